@@ -9,6 +9,7 @@ import { COLUMN_GUESS_TYPES, type ColumnGuessType, counted } from '../table-cand
 import { type ColumnSetup, type SavedRows, withType } from './column-setup'
 import { SilentService } from './silent-service'
 import type { useMaking } from './use-making'
+import type { RowsToSave } from './use-rows-to-save'
 
 const TYPE_OPTIONS = COLUMN_GUESS_TYPES.map((value) => ({ value, label: fieldTypeEntry(value)?.label ?? value }))
 
@@ -60,21 +61,15 @@ function ColumnRow({ column, saved, disabled, onChange }: ColumnRowProps) {
 }
 
 interface NewTableWayProps {
-  name: string
-  onName(name: string): void
-  description: string
-  onDescription(description: string): void
-  columns: readonly ColumnSetup[]
-  onColumns(columns: readonly ColumnSetup[]): void
-  saved: SavedRows
-  /** How many rows only repeat the headers. */
-  leftOut: number
+  rows: RowsToSave
   making: ReturnType<typeof useMaking>
   onMake(): Promise<void>
 }
 
-export function NewTableWay(props: NewTableWayProps) {
-  const { name, onName, description, onDescription, columns, onColumns, saved, leftOut, making, onMake } = props
+export function NewTableWay({ rows, making, onMake }: NewTableWayProps) {
+  const { fresh: saved, setColumns } = rows
+  const { name, description, columns } = rows.newTable
+  const leftOut = saved.leftOut.length
   const { phase, isBusy, error, notKept, sent } = making
   const id = useId()
   const count = saved.rows.length
@@ -90,7 +85,7 @@ export function NewTableWay(props: NewTableWayProps) {
         <label htmlFor={`${id}-name`} className="text-callout">
           Table name
         </label>
-        <Input id={`${id}-name`} value={name} disabled={isBusy} onChange={({ target }) => onName(target.value)} />
+        <Input id={`${id}-name`} value={name} disabled={isBusy} onChange={({ target }) => rows.setName(target.value)} />
       </div>
       <div className="flex flex-col gap-1">
         <span className="text-callout">Description (optional)</span>
@@ -99,7 +94,7 @@ export function NewTableWay(props: NewTableWayProps) {
           placeholder="Purpose"
           value={description}
           disabled={isBusy}
-          onChange={({ target }) => onDescription(target.value)}
+          onChange={({ target }) => rows.setDescription(target.value)}
         />
       </div>
       <div className="flex min-w-0 flex-col gap-1">
@@ -113,7 +108,7 @@ export function NewTableWay(props: NewTableWayProps) {
               column={column}
               saved={saved}
               disabled={isBusy}
-              onChange={(next) => onColumns(columns.with(index, next))}
+              onChange={(next) => setColumns(columns.with(index, next))}
             />
           ))}
         </ul>

@@ -13,10 +13,11 @@ import { SwipeDeck } from '@quendal/design-system/swipe-deck/swipe-deck'
 import { XGlyph } from '@quendal/icons/glyphs'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { type ReactNode, Suspense, useEffect, useMemo, useRef, useState } from 'react'
+import { isOpen } from './item-facts'
 import { MANY_MODES, type ManyMode, type ManySettings } from './settings'
 
 // They load on demand, since a quiz needs neither.
-const ProposalDeck = lazyWithRecovery(async () => ({ default: (await import('./proposal-deck')).ProposalDeck }))
+const ProposalDeck = lazyWithRecovery(async () => ({ default: (await import('./tiles/proposal-deck')).ProposalDeck }))
 const ProposalRows = lazyWithRecovery(async () => ({ default: (await import('./rows/proposal-rows')).ProposalRows }))
 
 interface DeckModesProps extends Omit<SwipeDeckProps, 'controller' | 'view'> {
@@ -93,7 +94,7 @@ export function ProposalDeckModes(props: DeckModesProps) {
   )
   if (!many) return oneByOne
 
-  const { rules, state, setAside } = view
+  const { rules } = view
   const modes = (many.modes ?? MANY_MODES.filter((mode) => mode !== 'rows' || many.mode === 'rows')).filter(isMode)
   const mode = picked ?? (isMode(many.mode) ? many.mode : 'one_by_one')
   const accept = many.accept === undefined ? rules.key.right : findAnswer(rules.key, many.accept, rules.more)
@@ -106,9 +107,7 @@ export function ProposalDeckModes(props: DeckModesProps) {
     reject_all: `${labelOf(reject, many.reject)} all`,
     rows: 'Rows',
   }
-  const open = view.items.filter(
-    ({ id, readOnly }) => !readOnly && state.answers[id] === undefined && !setAside.has(id),
-  )
+  const open = view.items.filter((item) => isOpen(view, item))
   const position = open.findIndex(({ id }) => id === current) + 1
   const { keyScope, onExit } = deck
   const isBatch = mode !== 'one_by_one' && mode !== 'rows'

@@ -5,7 +5,7 @@ import { composerSendKeyRows } from './composer/send-keys'
 import { foldFieldControls, FIELD_CONTROL_SIZES as SIZES } from './layout/fold-controls'
 import { splitPlacementClasses } from './layout/placement-classes'
 import { type PlainFacts, plainControls } from './layout/plain-controls'
-import { type ComposerKey, composerKeyIntent } from './sending/composer-keys'
+import { type ComposerKey, composerKeyIntent, enterAct } from './sending/composer-keys'
 import { SendGuard } from './sending/send-guard'
 import { VOICE_SEND_WAIT_MS, type VoiceFacts, VoiceSend } from './sending/voice-send'
 import { difference, movedPlace } from './text/difference'
@@ -102,6 +102,18 @@ test.for([
     [false, true].map((submitOnEnter) => ({ supportsRunModes, submitOnEnter })),
   )
   expect(rules.map((rule) => composerKeyIntent({ key: 'Enter', ...KEYS[key] }, rule))).toEqual(meanings)
+})
+
+test.for([
+  ['nobody', {}, [undefined, undefined, undefined]],
+  ['the caller', { isCallers: true, sends: true }, ['tell-caller', undefined, undefined]],
+  ['the caller of many lines', { isCallers: true, hasLines: true }, ['tell-caller', undefined, 'new-line']],
+  ['sending, with ⌘', { sends: true }, [undefined, undefined, 'send']],
+  ['sending, alone', { sends: true, submitOnEnter: true, submitOnCmdEnter: false }, ['send', undefined, undefined]],
+] as const)('Enter that is for %s acts alone, with Shift and with ⌘', ([, rules, acts]) => {
+  const keys = [KEYS.enter, KEYS['shift enter'], KEYS['mod enter']]
+  const plain = { isCallers: false, hasLines: false, sends: false }
+  expect(keys.map((key) => enterAct({ key: 'Enter', ...key }, { ...plain, ...rules }))).toEqual(acts)
 })
 
 test('the hints name the keys that send', () => {

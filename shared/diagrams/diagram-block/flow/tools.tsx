@@ -1,7 +1,12 @@
 import { runReported } from '@quendal/design-system/press/run-reported'
 import { BracesGlyph, DownloadGlyph, Grid2x2Glyph, ImageGlyph, PlusGlyph, PrinterGlyph } from '@quendal/icons/glyphs'
+import { loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { BackgroundVariant } from '@xyflow/react'
 import type { ToolbarGroup, ToolbarItem } from '../../graph-canvas/tools/toolbar'
+import { boundsOf } from '../../layouts/measures'
+import { boxesOf } from './opening-keeper'
+import type { DiagramFlowProps } from './props'
+import type { ArrangedDiagram } from './use-arranged-diagram'
 
 const ICON = { size: 16 }
 
@@ -19,7 +24,7 @@ interface FileTools {
   onExportJson?(): unknown
 }
 
-export function fileGroup({ onExportImage, onExportWhole, onPrint, onExportJson }: FileTools): ToolbarGroup {
+function fileGroup({ onExportImage, onExportWhole, onPrint, onExportJson }: FileTools): ToolbarGroup {
   // These answer promises, and whoever pressed is to know when one fails.
   const run = (action: () => unknown) => () => void runReported(action)
   const items: ToolbarItem[] = [
@@ -64,10 +69,7 @@ export function fileGroup({ onExportImage, onExportWhole, onPrint, onExportJson 
   return { id: 'file', label: 'File', items }
 }
 
-export const backgroundGroup = (
-  variant: BackgroundVariant,
-  onChange: (variant: BackgroundVariant) => void,
-): ToolbarGroup => ({
+const backgroundGroup = (variant: BackgroundVariant, onChange: (variant: BackgroundVariant) => void): ToolbarGroup => ({
   id: 'view',
   label: 'View',
   items: [
@@ -91,8 +93,29 @@ export const backgroundGroup = (
   ],
 })
 
-export const addGroup = (onAddBox: () => void): ToolbarGroup => ({
+const addGroup = (onAddBox: () => void): ToolbarGroup => ({
   id: 'add',
   label: 'Add',
   items: [{ id: 'add-box', label: 'Add a box', icon: <PlusGlyph {...ICON} />, pin: true, onSelect: onAddBox }],
 })
+
+/** `addBox` is missing where no boxes can be added. */
+export function toolGroups(
+  props: DiagramFlowProps,
+  { arrangement, nodes }: ArrangedDiagram,
+  addBox: (() => void) | undefined,
+): ToolbarGroup[] {
+  const { diagram, frame, editing, onExportImage, onPrint, onExportJson } = props
+  async function onExportWhole(): Promise<void> {
+    const canvas = frame.current
+    if (!canvas) throw new Error('There is no diagram to save yet.')
+    const { exportFullDiagramPng } = await loadWithRecovery(() => import('../paper/capture'))
+    await exportFullDiagramPng(canvas, diagram, boundsOf(boxesOf(nodes)))
+  }
+  return [
+    ...(addBox ? [addGroup(addBox)] : []),
+    arrangement.group(),
+    ...(editing ? [] : [backgroundGroup(props.backgroundVariant, props.setBackgroundVariant)]),
+    fileGroup({ onExportImage, onExportWhole, onPrint, onExportJson }),
+  ]
+}

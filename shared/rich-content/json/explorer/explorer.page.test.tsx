@@ -3,6 +3,7 @@ import { accessibilityProblems } from '@quendal/testing/accessibility'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { collectBlockMenuRows } from '../../blocks/menu/rows'
 import { SAVED_PATHS_KEY } from '../viewer/bookmarks'
 import { RawJsonExplorer } from '.'
 import { changeSavedPaths, makeJsonPathBookmark, useSavedPaths } from './saved-paths'
@@ -58,6 +59,20 @@ test('items can be listed by a field', async () => {
   await page.getByRole('menuitemradio', { name: 'name' }).click()
   await button('1 · Bob').click()
   await expect.element(page.getByTitle('data[1]')).toBeVisible()
+})
+
+test('the content of the key that a person is at can be hidden, until another level shows', async () => {
+  const { container } = await render(<RawJsonExplorer pageData={VALUE} withSelect={false} />)
+  await button('user').click()
+  const hideRow = () => collectBlockMenuRows(button('user').element())[0]
+  await expect.poll(() => hideRow()?.label).toBe('Hide content')
+  hideRow()?.run()
+  await expect.poll(() => hideRow()?.label).toBe('Show content')
+  await button('Reset').click()
+  await expect.poll(() => hideRow()?.label).toBe('Hide content')
+  hideRow()?.run()
+  await expect.poll(() => preview(container)).toContain('"hidden": true')
+  expect(preview(container)).not.toContain('Alice')
 })
 
 test('of many keys some show, and all are found by typing', async () => {

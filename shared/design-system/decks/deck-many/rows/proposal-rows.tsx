@@ -1,5 +1,6 @@
 // Answers many proposals as a list, each row on its own.
 import { ErrorActions } from '@quendal/design-system/errors'
+import { sharedQuestion } from '../item-facts'
 import { ProposalRow } from './proposal-row'
 import type { ProposalRowsProps } from './props'
 import { RowsTop } from './rows-top'
@@ -23,9 +24,7 @@ export function ProposalRows(props: ProposalRowsProps) {
   }
 
   const { shown } = rows
-  const [first] = shown
-  const question =
-    shown.length > 1 && first?.kicker && shown.every(({ kicker }) => kicker === first.kicker) ? first.kicker : undefined
+  const question = sharedQuestion(shown)
   return (
     <div ref={rows.root} className="orvek-sd orvek-sd-rows-stage" data-layout="fill" tabIndex={-1}>
       <RowsTop rows={rows} props={props} />

@@ -1,4 +1,5 @@
 import type { DeckItem } from '@quendal/design-system/deck-rules/records'
+import { isKeyOf } from '../item-facts'
 import { type ListKey, useListKeys } from '../use-list-keys'
 import type { ProposalRowsProps } from './props'
 import { recordOf } from './use-row-answers'
@@ -22,9 +23,7 @@ function answerByKey(
 ): string | undefined {
   const proposal = key.length === 1 ? proposalOf(row.id) : undefined
   const offered = proposal ? answersOf(proposal).flatMap(({ id }) => recordOf(row, id) ?? []) : []
-  const given = offered.find(({ shortcut, shortcuts = [] }) =>
-    [shortcut, ...shortcuts].some((own) => own?.toLowerCase() === key),
-  )
+  const given = offered.find((answer) => isKeyOf(answer, key))
   const sideways = key === 'ArrowRight' ? row.answers.right : key === 'ArrowLeft' ? row.answers.left : null
   return (given ?? sideways)?.id
 }

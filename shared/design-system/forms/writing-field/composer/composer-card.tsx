@@ -3,13 +3,13 @@ import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { Textarea } from '@quendal/design-system/control-textarea'
 import { createDeferredLoader } from '@quendal/design-system/deferred-face/loader'
-import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { measureTextareaHeight } from '@quendal/design-system/measure-textarea'
-import { useSizeRef } from '@quendal/design-system/use-size-ref'
 import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { FocusKeeper } from '../layout/focus-keeper'
 import { splitPlacementClasses } from '../layout/placement-classes'
+import { useOffsetSize } from '../layout/use-offset-size'
 import { VoiceProtectionDialog } from '../menu/dialogs'
+import { HostEditor } from '../text/host-editor'
 import type { ProTextareaProps } from '../types'
 import { useOnDemand } from '../use-on-demand'
 import type { WritingField } from '../use-writing-field'
@@ -52,8 +52,7 @@ export function ComposerCard({ field, props }: { field: WritingField; props: Pro
   const [isExpanded, setExpanded] = useState(false)
   const [isStacked, setStacked] = useState(false)
   const [lines, setLines] = useState(1)
-  const [width, setWidth] = useState(0)
-  const widthProbe = useSizeRef<HTMLSpanElement>(({ offsetWidth }) => setWidth(offsetWidth))
+  const { ref: widthProbe, width } = useOffsetSize<HTMLSpanElement>()
   if (isExpanded && !sending.isFilled) setExpanded(false)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the text and the width change what is read from the page.
@@ -78,18 +77,13 @@ export function ComposerCard({ field, props }: { field: WritingField; props: Pro
   } as CSSProperties
 
   const written = editor ? (
-    <HostBoundary what="editor of a writing field">
-      {editor.render({
-        id: field.id,
-        className: cn('orvek-composer-text', own),
-        style: { ...style, minHeight, maxHeight: props.maxHeight },
-        placeholder: props.placeholder,
-        disabled: field.disabled,
-        onFocus: () => field.setFocused(true),
-        onBlur: () => field.setFocused(false),
-        onKeyDown: () => field.setHovered(false),
-      })}
-    </HostBoundary>
+    <HostEditor
+      editor={editor}
+      field={field}
+      className={cn('orvek-composer-text', own)}
+      style={{ ...style, minHeight, maxHeight: props.maxHeight }}
+      placeholder={props.placeholder}
+    />
   ) : (
     <Textarea
       {...elementProps}

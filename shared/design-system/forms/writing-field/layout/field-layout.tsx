@@ -7,9 +7,9 @@ import {
   FloatingLabel,
   type FloatingLabelProps,
 } from '@quendal/design-system/floating-label'
-import type { VoiceState } from '@quendal/design-system/writing-add-ons'
 import type { AriaAttributes, ReactNode } from 'react'
 import { VoiceProtectionDialog } from '../menu/dialogs'
+import type { WritingField } from '../use-writing-field'
 import { VoiceStrip } from '../voice/strips'
 
 interface FieldLayoutProps {
@@ -20,13 +20,7 @@ interface FieldLayoutProps {
     readonly 'aria-invalid'?: AriaAttributes['aria-invalid']
     readonly enableVoice?: boolean
   }
-  id: string | undefined
-  text: string
-  disabled: boolean
-  isFocused: boolean
-  onHover(isHovered: boolean): void
-  /** Marks a page whose host brings no add-ons. */
-  hostMark: string | undefined
+  field: Pick<WritingField, 'id' | 'text' | 'disabled' | 'isFocused' | 'setHovered' | 'hostMark' | 'dictation'>
   /** The classes that place the whole field. */
   placement: string
   hasLargeButtons?: boolean | undefined
@@ -34,7 +28,6 @@ interface FieldLayoutProps {
   buttonsRest?: boolean
   labelPlace?: Pick<FloatingLabelProps, 'rest' | 'afterGlyph'>
   buttons: ReactNode
-  voice: VoiceState
   /** Places what tells of a recording. */
   stripClassName: string
   below?: ReactNode
@@ -42,19 +35,21 @@ interface FieldLayoutProps {
   children: ReactNode
 }
 
-export function FieldLayout({ props, id, text, isFocused, disabled, voice, ...layout }: FieldLayoutProps) {
+export function FieldLayout({ props, field, ...layout }: FieldLayoutProps) {
   const { floatingLabel, wrapperClassName, 'aria-invalid': invalid, enableVoice = true } = props
+  const { id, text, isFocused, disabled, setHovered } = field
+  const { voice } = field.dictation
   const strip = voice.isRecording ? 'listening' : voice.isTranscribing ? 'finalizing' : undefined
   const hasLabel = isGiven(floatingLabel)
   return (
     <div
-      data-writing-field-host={layout.hostMark}
+      data-writing-field-host={field.hostMark}
       data-orvek-touch-grow={flag(layout.hasLargeButtons)}
       data-buttons-rest={flag(layout.buttonsRest)}
       className={cn('relative', hasLabel && FLOATING_LABEL_MARGIN_CLASS, layout.placement, wrapperClassName)}
-      onPointerEnter={() => layout.onHover(true)}
-      onPointerMove={() => layout.onHover(true)}
-      onPointerLeave={() => layout.onHover(false)}
+      onPointerEnter={() => setHovered(true)}
+      onPointerMove={() => setHovered(true)}
+      onPointerLeave={() => setHovered(false)}
     >
       {layout.children}
       {hasLabel && id && (

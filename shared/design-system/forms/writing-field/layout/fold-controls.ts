@@ -70,3 +70,17 @@ export function foldFieldControls(input: FoldInput): FoldedControls {
     clusterWidth: clusterWidth(),
   }
 }
+
+export interface MicrophoneFacts {
+  readonly hasMicrophone: boolean
+  /** A recording or transcription, which keeps its button. */
+  readonly voiceRuns: boolean
+  /** Opened by its keys, the menu has the rows of all buttons, which the keyboard cannot reach. */
+  readonly menuFromKeyboard: boolean
+}
+
+/** Whether the microphone stands over the field, in its menu, or in both. */
+export function microphonePlaces(fold: FoldedControls, facts: MicrophoneFacts): { button: boolean; row: boolean } {
+  const button = facts.hasMicrophone && (fold.microphone === 'inline' || facts.voiceRuns)
+  return { button, row: facts.hasMicrophone && (!button || facts.menuFromKeyboard) }
+}

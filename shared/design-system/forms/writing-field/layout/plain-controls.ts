@@ -1,9 +1,9 @@
-import { type ControlSizes, foldFieldControls } from './fold-controls'
+import { type ControlSizes, foldFieldControls, type MicrophoneFacts, microphonePlaces } from './fold-controls'
 
 /** From this width on a long text has its Expand button in its corner; a narrower one keeps that room for the text. */
 const WIDE_PX = 240
 
-export interface PlainFacts {
+export interface PlainFacts extends MicrophoneFacts {
   /** Whether the buttons stand over the end of one line, or below the text. */
   readonly controls: 'inline' | 'row'
   /** The buttons are drawn elsewhere, or not at all. */
@@ -18,14 +18,9 @@ export interface PlainFacts {
   readonly overflows: boolean
   readonly enableVoice: boolean
   readonly hasAudioSettings: boolean
-  readonly hasMicrophone: boolean
-  /** A recording or transcription. */
-  readonly voiceRuns: boolean
   readonly hasMenuActions: boolean
   /** The rows of the host's menu and Copy. */
   readonly hasMenuItems: boolean
-  /** Opened by its keys, the menu has the rows of all buttons, which the keyboard cannot reach. */
-  readonly menuFromKeyboard: boolean
 }
 
 /** Which of a multi-line field's controls show, and where. */
@@ -46,8 +41,7 @@ export function plainControls(facts: PlainFacts) {
     expand: expandable && overflows && !hasCorner,
   })
 
-  const microphone = facts.hasMicrophone && (fold.microphone === 'inline' || facts.voiceRuns)
-  const voiceRow = facts.hasMicrophone && (!microphone || menuFromKeyboard)
+  const { button: microphone, row: voiceRow } = microphonePlaces(fold, facts)
   const expandRow =
     fold.folded.includes('expand') || (expandable && overflows && ((hasCorner && !isWide) || menuFromKeyboard))
   const hasAudioRow = enableVoice && facts.hasAudioSettings

@@ -35,6 +35,32 @@ export function composerKeyIntent(
 export const submitsMessage = (intent: ComposerKeyIntent | undefined): boolean =>
   intent !== undefined && intent !== 'new-line'
 
+interface EnterRules extends ComposerKeyRules {
+  /** The caller takes Enter. */
+  readonly isCallers: boolean
+  /** The field has more than one line. */
+  readonly hasLines: boolean
+  readonly sends: boolean
+  /** Enter sends with ⌘ or Ctrl. */
+  readonly submitOnCmdEnter?: boolean
+}
+
+/** What a key does in a field; nothing where it does what it does in every text. */
+export function enterAct(
+  key: ComposerKey,
+  { isCallers, hasLines, sends, submitOnCmdEnter = true, submitOnEnter }: EnterRules,
+): 'tell-caller' | 'new-line' | 'send' | undefined {
+  if (key.key !== 'Enter' || isImeKey(key)) return undefined
+  const hasModifier = key.metaKey || key.ctrlKey
+  if (isCallers) {
+    if (key.shiftKey) return undefined
+    if (!hasModifier) return 'tell-caller'
+    return hasLines ? 'new-line' : undefined
+  }
+  if (!sends || (hasModifier && !submitOnCmdEnter)) return undefined
+  return submitsMessage(composerKeyIntent(key, { submitOnEnter })) ? 'send' : undefined
+}
+
 /** Whether hints about keys help here: a finger has none. */
 export function useKeyboardHint(): boolean {
   // Asked for its changes; a host can also turn out to be used by touch without it.

@@ -1,0 +1,96 @@
+import { isRecord } from '@quendal/kit/unknown-value'
+import { useCanvasPresentation } from '@quendal/rich-content/canvas/presentation'
+import type { Node } from '@xyflow/react'
+import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import type { GraphArrangement } from '../../graph-canvas/arrangement/arrangement'
+import type { ArrangementStore } from '../../graph-canvas/arrangement/record'
+import { useGraphArrangement } from '../../graph-canvas/arrangement/use-graph-arrangement'
+import { CANVAS_SETTINGS } from '../../graph-canvas/canvas/settings'
+import { GROUP_KIND } from '../../layouts/node-facts'
+import { BOX_KINDS } from '../elements/elements'
+import { wordsIn } from '../faces/words'
+import { flowOf, layoutOf, OWN_ARRANGEMENT } from './layout'
+import { firstViewIn, type SeenDiagram } from './opening-keeper'
+import { standsAsDrawn } from './own-places'
+import type { DiagramFlowProps } from './props'
+import { roughlyPlaced } from './rough-places'
+import { type ChangeElements, useDiagramElements } from './use-diagram-elements'
+import { useNodesChange } from './use-nodes-change'
+
+const FOLDS = { initial: () => [] }
+
+const nameOf = ({ type, data }: Node) =>
+  type === BOX_KINDS.person || type === GROUP_KIND ? undefined : wordsIn(data.label) || undefined
+
+/** The boxes and lines of a diagram in their places, and whose view of them holds. */
+export function useArrangedDiagram(props: DiagramFlowProps, store: ArrangementStore, canAuthor: boolean) {
+  const { diagram, workspace, editing, frame, shownNodes } = props
+  const presentation = useCanvasPresentation()
+  const seen = useRef<SeenDiagram>(undefined)
+  const arranged = useRef<GraphArrangement>(undefined)
+
+  const isAsDrawn = useMemo(() => standsAsDrawn(diagram), [diagram])
+  // The arrangement in force is only known once the boxes have been arranged by it.
+  const [arrangedBy, setArrangedBy] = useState<string>(OWN_ARRANGEMENT.id)
+  const direction = useMemo(() => flowOf(diagram, arrangedBy, isAsDrawn), [diagram, arrangedBy, isAsDrawn])
+  const elements = useDiagramElements({
+    diagram: useMemo(() => (isAsDrawn ? diagram : roughlyPlaced(diagram)), [diagram, isAsDrawn]),
+    editing,
+    freeChildren: canAuthor,
+    direction,
+    // Until the layout has answered, the boxes stand where they are of no use to anybody else.
+    shownNodes() {
+      const known = seen.current?.isArranged ? shownNodes.current : diagram.nodes
+      return new Map(known.map((node) => [node.id, node]))
+    },
+    onDiagramChange: props.onDiagramChange,
+  })
+  const { edges } = elements
+
+  // The first view is the diagram's. Once a person has changed how it is seen, only the arrangement moves it.
+  const [isTheirs, setTheirs] = useState(() => {
+    const kept = store.read()
+    return isRecord(kept) && kept.viewport !== undefined
+  })
+  const takeOver = useCallback(() => setTheirs(true), [])
+  const { change: changeElements } = elements
+  const change: ChangeElements = useCallback(
+    (make, options) => {
+      if (options?.saves) takeOver()
+      changeElements(make, options)
+    },
+    [changeElements, takeOver],
+  )
+  const [opening] = useState(() => ({
+    settled: true,
+    firstView: (pane: Element) => (seen.current?.isOurs ? firstViewIn(pane, seen.current) : undefined),
+  }))
+
+  const arrangement = useGraphArrangement({
+    nodes: elements.nodes,
+    edges,
+    own: OWN_ARRANGEMENT,
+    arrangeOwn: !isAsDrawn,
+    arrange: useMemo(() => layoutOf(diagram), [diagram]),
+    store,
+    opening,
+    folds: FOLDS,
+    minZoom: CANVAS_SETTINGS.minZoom,
+    frameOf: () => frame.current,
+    nameOf,
+    openDensity: 'cards',
+    onNodesChange: useNodesChange({ canAuthor, change, takeOver, arranged, seen }),
+    onError: (failure) => console.warn('[diagrams] A diagram could not be arranged.', failure),
+  })
+  const { nodes, minZoom, arranged: isArranged } = arrangement
+  const isOurs = !isTheirs && arrangement.arrangement === OWN_ARRANGEMENT.id
+  if (arrangement.arrangement !== arrangedBy) setArrangedBy(arrangement.arrangement)
+  useLayoutEffect(() => {
+    shownNodes.current = nodes
+    arranged.current = arrangement
+    seen.current = { nodes, edges, direction, presentation, workspace, minZoom, isOurs, isArranged }
+  })
+  return { arrangement, nodes, edges, seen, isOurs, change, takeOver }
+}
+
+export type ArrangedDiagram = ReturnType<typeof useArrangedDiagram>
