@@ -6,6 +6,9 @@ export const SCREEN_NAMES = ['offline', 'problem', 'signed-out', 'signing-in'] a
 
 export type ScreenName = (typeof SCREEN_NAMES)[number]
 
+/** Built pages are local files too. The handlers, which know the whole path, check once more. */
+export const isScreenPath = (path: string) => SCREEN_NAMES.some((name) => path.endsWith(`/renderer/${name}.html`))
+
 export type ScreenPage = 'sign_up' | 'forgot_password'
 
 export interface SignInChoices {

@@ -1,17 +1,19 @@
 import type { BridgeWorld } from '@quendal/window-layer/port'
 import { afterEach, expect, test, vi } from 'vitest'
+import { BUILT_METHODS } from '../contract/built'
+import { SCREENS_METHODS } from '../contract/screens'
 
 afterEach(() => vi.unstubAllGlobals())
 
 /** Runs the script as on a page of this address. */
-async function loadInto(address: string) {
+async function loadInto(address: string, script: 'screens' | 'built' = 'screens') {
   const location = new URL(address)
   const world = { scheme: location.protocol, expose: vi.fn(), tell: vi.fn() } satisfies BridgeWorld
   const addEventListener = vi.fn()
   for (const [name, value] of Object.entries({ bridgeWorld: world, location, addEventListener }))
     vi.stubGlobal(name, value)
   vi.resetModules()
-  await import('./screens')
+  await (script === 'screens' ? import('./screens') : import('./built'))
   return { ...world, addEventListener }
 }
 
@@ -27,6 +29,15 @@ test.for([
     expose: objects,
     addEventListener: listeners,
   })
+})
+
+test.for([
+  ['file:///opt/orvek/dist/renderer/problem.html?kind=missing', SCREENS_METHODS],
+  ['file:///data/pages/1.0/index.html', BUILT_METHODS],
+  ['file:///data/pages/1.0/problem.html', BUILT_METHODS],
+] as const)('in a built window, %s gets an object of its own', async ([address, methods]) => {
+  const { expose } = await loadInto(address, 'built')
+  expect(expose.mock.calls).toEqual([['companyApp', methods]])
 })
 
 test.for([

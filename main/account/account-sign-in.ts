@@ -14,6 +14,7 @@ export interface AccountSignInHost extends Pick<Services, 'layer' | 'installed' 
   readonly account: AccountState
   readonly accountSwitch: AccountSwitch
   readonly open: (pointer: Pointer) => void
+  readonly openFollowed: () => void
 }
 
 type NotLanded = Extract<LandResult, { ok: false }>
@@ -45,7 +46,7 @@ export class AccountSignIn {
 
   /** `fromBrowser`: the browser is in front now, so one of our windows has to come back over it. */
   async accountSignedInNow(fromBrowser: boolean): Promise<void> {
-    const { layer, installed, account, windows, firstScreen, accountSwitch, open } = this.#host
+    const { layer, installed, account, windows, firstScreen, accountSwitch, open, openFollowed } = this.#host
     account.set({ waiting: false, problem: null })
     const asking = windows.signIns.askingAccount()
     const list = await accountSwitch.signedInAs()
@@ -56,9 +57,9 @@ export class AccountSignIn {
     // The switch may have closed the window that asked.
     const windowAsked = asking !== null && !asking.isDestroyed()
     if (only && installed.all().length === 0) open(quickPointer(only.id))
-    else if (windowAsked) return
-    else if (!firstScreen.window) firstScreen.show()
-    else if (fromBrowser) comeForward(layer.app, firstScreen.window)
+    else if (!windowAsked && !firstScreen.window) firstScreen.show()
+    else if (!windowAsked && fromBrowser) comeForward(layer.app, firstScreen.window)
+    openFollowed()
   }
 
   /** Finishes the sign-in whose code has come back in a link. */
@@ -69,8 +70,10 @@ export class AccountSignIn {
       return this.#host.record({ what: 'sign-in-code-unasked', message })
     }
     const { key, landed } = finished
-    if (key !== ACCOUNT_KEY) await this.#appCameBack(key, landed)
-    else if (landed.ok) await this.accountSignedInNow(true)
+    if (key !== ACCOUNT_KEY) {
+      await this.#appCameBack(key, landed)
+      this.#host.openFollowed()
+    } else if (landed.ok) await this.accountSignedInNow(true)
     else if (!isSignedOut(landed)) this.#accountNotLanded(landed)
   }
 
@@ -113,7 +116,12 @@ export class AccountSignIn {
     if (!landed.ok) {
       const line = landed.why ?? `${didNotFinish(landed)} Try again.`
       record({ what: 'sign-in-not-landed', message: line, code: `${landed.status}`, profile: key })
-      return windows.signIns.signInFailed(key, line)
+      windows.signIns.signInFailed(key, line)
+      if (person === null) return
+      // The account is signed in all the same. A built window then finds out by itself whether its app is open to them.
+      const appWindow = windows.get(key)
+      if (appWindow?.form === 'built') comeForward(layer.app, appWindow.window)
+      return windows.signIns.signedInAgain(appWindow?.form === 'built' ? undefined : key)
     }
     if (mayBeSignedIn) {
       await windows.fromAccount.forgetCarryCheck(key)

@@ -1,15 +1,12 @@
-import type { ScreenName } from '@quendal/bridges/contract'
-import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import type { ChatPanel } from '../chat'
 import type { AppPointer, Pointer } from '../pointer'
 import type { Opened } from '../published-apps'
+import type { ScreenPlace } from '../screens'
 import type { Strip } from '../strip'
 
-interface Layers {
+/** Its `page` is the view under the strip: the app's page, or one of our screens in its place. */
+interface Layers extends ScreenPlace {
   readonly key: string
-  readonly window: DesktopWindow
-  /** The view under the strip: the app's page, or one of our screens in its place. */
-  readonly page: Page
   /** Null in a stamped build. */
   readonly strip: Strip | null
 }
@@ -23,24 +20,25 @@ export interface QuickWindow extends Layers {
   opened: Opened | null
   /** The address that the page reached or failed at, or is to load next. Null: the app's start page has to be looked up first. */
   lastAddress: string | null
-  showing: 'app' | ScreenName
-  /** Draws the screen once more that stands in the app's place. */
-  drawAgain?: () => void
-  /** Counts what the page was told to show, so that a load that was overtaken while it waited can tell. */
-  turn: number
   lookedAt: number
   /** Whether the person has used the page since it last finished loading. */
   used: boolean
   /** Whether the app was published anew while the page was in use. */
   updated: boolean
-  /** Set while the offline screen waits for the network. */
-  stopWatchingOnline: (() => void) | null
 }
 
-/** An open window whose page is drawn from files on this computer. It has no screens of ours. */
+/** An open window whose page is drawn from files on this computer. */
 export interface BuiltWindow extends Layers {
   readonly form: 'built'
   readonly pointer: AppPointer
+  /** How the app is published; null until its page has been told. Until then there is no app to draw again. */
+  opened: Opened | null
+  /** Draws the app, and ends when its page has loaded. */
+  readonly drawApp: (published: Opened) => Promise<void>
+  /** The page asks for a sign-in and shows nothing else. */
+  readonly askForSignIn: () => void
+  /** The page says that there is no connection. */
+  readonly showOffline: () => void
 }
 
 export type AppWindow = QuickWindow | BuiltWindow

@@ -341,12 +341,14 @@ describe('trouble', () => {
   })
 
   test.each([
-    [403, 'denied', 'App', 'Order Desk'],
-    [500, 'failed', 'App', 'Order Desk'],
-    [404, 'missing', 'App not available', 'App not available'],
-  ])(
-    'for an app that was never read, a %i shows the problem screen, whose retry reads again',
-    async (status, kind, name, title) => {
+    [403, 'quick', 'denied', 'App', 'Order Desk'],
+    [500, 'quick', 'failed', 'App', 'Order Desk'],
+    [404, 'quick', 'missing', 'App not available', 'App not available'],
+    [500, 'built', 'failed', 'App', 'Order Desk'],
+    [404, 'built', 'missing', 'App not available', 'App not available'],
+  ] as const)(
+    'for an app that was never read, a %i in the %s form shows the problem screen, whose retry reads again',
+    async (status, form, kind, name, title) => {
       const copy = await withAda([])
       const { control } = platform()
       await control.addFault({
@@ -354,17 +356,19 @@ describe('trouble', () => {
         times: 'always',
         answer: { kind: 'status', status },
       })
-      await copy.open('order-desk')
+      await copy.open('order-desk', form)
       expect(copy.shows('order-desk')).toMatch(`problem kind=${kind} detail=`)
       expect({
         menuApps: copy.menuApps(),
         title: copy.window('order-desk').title(),
         recorded: copy.recorded(),
       }).toEqual({ menuApps: [name], title, recorded: ['could-not-open'] })
+      await copy.pressMenu('view:reload')
+      expect(copy.shows('order-desk')).toMatch(`problem kind=${kind} detail=`)
       await control.clearFaults()
       await copy.askPage('order-desk', 'screen:retry')
       expect({ shows: copy.shows('order-desk'), menuApps: copy.menuApps() }).toEqual({
-        shows: DESK,
+        shows: form === 'quick' ? DESK : expect.stringMatching(/^index applet=order-desk org=\S+$/),
         menuApps: ['Order Desk'],
       })
     },

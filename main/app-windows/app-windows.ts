@@ -4,8 +4,7 @@ import { type AppForm, type AppPointer, type Pointer, pointerKey } from '../poin
 import { isScreen } from '../screens'
 import { focusAgain } from '../windows'
 import { AppProfiles } from './app-profiles'
-import type { AppWindow } from './app-window'
-import { type MadeBuilt, makeBuiltWindow } from './built-window'
+import { makeBuiltWindow } from './built-window'
 import { formOf, formToOpen, offersOtherForm } from './forms'
 import type { AppWindowsHost } from './host'
 import { Loading } from './loading'
@@ -30,11 +29,17 @@ export class AppWindows extends OpenWindows {
 
   constructor(host: AppWindowsHost) {
     super(host)
-    const reader = new PublishedReader(host, this)
     const profiles = new AppProfiles(host)
     const fromAccount = new SignInFromAccount(host, this, profiles)
+    const reader = new PublishedReader(host, this, fromAccount)
     const signOuts = new WindowSignOuts(host, this, profiles)
-    const loading = new Loading(host, { windows: this, reader, fromAccount, signOuts })
+    const loading = new Loading(host, {
+      windows: this,
+      reader,
+      fromAccount,
+      signOuts,
+      openQuick: (pointer) => this.openApp(pointer),
+    })
     this.#host = host
     this.#reader = reader
     this.profiles = profiles
@@ -70,17 +75,21 @@ export class AppWindows extends OpenWindows {
       void this.loading.lookAgain(key, true)
       return open.window
     }
-    if (pointer.kind === 'app' && pointer.form === 'built') return this.#openBuilt(key, pointer, swapped)
-    const appWindow = makeQuickWindow(this.#host, this, key, pointer)
+    const appWindow =
+      pointer.kind === 'app' && pointer.form === 'built'
+        ? makeBuiltWindow(this.#host, this, key, pointer)
+        : makeQuickWindow(this.#host, this, key, pointer)
     this.add(appWindow)
     this.retire(swapped, appWindow)
+    if (appWindow.form === 'built') this.#reader.keepTitleRight(appWindow)
     await this.loading.load(key)
-    return appWindow.window
+    // An app that the built form cannot draw has another window by now.
+    return this.get(key)?.window ?? appWindow.window
   }
 
   /** The app whose window shows one of our screens in this page. */
   screenKeyOf(page: Page): string | null {
-    const appWindow = this.all().find((open) => open.form === 'quick' && open.page === page)
+    const appWindow = this.all().find((open) => open.page === page)
     return appWindow && isScreen(this.#host.files, page) ? appWindow.key : null
   }
 
@@ -106,39 +115,5 @@ export class AppWindows extends OpenWindows {
   #openable(asked: Pointer): Pointer {
     if (asked.kind !== 'app') return asked
     return { ...asked, form: formToOpen(asked.form, this.#host.installed.get(pointerKey(asked))?.answer) }
-  }
-
-  async #openBuilt(key: string, pointer: AppPointer, swapped: AppWindow | undefined): Promise<DesktopWindow> {
-    const made = makeBuiltWindow(this.#host, this, key, pointer)
-    this.add(made.appWindow)
-    this.retire(swapped, made.appWindow)
-    this.#reader.keepTitleRight(made.appWindow)
-    return this.#drawBuilt(made)
-  }
-
-  async #drawBuilt(made: MadeBuilt): Promise<DesktopWindow> {
-    const { appWindow, start, waitForNetwork } = made
-    const { key, pointer } = appWindow
-    const read = await this.#reader.answerFor(appWindow)
-    await this.#host.state.emptying.ended(key)
-    if (!this.isCurrent(appWindow)) return appWindow.window
-    if ('failed' in read && read.unreached) {
-      waitForNetwork(() => {
-        this.#host.onBackOnline()
-        void this.#drawBuilt(made)
-      })
-      return appWindow.window
-    }
-    const published = 'opened' in read ? read.opened : null
-    if (formToOpen('built', published) === 'quick') return this.openApp({ ...pointer, form: 'quick' })
-    try {
-      await start(published)
-    } catch (error) {
-      // Closing a window ends its load, which is no failure.
-      if (this.isCurrent(appWindow)) throw error
-    }
-    // Only now does the window have its chat, which the menu shows.
-    this.#host.onAnswer()
-    return appWindow.window
   }
 }

@@ -1,37 +1,30 @@
 import { pathToFileURL } from 'node:url'
-import { builtPointerFor } from '../built'
+import { type BuiltPointer, builtPointerFor } from '../built'
 import { sendEvent } from '../channels'
 import type { WindowChats } from '../chat'
 import { onChatShortcut } from '../chat'
 import type { AppPointer } from '../pointer'
-import type { Opened } from '../published-apps'
 import { guardWindow } from '../safety'
-import { type WaitingPlace, watchOnline } from '../screens'
+import { beginTurn } from '../screens'
+import { whicheverWay } from '../steps'
 import { reviveWhenStopped } from '../windows'
 import type { BuiltWindow } from './app-window'
 import { makeFrame } from './frame'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
-
-export interface MadeBuilt {
-  readonly appWindow: BuiltWindow
-  /** Lets the built form draw the page, and ends when it has loaded. */
-  start(published: Opened | null): Promise<void>
-  /** Says that there is no connection, until the platform responds. */
-  waitForNetwork(onBack: () => void): void
-}
+import type { WindowSignIns } from './sign-ins'
 
 /** A window whose page is drawn from files on this computer. */
 export function makeBuiltWindow(
   host: AppWindowsHost,
-  windows: OpenWindows & { readonly chats: WindowChats },
+  windows: OpenWindows & { readonly chats: WindowChats; readonly signIns: WindowSignIns },
   key: string,
   pointer: AppPointer,
-): MadeBuilt {
-  const { layer, addresses, builtForm, record } = host
-  const { chats } = windows
-  const paths = builtForm.defaultBuiltPaths()
-  const frame = makeFrame(host, windows, key, 'built', builtForm.builtWindowPreferences(paths))
+): BuiltWindow {
+  const { layer, builtForm, record } = host
+  const { chats, signIns } = windows
+  const preferences = builtForm.builtWindowPreferences(builtForm.defaultBuiltPaths())
+  const frame = makeFrame(host, windows, key, 'built', preferences)
   const { window, view, strip, top, makeRoomForChat } = frame
   const { page } = view
 
@@ -51,22 +44,46 @@ export function makeBuiltWindow(
     if (reason === 'clean-exit') return
     record({ what: 'page-gone', message: `the built page stopped: ${reason}`, code: `${exitCode}`, profile: key })
   })
-  reviveWhenStopped(layer.clock, window, page, () => builtForm.turnPage(page))
-  const waiting: WaitingPlace = { page, stopWatchingOnline: null }
-  window.once('closed', () => waiting.stopWatchingOnline?.())
+  reviveWhenStopped(layer.clock, window, page, () => {
+    if (appWindow.showing === 'app') builtForm.turnPage(page)
+    else appWindow.drawAgain?.()
+  })
+  window.once('closed', () => appWindow.stopWatchingOnline?.())
 
-  return {
-    appWindow: { form: 'built', key, pointer, window, page, strip },
-    async start(published) {
-      const layers = { page, top, onChatLayout: makeRoomForChat }
-      await builtForm.startBuilt(window, builtPointerFor(pointer.app, published), paths, layers)
-    },
-    waitForNetwork(onBack) {
-      void builtForm.showOffline(page, paths)
-      watchOnline(layer.clock, waiting, addresses.web, () => {
-        waiting.stopWatchingOnline?.()
-        onBack()
-      })
-    },
+  const start = (what: BuiltPointer) =>
+    builtForm.startBuilt(window, what, builtForm.defaultBuiltPaths(), {
+      page,
+      top,
+      onChatLayout: makeRoomForChat,
+      signIn: {
+        signIn: () => signIns.built.signIn(appWindow),
+        signInProblem: () => signIns.built.problem(appWindow),
+      },
+    })
+  /** For pages of the built form that stand in for the app. */
+  function standIn(showing: BuiltWindow['showing'], draw: () => Promise<void>): void {
+    beginTurn(appWindow, showing)
+    appWindow.drawAgain = () => void whicheverWay(draw())
+    appWindow.drawAgain()
   }
+
+  const appWindow: BuiltWindow = {
+    form: 'built',
+    key,
+    pointer,
+    window,
+    page,
+    strip,
+    opened: null,
+    showing: 'app',
+    turn: 0,
+    stopWatchingOnline: null,
+    async drawApp(published) {
+      appWindow.opened = published
+      await start(builtPointerFor(pointer.app, published))
+    },
+    askForSignIn: () => standIn('signed-out', () => start({ app: pointer.app, signedOut: true })),
+    showOffline: () => standIn('offline', () => builtForm.showOffline(page, builtForm.defaultBuiltPaths())),
+  }
+  return appWindow
 }

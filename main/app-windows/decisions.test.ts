@@ -3,10 +3,11 @@ import { expect, test } from 'vitest'
 import { builtPointerFor } from '../built/built-pointer'
 import { lookTimes } from '../look-times'
 import type { Opened } from '../published-apps'
-import { isOfflineCode, problemKindFor } from '../screens'
+import { isOfflineCode } from '../screens'
 import { builtFormCanDraw, formToOpen, offersOtherForm } from './forms'
 import { frontApp } from './front-app'
 import { boundsFor, type Surroundings } from './placement'
+import { type Refusal, type StandIn, standInFor } from './stand-in'
 
 const published = (fields: Partial<Opened>): Opened => ({
   name: 'Desk',
@@ -40,8 +41,7 @@ test.each<[Partial<Opened>, boolean]>([
   })
 })
 
-test.each<[Opened | null, object]>([
-  [null, {}],
+test.each<[Opened, object]>([
   [published({ applet: 'a' }), { applet: 'a' }],
   [
     published({ companySlug: 'acme', companyId: 'c' }),
@@ -108,13 +108,21 @@ test('network trouble, a wrong clock and a foreign certificate count as offline'
   ])
 })
 
-test.each([
-  [404, 'answered 404', 'missing'],
-  [401, 'answered 401', 'denied'],
-  [null, 'fetch failed (CERT_NOT_YET_VALID)', 'clock'],
-  [null, 'fetch failed (ECONNREFUSED)', 'failed'],
-] as const)('an app that could not be read (%s, %s) is shown as %s', (status, detail, kind) => {
-  expect(problemKindFor(status, detail)).toBe(kind)
+/** Asked as somebody in the quick and in the built form, then as nobody in both. */
+test.each<[Partial<Refusal>, ...StandIn[]]>([
+  [{ status: 404 }, 'missing', 'missing', 'signed-out', 'signed-out'],
+  [{ status: 403 }, 'denied', 'denied', 'signed-out', 'signed-out'],
+  [{ status: 401 }, 'denied', 'denied', 'signed-out', 'signed-out'],
+  [{ status: 500 }, 'failed', 'failed', 'failed', 'failed'],
+  [{ failed: 'answered with something that is not JSON' }, 'failed', 'failed', 'failed', 'failed'],
+  [{ unreached: true }, 'failed', 'offline', 'failed', 'offline'],
+  [{ unreached: true, failed: 'fetch failed (CERT_NOT_YET_VALID)' }, 'clock', 'clock', 'clock', 'clock'],
+])('in place of an app whose read ended with %j stand %s, %s, %s, %s', (refusal, ...expected) => {
+  const read = { status: null, failed: 'fetch failed', unreached: false, ...refusal }
+  const seen = [true, false].flatMap((asSomebody) =>
+    (['quick', 'built'] as const).map((form) => standInFor(form, read, asSomebody)),
+  )
+  expect(seen).toEqual(expected)
 })
 
 test.each([

@@ -1,8 +1,10 @@
 import { isHttpsAddress } from '../places'
+import type { AppPointer } from '../pointer'
 import { READ_TIMEOUT_MS } from '../requests'
-import { beginTurn, problemKindFor, SLOW_PAGE_MS, showScreen, watchOnline } from '../screens'
+import { beginTurn, SLOW_PAGE_MS, showScreen, watchOnline } from '../screens'
 import { whicheverWay } from '../steps'
-import { type QuickWindow, setUpdated } from './app-window'
+import { type AppWindow, type BuiltWindow, type QuickWindow, setUpdated } from './app-window'
+import { formToOpen } from './forms'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
 import { isNewer, type PublishedFailure, type PublishedRead, type PublishedReader } from './published-reader'
@@ -17,6 +19,8 @@ interface Neighbours {
   readonly reader: PublishedReader
   readonly fromAccount: SignInFromAccount
   readonly signOuts: WindowSignOuts
+  /** Opens the app in the quick form, in place of its window. */
+  readonly openQuick: (pointer: AppPointer) => Promise<unknown>
 }
 
 /** Brings an app's page into its window, and keeps it the newest. */
@@ -29,10 +33,15 @@ export class Loading {
     this.#with = neighbours
   }
 
-  /** Ends when the page's load has begun, or a screen is shown in its place. Nothing for a built window. */
+  /** Ends when the page's load has begun, or a screen is shown in its place. A built page has loaded by then. */
   async load(key: string, respondsWithinMs = READ_TIMEOUT_MS): Promise<void> {
-    const appWindow = this.#with.windows.quick(key)
-    if (!appWindow) return
+    const appWindow = this.#with.windows.get(key)
+    if (appWindow?.form === 'quick') await this.#loadQuick(appWindow, respondsWithinMs)
+    else if (appWindow) await this.#drawBuilt(appWindow)
+  }
+
+  async #loadQuick(appWindow: QuickWindow, respondsWithinMs: number): Promise<void> {
+    const { key } = appWindow
     const { layer, state } = this.#host
     const begunAt = layer.clock.now()
     const isLatest = beginTurn(appWindow, 'app')
@@ -60,10 +69,9 @@ export class Loading {
   /** For whoever is signed in now, from the app's start page. */
   startOver(key: string): void {
     const appWindow = this.#with.windows.get(key)
-    if (appWindow?.form === 'quick') {
-      appWindow.lastAddress = null
-      void this.load(key)
-    } else if (appWindow) this.#host.builtForm.turnPageToStart(appWindow.page)
+    if (appWindow?.form === 'quick') appWindow.lastAddress = null
+    if (appWindow?.form === 'built' && appWindow.opened) this.#host.builtForm.turnPageToStart(appWindow.page)
+    else void this.load(key)
   }
 
   /** Past every cache. A window that shows one of our screens loads its app instead. */
@@ -71,7 +79,9 @@ export class Loading {
     const appWindow = this.#with.windows.get(key)
     if (appWindow?.form === 'quick') setUpdated(appWindow, false)
     const showsNoApp =
-      appWindow?.form === 'quick' && (appWindow.lastAddress === null || !isHttpsAddress(appWindow.page.address()))
+      appWindow?.form === 'quick'
+        ? appWindow.lastAddress === null || !isHttpsAddress(appWindow.page.address())
+        : appWindow?.opened === null
     if (showsNoApp) void this.load(key)
     else appWindow?.page.reload({ pastCache: true })
   }
@@ -89,7 +99,7 @@ export class Loading {
   }
 
   /** All that may have failed is tried at once: the home, the strips, the app and its title. */
-  #returnOnceBack(appWindow: QuickWindow, probed: string, respondsWithinMs?: number): void {
+  #returnOnceBack(appWindow: AppWindow, probed: string, respondsWithinMs?: number): void {
     const { layer, onBackOnline } = this.#host
     const { key } = appWindow
     watchOnline(layer.clock, appWindow, probed, async () => {
@@ -110,22 +120,55 @@ export class Loading {
     if (isNew) this.#offerNewest(appWindow)
   }
 
-  #takeFailure(appWindow: QuickWindow, read: PublishedFailure, isWanted: () => boolean): void {
-    const { files, installed, addresses } = this.#host
-    const kind = problemKindFor(read.status, read.failed)
-    if (kind === 'missing') installed.noteMissing(appWindow.key)
+  async #takeFailure(appWindow: AppWindow, read: PublishedFailure, isWanted: () => boolean): Promise<void> {
+    const { files, installed, addresses, builtForm } = this.#host
+    const { key, page } = appWindow
+    const { standIn, failed, unreached } = read
+    if (standIn === 'missing') installed.noteMissing(key)
+    // Somebody has signed in while the platform answered for a visitor.
+    const isOutdated = standIn === 'signed-out' && (await this.#with.fromAccount.isAnybodyIn(key))
     if (!isWanted()) return
-    // One that never had a name would be called like the home.
-    const app = installed.get(appWindow.key)
-    if (kind === 'missing' && app) appWindow.window.setTitle(installed.shownName(app))
-    showScreen(files, appWindow, 'problem', { kind, detail: read.failed })
-    if (read.unreached) this.#returnOnceBack(appWindow, addresses.web)
+    if (isOutdated) return this.load(key)
+    if (standIn === 'missing') this.#with.windows.showName(appWindow)
+    if (standIn === 'signed-out') {
+      // The app's page may have led there before a slow answer came, and the person may be typing their password.
+      if (appWindow.showing !== 'signed-out') this.#with.signOuts.askForSignIn(appWindow)
+      return
+    }
+    if (standIn === 'offline') {
+      if (appWindow.form === 'built') appWindow.showOffline()
+    } else {
+      builtForm.endBuilt(page)
+      showScreen(files, appWindow, 'problem', { kind: standIn, detail: failed })
+    }
+    if (unreached) this.#returnOnceBack(appWindow, addresses.web)
+  }
+
+  async #drawBuilt(appWindow: BuiltWindow): Promise<void> {
+    const { state, onAnswer } = this.#host
+    const { windows, reader, fromAccount, openQuick } = this.#with
+    const { key, pointer } = appWindow
+    const isLatest = beginTurn(appWindow, 'app')
+    const isWanted = () => isLatest() && windows.isCurrent(appWindow)
+    await state.emptying.ended(key)
+    const [read] = await Promise.all([reader.answerFor(appWindow), fromAccount.keepAccountPerson(appWindow)])
+    if (!isWanted()) return
+    if ('failed' in read) return this.#takeFailure(appWindow, read, isWanted)
+    if (formToOpen('built', read.opened) === 'quick') return void (await openQuick({ ...pointer, form: 'quick' }))
+    try {
+      await appWindow.drawApp(read.opened)
+    } catch (error) {
+      // Closing a window ends its load, which is no failure.
+      if (windows.isCurrent(appWindow)) throw error
+    }
+    // Only now does the window have its chat, which the menu shows.
+    onAnswer()
   }
 
   async #findStart(appWindow: QuickWindow, isLatest: () => boolean): Promise<void> {
-    const { layer, files, installed, signIn } = this.#host
+    const { layer, installed, signIn } = this.#host
     const { reader, fromAccount, signOuts } = this.#with
-    if (signIn.accountWide && installed.signedOut()) return showScreen(files, appWindow, 'signed-out')
+    if (signIn.accountWide && installed.signedOut()) return signOuts.askForSignIn(appWindow)
 
     const read = await reader.answerFor(appWindow)
     if ('failed' in read) return this.#takeFailure(appWindow, read, isLatest)

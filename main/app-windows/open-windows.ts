@@ -4,7 +4,7 @@ import type { Services } from '../services'
 import type { AppWindow, QuickWindow } from './app-window'
 import { frontApp } from './front-app'
 
-type Host = Pick<Services, 'layer' | 'installed' | 'state'>
+type Host = Pick<Services, 'layer' | 'brand' | 'installed' | 'state'>
 
 /**
  * Which window each app has. An app has one at most. A window that another one has replaced no longer acts for its app.
@@ -61,6 +61,13 @@ export class OpenWindows {
 
   companyHostOf(key: string): string | null {
     return this.quick(key)?.opened?.companyHost ?? this.#host.installed.get(key)?.answer?.companyHost ?? null
+  }
+
+  /** Titles a window whose app could not be read. One that never had a name would be called like the home. */
+  showName({ key, window }: AppWindow): void {
+    const { brand, installed } = this.#host
+    const app = installed.get(key)
+    if (app) window.setTitle(brand?.name ?? installed.shownName(app))
   }
 
   setStripOpen(key: string, open: boolean, box?: ListBox): void {

@@ -7,12 +7,11 @@ import { isChallenged, isGone, NoResponseError, statusOf } from '../requests'
 import type { AppWindow, BuiltWindow, QuickWindow } from './app-window'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
+import type { SignInFromAccount } from './sign-in-from-account'
+import { type Refusal, type StandIn, standInFor } from './stand-in'
 
-export interface PublishedFailure {
-  readonly failed: string
-  readonly status: number | null
-  /** Whether the network is to blame, and not the platform. */
-  readonly unreached: boolean
+export interface PublishedFailure extends Pick<Refusal, 'failed' | 'unreached'> {
+  readonly standIn: StandIn
 }
 
 export type PublishedRead = { readonly opened: Opened } | PublishedFailure
@@ -27,11 +26,13 @@ const LAST_ANSWER_AFTER_MS = 1000
 export class PublishedReader {
   readonly #host: AppWindowsHost
   readonly #windows: OpenWindows
+  readonly #fromAccount: SignInFromAccount
   readonly #icons: WindowIcons
 
-  constructor(host: AppWindowsHost, windows: OpenWindows) {
+  constructor(host: AppWindowsHost, windows: OpenWindows, fromAccount: SignInFromAccount) {
     this.#host = host
     this.#windows = windows
+    this.#fromAccount = fromAccount
     this.#icons = new WindowIcons(host)
   }
 
@@ -46,8 +47,11 @@ export class PublishedReader {
     return Promise.race([read, lastAnswer.promise]).finally(cancelTimer)
   }
 
-  async #readForOpening({ key, pointer }: AppWindow): Promise<PublishedRead> {
+  async #readForOpening(appWindow: AppWindow): Promise<PublishedRead> {
     const { record, installed, onOpened } = this.#host
+    const { key, pointer } = appWindow
+    // This looks before the platform is asked: somebody may sign in while it answers.
+    const asSomebody = this.#fromAccount.isAnybodyIn(key)
     let opened: Opened
     try {
       opened = await this.#read(key, pointer, (place) => {
@@ -55,7 +59,7 @@ export class PublishedReader {
         record({ what: 'place-not-https', message, profile: key })
       })
     } catch (error) {
-      return this.#fallBack(key, pointer, error)
+      return this.#fallBack(appWindow, error, await asSomebody)
     }
     if (!installed.get(key)) return { opened }
     this.#store(key, opened)
@@ -111,14 +115,16 @@ export class PublishedReader {
     this.#windows.get(key)?.window.setTitle(published.name)
   }
 
-  /** The app opens as it was last published, unless the platform says that it is gone. */
-  #fallBack(key: string, pointer: Pointer, error: unknown): PublishedRead {
+  /** The app opens as it was last published, unless the platform says that it is gone, or hides it from visitors. */
+  #fallBack({ key, form, pointer }: AppWindow, error: unknown, asSomebody: boolean): PublishedRead {
     const { record, installed } = this.#host
+    const refusal = { failed: messageOf(error), status: statusOf(error), unreached: error instanceof NoResponseError }
+    const failure = { ...refusal, standIn: standInFor(form, refusal, asSomebody) }
+    if (failure.standIn === 'signed-out') return failure
     const last = isGone(error) ? undefined : installed.get(key)?.answer
     const wentOn = isChallenged(error) ? 'answer-challenged-kept-last' : 'answer-unread-kept-last'
-    const message = messageOf(error)
-    record({ what: last ? wentOn : 'could-not-open', message, profile: key, context: { ...pointer } })
-    if (!last) return { failed: message, status: statusOf(error), unreached: error instanceof NoResponseError }
+    record({ what: last ? wentOn : 'could-not-open', message: refusal.failed, profile: key, context: { ...pointer } })
+    if (!last) return failure
     this.#windows.get(key)?.window.setTitle(uncheckedTitle(last))
     this.showIcon(key)
     return { opened: last }

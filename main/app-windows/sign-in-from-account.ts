@@ -2,10 +2,10 @@ import { messageOf } from '@quendal/kit/message-of'
 import type { Services } from '../services'
 import { isSignedOut, type LandResult, SIGNED_OUT } from '../sign-in'
 import type { AppProfiles } from './app-profiles'
-import { type QuickWindow, signInAppOf } from './app-window'
+import { type BuiltWindow, type QuickWindow, signInAppOf } from './app-window'
 import type { OpenWindows } from './open-windows'
 
-type Host = Pick<Services, 'installed' | 'signIn' | 'record' | 'state'>
+type Host = Pick<Services, 'installed' | 'signIn' | 'record' | 'state' | 'builtForm'>
 
 /** Signs an app's profile in as the person of the account, without a browser. Nothing here rejects. */
 export class SignInFromAccount {
@@ -63,6 +63,33 @@ export class SignInFromAccount {
     await signIn
       .forgetCarryCheck(key, companyHost)
       .catch((error: unknown) => record({ what: 'cookies-not-written', message: messageOf(error), profile: key }))
+  }
+
+  /** Whether the platform knows anybody in the profiles that the app is read in. An expired session counts. */
+  async isAnybodyIn(key: string): Promise<boolean> {
+    // When the cookies cannot be read, nobody counts as signed in.
+    const people = [this.#host.signIn.person(), this.#profiles.personIn(key)].map((person) => person.catch(() => null))
+    return (await Promise.all(people)).some((person) => person !== null)
+  }
+
+  /**
+   * The built form has a sign-in of its own, which another person may have made before somebody signed in to the
+   * account. That one is ended here. Returns whether the app is signed in still.
+   */
+  async keepAccountPerson({ key, pointer }: BuiltWindow): Promise<boolean> {
+    const { builtForm, record } = this.#host
+    // When the sealed file cannot be read, nobody counts as signed in.
+    const held = await builtForm
+      .signInFor(pointer.app)
+      .heldPerson()
+      .catch(() => null)
+    if (held === null) return false
+    const person = await this.accountPerson(key)
+    if (person === null || held === person) return true
+    await this.#profiles
+      .forgetBuilt(key, { remove: false })
+      .catch((error: unknown) => record({ what: 'sign-out-failed', message: messageOf(error), profile: key }))
+    return false
   }
 
   /**

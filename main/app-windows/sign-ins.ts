@@ -2,8 +2,8 @@ import type { DesktopWindow } from '@quendal/window-layer/port'
 import { signInProblemForPeople } from '../published-apps'
 import { showScreen } from '../screens'
 import { isSignedOut } from '../sign-in'
-import { comeForward } from '../windows'
-import { type AppWindow, type BuiltWindow, backToStart, type QuickWindow, signInAppOf } from './app-window'
+import { type AppWindow, backToStart, type QuickWindow, signInAppOf } from './app-window'
+import { BuiltSignIns } from './built-sign-ins'
 import type { AppWindowsHost } from './host'
 import type { Loading } from './loading'
 import type { OpenWindows } from './open-windows'
@@ -21,6 +21,7 @@ interface Neighbours {
 
 /** How a window signs its person in, and how windows come back once that is done. */
 export class WindowSignIns {
+  readonly built: BuiltSignIns
   readonly #host: AppWindowsHost
   readonly #with: Neighbours
   /** The apps whose windows wait until somebody is signed in to the account, the latest last. */
@@ -29,6 +30,7 @@ export class WindowSignIns {
   constructor(host: AppWindowsHost, neighbours: Neighbours) {
     this.#host = host
     this.#with = neighbours
+    this.built = new BuiltSignIns(host, neighbours)
   }
 
   /** The page has gone to a sign-in, which it may have done by itself. The person may be typing in another window. */
@@ -40,7 +42,7 @@ export class WindowSignIns {
   async startSignIn(key: string, provider?: string): Promise<void> {
     const appWindow = this.#with.windows.get(key)
     if (appWindow?.form === 'quick') await this.#signIn(appWindow, true, provider)
-    else if (appWindow) await this.#signInBuilt(appWindow)
+    else if (appWindow) await this.built.signIn(appWindow)
   }
 
   async #signIn(appWindow: QuickWindow, pressed: boolean, provider?: string): Promise<void> {
@@ -67,7 +69,9 @@ export class WindowSignIns {
   afterSignIn(key: string): void {
     const { windows, loading } = this.#with
     const appWindow = windows.get(key)
-    if (appWindow?.form === 'quick') backToStart(appWindow)
+    if (appWindow?.form === 'built')
+      return void this.built.comeBack(appWindow, this.#host.builtForm.allowQuietSignIns())
+    if (appWindow) backToStart(appWindow)
     void loading.load(key)
   }
 
@@ -80,7 +84,7 @@ export class WindowSignIns {
     signOuts.dropMarks((key) => key !== except && windows.quick(key) === undefined)
     for (const appWindow of windows.all()) {
       if (appWindow.key === except) continue
-      if (appWindow.form === 'built') void quietAllowed.then(() => this.#redrawIfSignedOut(appWindow))
+      if (appWindow.form === 'built') void this.built.comeBack(appWindow, quietAllowed)
       else if (waited.has(appWindow.key) || this.#standsWithoutPerson(appWindow)) {
         signOuts.dropMarks((key) => key === appWindow.key)
         loading.startOver(appWindow.key)
@@ -104,8 +108,9 @@ export class WindowSignIns {
   }
 
   signInFailed(key: string, reason: string): void {
-    const appWindow = this.#with.windows.quick(key)
-    if (appWindow) showScreen(this.#host.files, appWindow, 'signing-in', { failed: reason })
+    const appWindow = this.#with.windows.get(key)
+    if (appWindow?.form === 'built') this.built.failed(appWindow, reason)
+    else if (appWindow) showScreen(this.#host.files, appWindow, 'signing-in', { failed: reason })
   }
 
   #waitingWindows(): AppWindow[] {
@@ -113,10 +118,12 @@ export class WindowSignIns {
   }
 
   /**
-   * A window may also wait for a browser sign-in of its own that was given up when somebody signed in to the account.
+   * A window may also wait for a browser sign-in of its own that was given up when somebody signed in to the account. And
+   * what the platform refused before may be open to whoever is signed in now.
    */
   #standsWithoutPerson({ key, showing }: QuickWindow): boolean {
-    return showing === 'signed-out' || (showing === 'signing-in' && !this.#host.signIn.isWaiting(key))
+    if (showing === 'signing-in') return !this.#host.signIn.isWaiting(key)
+    return showing === 'signed-out' || showing === 'problem'
   }
 
   async #signInFromAccount(appWindow: QuickWindow, app: string, pressed: boolean): Promise<void> {
@@ -136,24 +143,5 @@ export class WindowSignIns {
     if (!pressed) return showScreen(files, appWindow, 'signed-out', { asked: '1' })
     signIn.start(key, app)
     showScreen(files, appWindow, 'signing-in')
-  }
-
-  async #signInBuilt(appWindow: BuiltWindow): Promise<void> {
-    const { layer, builtForm } = this.#host
-    const signedIn = await builtForm.signInFor(appWindow.pointer.app).signIn()
-    if (!this.#with.windows.isCurrent(appWindow)) return
-    if (signedIn) comeForward(layer.app, appWindow.window)
-    builtForm.turnPage(appWindow.page)
-  }
-
-  /** A built page that is signed in is left alone: the person may have typed something there. */
-  async #redrawIfSignedOut(appWindow: BuiltWindow): Promise<void> {
-    const { windows, loading } = this.#with
-    // When the sealed file cannot be read, nobody counts as signed in.
-    const token = await this.#host.builtForm
-      .signInFor(appWindow.pointer.app)
-      .heldAccessToken()
-      .catch(() => null)
-    if (token === null && windows.isCurrent(appWindow)) loading.startOver(appWindow.key)
   }
 }

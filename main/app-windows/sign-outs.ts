@@ -5,7 +5,7 @@ import { showScreen } from '../screens'
 import { isSignOutHop, startsSignOut } from '../sign-in'
 import { everyStep, whicheverWay } from '../steps'
 import type { AppProfiles } from './app-profiles'
-import { backToStart, type QuickWindow } from './app-window'
+import { type AppWindow, backToStart, type QuickWindow } from './app-window'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
 
@@ -111,11 +111,19 @@ export class WindowSignOuts {
     if (appWindow?.form === 'quick') {
       backToStart(appWindow)
       showScreen(files, appWindow, 'signed-out')
-    } else if (appWindow) {
+    } else if (appWindow?.opened) {
       // A built page draws a signed-out screen of its own, once its session is gone.
       const forgotten = this.#profiles.forgetBuilt(key, { remove: false })
       void whicheverWay(forgotten).then(() => builtForm.turnPageToStart(appWindow.page))
-    }
+    } else appWindow?.askForSignIn()
+  }
+
+  /** For an app that the platform shows to nobody who is signed out. The next sign-in loads it. */
+  askForSignIn(appWindow: AppWindow): void {
+    const { files, installed } = this.#host
+    this.#windows.showName(appWindow)
+    if (appWindow.form === 'built') appWindow.askForSignIn()
+    else showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
   }
 
   #recordFailure(key: string, work: Promise<void>): void {

@@ -4,10 +4,11 @@ import type { DesktopWindow, Page, PagePreferences } from '@quendal/window-layer
 import { handleAsks } from '../channels'
 import { ACCOUNT_KEY } from '../profile-session'
 import { whicheverWay } from '../steps'
+import { comeForward } from '../windows'
 import { BuiltApp } from './built-app'
 import type { BuiltPointer } from './built-pointer'
 import { BundleChecks } from './bundle-checks'
-import { type BuiltPage, builtHandlers } from './channels'
+import { type BuiltPage, builtHandlers, type PageSignIn } from './channels'
 import { type BuiltHost, reportTo } from './host'
 import { answerMissingPart, type MissingPartsHost } from './missing-parts'
 import { OFFLINE_FIELD, PageTurns, queryFor } from './page-turn'
@@ -29,6 +30,8 @@ export interface BuiltFrame {
   readonly top?: () => number
   /** Lays the page out beside a chat panel that is this wide. */
   readonly onChatLayout?: (taken: number) => void
+  /** Without it, Sign In signs in to this app alone. */
+  readonly signIn?: PageSignIn
 }
 
 /** The desktop side of apps that are drawn from page bundles on this computer. One serves the whole application. */
@@ -72,7 +75,10 @@ export class BuiltForm {
     return { bridge }
   }
 
-  /** Ends when the page has loaded, which never waits for the network. */
+  /**
+   * Ends when the page has loaded, which never waits for the network. A page that asked for a sign-in is started once
+   * more when it is known what it shows.
+   */
   async startBuilt(
     window: DesktopWindow,
     pointer: BuiltPointer,
@@ -81,6 +87,7 @@ export class BuiltForm {
   ): Promise<void> {
     const { page = window.page, top, onChatLayout: onLayout } = frame
     if (this.#quit.signal.aborted || page.isDestroyed()) return
+    this.endBuilt(page)
     const { chats, echo } = this.#host
     const turns = new PageTurns({
       page,
@@ -90,20 +97,31 @@ export class BuiltForm {
       report: reportTo(echo),
       onFilesLost: () => this.#checks.check(),
     })
-    const builtPage: BuiltPage = { page, window, turns, app: this.#appFor(pointer.app), stopWatchingOnline: null }
-    this.#pages.set(page, builtPage)
-    const unlistenFocus = window.on('focus', () => this.#checks.checkIfDue())
-    // The new document asks again if it has to.
-    page.on('navigated', () => builtPage.stopWatchingOnline?.())
-    page.once('destroyed', () => {
-      unlistenFocus()
+    const app = this.#appFor(pointer.app)
+    const signIn = frame.signIn ?? this.#signInAlone(app, window, page)
+    const unlisten = [
+      window.on('focus', () => this.#checks.checkIfDue()),
+      // The new document asks again if it has to.
+      page.on('navigated', () => builtPage.stopWatchingOnline?.()),
+      page.once('destroyed', () => this.endBuilt(page)),
+    ]
+    const end = () => {
+      for (const one of unlisten) one()
+      turns.end()
       builtPage.stopWatchingOnline?.()
-      this.#pages.delete(page)
-    })
+    }
+    const builtPage: BuiltPage = { ...signIn, page, window, turns, app, stopWatchingOnline: null, end }
+    this.#pages.set(page, builtPage)
     chats.attachBuiltChat(window, pointer.app, pointer.chat, ACCOUNT_KEY, { page, top, onLayout })
     const loaded = turns.load()
     this.#checks.check()
     await loaded
+  }
+
+  /** The page shows something else from now on, and may ask for nothing. */
+  endBuilt(page: Page): void {
+    this.#pages.get(page)?.end()
+    this.#pages.delete(page)
   }
 
   /**
@@ -111,6 +129,7 @@ export class BuiltForm {
    * ask for nothing.
    */
   async showOffline(page: Page, { page: file }: BuiltPaths): Promise<void> {
+    this.endBuilt(page)
     await whicheverWay(page.loadFile(file, { [OFFLINE_FIELD]: '1' }))
   }
 
@@ -158,6 +177,21 @@ export class BuiltForm {
     const app = this.#apps.get(appId) ?? new BuiltApp(appId, this.#host, this.#quiet)
     this.#apps.set(appId, app)
     return app
+  }
+
+  #signInAlone({ signIn }: BuiltApp, window: DesktopWindow, page: Page): PageSignIn {
+    const { layer } = this.#host
+    return {
+      async signIn() {
+        const signedIn = await signIn.signIn()
+        if (signedIn && !page.isDestroyed()) {
+          comeForward(layer.app, window)
+          page.reload()
+        }
+        return signedIn
+      },
+      signInProblem: () => signIn.problem,
+    }
   }
 
   #tellInstalled(version: string): void {

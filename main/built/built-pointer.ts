@@ -12,10 +12,11 @@ export interface BuiltPointer {
   readonly chat?: BuiltChat
   /** The company's id. */
   readonly organization?: string
+  /** Nobody is signed in to whom the platform would say more. The page asks for a sign-in, and for nothing else. */
+  readonly signedOut?: true
 }
 
-export function builtPointerFor(app: string, published: Opened | null | undefined): BuiltPointer {
-  if (!published) return { app }
+export function builtPointerFor(app: string, published: Opened): BuiltPointer {
   const { applet, companySlug, companyId, start, chat } = published
   return {
     app,

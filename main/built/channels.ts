@@ -2,24 +2,34 @@ import { cookiePortOf, heldOrganization, holdOrganization } from '@quendal/auth/
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import type { Handlers } from '../channels'
 import { type WaitingPlace, watchOnline } from '../screens'
-import { comeForward } from '../windows'
 import type { BuiltApp } from './built-app'
 import type { BuiltHost } from './host'
 import type { PageTurns } from './page-turn'
 
+/** What Sign In does in a built page. */
+export interface PageSignIn {
+  /** Returns whether somebody is signed in now. The page is then drawn again. */
+  readonly signIn: () => Promise<boolean>
+  /** Why the last one did not finish, when the person can do something about it. */
+  readonly signInProblem: () => string | null
+}
+
 /** A page that the built form has opened. */
-export interface BuiltPage extends WaitingPlace {
+export interface BuiltPage extends WaitingPlace, PageSignIn {
   readonly page: Page
   readonly window: DesktopWindow
   readonly app: BuiltApp
   readonly turns: PageTurns
+  /** Takes back all that the built form listens to. */
+  readonly end: () => void
 }
 
 export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<'built', BuiltPage> {
   return {
     'built:session': ({ app }) => app.session(),
     'built:not-kept': ({ app }) => app.notKeptLine(),
-    'built:sign-in-problem': ({ app }) => app.signIn.problem,
+    'built:sign-in': ({ signIn }) => signIn(),
+    'built:sign-in-problem': ({ signInProblem }) => signInProblem(),
 
     'built:await-network'(builtPage) {
       const { app, turns } = builtPage
@@ -29,15 +39,6 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
         turns.turn()
       })
       return true
-    },
-
-    async 'built:sign-in'({ app, page, window }) {
-      const signedIn = await app.signIn.signIn()
-      if (signedIn && !page.isDestroyed()) {
-        comeForward(layer.app, window)
-        page.reload()
-      }
-      return signedIn
     },
 
     async 'built:sign-out'({ app, page, turns, window }) {

@@ -17,11 +17,24 @@ test.for<[Partial<BuiltPointer>, object]>([
   ],
   [{ company: COMPANY }, { company: 'northwind', path: '/team?a=1&b' }],
   [{}, {}],
+  [{ signedOut: true }, { 'signed-out': '1' }],
 ])('the page is loaded for %j while the feed hangs', async ([pointer, query]) => {
   const { feed, open } = await startComputer()
   feed.hold()
   const { page, drawnFrom } = await open(pointer)
   expect({ drawnFrom: drawnFrom(), query: queryOf(page.address()) }).toEqual({ drawnFrom: ['renderer-built'], query })
+})
+
+test('a page that asked for a sign-in is started again as its app, and hears of a newer bundle once', async () => {
+  const { fake, feed, built, open } = await startComputer(EVERY_FOCUS)
+  const { window, page, drawnFrom, focus } = await open({ signedOut: true })
+  await built.startBuilt(window, { app: 'planner', applet: 'a1' }, built.defaultBuiltPaths(), { page })
+  expect(queryOf(page.address())).toEqual({ applet: 'a1' })
+  await feed.publish('v2', 2)
+  await focus()
+  await expect.poll(drawnFrom).toEqual(['renderer-built', 'renderer-built', 'v2'])
+  await fake.quiet()
+  expect({ loads: drawnFrom().length, query: queryOf(page.address()) }).toEqual({ loads: 3, query: { applet: 'a1' } })
 })
 
 test('a newer bundle redraws an untouched page once, and is offered once to a page in use', async () => {

@@ -51,7 +51,7 @@ describe('channels', () => {
       opened: [web('/sign-up'), web('/forgot-password')],
       titles: ['My Orvek'],
     })
-    expect(copy.fake.dialogs).toMatchObject([{ message: 'Remove App not available?' }])
+    expect(copy.fake.dialogs).toMatchObject([{ message: 'Remove App?' }])
   })
 })
 

@@ -24,6 +24,8 @@ export interface OpenOptions {
 /** Opens apps, from wherever that was asked for. */
 export class Opener {
   readonly #host: OpenerHost
+  /** The links that were followed since the last sign-out, while nobody was signed in. */
+  #followed: readonly Pointer[] = []
 
   constructor(host: OpenerHost) {
     this.#host = host
@@ -49,8 +51,21 @@ export class Opener {
   /** Returns whether there was an app link. */
   openLinks(args: readonly string[]): boolean {
     const pointers = this.pointersIn(args)
+    if (this.#host.installed.signedOut()) this.#followed = [...this.#followed, ...pointers]
     for (const pointer of pointers) this.open(pointer)
     return pointers.length > 0
+  }
+
+  /**
+   * To be called after a sign-in. When it was another person's, what is not in their list has been removed, and with it
+   * the app whose link they had followed. The platform may show them that all the same, as it does a client's portal.
+   */
+  openFollowed(): void {
+    const { installed } = this.#host
+    if (installed.signedOut()) return
+    const followed = this.#followed
+    this.#followed = []
+    for (const pointer of followed) if (!installed.get(pointerKey(pointer))) this.open(pointer)
   }
 
   /** A stamped build opens its own app, whatever it is given. */

@@ -1,3 +1,3 @@
 export { handleScreenAsks } from './channels'
 export { isOfflineCode, SLOW_PAGE_MS, type WaitingPlace, watchOnline } from './offline'
-export { beginTurn, isScreen, problemKindFor, type ScreenPlace, showScreen } from './show-screen'
+export { beginTurn, isScreen, type ScreenPlace, showScreen } from './show-screen'

@@ -2,7 +2,6 @@ import { pathToFileURL } from 'node:url'
 import { SCREEN_NAMES, type ScreenName } from '@quendal/bridges/contract'
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import { upToQuery } from '../places'
-import { blamesClock } from '../requests'
 import type { ShellFiles } from '../shell-files'
 import { whicheverWay } from '../steps'
 
@@ -42,11 +41,4 @@ export function showScreen(
 export function isScreen(files: ShellFiles, page: Page): boolean {
   const address = upToQuery(page.address())
   return SCREEN_NAMES.some((name) => address === pathToFileURL(files.page(name)).href)
-}
-
-/** What the problem screen says of an app that could not be read. */
-export function problemKindFor(status: number | null, detail: string): 'missing' | 'denied' | 'clock' | 'failed' {
-  if (status === null && blamesClock(detail)) return 'clock'
-  if (status === 404) return 'missing'
-  return status === 401 || status === 403 ? 'denied' : 'failed'
 }

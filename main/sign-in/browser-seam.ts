@@ -37,12 +37,13 @@ export class BrowserSeam {
     this.#with = neighbours
   }
 
-  start(key: string, app: string | null, provider: unknown): void {
+  start(key: string, app: string | null, provider: unknown, asksForAccount: boolean): void {
     const { web, scheme, openExternal, onNotOpened } = this.#host
     const query = new URLSearchParams(app === null ? { account: '1' } : { app })
     query.set('challenge', challengeFor(this.#with.waiting.start(key, app).verifier))
     query.set('scheme', scheme)
     if (isProviderId(provider)) query.set('provider', provider)
+    if (asksForAccount) query.set('prompt', 'login')
     openExternal(`${web}/app/connect?${query}`).catch((failure: unknown) => onNotOpened(key, messageOf(failure)))
   }
 

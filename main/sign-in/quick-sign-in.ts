@@ -82,9 +82,12 @@ export class QuickSignIn {
 
   // Through the system browser
 
-  /** Opens the connect page. A provider that this build does not know is ignored. */
-  start(key: string, app: string | null, provider?: unknown): void {
-    this.#browser.start(key, app, provider)
+  /**
+   * Opens the connect page. A provider that this build does not know is ignored. With `asksForAccount` the person is not
+   * taken for whoever is signed in to the browser.
+   */
+  start(key: string, app: string | null, provider?: unknown, asksForAccount = false): void {
+    this.#browser.start(key, app, provider, asksForAccount)
   }
 
   startAccount(provider?: unknown): void {

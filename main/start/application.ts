@@ -88,7 +88,11 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
   void layer.app.whenReady().then(() => setImmediate(() => followUp.mendEntries()))
 
   const acting = { ...shown, accountSwitch, opener, docking, removal }
-  const accountSignIn: AccountSignIn = new AccountSignIn({ ...acting, open: (pointer) => opener.open(pointer) })
+  const accountSignIn: AccountSignIn = new AccountSignIn({
+    ...acting,
+    open: (pointer) => opener.open(pointer),
+    openFollowed: () => opener.openFollowed(),
+  })
   const typedSignIn = new TypedSignIn({ ...services, onSignedIn: () => accountSignIn.accountSignedInNow(false) })
   const siteWindows: SiteWindows = new SiteWindows(acting)
   const updates = new UpdateMenuRow({

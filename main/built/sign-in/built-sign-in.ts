@@ -73,6 +73,11 @@ export class BuiltSignIn {
     return this.#unreached
   }
 
+  /** Whether the browser may still be signed in as whoever was here before. */
+  get asksForAccount(): boolean {
+    return this.#options.store.get(SIGNED_OUT_KEY, isMark) === true
+  }
+
   /** Whether a sign-in outlives a quit on this computer. */
   persistent(): Promise<boolean> {
     return this.#vault.persistent()
@@ -86,6 +91,11 @@ export class BuiltSignIn {
   /** The last token, whatever its age, without a request. */
   async heldAccessToken(): Promise<string | null> {
     return (await this.#client.getSession())?.accessToken ?? null
+  }
+
+  /** The id of who is signed in, whatever the token's age. */
+  heldPerson(): Promise<string | null> {
+    return this.#client.getPersonId()
   }
 
   /** Through the system browser; joins a sign-in under way. It never rejects. */
@@ -142,8 +152,7 @@ export class BuiltSignIn {
 
   #begin(openQuietly?: QuietOpener): Promise<boolean> {
     // Nobody could answer a question that is asked out of sight.
-    const asksForAccount = !openQuietly && this.#options.store.get(SIGNED_OUT_KEY, isMark) === true
-    const trip = new BrowserTrip(this.#options, openQuietly, asksForAccount)
+    const trip = new BrowserTrip(this.#options, openQuietly, !openQuietly && this.asksForAccount)
     const outcome = this.#run(trip).finally(() => {
       if (this.#signingIn?.trip === trip) this.#signingIn = null
     })

@@ -38,6 +38,12 @@ test.for<[string, string, Script<BuiltBridge> | undefined, string]>([
     { session: () => null, awaitNetwork: () => true },
     'You’re offline',
   ],
+  [
+    'signed out of the platform, whoever this app was signed in as',
+    'signed-out=1',
+    { session: signedIn },
+    'Sign in to open this app.',
+  ],
   ['without a network, before it is known what it shows', 'offline=1', {}, 'You’re offline'],
   [
     'with a sign-in that names nobody',

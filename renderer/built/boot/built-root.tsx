@@ -23,29 +23,40 @@ type RootState =
 /** An application that is older than this page has no `awaitNetwork`. */
 type RootBridge = Omit<BuiltBridge, 'awaitNetwork'> & Partial<Pick<BuiltBridge, 'awaitNetwork'>>
 
-async function connect(bridge: RootBridge): Promise<RootState> {
+async function connect(bridge: RootBridge, isSignedOut: boolean): Promise<RootState> {
   try {
+    if (isSignedOut) return signedOut()
     const connection = await connectPage(bridge)
     const session = connection && (await bridge.session())
     if (session) return { at: 'ready', connection, accessToken: session.accessToken }
     if (await bridge.awaitNetwork?.()) return { at: 'offline' }
-    forgetAppletStorage()
-    return { at: 'signed-out' }
+    return signedOut()
   } catch (failure) {
     console.error('company-app: the page could not connect', failure)
     return { at: 'failed', sentence: peopleErrorSentence(failure) }
   }
 }
 
+function signedOut(): RootState {
+  forgetAppletStorage()
+  return { at: 'signed-out' }
+}
+
 /** What the page was opened for, by its address. */
 function readTarget() {
   const query = new URLSearchParams(location.search)
-  return { applet: query.get('applet'), company: query.get('company'), isOffline: query.has('offline') }
+  return {
+    applet: query.get('applet'),
+    company: query.get('company'),
+    isOffline: query.has('offline'),
+    /** The platform shows the app to nobody who is signed out, so the page does not know what it is to draw. */
+    isSignedOut: query.has('signed-out'),
+  }
 }
 
 export function BuiltRoot() {
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
-  const [{ applet, company, isOffline }] = useState(readTarget)
+  const [{ applet, company, isOffline, isSignedOut }] = useState(readTarget)
   const [state, setState] = useState<RootState>(() => {
     if (!bridge) return { at: 'failed', sentence: 'This page runs inside the My Orvek app.' }
     return { at: isOffline ? 'offline' : 'opening' }
@@ -53,11 +64,11 @@ export function BuiltRoot() {
 
   useEffect(() => {
     let isMounted = true
-    if (bridge && !isOffline) void connect(bridge).then((next) => isMounted && setState(next))
+    if (bridge && !isOffline) void connect(bridge, isSignedOut).then((next) => isMounted && setState(next))
     return () => {
       isMounted = false
     }
-  }, [bridge, isOffline])
+  }, [bridge, isOffline, isSignedOut])
 
   switch (state.at) {
     case 'opening':

@@ -1,0 +1,92 @@
+import { DEMO_PEOPLE, type DemoPerson } from '@quendal/local-platform/demo'
+import { describe, expect, test } from 'vitest'
+import type { AppForm } from '../pointer'
+import { appLink, type RunningCopy } from '../testing/running-copy'
+import { copiesOnPlatform, ORDER_DESK_BRAND } from '../testing/start-copy'
+
+const { start, withAda, platform } = copiesOnPlatform()
+const { ada, ben, cleo } = DEMO_PEOPLE
+const THREE = ['order-desk', 'field-notes', 'harbor-portal']
+
+describe.each<AppForm>(['quick', 'built'])('whoever signs in gets the app, in the %s form', (form) => {
+  /** "<app> for <email>", or whatever stands there instead. */
+  async function seen(copy: RunningCopy, id: string): Promise<string> {
+    const shows = copy.shows(id)
+    if (form === 'quick') return shows.replace(' as ', ' for ')
+    if (!/^index (applet|company)=/.test(shows)) return shows
+    const person = await copy.builtPerson(id)
+    return `${id} for ${Object.values(DEMO_PEOPLE).find((one) => one.id === person)?.email}`
+  }
+  const allSeen = (copy: RunningCopy, ids: readonly string[]) => Promise.all(ids.map((id) => seen(copy, id)))
+  const links = (...ids: readonly string[]) => ids.map((id) => appLink(id, form))
+
+  /** Presses Sign In in the app's window, and signs in in the browser that comes up. */
+  async function signInFrom(copy: RunningCopy, id: string, person: DemoPerson, provider?: string): Promise<void> {
+    void copy.page(id).ask(form === 'built' ? 'built:sign-in' : 'screen:sign-in', provider)
+    await expect.poll(() => copy.fake.opened.length).toBe(1)
+    await copy.arrive(await copy.signInInBrowser(person))
+  }
+
+  test.each(['at the home', 'in one of their windows'])('three links at once, then a sign-in %s', async (where) => {
+    const copy = await start({ args: links(...THREE) })
+    if (where === 'at the home') await copy.signIn(ada)
+    else await signInFrom(copy, 'order-desk', ada, 'google')
+    expect({ seen: await allSeen(copy, THREE), recorded: copy.recorded(), home: await copy.home() }).toMatchObject({
+      seen: THREE.map((id) => `${id} for ${ada.email}`),
+      recorded: [],
+      home: { signedIn: true },
+    })
+  })
+
+  test('somebody signs in while the platform still answers for a visitor', async () => {
+    const copy = await start()
+    const release = copy.network.delayResponses(/apps\/order-desk$/)
+    await copy.open('order-desk', form)
+    await copy.signIn(ada)
+    release()
+    await copy.settled()
+    expect(await seen(copy, 'order-desk')).toBe(`order-desk for ${ada.email}`)
+  })
+
+  test('a session that has ended on the platform, which then hides the app', async () => {
+    const copy = await withAda([])
+    const { control, settings, fetch } = platform()
+    const { access_token } = await control.session(ada)
+    const headers = { apikey: settings.publishableKey, authorization: `Bearer ${access_token}` }
+    await fetch(`${settings.database}/auth/v1/logout?scope=global`, { method: 'POST', headers })
+    await copy.open('order-desk', form)
+    expect(await seen(copy, 'order-desk')).toMatch(/^problem kind=missing/)
+    await copy.signIn(ada)
+    expect(await seen(copy, 'order-desk')).toBe(`order-desk for ${ada.email}`)
+  })
+
+  test('a client, whose list never has her portal, after another person who had it', async () => {
+    const copy = await withAda(['harbor-portal'])
+    await copy.pressMenu('sign-out', 'Sign Out')
+    await copy.open('harbor-portal', form)
+    await copy.signIn(cleo)
+    expect(await seen(copy, 'harbor-portal')).toBe(`harbor-portal for ${cleo.email}`)
+  })
+
+  test('an app that is not theirs says so, and the others come back', async () => {
+    const copy = await start({ args: links('field-notes', 'order-desk') })
+    await signInFrom(copy, 'field-notes', ben, 'google')
+    expect(await allSeen(copy, ['field-notes', 'order-desk'])).toEqual([
+      expect.stringMatching(/^problem kind=missing/),
+      `order-desk for ${ben.email}`,
+    ])
+  })
+
+  test('a copy for one app', async () => {
+    const copy = await start({ brand: { ...ORDER_DESK_BRAND, form } })
+    expect({ shows: copy.shows('order-desk'), titles: copy.titles() }).toEqual({
+      shows: expect.stringContaining('signed-out'),
+      titles: [ORDER_DESK_BRAND.name],
+    })
+    await signInFrom(copy, 'order-desk', ada)
+    expect({ seen: await seen(copy, 'order-desk'), recorded: copy.recorded() }).toEqual({
+      seen: `order-desk for ${ada.email}`,
+      recorded: [],
+    })
+  })
+})
