@@ -174,6 +174,8 @@ test('a page that reads eight answers can stop any of them, and all others end w
   await passTime(300, () => sent.every(({ told }) => told.outcome !== undefined))
   expect(others.map((one) => one.phase())).toEqual(others.map(() => 'complete'))
   for (const at of [1, 7]) expect(await service.saved(`c${at}`)).toEqual([`user: ${LONG}`, `assistant: ${LONG}`])
+  // The last answer is told of a moment before its connection has let go.
+  await passTime(5, () => vi.getTimerCount() === 0)
   expect([vi.getTimerCount(), service.agents.conversation('c8', 'ada')]).toEqual([0, undefined])
 })
 
