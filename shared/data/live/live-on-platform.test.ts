@@ -17,6 +17,8 @@ import { ENTITY_TABLES } from '../entity/realtime'
 import { pagePlatformOf } from '../testing/on-platform'
 import { type ChannelSubscription, createLiveChannels, type LiveChannels, pageChannels } from '.'
 
+vi.mock('@supabase/realtime-js', async (load) => (await import('../testing/sockets-hang-up')).socketsHangUp(load))
+
 const platform = await sharedPlatform()
 const { control, settings } = platform
 const { ada, ben } = DEMO_PEOPLE

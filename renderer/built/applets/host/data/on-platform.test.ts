@@ -10,6 +10,10 @@ import type { ActionRunner } from '../ports'
 import { hostOnPlatform, savedApplet } from '../testing/on-platform'
 import { createRecordChangeFeed } from './change-feed'
 
+vi.mock('@supabase/realtime-js', async (load) =>
+  (await import('@quendal/data/testing/sockets-hang-up')).socketsHangUp(load),
+)
+
 const platform = await sharedPlatform()
 const { ada, ben, cleo } = DEMO_PEOPLE
 const { northwind, harbor } = DEMO_ORGANIZATIONS
