@@ -31,7 +31,7 @@ export function useFieldMenu(textRef: RefObject<HTMLElement | null>, onClose?: (
   }
 }
 
-type FieldMenu = ReturnType<typeof useFieldMenu>
+export type FieldMenu = ReturnType<typeof useFieldMenu>
 
 interface VoiceRows {
   readonly voice: boolean

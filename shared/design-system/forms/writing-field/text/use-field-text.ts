@@ -3,7 +3,7 @@ import { type ChangeEvent, type RefObject, useLayoutEffect, useMemo, useState } 
 import { inOneLine, shownText } from './shown-text'
 import { insertAtCaret, type TextElement, writeText } from './write-text'
 
-interface FieldTextProps<Element extends TextElement> {
+export interface FieldTextProps<Element extends TextElement> {
   /** Anything; an object shows as JSON. */
   value?: unknown
   defaultValue?: unknown

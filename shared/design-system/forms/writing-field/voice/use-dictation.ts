@@ -57,7 +57,7 @@ export interface DictationProps {
 export type DictationStart =
   { readonly started: true } | { readonly started: false; readonly reason: string; readonly message: string }
 
-interface DictationField {
+export interface DictationField {
   readonly id?: string | undefined
   readonly label?: string | undefined
   /** The field's name in the names of its buttons. */
