@@ -10,7 +10,7 @@ export interface TypedWord {
   readonly text: string
 }
 
-export interface TypedWords {
+interface TypedWords {
   /** Types it again, as soon as the page has the field and has put there what it had before. */
   bringBack(words: readonly TypedWord[]): void
   end(): void

@@ -3,7 +3,7 @@ import { JsonReader } from './json-reader'
 import { type JsonRules, NOTATIONS, type Notation, STRICT_JSON } from './rules'
 import { stringText } from './string-text'
 
-export interface WholeValue {
+interface WholeValue {
   readonly status: 'complete'
   /** Right behind its last character. */
   readonly end: number
@@ -11,7 +11,7 @@ export interface WholeValue {
   readonly kind?: string
 }
 
-export type ValueScan =
+type ValueScan =
   | WholeValue
   /** The text ends inside the value. */
   | { readonly status: 'prefix' }
