@@ -155,14 +155,15 @@ export class Loading {
     if (!isWanted()) return
     if ('failed' in read) return this.#takeFailure(appWindow, read, isWanted)
     if (formToOpen('built', read.opened) === 'quick') return void (await openQuick({ ...pointer, form: 'quick' }))
+    const drawn = appWindow.drawApp(read.opened)
+    // The window has its chat now, which the menu shows while the page still loads.
+    onAnswer()
     try {
-      await appWindow.drawApp(read.opened)
+      await drawn
     } catch (error) {
       // Closing a window ends its load, which is no failure.
       if (windows.isCurrent(appWindow)) throw error
     }
-    // Only now does the window have its chat, which the menu shows.
-    onAnswer()
   }
 
   async #findStart(appWindow: QuickWindow, isLatest: () => boolean): Promise<void> {

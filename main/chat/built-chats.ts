@@ -20,8 +20,6 @@ export interface BuiltChatFrame {
 export interface BuiltChatsHost extends Pick<ChatPanelHost, 'layer' | 'addresses'> {
   /** Writes a line to the error console. */
   readonly echo: (line: string) => void
-  /** A window has its chat now, which the menu shows. */
-  readonly onAttached?: () => void
 }
 
 interface Attached {
@@ -72,7 +70,6 @@ export class BuiltChats {
     const settings = { chat: { ...about, on: true, app: appId }, companyId }
     this.#attached.set(window, { settings, makePanel, panel: 'not-made' })
     onChatShortcut(page, onShortcut)
-    this.#host.onAttached?.()
   }
 
   builtChatOn(window: DesktopWindow): boolean {

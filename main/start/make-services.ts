@@ -62,7 +62,7 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
   const files = shellFiles(app)
   const iconsDir = join(app.dataFolder(), 'icons')
   const { drawSvg, endFaceDrawings } = makeFaceDrawings(layer)
-  const builtChats = new BuiltChats({ layer, addresses, echo, onAttached: () => changes.tell() })
+  const builtChats = new BuiltChats({ layer, addresses, echo })
   const writesEntries = app.packaged || env.COMPANY_APP_ENTRIES === '1'
   const unpackagedFolder = app.packaged ? null : app.folder
   const state = newRunState()
