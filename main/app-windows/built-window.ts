@@ -23,8 +23,7 @@ export function makeBuiltWindow(
 ): BuiltWindow {
   const { layer, builtForm, record } = host
   const { chats, signIns } = windows
-  const preferences = builtForm.builtWindowPreferences(builtForm.defaultBuiltPaths())
-  const frame = makeFrame(host, windows, key, 'built', preferences)
+  const frame = makeFrame(host, windows, key, 'built', builtForm.builtWindowPreferences())
   const { window, view, strip, top, makeRoomForChat } = frame
   const { page } = view
 

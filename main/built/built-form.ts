@@ -70,8 +70,11 @@ export class BuiltForm {
     return { ...this.#installed, page: join(this.#checks.bundles.pageDir(), INDEX_PAGE) }
   }
 
-  /** All built pages share the default profile, since their choice of organization stands in its cookies. */
-  builtWindowPreferences({ bridge }: BuiltPaths): PagePreferences {
+  /**
+   * All built pages share the default profile, since their choice of organization stands in its cookies. The bridge is the
+   * same for all pages, so nobody has to look up first which ones are in use.
+   */
+  builtWindowPreferences({ bridge }: Pick<BuiltPaths, 'bridge'> = this.#installed): PagePreferences {
     return { bridge }
   }
 
