@@ -1,6 +1,6 @@
 // Questionnaires are written as markdown, as a value with questions, or as sections. All of them are read as sections.
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
-import { parseArrived } from '@quendal/rich-content/json-text/extract/broken-off'
+import { parseArrivedJson } from '../arrived-value'
 import { parseQuestionnaireMarkdown } from './markdown'
 import { typeLabelOf } from './question-types'
 import { questionTitle } from './questions'
@@ -41,7 +41,7 @@ function questionnaireFromKindValue(value: unknown): QuestionnaireSections | und
 /** A value in no known shape stays as it is. */
 export function normalizeQuestionnaire(value: unknown): unknown {
   if (typeof value === 'string') {
-    const parsed = value.trim().startsWith('{') ? parseArrived(value) : undefined
+    const parsed = value.trim().startsWith('{') ? parseArrivedJson(value) : undefined
     return isRecord(parsed) ? normalizeQuestionnaire(parsed) : parseQuestionnaireMarkdown(value)
   }
   if (!isRecord(value) || Array.isArray(value.sections) || !Array.isArray(value.questions)) return value

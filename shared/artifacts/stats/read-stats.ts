@@ -1,6 +1,6 @@
-import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, textOf } from '@quendal/kit/unknown-value'
 import { parseSoleFence } from '@quendal/rich-content/fenced-texts'
+import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 
 export interface StatItem {
   readonly label: string
@@ -56,10 +56,10 @@ function normalizeStats(value: unknown): Stats | StatsError {
   return { title, stats: list.filter(isRecord).map(statOf) }
 }
 
-/** Key figures, also from within a fence, and with commas after the last item, as models like to write them. */
+/** Key figures, also from within a fence. */
 export function parseStatsText(content: string): Stats | StatsError {
   const text = content.trim()
   const fence = parseSoleFence(text)
   const json = fence && FENCE_LANGUAGES.includes(fence.lang.toLowerCase()) ? fence.body.trim() : text
-  return normalizeStats(parseJson(json) ?? parseJson(json.replaceAll(/,(?=\s*[}\]])/g, '')))
+  return normalizeStats(parseWrittenJson(json))
 }

@@ -1,6 +1,6 @@
-import { parseJson } from '@quendal/kit/parse-json'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import { parseSoleFence } from '@quendal/rich-content/fenced-texts'
+import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 
 /** Latitude and longitude. */
 export type MapPoint = readonly [number, number]
@@ -29,7 +29,7 @@ export function parseMapSource(source: string): ReadMap {
   const text = source.trim()
   const fence = parseSoleFence(text)
   const json = fence && /^(?:json|map)?$/i.test(fence.lang) ? fence.body.trim() : text
-  return normalizeMapSpec(parseJson(json) ?? parseJson(json.replace(/,(?=\s*[}\]])/g, '')))
+  return normalizeMapSpec(parseWrittenJson(json))
 }
 
 /** The map that a value describes, or a sentence that says what is missing. */
