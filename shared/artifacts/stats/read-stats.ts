@@ -1,6 +1,7 @@
 import { isRecord, textOf } from '@quendal/kit/unknown-value'
 import { parseSoleFence } from '@quendal/rich-content/fenced-texts'
 import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
+import { readFields, withRestInLine } from '../written-fields'
 
 export interface StatItem {
   readonly label: string
@@ -37,14 +38,27 @@ function trendOf(change = ''): string | undefined {
   return /^\+|[↑▲]/.test(text) ? 'up' : undefined
 }
 
+const STAT_NAMES = {
+  label: ['name', 'title', 'metric'],
+  value: ['amount', 'count', 'number', 'figure'],
+  unit: ['suffix', 'units'],
+  change: ['delta'],
+  trend: ['direction'],
+  hint: ['description', 'note', 'subtitle', 'context'],
+}
+
 function statOf(source: Readonly<Record<string, unknown>>): StatItem {
-  const change = textIn(source.change)
+  const { fields, rest } = readFields(source, STAT_NAMES)
+  const change = textIn(fields.change)
+  const unit = textIn(fields.unit)?.trim() ?? ''
+  const value = textIn(fields.value) ?? ''
+  const hint = withRestInLine(textIn(fields.hint) ?? '', rest)
   return {
-    label: textIn(source.label, source.name) ?? '',
-    value: textIn(source.value, source.amount, source.count) ?? '',
+    label: textIn(fields.label) ?? '',
+    value: unit === '' || value.includes(unit) ? value : `${value}${unit === '%' ? '' : ' '}${unit}`,
     change,
-    trend: textIn(source.trend) ?? trendOf(change),
-    hint: textIn(source.hint),
+    trend: textIn(fields.trend) ?? trendOf(change),
+    hint: hint || undefined,
   }
 }
 
