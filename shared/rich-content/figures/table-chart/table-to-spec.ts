@@ -64,10 +64,7 @@ function scatterOf(
     xKey: values[0]?.key ?? '',
     series: seriesOf(values.slice(1)),
     data: table.rows.map((row, index) =>
-      Object.fromEntries([
-        ...valuesOf(index),
-        ...(category ? [[category.key, row[category.index]] as const] : []),
-      ]),
+      Object.fromEntries([...valuesOf(index), ...(category ? [[category.key, row[category.index]] as const] : [])]),
     ),
     stacked: false,
   }
