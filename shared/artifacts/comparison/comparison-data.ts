@@ -1,8 +1,8 @@
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { parseFencedJson } from '../guide/fenced-json'
-import { type Fields, readFields, valueInWords, withRestInLine } from '../written-fields'
 import { coerceCost, isPriceLevel } from './cost'
 
 export type CriterionValue = number | boolean | string

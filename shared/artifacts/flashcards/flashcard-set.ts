@@ -3,7 +3,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
-import { type Fields, readFields } from '../written-fields'
+import { type Fields, readFields } from '@quendal/rich-content/written-fields'
 
 /** A set as its answer has written it. */
 export interface FlashcardSetData extends Fields {

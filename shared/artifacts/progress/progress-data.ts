@@ -1,9 +1,8 @@
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { readWrittenTracker } from '@quendal/rich-content/artifacts/editors/progress-tracker'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { percentOf, withTick } from '../guide/ticks'
 import { createIdGiver, rowsOf, textsOf } from '../guide/values'
-import { shownText } from '../shown-text'
-import { type Fields, readFields, valueInWords, withRestInLine } from '../written-fields'
 
 export interface ProgressStep {
   readonly id: string
@@ -57,7 +56,7 @@ function stepOf(step: Fields, id: string): ProgressStep {
     id,
     text: withRestInLine(valueInWords(fields.text), isDone ? others : rest),
     completed: Boolean(fields.completed) || isDone,
-    priority: shownText(fields.priority),
+    priority: valueInWords(fields.priority),
     optional: Boolean(fields.optional),
     estimated_hours: isFiniteNumber(fields.estimated_hours) ? fields.estimated_hours : 0,
   }
@@ -69,15 +68,15 @@ export function readProgressTracker(value: unknown): ProgressTracker | undefined
   if (!Array.isArray(tracker.phases)) return undefined
   const [phaseId, stepId] = [createIdGiver(), createIdGiver()]
   return {
-    title: shownText(tracker.title),
+    title: valueInWords(tracker.title),
     description: withRestInLine(valueInWords(tracker.description), more),
     phases: rowsOf(tracker.phases, 'name').map((phase, place) => {
       const { fields, rest } = readFields(phase, PHASE_NAMES)
       return {
         id: phaseId(phase.id, `phase-${place + 1}`),
-        name: shownText(fields.name),
+        name: valueInWords(fields.name),
         description: withRestInLine(valueInWords(fields.description), rest),
-        color: shownText(fields.color),
+        color: valueInWords(fields.color),
         steps: rowsOf(fields.steps, 'text').map((step, stepPlace) =>
           stepOf(step, stepId(step.id, `phase-${place + 1}-step-${stepPlace + 1}`)),
         ),

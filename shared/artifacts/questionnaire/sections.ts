@@ -1,8 +1,8 @@
 // Questionnaires are written as markdown, as a value with questions, or as sections. All of them are read as sections.
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { parseArrivedJson } from '../arrived-value'
 import { rowsOf, textsOf } from '../guide/values'
-import { type Fields, readFields, valueInWords, withRestInLine } from '../written-fields'
 import { parseQuestionnaireMarkdown } from './markdown'
 import { typeLabelOf } from './question-types'
 import { questionTitle } from './questions'

@@ -1,6 +1,6 @@
 // The choices of a question, and which of them is the right one. Models write both in many ways.
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
-import { type Fields, readFields, valueInWords } from '../written-fields'
+import { type Fields, readFields, valueInWords } from '@quendal/rich-content/written-fields'
 
 interface Choice {
   readonly text: string

@@ -1,7 +1,7 @@
 import { sha256Of } from '@quendal/kit/sha-256'
 import { fieldOf, isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
-import { type Fields, readFields, valueInWords, withRest } from '../written-fields'
+import { type Fields, readFields, valueInWords, withRest } from '@quendal/rich-content/written-fields'
 import { choicesIn, isTrueOrFalse, rightPlace } from './choices'
 
 export interface QuizQuestion {

@@ -1,8 +1,7 @@
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
+import { type Fields, readFields, valueInWords, withRest, withRestInLine } from '@quendal/rich-content/written-fields'
 import { percentOf } from '../guide/ticks'
 import { rowsOf } from '../guide/values'
-import { shownText } from '../shown-text'
-import { type Fields, readFields, valueInWords, withRest, withRestInLine } from '../written-fields'
 import { amountInText } from './amounts'
 
 export interface RecipeIngredient {
@@ -58,7 +57,7 @@ function ingredientsOf(written: unknown): RecipeIngredient[] {
   return rowsOf(written, 'text').flatMap((row) => {
     const { fields: group, rest } = readFields(row, GROUP_NAMES)
     if (Array.isArray(group.rows)) {
-      const name = withRestInLine(shownText(group.group), rest)
+      const name = withRestInLine(valueInWords(group.group), rest)
       return ingredientsOf(group.rows).map((ingredient) => ({ ...(name && { group: name }), ...ingredient }))
     }
     return [ingredientOf(row)]
@@ -76,9 +75,9 @@ function ingredientOf(row: Fields): RecipeIngredient {
 function stepOf(row: Fields): RecipeStep {
   const { fields, rest } = readFields(row, STEP_NAMES)
   return {
-    action: shownText(fields.action),
+    action: valueInWords(fields.action),
     description: withRestInLine(valueInWords(fields.description), rest),
-    time: shownText(fields.time),
+    time: valueInWords(fields.time),
   }
 }
 
@@ -91,7 +90,7 @@ export function readRecipe(value: unknown): CookingRecipe | undefined {
   const { fields, rest } = readFields(value, RECIPE_NAMES)
   if (!Array.isArray(fields.ingredients) && !Array.isArray(fields.instructions)) return undefined
   return {
-    title: shownText(fields.title),
+    title: valueInWords(fields.title),
     yields: isFiniteNumber(fields.yields) ? `Serves ${fields.yields}` : valueInWords(fields.yields),
     totalTime: valueInWords(fields.totalTime),
     prepTime: valueInWords(fields.prepTime),

@@ -1,8 +1,8 @@
 import { additionalDetailsOf, additionalDetailsSection } from '@quendal/content-ir/readable/details'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { type Fields, readFields, valueInWords, withRest, withRestInLine } from '@quendal/rich-content/written-fields'
 import { rowsOf } from '../guide/values'
 import { shownText } from '../shown-text'
-import { type Fields, readFields, valueInWords, withRest, withRestInLine } from '../written-fields'
 
 export interface ResearchReport {
   readonly title: string
@@ -24,7 +24,7 @@ const SOURCE_NAMES = { title: ['name', 'source'], url: ['link', 'href'] }
 /** A finding may be a text, or a record that says the same under a title. */
 function findingText(finding: Fields): string {
   const { fields, rest } = readFields(finding, FINDING_NAMES)
-  const [name, body] = [shownText(fields.title), withRestInLine(valueInWords(fields.text), rest)]
+  const [name, body] = [valueInWords(fields.title), withRestInLine(valueInWords(fields.text), rest)]
   return name && body ? `**${name}**: ${body}` : name || body
 }
 
@@ -34,12 +34,12 @@ function sectionOf(section: Fields) {
   const text = Array.isArray(content)
     ? content.map((item) => `- ${valueInWords(item)}`).join('\n')
     : valueInWords(content)
-  return { title: shownText(fields.title), content: withRest(text, rest) }
+  return { title: valueInWords(fields.title), content: withRest(text, rest) }
 }
 
 function sourceOf(source: Fields) {
   const { fields, rest } = readFields(source, SOURCE_NAMES)
-  const [title, url] = [withRestInLine(shownText(fields.title), rest), shownText(fields.url)]
+  const [title, url] = [withRestInLine(valueInWords(fields.title), rest), valueInWords(fields.url)]
   return title || url ? [{ title: title || url, url }] : []
 }
 

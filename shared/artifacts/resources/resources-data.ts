@@ -1,7 +1,6 @@
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { createIdGiver, rowsOf, textsOf } from '../guide/values'
-import { shownText } from '../shown-text'
-import { type Fields, readFields, valueInWords, withRestInLine } from '../written-fields'
 import { matchesSearch, type SearchField } from './search-match'
 
 export interface ResourceItem {
@@ -64,24 +63,24 @@ export function readResourceCollection(value: unknown): ResourceCollection | und
     const { fields, rest } = readFields(resource, RESOURCE_NAMES)
     return {
       id: resourceId(resource.id, place),
-      title: shownText(fields.title),
+      title: valueInWords(fields.title),
       description: withRestInLine(valueInWords(fields.description), rest),
-      url: shownText(fields.url),
-      type: shownText(fields.type).trim() || 'other',
-      difficulty: shownText(fields.difficulty),
-      duration: shownText(fields.duration),
+      url: valueInWords(fields.url),
+      type: valueInWords(fields.type).trim() || 'other',
+      difficulty: valueInWords(fields.difficulty),
+      duration: valueInWords(fields.duration),
       rating: isFiniteNumber(fields.rating) ? fields.rating : 0,
       tags: textsOf(fields.tags),
     }
   }
   return {
-    title: shownText(collection.title),
+    title: valueInWords(collection.title),
     description: withRestInLine(valueInWords(collection.description), more),
     categories: rowsOf(categories, 'name').map((category, place) => {
       const { fields, rest } = readFields(category, CATEGORY_NAMES)
       return {
         id: categoryId(category.id, `category-${place + 1}`),
-        name: shownText(fields.name),
+        name: valueInWords(fields.name),
         description: withRestInLine(valueInWords(fields.description), rest),
         resources: rowsOf(fields.resources, 'title').map((resource, resourcePlace) =>
           readResource(resource, `${place + 1}-${resourcePlace + 1}`),

@@ -1,7 +1,7 @@
 import { isRecord, textOf } from '@quendal/kit/unknown-value'
 import { parseSoleFence } from '@quendal/rich-content/fenced-texts'
 import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
-import { readFields, withRestInLine } from '../written-fields'
+import { readFields, withRestInLine } from '@quendal/rich-content/written-fields'
 
 export interface StatItem {
   readonly label: string

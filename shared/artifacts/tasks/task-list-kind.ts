@@ -3,8 +3,8 @@ import { applyDiscriminatorAliases } from '@quendal/content-ir/aliases'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
+import { type Fields, readFields, valueInWords, withRest, withRestInLine } from '@quendal/rich-content/written-fields'
 import { rowsOf } from '../guide/values'
-import { type Fields, readFields, valueInWords, withRest, withRestInLine } from '../written-fields'
 
 const LIST_NAMES = { items: ['tasks', 'todos', 'checklist', 'sections', 'list'], title: ['name'] }
 const ITEM_NAMES = {

@@ -2,7 +2,7 @@
 import { listOf } from '@quendal/data/stored-values'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { wholeStart } from '@quendal/kit/whole-characters'
-import { readFields, withRestInLine } from '../written-fields'
+import { readFields, withRestInLine } from '@quendal/rich-content/written-fields'
 
 const STATUSES = ['completed', 'in-progress', 'pending'] as const
 

@@ -1,5 +1,5 @@
 import { fieldOf, isFiniteNumber, isRecord, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
-import { readFields } from '../written-fields'
+import { readFields } from '@quendal/rich-content/written-fields'
 import { clockOf, parseTimecode, START, type Timecode } from './timecode'
 
 /** A timed piece of a recording. */

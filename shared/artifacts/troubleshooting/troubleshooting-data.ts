@@ -1,7 +1,7 @@
 import { isRecord } from '@quendal/kit/unknown-value'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { createIdGiver, rowsOf, textsOf } from '../guide/values'
 import { shownText } from '../shown-text'
-import { type Fields, readFields, valueInWords, withRestInLine } from '../written-fields'
 
 export interface TroubleshootingStep {
   readonly id: string
@@ -81,10 +81,10 @@ function readStep(step: Fields, id: string): TroubleshootingStep {
   const { fields, rest } = readFields(step, STEP_NAMES)
   return {
     id,
-    title: shownText(fields.title),
+    title: valueInWords(fields.title),
     description: withRestInLine(valueInWords(fields.description), rest),
-    difficulty: shownText(fields.difficulty),
-    estimatedTime: shownText(fields.estimatedTime),
+    difficulty: valueInWords(fields.difficulty),
+    estimatedTime: valueInWords(fields.estimatedTime),
     commands: textsOf(listOf(fields.commands)),
     links: rowsOf(listOf(fields.links), 'url').map(({ url, title }) => ({
       url: shownText(url),
@@ -102,25 +102,25 @@ export function readTroubleshootingGuide(value: unknown): TroubleshootingGuide |
     const { fields, rest } = readFields(solution, SOLUTION_NAMES)
     return {
       id: solutionId(solution.id, `solution-${place}`),
-      title: shownText(fields.title),
+      title: valueInWords(fields.title),
       description: withRestInLine(valueInWords(fields.description), rest),
-      priority: shownText(fields.priority),
+      priority: valueInWords(fields.priority),
       steps: rowsOf(listOf(fields.steps), 'title').map((step, stepPlace) =>
         readStep(step, stepId(step.id, `step-${place}-${stepPlace + 1}`)),
       ),
     }
   }
   return {
-    title: shownText(guide.title),
+    title: valueInWords(guide.title),
     description: withRestInLine(valueInWords(guide.description), more),
     looseLines: textsOf(guide.looseLines),
     issues: rowsOf(guide.issues, 'symptom').map((issue, place) => {
       const { fields, rest } = readFields(issue, ISSUE_NAMES)
       return {
         id: issueId(issue.id, `issue-${place + 1}`),
-        symptom: shownText(fields.symptom),
+        symptom: valueInWords(fields.symptom),
         description: withRestInLine(valueInWords(fields.description), rest),
-        severity: shownText(fields.severity),
+        severity: valueInWords(fields.severity),
         causes: linesOf(fields.causes),
         relatedIssues: linesOf(fields.relatedIssues),
         solutions: rowsOf(listOf(fields.solutions), 'title').map((solution, solutionPlace) =>

@@ -1,6 +1,6 @@
+import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { caselessNumericCollator } from '@quendal/kit/format/collators'
-import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { parseCellNumber } from '@quendal/rich-content/figures/table-chart'
 import { type PlainCell, plainCellsOf } from './plain-cells'
 
