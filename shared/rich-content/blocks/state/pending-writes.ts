@@ -1,7 +1,8 @@
-// Everything that the page has not stored yet. An embedding asks here before it lets the page go.
+// Everything that the page has not stored yet. While there is anything, leaving the page asks first.
 
 import { globalSlot } from '@quendal/kit/global-slot'
 import { nap } from '@quendal/kit/nap'
+import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import { subscribePerson } from './person'
 
 export interface BlockWriter {
@@ -53,12 +54,15 @@ function watchPage(): () => void {
 
 export function addWriter(writer: BlockWriter): void {
   pendingBlockWrites().writers.add(writer)
+  // The write at the last moment may get no answer any more.
+  noteUnsaved(writer, true)
   stopWatching ??= watchPage()
 }
 
 export function removeWriter(writer: BlockWriter): void {
   const { writers } = pendingBlockWrites()
   writers.delete(writer)
+  noteUnsaved(writer, false)
   if (writers.size > 0) return
   stopWatching?.()
   stopWatching = undefined
