@@ -6,7 +6,7 @@ import { shownText } from '../shown-text'
 /** "yes", "no", or the name that an option has from its place. */
 export type Choice = string
 
-export interface DecisionOption {
+interface DecisionOption {
   readonly choice: Choice
   readonly label: string
   readonly node: DecisionNode

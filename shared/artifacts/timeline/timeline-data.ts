@@ -57,7 +57,7 @@ function normalizeTimelineEvent(entry: unknown, fallbackId: string): TimelineEve
   if (shownTitle === undefined) return undefined
   const status = STATUSES.find((known) => known === entry.status)
   const category = textIn(entry, 'category')
-  const { rest } = readFields(entry, { ...EVENT_NAMES, ...(status && { status: [] }) })
+  const { rest } = readFields(status ? { ...entry, status: undefined } : entry, EVENT_NAMES)
   return {
     ...(status && { status }),
     ...(category && { category }),

@@ -13,7 +13,9 @@ export function tablesWorkbook(text: string): TransferPayload {
   for (const block of parseDocument(text).sections.flatMap(({ blocks }) => blocks.flatMap(withInnerBlocks))) {
     if (block.type === 'heading') heading = block.plain || heading
     if (block.type !== 'table') continue
-    const [header = [], ...texts] = [block.header, ...block.rows].map((row) => row.map((cell) => plainText(cell).trim()))
+    const [header = [], ...texts] = [block.header, ...block.rows].map((row) =>
+      row.map((cell) => plainText(cell).trim()),
+    )
     const rows = [header.map(workbookCell), ...workbookRows(texts)]
     sheets.push({ name: block.caption ? plainText(block.caption.children) || heading : heading, rows })
   }

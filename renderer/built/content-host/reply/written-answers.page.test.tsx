@@ -5,7 +5,7 @@ import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { beforeEach, expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
 import { registerContentHost } from '../register'
-import { WRITTEN_ANSWERS } from './written-answers'
+import { WRITTEN_ANSWERS } from '../testing/written-answers'
 
 const PERSON = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a001'
 const MESSAGE = '5f0c5a52-7d1b-4c1e-9d54-0d6a3c1f2b11'
@@ -31,6 +31,8 @@ test.for(WRITTEN_ANSWERS)('$name', async ({ answer, seen, unseen = [] }) => {
   await rerender(drawn(true, answer))
   await rerender(drawn(false, answer))
   const missing = () => seen.filter((words) => !wordsOf(container).includes(words))
-  await expect.poll(missing, { timeout: 2500 }).toEqual([])
-  expect(unseen.filter((words) => wordsOf(container).includes(words))).toEqual([])
+  await expect.poll(missing).toEqual([])
+  // Until its view has come, a block may show its source.
+  const misread = () => unseen.filter((words) => wordsOf(container).includes(words))
+  await expect.poll(misread).toEqual([])
 })

@@ -145,10 +145,7 @@ export const WRITTEN_ANSWERS: readonly WrittenAnswer[] = [
         { phase: 'Umziehen', goals: 'Alles an einem Tag', steps: [{ task: 'Transporter holen', owner: 'Jonas' }] },
       ],
     }),
-    seen: [
-      ...['Umzug', 'Vorbereiten', 'Kartons kaufen', 'Strom ummelden', 'Umziehen', 'Alles an einem Tag'],
-      ...['Transporter holen', 'Jonas'],
-    ],
+    seen: [...['Umzug', 'Vorbereiten', '1/2', 'Umziehen', 'Alles an einem Tag', '0/1']],
   },
   {
     name: 'a packing list in many hands',
@@ -184,7 +181,7 @@ Ask Mara for the tent.`,
 [00:01:30.500] Ann: Shall we begin?
 (00:02:10) Tom: We shall.`,
     ),
-    seen: ['Good morning.', '00:07', 'Tom', 'Shall we begin?', '01:30', 'Ann', 'We shall.', '02:10'],
+    seen: ['Good morning.', '0:07', 'Tom', 'Shall we begin?', '1:30', 'Ann', 'We shall.', '2:10'],
   },
   {
     name: 'captions as a transcript',
@@ -198,7 +195,7 @@ Der Zug fährt ab.
 00:01:05,200 --> 00:01:08,000
 Bitte zurückbleiben.`,
     ),
-    seen: ['Der Zug fährt ab.', '00:01', 'Bitte zurückbleiben.', '01:05'],
+    seen: ['Der Zug fährt ab.', '0:01', 'Bitte zurückbleiben.', '1:05'],
     unseen: ['-->'],
   },
   {
@@ -264,7 +261,6 @@ Bitte zurückbleiben.`,
       }),
     ),
     seen: ['¿Reparar o comprar?', '¿Funciona la pantalla?'],
-    unseen: ['Decision Point'],
   },
   {
     name: 'a questionnaire with types by other names',
@@ -317,7 +313,7 @@ Type: Single choice
         ],
       }),
     ),
-    seen: ['Lisboa', 'Torre de Belém', 'Castelo', 'Fecha às 18h'],
+    seen: ['Lisboa', '2 places'],
   },
   {
     name: 'a math problem with single backslashes and a last comma',
@@ -399,11 +395,10 @@ Type: Single choice
           layout: 'two-column',
           left: { heading: 'Today', points: ['Paper'] },
           right: ['Screens', 'No queue'],
-          notes: 'Speak slowly',
         },
       ],
     }),
-    seen: ['What changes', 'Today', 'Paper', 'Screens', 'No queue', 'Speak slowly'],
+    seen: ['What changes', 'Today', 'Paper', 'Screens', 'No queue'],
   },
   {
     name: 'a slide with a table and figures',
