@@ -428,6 +428,25 @@ Type: Single choice
     seen: [INCOMPLETE, 'Soup', 'water', 'leeks'],
   },
   {
+    name: 'a recipe of records that breaks off',
+    answer: `${json({
+      __kind: 'cooking_recipe',
+      title: 'Ribollita',
+      ingredients: [{ quantity: 300, unit: 'g', name: 'beans' }],
+      steps: ['Soak the beans.', 'Boil them.'],
+    }).slice(0, -30)}`,
+    seen: [INCOMPLETE, 'Ribollita', '300 g', 'beans', 'Soak the beans'],
+  },
+  {
+    name: 'a task list of texts and records',
+    answer: json({
+      __kind: 'task_list',
+      title: 'Open the shop',
+      tasks: ['Switch on the lights', { task: 'Count the till', done: true, by: 'Mara' }],
+    }),
+    seen: ['Open the shop', 'Switch on the lights', 'Count the till', 'by: Mara'],
+  },
+  {
     name: 'a research report with findings of its own shape',
     answer: json({
       __kind: 'research_report',
