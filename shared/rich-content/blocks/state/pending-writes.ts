@@ -32,6 +32,13 @@ export const pendingBlockWrites = () =>
     }
   })
 
+/**
+ * Most writes are answered by then, so that nobody who closes a window right after a tick is asked. Whoever goes later,
+ * while there still is no answer, would lose it.
+ */
+const USUAL_ANSWER_MS = 1500
+const waits = new Map<BlockWriter, ReturnType<typeof setTimeout>>()
+
 let stopWatching: (() => void) | undefined
 
 function writeAll(): void {
@@ -53,15 +60,17 @@ function watchPage(): () => void {
 }
 
 export function addWriter(writer: BlockWriter): void {
-  pendingBlockWrites().writers.add(writer)
-  // The write at the last moment may get no answer any more.
-  noteUnsaved(writer, true)
+  const { writers } = pendingBlockWrites()
+  if (!waits.has(writer)) waits.set(writer, setTimeout(noteUnsaved, USUAL_ANSWER_MS, writer, true))
+  writers.add(writer)
   stopWatching ??= watchPage()
 }
 
 export function removeWriter(writer: BlockWriter): void {
   const { writers } = pendingBlockWrites()
   writers.delete(writer)
+  clearTimeout(waits.get(writer))
+  waits.delete(writer)
   noteUnsaved(writer, false)
   if (writers.size > 0) return
   stopWatching?.()
