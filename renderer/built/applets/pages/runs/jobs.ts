@@ -1,5 +1,5 @@
 import type { AppletJob, JobRunRef, KeptJobRun } from '@quendal/applets/contract'
-import { runStatusOf, runStream, toAppletError } from '@quendal/applets/contract'
+import { isStrangers, runStatusOf, runStream, toAppletError } from '@quendal/applets/contract'
 import { isOnlyAsked, lookForAskedRun, startKeptRun } from '@quendal/applets/jobs/asked-run'
 import { fitJobInputs } from '@quendal/applets/jobs/fit-job-inputs'
 import { withFieldBefore } from '@quendal/applets/jobs/into-target'
@@ -13,7 +13,7 @@ import { needsConfirm } from './job-costs'
 import { checkIntoTarget, type PageTarget } from './job-target'
 import type { Keep } from './keep'
 import { pageRunsOf } from './page-runs'
-import { isStrangers, spendRefusal } from './strangers'
+import { spendRefusal } from './strangers'
 
 const LONGEST_KEY = 200
 
@@ -161,7 +161,7 @@ export async function jobCostsCall(
   const found = jobNamed(context, alias, 'orvek.runButton')
   if (!('job' in found)) return found
   // Where the application asks, the page's own question would be the second.
-  if (context.data.viewerPays === false || (await isStrangers(context.data))) return answer([])
+  if (context.data.viewerPays === false || (await isStrangers(context.data.channel))) return answer([])
   const { confirm, into } = isPlainRecord(asked) ? asked : {}
   const payload = { mandate: found.job.key, into: into === true ? { source: 'page' } : { state: true } }
   const asks = needsConfirm({ confirm: typeof confirm === 'boolean' ? confirm : 'auto', kind: 'run', payload })

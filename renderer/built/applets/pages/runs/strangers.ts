@@ -1,16 +1,10 @@
 // What a page may do at the viewer's cost and in their name. In an app of their own organization, one press in the page
 // may start several things. Anybody can publish an app though, so one of another organization needs a press for each,
 // and the person's yes to a question that its author has not written.
-import type { AppletRefusal } from '@quendal/applets/contract'
+import { type AppletRefusal, isStrangers } from '@quendal/applets/contract'
 import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
 import { refuse } from '../calls/refuse'
 import type { AppletPageData, PageCallContext } from '../page'
-
-/** Whether the page is one of an organization that the viewer does not belong to. Guests belong to none. */
-export async function isStrangers({ channel, record }: AppletPageData): Promise<boolean> {
-  const { guest, organizationIds } = await channel.viewer()
-  return !guest && !organizationIds.includes(record.organizationId)
-}
 
 /** Ways in which an action runs that end in the app itself. */
 const WITHIN_APP: readonly unknown[] = ['page', 'navigate', 'client']
@@ -28,7 +22,7 @@ export async function spendRefusal(context: PageCallContext, job: string): Promi
   if (data.viewerPays === false) return undefined
   const { hasBeenUsed } = visit
   const costs = `"${job}" costs something, so it runs only`
-  if (await isStrangers(data)) {
+  if (await isStrangers(data.channel)) {
     const question = `${runSpendQuestion(['ai'])} ${payerOf(data)} pays for it.`
     return unagreed(context, question, RUN_BUTTON_LABELS.confirm, `${costs} right after a press in this page.`)
   }
@@ -40,7 +34,7 @@ export async function spendRefusal(context: PageCallContext, job: string): Promi
 /** Why the page may not run this action; nothing when that is for the action itself to say. */
 export async function actionRefusal(context: PageCallContext, action: string): Promise<AppletRefusal | undefined> {
   const { data } = context
-  if (!(await isStrangers(data))) return undefined
+  if (!(await isStrangers(data.channel))) return undefined
   const declared = (await data.channel.surface.listActions()).find(({ name }) => name === action)
   if (WITHIN_APP.includes(declared?.runs)) return undefined
   const question = `This page asks to do "${action}" in your name. ${payerOf(data)} pays for what it costs.`
