@@ -135,7 +135,7 @@ async function spendOnAndOn() {
 }
 
 test("a press in a stranger's page pays for one run, and a press beside it for none", async () => {
-  const { page, done } = await openPages()
+  const { page } = await openPages()
   await inPage(page, (html) => applets.show([html], 'harbor'), `<body><script>(${spendOnAndOn})()</script></body>`)
   await inPage(page, () => {
     // It gives the keyboard back to the frame, as a dialog of ours does.
