@@ -7,7 +7,8 @@ import { render } from 'vitest-browser-react'
 
 beforeEach(() => void stateKeepingHost())
 
-const many = <Item,>(count: number, item: (index: number) => Item) => Array.from({ length: count }, (_, index) => item(index))
+const many = <Item,>(count: number, item: (index: number) => Item) =>
+  Array.from({ length: count }, (_, index) => item(index))
 const rows = many(20_000, (index) => ({ label: `Row ${index}`, value: 1 + (index % 7) }))
 const chart = (type: string) => ({ type, data: rows })
 const columns = (cell: (index: number) => string) => `| ${many(3000, cell).join(' | ')} |`
@@ -30,7 +31,10 @@ test.for<[canvasType: string, raw: unknown, told: string]>([
   ],
   [
     'diagram',
-    { nodes: many(5000, (id) => ({ id: `n${id}` })), edges: many(4999, (id) => ({ source: `n${id}`, target: `n${id + 1}` })) },
+    {
+      nodes: many(5000, (id) => ({ id: `n${id}` })),
+      edges: many(4999, (id) => ({ source: `n${id}`, target: `n${id + 1}` })),
+    },
     'Shows 300 of 5,000 boxes.',
   ],
 ])('a vast %s is drawn in part, and says so', async ([canvasType, raw, told]) => {

@@ -47,6 +47,10 @@ export function keepPageBuiltins(): void {
     if (owner && owner !== Object.prototype) keepMembers(owner)
   }
   for (const name of PAGE_BUILTINS) {
-    Object.defineProperty(globalThis, name, { value: Reflect.get(globalThis, name), configurable: false, writable: false })
+    Object.defineProperty(globalThis, name, {
+      value: Reflect.get(globalThis, name),
+      configurable: false,
+      writable: false,
+    })
   }
 }

@@ -83,7 +83,8 @@ function Legend({ spec, isVertical, onItem }: LegendProps) {
       config={Object.fromEntries(entries.map(({ key, label }) => [key, { label }]))}
       vertical={isVertical}
       {...(onItem && {
-        onItem: (key: string, event: MouseEvent) => spec.slicePlaces.includes(Number(key)) && onItem(Number(key), event),
+        onItem: (key: string, event: MouseEvent) =>
+          spec.slicePlaces.includes(Number(key)) && onItem(Number(key), event),
       })}
     />
   )

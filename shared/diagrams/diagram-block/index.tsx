@@ -146,7 +146,9 @@ function Block(props: InteractiveDiagramBlockProps & { readonly whole: DiagramSp
         shownNodes={shownNodes}
       />
       {note && (
-        <p className="absolute start-2 top-2 rounded-sm bg-card px-2 py-1 text-footnote text-muted-foreground">{note}</p>
+        <p className="absolute start-2 top-2 rounded-sm bg-card px-2 py-1 text-footnote text-muted-foreground">
+          {note}
+        </p>
       )}
       {isWorkspace && !isUnified && <FloatingTools onPrint={triggerPrint} onExportJson={exportJson} />}
     </div>

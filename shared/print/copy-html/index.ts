@@ -49,9 +49,7 @@ async function resolveImages(
       return null
     }
   }
-  return new Map(
-    await Promise.all(addresses.map(async (address) => [address, await resolve(address)] as const)),
-  )
+  return new Map(await Promise.all(addresses.map(async (address) => [address, await resolve(address)] as const)))
 }
 
 const sourcesOf =

@@ -85,7 +85,9 @@ test('a hostile page is shown and printed, reaches nothing, and its links lead n
 
 test('a foreign picture that the person has not let through is printed as its description', async () => {
   const address = 'https://tracker.invalid/p.png?secret=42'
-  const html = printPageHtml(`<p><img src="${address}" alt="A chart"><img srcset="/a.png 1x, ${address} 2x" alt="It"></p>`)
+  const html = printPageHtml(
+    `<p><img src="${address}" alt="A chart"><img srcset="/a.png 1x, ${address} 2x" alt="It"></p>`,
+  )
   await show(html, 'Held back')
   const shown = () => elementsIn(frame().contentDocument as Document, 'p').map(({ innerHTML }) => innerHTML)
   expect(shown()).toEqual(['A chartIt'])

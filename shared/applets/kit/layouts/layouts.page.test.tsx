@@ -150,7 +150,8 @@ test('a conversation that ended the page is not opened again unasked', async () 
   await show(host, { kind: 'chat' }, jobRuns)
   await expect.poll(() => notices.map(([, title]) => title)).toEqual(['Your last conversation was not opened'])
   expect(page.getByTestId('run').query()).toBeNull()
-  ;(notices[0]?.[2] as ToastOptions).action?.onClick()
+  const { action } = notices.flat()[2] as ToastOptions
+  action?.onClick()
   await expect.element(page.getByTestId('run')).toHaveTextContent('An answer that freezes')
   // It is drawn by now, and the page is left as usual.
   dispatchEvent(new Event('pagehide'))
