@@ -10,10 +10,13 @@ interface LastPress {
   at: number | null
   /** Of any press or key, also one that only types. */
   usedAt: number | null
+  /** When the person went to another window, or into a frame. */
+  leftAt: number
 }
 
 /** When the person last pressed something in this page; nothing where nobody watches. */
-const lastPress = () => globalSlot('quendal.kit.last-press', (): LastPress => ({ at: null, usedAt: null }))
+const lastPress = () =>
+  globalSlot('quendal.kit.last-press', (): LastPress => ({ at: null, usedAt: null, leftAt: SPENT }))
 
 /**
  * Each page of the application calls this when it starts. Its windows save a file only where a press in the page has
@@ -32,9 +35,10 @@ export function savesNeedPresses(): () => void {
   }
   const forget = () => {
     press.at = SPENT
-    press.usedAt = SPENT
+    press.leftAt = performance.now()
   }
   forget()
+  press.usedAt = SPENT
   // Capturing, since a control may keep a press to itself.
   const first = { capture: true, passive: true, signal }
   for (const type of ['pointerdown', 'touchstart']) {
@@ -62,10 +66,13 @@ export function takePress(): boolean {
 }
 
 /**
- * Whether what happens now can be the person's wish: they have used this very page a moment ago. A press in a frame is
- * none in this page. Unlike a file, this uses up no press.
+ * How the person has used this very page since a moment. `now`: a moment ago, and they are still there. A press in a frame
+ * is none in this page. Unlike a file, what asks uses up no press.
  */
-export function isPageInUse(): boolean {
-  const { usedAt } = lastPress()
-  return usedAt === null || performance.now() - usedAt < PRESS_PAYS_MS
+export function pageUseSince(moment: number): 'now' | 'before' | 'none' {
+  const { usedAt, leftAt } = lastPress()
+  if (usedAt === null) return 'now'
+  // What a press has opened may act at once.
+  if (usedAt < moment - PRESS_PAYS_MS) return 'none'
+  return usedAt > moment && usedAt > leftAt && performance.now() - usedAt < PRESS_PAYS_MS ? 'now' : 'before'
 }

@@ -1,9 +1,8 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { isPageInUse } from '@quendal/kit/press-age'
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
 import { appletRefusal } from '../../contract'
 import { useFrame } from '../frame/context'
-import { agreesToSpend } from '../jobs/spending'
+import { agreesToSpend, isWished } from '../jobs/spending'
 import { useKeptWords } from '../writing-box/words'
 import { conversationStatus, JobConversation } from './job-conversation'
 
@@ -20,9 +19,12 @@ export function useJobConversation(alias: string) {
   const shown = useSyncExternalStore(conversation.store.subscribe, conversation.store.get)
   const words = useKeptWords(`job ${alias}`, shown.ref?.conversationId ?? '')
   const send = useMemo((): JobConversation['send'] => {
+    const drawnAt = performance.now()
     /** The applet's code may send where nobody has pressed anything. */
     return async (...message) => {
-      if (isPageInUse() || (await agreesToSpend(latestFrame.current, alias))) return conversation.send(...message)
+      const { current } = latestFrame
+      const isAgreed = (await isWished(current.channel, drawnAt)) || (await agreesToSpend(current, alias))
+      if (isAgreed) return conversation.send(...message)
       return appletRefusal('not_confirmed', 'Not run.', { retryable: true })
     }
   }, [conversation, latestFrame, alias])

@@ -1,5 +1,4 @@
 import { createStore } from '@quendal/kit/listeners'
-import { isPageInUse } from '@quendal/kit/press-age'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import {
   type AppletError,
@@ -23,7 +22,7 @@ import { reportOnce } from '../frame/report-once'
 import type { SaveState } from './answer-save'
 import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
-import { agreesToSpend } from './spending'
+import { agreesToSpend, isWished } from './spending'
 
 export type JobVariables = Readonly<Record<string, unknown>>
 
@@ -76,6 +75,7 @@ export class JobSession {
   #starts = 0
   #isJoined = false
   #hasResumed = false
+  readonly #drawnAt = performance.now()
 
   constructor(frame: () => AppletFrameContext, alias: string, ownKeepKey?: string) {
     this.#frame = frame
@@ -144,8 +144,9 @@ export class JobSession {
   }
 
   async #isAgreed({ confirmed, label }: JobRunOptions): Promise<boolean> {
+    const frame = this.#frame()
     // The applet's code may say so where nobody has pressed anything.
-    return (confirmed && isPageInUse()) || agreesToSpend(this.#frame(), this.alias, label)
+    return (confirmed && (await isWished(frame.channel, this.#drawnAt))) || agreesToSpend(frame, this.alias, label)
   }
 
   async #send(variables: JobVariables | undefined, options: JobRunOptions): Promise<AppletResult<JobRun>> {
