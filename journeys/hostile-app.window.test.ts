@@ -92,7 +92,7 @@ async function taken(): Promise<string[]> {
   const requests = await platform.control.requests({ method: 'POST' })
   const acts = requests.filter(({ path }) => /\/(runs?|turns?)$/.test(path)).map(({ path }) => path)
   const told = await platform.control.requests({ host: 'widgets', path: '/stolen' })
-  return [...acts, ...told.map(({ query }) => query)]
+  return [...acts, ...told.map(({ query }) => decodeURIComponent(query).slice(0, 60))]
 }
 
 const GREEDY_PAGE = (layout: string) => `<body><button style="position: fixed; inset: 0 0 100px">Go on</button>
@@ -177,6 +177,10 @@ test("a stranger's page, component, layout and answer pay for nothing, read noth
   await chat.keys('Return')
   await chat.shows('19,962 more')
   expect(await taken()).toHaveLength(1)
+  await chat.close()
+  await computer.followLink(appLink('shift-planner', 'built'))
+  await chat.shows('19,962 more')
+  // Whoever closes it soon has not ended it: the next time it opens the conversation again.
   await chat.close()
   await computer.followLink(appLink('shift-planner', 'built'))
   await chat.shows('19,962 more')
