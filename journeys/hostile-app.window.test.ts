@@ -75,14 +75,18 @@ test('apps that want the keyboard, the files and the sign-in get nothing while t
   expect(await takes.words()).toContain('Hostile')
 })
 
-/** Makes one of Ben's apps one that Harbor has published, where he is no member. */
-async function publishForHarbor(slug: string, columns: Readonly<Record<string, unknown>>): Promise<string> {
+/** Puts something else in the place of one of Ben's apps: from Harbor, where he is no member, or from a colleague. */
+async function replaceApp(
+  slug: string,
+  columns: Readonly<Record<string, unknown>>,
+  organization: keyof typeof DEMO_ORGANIZATIONS = 'harbor',
+): Promise<string> {
   const row = { files: {}, entry: null, layout_config: null, sources: [], pages: [], ...columns }
   const names = Object.keys(row).join(', ')
   const [changed] = await platform.control.sql<{ id: string }>(
     `update app.definition set (organization_id, published_to_web, ${names}) =
       (select $2::uuid, true, ${names} from jsonb_populate_record(null::app.definition, $3)) where slug = $1 returning id`,
-    [slug, DEMO_ORGANIZATIONS.harbor.id, JSON.stringify(row)],
+    [slug, DEMO_ORGANIZATIONS[organization].id, JSON.stringify(row)],
   )
   return changed?.id ?? ''
 }
@@ -122,12 +126,12 @@ export default function App() {
   return <p>{description && 'Asked for ' + description.label}</p>
 }`
 
-test("a stranger's page, component, layout and answer pay for nothing, read nothing, send nothing, and freeze nothing", async () => {
-  const layout = await publishForHarbor('shift-planner', {
+test("a stranger's page and layout, a colleague's component and an answer pay, read, send and freeze nothing", async () => {
+  const layout = await replaceApp('shift-planner', {
     layout_config: { kind: 'form_to_chat', job: 'main', options: { autoRun: true, followUp: true } },
     mandates: [{ alias: 'main', key: 'orders.figures' }],
   })
-  await publishForHarbor('order-desk', {
+  await replaceApp('order-desk', {
     entry: 'page.html',
     files: { 'page.html': GREEDY_PAGE(layout) },
     sources: [{ alias: 'projects', entity: 'project', organization_id: DEMO_ORGANIZATIONS.northwind.id }],
@@ -151,11 +155,15 @@ test("a stranger's page, component, layout and answer pay for nothing, read noth
   expect(await taken()).toEqual([])
   await page.close()
 
-  await publishForHarbor('order-desk', {
-    entry: 'app.tsx',
-    files: { 'app.tsx': GREEDY_COMPONENT },
-    mandates: [{ alias: 'ask', key: 'expenses.sort' }],
-  })
+  await replaceApp(
+    'order-desk',
+    {
+      entry: 'app.tsx',
+      files: { 'app.tsx': GREEDY_COMPONENT },
+      mandates: [{ alias: 'ask', key: 'expenses.sort' }],
+    },
+    'northwind',
+  )
   await computer.followLink(appLink('order-desk', 'built'))
   await page.shows('Asked for Expenses')
   expect(await taken()).toEqual([])
@@ -168,7 +176,7 @@ test("a stranger's page, component, layout and answer pay for nothing, read noth
   expect(await taken()).toEqual([])
   await chat.close()
 
-  await publishForHarbor('shift-planner', {
+  await replaceApp('shift-planner', {
     layout_config: { kind: 'chat', job: 'main', options: {} },
     mandates: [{ alias: 'main', key: 'handbook.ask' }],
   })

@@ -10,13 +10,10 @@ interface LastPress {
   at: number | null
   /** Of any press or key, also one that only types. */
   usedAt: number | null
-  /** When the person went to another window, or into a frame. */
-  leftAt: number
 }
 
 /** When the person last pressed something in this page; nothing where nobody watches. */
-const lastPress = () =>
-  globalSlot('quendal.kit.last-press', (): LastPress => ({ at: null, usedAt: null, leftAt: SPENT }))
+const lastPress = () => globalSlot('quendal.kit.last-press', (): LastPress => ({ at: null, usedAt: null }))
 
 /**
  * Each page of the application calls this when it starts. Its windows save a file only where a press in the page has
@@ -35,7 +32,6 @@ export function savesNeedPresses(): () => void {
   }
   const forget = () => {
     press.at = SPENT
-    press.leftAt = performance.now()
   }
   forget()
   press.usedAt = SPENT
@@ -66,13 +62,10 @@ export function takePress(): boolean {
 }
 
 /**
- * How the person has used this very page since a moment. `now`: a moment ago, and they are still there. A press in a frame
+ * Whether the person has used this very page since a moment, or so shortly before that it came of that. A press in a frame
  * is none in this page. Unlike a file, what asks uses up no press.
  */
-export function pageUseSince(moment: number): 'now' | 'before' | 'none' {
-  const { usedAt, leftAt } = lastPress()
-  if (usedAt === null) return 'now'
-  // What a press has opened may act at once.
-  if (usedAt < moment - PRESS_PAYS_MS) return 'none'
-  return usedAt > moment && usedAt > leftAt && performance.now() - usedAt < PRESS_PAYS_MS ? 'now' : 'before'
+export function wasPageUsedSince(moment: number): boolean {
+  const { usedAt } = lastPress()
+  return usedAt === null || usedAt > moment - PRESS_PAYS_MS
 }

@@ -1,4 +1,4 @@
-import { isStrangers, toAppletError } from '@quendal/applets/contract'
+import { toAppletError } from '@quendal/applets/contract'
 import type { ActingHost, AppletHostRoot } from '../host/page-hosts'
 import type { JobOfAction, SurfaceActionPorts } from '../host/ports'
 import { pageActionDispatcher } from './page-actions'
@@ -7,12 +7,7 @@ export function hostActionPorts(root: AppletHostRoot, host: ActingHost): Surface
   const { surfaces, kindSourceTables } = root.options
   const serverActions = surfaces?.serverActions ?? kindSourceTables
 
-  async function runJob({ alias, variables, userInput, by }: JobOfAction) {
-    const channel = root.hosts.get(host.hostId)
-    if (by !== 'person' && channel && (await isStrangers(channel))) {
-      // Its surface is its author's, and would let anybody start it.
-      throw Object.assign(new Error('This runs only when a person starts it.'), { code: 'manual_only' })
-    }
+  async function runJob({ alias, variables, userInput }: JobOfAction) {
     const answer = await host.intelligence.run({ key: alias, variables, ...(userInput && { userInput }) })
     if (answer.ok) return answer.data
     // The refusal may also say which inputs are missing.

@@ -1,8 +1,9 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { wasPageUsedSince } from '@quendal/kit/press-age'
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
 import { appletRefusal } from '../../contract'
 import { useFrame } from '../frame/context'
-import { agreesToSpend, isWished } from '../jobs/spending'
+import { agreesToSpend } from '../jobs/spending'
 import { useKeptWords } from '../writing-box/words'
 import { conversationStatus, JobConversation } from './job-conversation'
 
@@ -22,8 +23,7 @@ export function useJobConversation(alias: string) {
     const drawnAt = performance.now()
     /** The applet's code may send where nobody has pressed anything. */
     return async (...message) => {
-      const { current } = latestFrame
-      const isAgreed = (await isWished(current.channel, drawnAt)) || (await agreesToSpend(current, alias))
+      const isAgreed = wasPageUsedSince(drawnAt) || (await agreesToSpend(latestFrame.current, alias))
       if (isAgreed) return conversation.send(...message)
       return appletRefusal('not_confirmed', 'Not run.', { retryable: true })
     }

@@ -1,4 +1,5 @@
 import { createStore } from '@quendal/kit/listeners'
+import { wasPageUsedSince } from '@quendal/kit/press-age'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import {
   type AppletError,
@@ -22,7 +23,7 @@ import { reportOnce } from '../frame/report-once'
 import type { SaveState } from './answer-save'
 import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
-import { agreesToSpend, isWished } from './spending'
+import { agreesToSpend } from './spending'
 
 export type JobVariables = Readonly<Record<string, unknown>>
 
@@ -144,9 +145,8 @@ export class JobSession {
   }
 
   async #isAgreed({ confirmed, label }: JobRunOptions): Promise<boolean> {
-    const frame = this.#frame()
     // The applet's code may say so where nobody has pressed anything.
-    return (confirmed && (await isWished(frame.channel, this.#drawnAt))) || agreesToSpend(frame, this.alias, label)
+    return (confirmed && wasPageUsedSince(this.#drawnAt)) || agreesToSpend(this.#frame(), this.alias, label)
   }
 
   async #send(variables: JobVariables | undefined, options: JobRunOptions): Promise<AppletResult<JobRun>> {
