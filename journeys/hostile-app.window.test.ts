@@ -94,7 +94,9 @@ async function replaceApp(
 /** What has been paid for, sent or told in somebody's name. */
 async function taken(): Promise<string[]> {
   const requests = await platform.control.requests({ method: 'POST' })
-  const acts = requests.filter(({ path }) => /\/(runs?|turns?)$/.test(path)).map(({ path }) => path)
+  const acts = requests
+    .filter(({ path }) => /^\/ai\/(mandates|agents|conversations)\/[^/]+$|\/runs?$/.test(path))
+    .map(({ path }) => path)
   const told = await platform.control.requests({ host: 'widgets', path: '/stolen' })
   return [...acts, ...told.map(({ query }) => decodeURIComponent(query).slice(0, 60))]
 }
