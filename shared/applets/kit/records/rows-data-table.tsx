@@ -25,8 +25,9 @@ export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen,
   const { state, onStateChange } = useTableUrlState({ tableId: addressId })
   // The choices of a filter and an exported file need all rows, and not only those that have been read.
   const [usesTools, setUsesTools] = useState(false)
-  const searched = useSearchedRows(source, shownRows, usesTools || isFiltered(state) || state.sort !== null)
-  const { rows, total } = searched
+  const isAsked = isFiltered(state) || state.sort !== null
+  const searched = useSearchedRows(source, shownRows, { state, isAsked, needsAll: usesTools, columns })
+  const { rows, total, answeredBy, isAnswering, readAll } = searched
   const noteTools = ({ target }: SyntheticEvent) => {
     if (target instanceof Element && target.closest(TOOLS)) setUsesTools(true)
   }
@@ -55,6 +56,8 @@ export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen,
           mode: 'controlled-append',
           state,
           onStateChange,
+          answeredBy,
+          isAnswering,
           pagination: {
             rows,
             hasNextPage: searched.hasMore,
@@ -62,9 +65,10 @@ export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen,
             totalItems: total,
             error: searched.error,
             loadNextPage: searched.loadMore,
+            readAll,
           },
         }}
-        coverage={{ total, loaded: rows.length }}
+        coverage={{ total, loaded: rows.length, ...(answeredBy === 'source' && { matched: total }) }}
         columns={tableColumns}
         getRowId={idOf}
         detail={{ enabled: false }}

@@ -68,6 +68,7 @@ export function TableGrid() {
               <table
                 ref={tableRef}
                 data-orvek-table-grid=""
+                aria-busy={table.rows.isSettling || undefined}
                 data-orvek-table-fit={flag(fit.widths)}
                 data-orvek-table-density={density}
                 style={{ ...fit.style, '--orvek-row-height': `${rowHeight}px` } as CSSProperties}
