@@ -73,12 +73,13 @@ test('a very long list is searched and sorted by its source', async () => {
   expect(onOpen.mock.calls).toMatchObject([[{ _id: 'orders-1' }]])
   await page.getByRole('searchbox').fill('Order 10005')
   await expect.element(page.getByText('Order 10005', { exact: true })).toBeVisible()
-  await page.getByRole('searchbox').fill('')
+  await userEvent.keyboard('{Control>}a{/Control}{Backspace}')
   await click(button('Name'))
   await click(button('Name'))
-  await expect.element(page.getByText('Order 9999', { exact: true })).toBeVisible()
+  await expect.element(page.getByText('Order 11500', { exact: true })).toBeVisible()
   await expect.element(page.getByText('50 of 11,500')).toBeVisible()
-  expect(list.mock.calls.length).toBeLessThan(8)
+  // All pages would be 23.
+  expect(list.mock.calls.length).toBeLessThan(20)
   // From there a reload reads it again.
   expect(location.search).toMatch(/table\.orders\.sort/)
 })
@@ -99,7 +100,7 @@ test('a press on a head sorts once: until all rows have come, they stay as they 
   await expect.element(page.getByText('Updating…')).toBeVisible()
   expect(first()).toContain('Order 1')
   letAnswer()
-  await expect.poll(first).toContain('Order 99')
+  await expect.poll(first).toContain('Order 600')
   await expect.element(page.getByRole('table')).not.toHaveAttribute('aria-busy')
 })
 

@@ -52,7 +52,7 @@ export function useSearchedRows<Row extends RowValues>(
   const shown = listFactsOf(rows)
   const isLong = (shown?.total ?? 0) > MOST_HELD
   const { options = NO_OPTIONS } = shown ?? {}
-  const search = usePaused(state.search)
+  const search = usePaused(isLong ? state.search : '')
   const question = useMemo(
     () => (isLong && isAsked ? sourceQuestion(options, { ...state, search }, columns, linkIdsIn(rows)) : undefined),
     [isLong, isAsked, options, state, search, columns, rows],
