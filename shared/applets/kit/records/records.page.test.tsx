@@ -43,6 +43,11 @@ function Orders({ onOpen }: { onOpen?: (row: { readonly _id: string }) => void }
   return <RowsTable source="orders" rows={rows} status={status} columns={['name']} onOpen={onOpen} />
 }
 
+function AllColumns() {
+  const { rows, status } = useRows('orders')
+  return <RowsTable source="orders" rows={rows} status={status} />
+}
+
 test('a row is found among those that have not come yet, and every row is sorted', async () => {
   const host = pagedHost(1200)
   const list = vi.spyOn(host.channel.data, 'list')
@@ -102,6 +107,27 @@ test('a press on a head sorts once: until all rows have come, they stay as they 
   letAnswer()
   await expect.poll(first).toContain('Order 600')
   await expect.element(page.getByRole('table')).not.toHaveAttribute('aria-busy')
+})
+
+test('a reload finds the columns as somebody left them, and the question once in the address', async () => {
+  const first = await inFrame(pagedHost(20, { note: 'x' }), <AllColumns />)
+  const edge = () => named('separator', 'Resize Name').element() as HTMLElement
+  const width = () => Math.round(edge().closest('th')?.getBoundingClientRect().width ?? 0)
+  await click(button('Note'))
+  const before = width()
+  edge().focus()
+  await userEvent.keyboard('{ArrowLeft}{ArrowLeft}')
+  const view = () => new URLSearchParams(location.search).get('table.orders.view') ?? ''
+  await expect.poll(view).toContain('widths')
+  expect(view()).not.toContain('query')
+  const [left, address] = [width(), location.href]
+  expect(left).not.toBe(before)
+  await first.unmount()
+  await expect.poll(view).toBe('')
+  history.replaceState(history.state, '', address)
+  await inFrame(pagedHost(20, { note: 'x' }), <AllColumns />)
+  await expect.element(button('Note')).toBeVisible()
+  await expect.poll(width).toBe(left)
 })
 
 test('an archived row offers a way back, and opens nothing', async () => {

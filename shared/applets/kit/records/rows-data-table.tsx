@@ -52,6 +52,7 @@ export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen,
     <div className="contents" onPointerDownCapture={noteTools} onKeyDownCapture={noteTools}>
       <OrvekDataTable<TableRow>
         tableId={source}
+        viewUrlState={{ id: addressId, holdsQuery: false }}
         query={{
           mode: 'controlled-append',
           state,

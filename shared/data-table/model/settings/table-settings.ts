@@ -76,8 +76,11 @@ export interface OrvekDataTableProps<Row>
     beforeApply?(): void
   }
   readonly viewTabsStore?: ViewStore
-  /** Where the view lives in the address while the table keeps nothing else there. */
-  readonly viewUrlState?: { readonly id: string }
+  /**
+   * Where the view lives in the address while the table keeps nothing else there. `holdsQuery` is false where the host
+   * itself keeps there what was asked.
+   */
+  readonly viewUrlState?: { readonly id: string; readonly holdsQuery?: boolean }
   readonly preset?: string
   readonly archived?: ArchivedSettings<Row>
   readonly summary?: SummarySettings<Row>
