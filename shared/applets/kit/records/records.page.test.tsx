@@ -63,7 +63,8 @@ test('a row is found among those that have not come yet, and every row is sorted
       [500, '500'],
       [500, '1000'],
     ])
-  await page.getByRole('searchbox').fill('Order')
+  // Typed over, since a driver empties a field without telling the page.
+  await userEvent.keyboard('{Control>}a{/Control}Order')
   await click(button('Name'))
   await click(button('Name'))
   await expect.element(page.getByText('Order 1200', { exact: true })).toBeVisible()

@@ -8,8 +8,9 @@ import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { stableJson } from '@quendal/kit/stable-json'
 import { type FieldChoice, type SearchField, searchFields } from './search-fields'
 import { type IndexedRow, indexRow, type SearchIndex } from './search-index'
+import { shownValuesCanHold } from './shown-letters'
 
-export interface RankedSearchOptions<Row> extends Omit<FieldChoice, 'needle'> {
+export interface RankedSearchOptions<Row> extends Omit<FieldChoice, 'shown'> {
   /** "contains" when absent. */
   readonly matchMode?: SearchMatchMode
   rowId?(row: Row): string
@@ -101,10 +102,10 @@ export function* rankedSearchSteps<Row>(
   if (!text) return rows
   const needle: Needle = { text, words: searchWords(text), mode: options.matchMode ?? 'contains' }
   const { index, rowId } = options
-  // An index holds all texts, for whatever comes next.
-  const fields = searchFields(rows, columns, { ...options, needle: index ? undefined : text })
+  const wanted = new Set(columns.filter((column) => shownValuesCanHold(column, text)).map(columnId))
+  const shown = index?.prepare(settingsKey(columns, options), wanted) ?? wanted
+  const fields = searchFields(rows, columns, { ...options, shown })
   const ranked = fields.filter(({ role }) => role !== 'other')
-  index?.prepare(settingsKey(columns, options))
 
   const found: Row[][] = [[], [], [], []]
   let count = 0

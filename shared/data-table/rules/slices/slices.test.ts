@@ -1,5 +1,5 @@
 import { sortRows } from '@quendal/design-system/rows/sort-rows'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { sortSteps } from './sort-steps'
 import { ROWS_PER_STEP, runAtOnce, runInSlices, type SliceClock, type Steps } from './steps'
 
@@ -49,4 +49,22 @@ test('an abort ends the task at the next pause', async () => {
   const running = runInSlices(count(1000), abort.signal, clock)
   abort.abort(new Error('a newer question'))
   await expect(running).rejects.toThrow('a newer question')
+})
+
+test('between the slices of a long task the page draws now and then, and mostly goes on at once', async () => {
+  const timers = vi.spyOn(globalThis, 'setTimeout')
+  const ends = performance.now() + 200
+  let slices = 0
+  function* busy(): Steps<void> {
+    while (performance.now() < ends) {
+      const until = performance.now() + 9
+      while (performance.now() < until);
+      slices++
+      yield
+    }
+  }
+  await runInSlices(busy(), new AbortController().signal)
+  expect(timers.mock.calls.length).toBeGreaterThan(1)
+  expect(timers.mock.calls.length).toBeLessThan(slices / 2)
+  timers.mockRestore()
 })
