@@ -101,8 +101,9 @@ function RangeInfo(props: TablePaginationProps) {
   const own = labelFormat?.(first, last, totalItems)
   return (
     <>
-      <span className="hidden @md:inline">{own ?? words}</span>
-      <span className="@md:hidden">{own ?? short}</span>
+      {/* Else a page that runs from right to left would read "100 of 25". */}
+      <bdi className="hidden @md:inline">{own ?? words}</bdi>
+      <bdi className="@md:hidden">{own ?? short}</bdi>
     </>
   )
 }

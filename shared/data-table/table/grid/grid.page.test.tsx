@@ -247,3 +247,19 @@ test('with a dialog over the table, a paste leaves it alone', async () => {
   button.dispatchEvent(new ClipboardEvent('paste', { clipboardData: clip, bubbles: true, cancelable: true }))
   expect(onSave).not.toHaveBeenCalled()
 })
+
+test('Page Down scrolls the rows, and the selection stays', async () => {
+  const rows = Array.from({ length: 60 }, (_, at) => ({ id: `r${at}`, name: `Row ${at}`, count: at, state: 'open' }))
+  await render(
+    <div style={{ height: 300, display: 'flex', flexDirection: 'column' }}>
+      <Sheet first={{ data: rows, pageSize: 0 }} />
+    </div>,
+  )
+  const box = document.querySelector('[data-orvek-table-scroll]') as HTMLElement
+  await cell(1, 'name').click()
+  await userEvent.keyboard('{PageDown}')
+  await expect.poll(() => box.scrollTop).toBeGreaterThan(100)
+  await userEvent.keyboard('{PageUp}')
+  await expect.poll(() => box.scrollTop).toBe(0)
+  expect(activeCell()).toBe('r1 name')
+})

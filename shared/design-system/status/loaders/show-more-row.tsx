@@ -35,7 +35,7 @@ export function ShowMoreRow({
       className="flex flex-wrap items-center gap-2 text-muted-foreground text-xs"
     >
       <span role="status" className="tabular-nums">
-        {isSettling ? 'Updating…' : countWords(shown, total)}
+        <bdi>{isSettling ? 'Updating…' : countWords(shown, total)}</bdi>
       </span>
       {hasMore && (
         <Button
