@@ -4,6 +4,7 @@ import type { TableQueryState } from '@quendal/data-table/rules/address/query-st
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { benchmark, ratio, timeOf } from '@quendal/testing/benchmark'
 import { useState } from 'react'
+import { flushSync } from 'react-dom'
 import { userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 
@@ -110,11 +111,7 @@ const saleId = ({ id }: Sale) => id
 /** Until the table shows the answer to what was asked last. */
 async function settled() {
   const isBusy = () => document.querySelector('table')?.hasAttribute('aria-busy') ?? true
-  const frame = () => new Promise(requestAnimationFrame)
-  // The question is drawn first.
-  await frame()
-  await frame()
-  while (isBusy()) await frame()
+  while (isBusy()) await new Promise(requestAnimationFrame)
 }
 
 benchmark('A data table of 100,000 rows, against a bare loop over them', async (row) => {
@@ -122,7 +119,7 @@ benchmark('A data table of 100,000 rows, against a bare loop over them', async (
   let ask: (state: Partial<TableQueryState>) => void = () => {}
   function Sales() {
     const [state, setState] = useState(firstQueryState<Sale>({}))
-    ask = (part) => setState((now) => ({ ...now, ...part }))
+    ask = (part) => flushSync(() => setState((now) => ({ ...now, ...part })))
     return (
       <OrvekDataTable
         data={rows}
@@ -138,7 +135,7 @@ benchmark('A data table of 100,000 rows, against a bare loop over them', async (
     timeOf(async () => {
       ask(state)
       await settled()
-    })
+    }, 1)
   const bareSearch = (text: string) => () =>
     rows.filter((sale) => Object.values(sale).some((value) => String(value).toLowerCase().includes(text)))
   const { compare } = new Intl.Collator(undefined, { numeric: true })

@@ -2,23 +2,44 @@ import { OrvekDataTable } from '@quendal/data-table/board/data-table'
 import { useAutomaticAddressId } from '@quendal/data-table/model/address/use-address-id'
 import { useTableUrlState } from '@quendal/data-table/model/address/use-table-url-state'
 import { isFiltered } from '@quendal/data-table/model/rows/use-table-query'
+import type { ViewStore } from '@quendal/data-table/model/views/use-view-list'
+import type { SavedView } from '@quendal/data-table/rules/views/saved-views'
 import { Button } from '@quendal/design-system/control-button'
 import { type SyntheticEvent, useMemo, useState } from 'react'
 import { listFactsOf } from '../rows/list-facts'
 import { useColumns } from '../rows/use-sources'
+import { useKept } from '../values/use-kept'
 import { isArchived, RestoreButton } from './archived'
 import type { RowsTableProps, TableRow } from './rows-table'
 import { type RowsColumn, tableColumnsFor } from './table-columns'
+import { useCellEdits } from './use-cell-edits'
 import { useSearchedRows } from './use-searched-rows'
 import { rowTitleOf } from './value-text'
+
+interface RowsProps extends RowsTableProps {
+  readonly store?: ViewStore
+}
 
 const idOf = ({ _id }: TableRow) => _id
 
 /** The parts of the table that search, sort, filter, select and save rows. */
 const TOOLS = 'thead, [data-orvek-table-toolbar]'
 
+/** Named arrangements of the table, which the applet keeps for this person. */
+function WithViews(props: RowsTableProps) {
+  const [views, keep] = useKept<readonly SavedView[]>(`views of ${props.source}`)
+  const store = { views: views ?? [], onChange: (next: readonly SavedView[]) => void keep(next) }
+  return <Rows {...props} store={store} />
+}
+
+export const RowsDataTable = (props: RowsTableProps) => (props.views ? <WithViews {...props} /> : <Rows {...props} />)
+
 /** The data table over rows that come page after page. What people ask of it outlasts a reload, in the page's address. */
-export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen, empty, status }: RowsTableProps) {
+function Rows({ source, rows: shownRows, columns: specs, onOpen, empty, status, store, ...offers }: RowsProps) {
+  const { editable = false, groups = false, panel } = offers
+  const editing = useCellEdits(source)
+  const [groupedBy, setGroupedBy] = useState(typeof groups === 'string' ? groups : null)
+  const [thenBy, setThenBy] = useState<readonly string[]>([])
   const { columns } = useColumns(source)
   const list = listFactsOf(shownRows)
   const addressId = useAutomaticAddressId(source)
@@ -26,14 +47,19 @@ export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen,
   // The choices of a filter and an exported file need all rows, and not only those that have been read.
   const [usesTools, setUsesTools] = useState(false)
   const isAsked = isFiltered(state) || state.sort !== null
-  const searched = useSearchedRows(source, shownRows, { state, isAsked, needsAll: usesTools, columns })
+  const searched = useSearchedRows(source, shownRows, {
+    state,
+    isAsked,
+    needsAll: usesTools || groupedBy !== null,
+    columns,
+  })
   const { rows, total, answeredBy, isAnswering, readAll } = searched
   const noteTools = ({ target }: SyntheticEvent) => {
     if (target instanceof Element && target.closest(TOOLS)) setUsesTools(true)
   }
 
   const tableColumns = useMemo(() => {
-    const shown = tableColumnsFor(specs ?? columns.map(({ key }) => key), columns, rows)
+    const shown = tableColumnsFor(specs ?? columns.map(({ key }) => key), columns, rows, editable)
     if (!rows.some(isArchived)) return shown
     const titleColumn = columns.find(({ title }) => title)
     const archived: RowsColumn<TableRow> = {
@@ -44,7 +70,7 @@ export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen,
         isArchived(row) && <RestoreButton source={source} id={row._id} title={rowTitleOf(row, titleColumn)} />,
     }
     return [...shown, ...tableColumnsFor([archived], columns, rows)]
-  }, [specs, columns, rows, source])
+  }, [specs, columns, rows, source, editable])
 
   const hasFailed = status === 'error' && rows.length === 0
   const retry = list && (() => list.refresh())
@@ -73,6 +99,22 @@ export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen,
         columns={tableColumns}
         getRowId={idOf}
         detail={{ enabled: false }}
+        {...(editable && { editing, spreadsheet: true })}
+        {...(groups !== false && {
+          grouping: {
+            columnId: groupedBy,
+            onColumnIdChange: setGroupedBy,
+            thenColumnIds: thenBy,
+            onThenColumnIdsChange: setThenBy,
+          },
+        })}
+        {...(store && { viewTabsStore: store })}
+        {...(panel && { expandedRow: { render: panel } })}
+        // Where a press selects a cell or opens the panel, the row's page has a button.
+        {...(onOpen &&
+          (editable || panel) && {
+            rowActions: (row) => [{ id: 'open', label: 'Open', onClick: () => onOpen(row), applies: !isArchived(row) }],
+          })}
         {...(onOpen
           ? {
               onRowOpen: (row) => {
