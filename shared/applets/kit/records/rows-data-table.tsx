@@ -3,8 +3,10 @@ import { useAutomaticAddressId } from '@quendal/data-table/model/address/use-add
 import { useTableUrlState } from '@quendal/data-table/model/address/use-table-url-state'
 import { isFiltered } from '@quendal/data-table/model/rows/use-table-query'
 import type { ViewStore } from '@quendal/data-table/model/views/use-view-list'
+import { shownValuesCanHold } from '@quendal/data-table/rules/search/shown-letters'
 import type { SavedView } from '@quendal/data-table/rules/views/saved-views'
 import { Button } from '@quendal/design-system/control-button'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { type SyntheticEvent, useMemo, useState } from 'react'
 import { listFactsOf } from '../rows/list-facts'
 import { useColumns } from '../rows/use-sources'
@@ -72,6 +74,15 @@ function Rows({ source, rows: shownRows, columns: specs, onOpen, empty, status, 
     return [...shown, ...tableColumnsFor([archived], columns, rows)]
   }, [specs, columns, rows, source, editable])
 
+  const sought = foldAccents(state.search).trim()
+  // A source looks for what it stores.
+  const isShownOtherwise =
+    /\p{L}/u.test(sought) &&
+    tableColumns.some((column) => !column.filterOptions && column.format && shownValuesCanHold(column, sought))
+  const omission = isShownOtherwise
+    ? 'Dates and amounts are searched as they are stored, such as 2026-03-05.'
+    : undefined
+
   const hasFailed = status === 'error' && rows.length === 0
   const retry = list && (() => list.refresh())
   return (
@@ -95,7 +106,7 @@ function Rows({ source, rows: shownRows, columns: specs, onOpen, empty, status, 
             readAll,
           },
         }}
-        coverage={{ total, loaded: rows.length, ...(answeredBy === 'source' && { matched: total }) }}
+        coverage={{ total, loaded: rows.length, ...(answeredBy === 'source' && { matched: total, omission }) }}
         columns={tableColumns}
         getRowId={idOf}
         detail={{ enabled: false }}
