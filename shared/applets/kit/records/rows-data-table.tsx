@@ -15,6 +15,7 @@ import { isArchived, RestoreButton } from './archived'
 import type { RowsTableProps, TableRow } from './rows-table'
 import { type RowsColumn, tableColumnsFor } from './table-columns'
 import { useCellEdits } from './use-cell-edits'
+import { useColumnTotals } from './use-column-totals'
 import { useSearchedRows } from './use-searched-rows'
 import { rowTitleOf } from './value-text'
 
@@ -83,6 +84,13 @@ function Rows({ source, rows: shownRows, columns: specs, onOpen, empty, status, 
     ? 'Dates and amounts are searched as they are stored, such as 2026-03-05.'
     : undefined
 
+  const summary = useColumnTotals({
+    source,
+    specs: specs ?? [],
+    columns,
+    asked: searched.asked,
+    isWhole: !searched.hasMore && !searched.isLoadingMore,
+  })
   const hasFailed = status === 'error' && rows.length === 0
   const retry = list && (() => list.refresh())
   return (
@@ -120,6 +128,7 @@ function Rows({ source, rows: shownRows, columns: specs, onOpen, empty, status, 
           },
         })}
         {...(store && { viewTabsStore: store })}
+        {...(summary && { summary })}
         {...(panel && { expandedRow: { render: panel } })}
         // Where a press selects a cell or opens the panel, the row's page has a button.
         {...(onOpen &&

@@ -99,6 +99,8 @@ export function useSearchedRows<Row extends RowValues>(
     isAnswering,
     hasMore: hasCome ? hasMore : (shown?.hasMore ?? false),
     isLoadingMore: isComing || (hasCome ? loadingMore : shown?.loadingMore),
+    /** What the source was asked; nothing where the table had to leave out more. */
+    asked: question ? (question.isWhole ? question.options : undefined) : options,
     error,
     loadMore: isOn ? (list.rows.length > 0 ? loadMore : list.refresh) : shown?.loadMore,
     readAll: isLong ? readAll : undefined,

@@ -2,7 +2,6 @@ import type { StateChangeOptions } from '@quendal/data-table/model/address/use-t
 import type { TableQueryState, TableSort } from '@quendal/data-table/rules/address/query-state'
 import type { ColumnFilters } from '@quendal/data-table/rules/filters/column-filter'
 import type { FacetSummary } from '@quendal/data-table/rules/filters/facets'
-
 import type { ReadProgress } from '@quendal/design-system/copy-buttons'
 
 interface OutsideState {

@@ -52,19 +52,17 @@ test('an abort ends the task at the next pause', async () => {
 })
 
 test('between the slices of a long task the page draws now and then, and mostly goes on at once', async () => {
+  let now = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => now)
   const timers = vi.spyOn(globalThis, 'setTimeout')
-  const ends = performance.now() + 200
-  let slices = 0
   function* busy(): Steps<void> {
-    while (performance.now() < ends) {
-      const until = performance.now() + 9
-      while (performance.now() < until);
-      slices++
+    for (let slice = 0; slice < 25; slice++) {
+      now += 9
       yield
     }
   }
   await runInSlices(busy(), new AbortController().signal)
-  expect(timers.mock.calls.length).toBeGreaterThan(1)
-  expect(timers.mock.calls.length).toBeLessThan(slices / 2)
-  timers.mockRestore()
+  // One before it begins, and one each 50 ms.
+  expect(timers).toHaveBeenCalledTimes(5)
+  vi.restoreAllMocks()
 })

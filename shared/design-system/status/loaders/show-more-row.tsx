@@ -34,7 +34,7 @@ export function ShowMoreRow({
       data-orvek-table-show-more="true"
       className="flex flex-wrap items-center gap-2 text-muted-foreground text-xs"
     >
-      <span role="status" className="tabular-nums">
+      <span role={isSettling ? 'status' : undefined} className="tabular-nums">
         <bdi>{isSettling ? 'Updating…' : countWords(shown, total)}</bdi>
       </span>
       {hasMore && (
