@@ -251,3 +251,41 @@ test('rows are grouped, and the arrangement is kept under a name', async () => {
     .poll(() => kept.get('views of orders'))
     .toMatchObject([{ label: 'By note', snapshot: { grouping: { columnId: 'note' } } }])
 })
+
+test('a total counts every row, also those that have not come', async () => {
+  const host = pagedHost(600, { amount: 1 })
+  const asked = vi.fn()
+  host.channel.data.aggregate = async (_alias, question) => {
+    asked(question)
+    return { ok: true, data: { groups: [{ groups: {}, measures: { amount: 600 }, row_count: 600 }], truncated: false } }
+  }
+  function Totalled() {
+    const { rows, status } = useRows('orders')
+    return (
+      <RowsTable source="orders" rows={rows} status={status} columns={['name', { field: 'amount', total: 'sum' }]} />
+    )
+  }
+  await inFrame(host, <Totalled />)
+  await expect.element(page.getByText('600', { exact: true })).toBeVisible()
+  expect(asked).toHaveBeenCalledWith({ measures: [{ key: 'amount', op: 'sum', as: 'amount' }], where: [] })
+})
+
+test('what was put away lies in a lane of its own', async () => {
+  const host = pretendHost({ tables: { orders: [{ name: 'Tea' }] } })
+  const { list } = host.channel.data
+  host.channel.data.list = async (alias, options, cursor) => {
+    if (!options?.archived) return list(alias, options, cursor)
+    const row = { _id: 'o9', _version: 0, _organization_id: 'o', name: 'Rye', _archived_at: '2026-03-05T12:00:00Z' }
+    return { ok: true, data: { rows: [row], total: 1, cursor: null } }
+  }
+  function Lanes() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name']} editable archive />
+  }
+  await inFrame(host, <Lanes />)
+  await expect.element(page.getByText('Tea')).toBeVisible()
+  await click(page.getByRole('tab', { name: 'Archived 1' }))
+  await expect.element(button('Restore Untitled')).toBeVisible()
+  await expect.element(page.getByText('Rye')).toBeVisible()
+  await expect.element(page.getByText('Tea')).not.toBeInTheDocument()
+})

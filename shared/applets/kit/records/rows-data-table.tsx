@@ -1,14 +1,18 @@
+import type { ListOptions } from '@quendal/data/entity'
 import { OrvekDataTable } from '@quendal/data-table/board/data-table'
 import { useAutomaticAddressId } from '@quendal/data-table/model/address/use-address-id'
 import { useTableUrlState } from '@quendal/data-table/model/address/use-table-url-state'
 import { isFiltered } from '@quendal/data-table/model/rows/use-table-query'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { ViewStore } from '@quendal/data-table/model/views/use-view-list'
 import { shownValuesCanHold } from '@quendal/data-table/rules/search/shown-letters'
 import type { SavedView } from '@quendal/data-table/rules/views/saved-views'
+import type { ArchiveFilterValue } from '@quendal/design-system/archive-filter'
 import { Button } from '@quendal/design-system/control-button'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { type SyntheticEvent, useMemo, useState } from 'react'
 import { listFactsOf } from '../rows/list-facts'
+import { useRows } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
 import { useKept } from '../values/use-kept'
 import { isArchived, RestoreButton } from './archived'
@@ -21,7 +25,11 @@ import { rowTitleOf } from './value-text'
 
 interface RowsProps extends RowsTableProps {
   readonly store?: ViewStore
+  readonly archived?: OrvekDataTableProps<TableRow>['archived']
 }
+
+const ARCHIVED: ListOptions = { archived: true, pageSize: 200 }
+const LANES = ['active', 'archived'] as const
 
 const idOf = ({ _id }: TableRow) => _id
 
@@ -29,16 +37,47 @@ const idOf = ({ _id }: TableRow) => _id
 const TOOLS = 'thead, [data-orvek-table-toolbar]'
 
 /** Named arrangements of the table, which the applet keeps for this person. */
-function WithViews(props: RowsTableProps) {
+function WithViews(props: RowsProps) {
   const [views, keep] = useKept<readonly SavedView[]>(`views of ${props.source}`)
   const store = { views: views ?? [], onChange: (next: readonly SavedView[]) => void keep(next) }
   return <Rows {...props} store={store} />
 }
 
-export const RowsDataTable = (props: RowsTableProps) => (props.views ? <WithViews {...props} /> : <Rows {...props} />)
+const Shown = (props: RowsProps) => (props.views ? <WithViews {...props} /> : <Rows {...props} />)
+
+/** The archived rows lie apart. They are only read there, and brought back. */
+function WithArchive(props: RowsTableProps) {
+  const { source, rows, status, editable } = props
+  const [lane, setLane] = useState<ArchiveFilterValue>('active')
+  const away = useRows(source, ARCHIVED)
+  const isAway = lane === 'archived'
+  const counts = { active: listFactsOf(rows)?.total ?? rows.length, archived: away.total ?? away.rows.length }
+  return (
+    <Shown
+      {...props}
+      rows={isAway ? away.rows : rows}
+      status={isAway ? away.status : status}
+      editable={editable && !isAway}
+      archived={{ source: 'source', value: lane, onValueChange: setLane, counts, options: LANES }}
+    />
+  )
+}
+
+export const RowsDataTable = (props: RowsTableProps) =>
+  props.archive ? <WithArchive {...props} /> : <Shown {...props} />
 
 /** The data table over rows that come page after page. What people ask of it outlasts a reload, in the page's address. */
-function Rows({ source, rows: shownRows, columns: specs, onOpen, empty, status, store, ...offers }: RowsProps) {
+function Rows({
+  source,
+  rows: shownRows,
+  columns: specs,
+  onOpen,
+  empty,
+  status,
+  store,
+  archived,
+  ...offers
+}: RowsProps) {
   const { editable = false, groups = false, panel } = offers
   const editing = useCellEdits(source)
   const [groupedBy, setGroupedBy] = useState(typeof groups === 'string' ? groups : null)
@@ -65,14 +104,14 @@ function Rows({ source, rows: shownRows, columns: specs, onOpen, empty, status, 
     const shown = tableColumnsFor(specs ?? columns.map(({ key }) => key), columns, rows, editable)
     if (!rows.some(isArchived)) return shown
     const titleColumn = columns.find(({ title }) => title)
-    const archived: RowsColumn<TableRow> = {
+    const wayBack: RowsColumn<TableRow> = {
       field: '_archived_at',
       label: 'Archived',
       filter: false,
       cell: (row) =>
         isArchived(row) && <RestoreButton source={source} id={row._id} title={rowTitleOf(row, titleColumn)} />,
     }
-    return [...shown, ...tableColumnsFor([archived], columns, rows)]
+    return [...shown, ...tableColumnsFor([wayBack], columns, rows)]
   }, [specs, columns, rows, source, editable])
 
   const sought = foldAccents(state.search).trim()
@@ -128,6 +167,7 @@ function Rows({ source, rows: shownRows, columns: specs, onOpen, empty, status, 
           },
         })}
         {...(store && { viewTabsStore: store })}
+        {...(archived && { archived, isLoading: status === 'loading' })}
         {...(summary && { summary })}
         {...(panel && { expandedRow: { render: panel } })}
         // Where a press selects a cell or opens the panel, the row's page has a button.

@@ -25,6 +25,8 @@ export interface RowsTableProps {
   readonly groups?: boolean | string
   /** Offers to keep the table as it is arranged under a name. The applet remembers these views for each person. */
   readonly views?: boolean
+  /** Offers the archived rows as a list of their own, each with a way back. */
+  readonly archive?: boolean
   /** What a row shows below itself once it is opened there. */
   readonly panel?: (row: TableRow) => ReactNode
 }

@@ -50,8 +50,9 @@ export function useSearchedRows<Row extends RowValues>(
 ) {
   const { queryClient, channel } = useFrame()
   const shown = listFactsOf(rows)
-  const isLong = (shown?.total ?? 0) > MOST_HELD
   const { options = NO_OPTIONS } = shown ?? {}
+  // Of what was put away, sources only give one page after another.
+  const isLong = (shown?.total ?? 0) > MOST_HELD && !options.archived
   const search = usePaused(isLong ? state.search : '')
   const question = useMemo(
     () => (isLong && isAsked ? sourceQuestion(options, { ...state, search }, columns, linkIdsIn(rows)) : undefined),

@@ -25,6 +25,8 @@ interface ArchivedSettings<Row> {
   readonly counts?: Readonly<Partial<Record<ArchiveFilterValue, number>>>
   onRestore?(row: Row): unknown
   readonly labels?: Readonly<Partial<Record<ArchiveFilterValue, string>>>
+  /** What is offered, in this order. All three when absent. */
+  readonly options?: readonly ArchiveFilterValue[]
 }
 
 /** How rows read where they are copied, exported or handed to assistants. */
