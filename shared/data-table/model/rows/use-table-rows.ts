@@ -10,7 +10,9 @@ import { type TreeRows, treeRows } from '@quendal/data-table/rules/grouping/tree
 import { coverageNote } from '@quendal/data-table/rules/search/coverage-note'
 import { matchSteps } from '@quendal/data-table/rules/search/match-rows'
 import { createSearchIndex } from '@quendal/data-table/rules/search/search-index'
+import { shownValuesCanHold } from '@quendal/data-table/rules/search/shown-letters'
 import { runInSlices, type Steps } from '@quendal/data-table/rules/slices/steps'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { warnOnce } from '@quendal/kit/warn-once'
 import { useEffect, useMemo, useState } from 'react'
 import { useHeldRows } from './use-held-rows'
@@ -69,13 +71,16 @@ function useOrderedRows<Row>({ settings, query, columns, grouping }: RowsInput<R
     () =>
       function* matching(rows: readonly Row[]): Steps<readonly Row[]> {
         if (answeredBy === 'source') return rows
+        // Reading stored values again costs less than keeping them. Formatted ones are worth it.
+        const sought = foldAccents(asked.search).trim()
+        const keepsTexts = rows.length <= MOST_INDEXED && columns.some((column) => shownValuesCanHold(column, sought))
         return yield* matchSteps(rows, columns, asked, {
           anyOfIds,
           scopes,
           roles,
           rowId: getRowId,
           thenSorts,
-          index: rows.length <= MOST_INDEXED ? index : undefined,
+          index: keepsTexts ? index : undefined,
         })
       },
     [columns, asked, answeredBy, anyOfIds, scopes, roles, getRowId, index, thenSorts],

@@ -61,8 +61,13 @@ const isFoundInFields = <Row>(
   needle: Needle,
   options: RankedSearchOptions<Row>,
 ) =>
-  fields.some((field) => field.textsOf(field.read(row)).some((text) => isMatch(text, needle))) ||
-  isFoundById(row, needle, options)
+  fields.some((field) => {
+    const value = field.read(row)
+    const stored = field.storedText?.(value)
+    return stored === undefined
+      ? field.textsOf(value).some((text) => isMatch(text, needle))
+      : foldAccents(stored).includes(needle.text)
+  }) || isFoundById(row, needle, options)
 
 function rankOf<Row>(
   row: Row,
