@@ -4,6 +4,7 @@
 import { useMermaidPreferences, useSetMermaidPreferences } from '@quendal/diagrams/mermaid/preferences'
 import { clientLazy } from '@quendal/kit/lazy'
 import type { PrepareBlock } from '@quendal/print/markdown/print-form'
+import { webAddressOf } from '@quendal/records/entity-refs'
 import { artifactHost } from '@quendal/rich-content/artifacts/stage'
 import type { AppBindings } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import type { HostCapabilities } from '@quendal/rich-content/host'
@@ -55,6 +56,7 @@ export const APP: Partial<AppBindings> = {
   ...artifactHost,
   useMermaidPreferences,
   useSetMermaidPreferences,
+  webHref: webAddressOf,
   KindInstanceRender: KindValue,
   KindValueFrontDoor: KindValue,
   CopyButtons: (props) => <CopyButtons {...props} renderBlock={printForm} toPng={toPng} />,

@@ -1,4 +1,3 @@
-import { scriptedDb } from '@quendal/data/testing/scripted-db'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { useOpenSaveToTable } from '@quendal/rich-content/blocks/table-hooks'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
@@ -8,16 +7,7 @@ import { render } from 'vitest-browser-react'
 import { KindValue } from './kind-value'
 import { registerContentHost } from './register'
 import { SaveToTableHost } from './save-to-table'
-
-const PERSON = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a001'
-const ORGANIZATION = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a002'
-
-const contentPage = () => ({
-  appName: 'Order Desk',
-  client: scriptedDb(() => []).client,
-  userId: PERSON,
-  organizationId: () => ORGANIZATION,
-})
+import { pretendPage } from './testing/pretend-page'
 
 beforeEach(() => {
   freshHost()
@@ -25,7 +15,7 @@ beforeEach(() => {
 })
 
 test('a block’s rows go into the dialog of the page, which can be opened again', async () => {
-  const place = contentPage()
+  const place = pretendPage()
   registerContentHost(place)
   function Block() {
     const open = useOpenSaveToTable()
@@ -52,7 +42,7 @@ test('a block’s rows go into the dialog of the page, which can be opened again
 })
 
 test('a value is drawn as its kind, and one that nothing can draw ends in its fields', async () => {
-  registerContentHost(contentPage())
+  registerContentHost(pretendPage())
   await render(
     <KindValue
       kind="quiz_set"

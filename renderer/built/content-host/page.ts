@@ -9,8 +9,8 @@ export interface ContentPage {
   readonly appName: string
   /** Of the page's connection. */
   readonly client: BackendClient & HostClient
-  /** Leads to the agents' service. With it, tasks and transcripts of answers can go into the organization. */
-  readonly transport?: OrvekTransport
+  /** Leads to the agents' service, which makes the tasks that an answer lists. */
+  readonly transport: OrvekTransport
   readonly userId: string
   organizationId(): string | null
   /** What framed pages ask for and only this page can draw, such as applets and runs. */

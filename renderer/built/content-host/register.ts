@@ -22,7 +22,6 @@ function registerFamilies(): void {
 
 /** Returns the function that takes all of it back, except the views of blocks. */
 export function registerContentHost(page: ContentPage): () => void {
-  const { transport } = page
   registerFamilies()
   declineCapabilities(DECLINED_NAMES)
   const stopCollecting = collectSubmittedAnswers()
@@ -31,7 +30,7 @@ export function registerContentHost(page: ContentPage): () => void {
     ...kindsOf(page),
     appName: page.appName,
     renderBlockRenderers: holeRenderers(page),
-    app: { ...APP, ...(transport && importDoors(() => ({ ...page, transport }))) },
+    app: { ...APP, ...importDoors(() => page) },
   })
   return () => {
     stopCollecting()
