@@ -40,6 +40,7 @@ function useRenderers(connection: PageConnection, applet: string): AppletChannel
       transport,
       userId,
       organizationId: organization.current,
+      navigate: goToAddress,
       renderers: {
         appletChannel: (id) => latest.current?.appletChannel(id),
         renderApplet: (channel) => latest.current?.renderApplet(channel as AppletChannel),

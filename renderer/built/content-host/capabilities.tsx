@@ -9,7 +9,9 @@ import { artifactHost } from '@quendal/rich-content/artifacts/stage'
 import type { AppBindings } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import type { HostCapabilities } from '@quendal/rich-content/host'
 import type { ViewFamily, ViewsOfFamily } from '@quendal/rich-content/renderer/view-props'
+import { FieldsView } from './fields-view'
 import { KindValue } from './kind-value'
+import { referenceDoor } from './record-links'
 import { Reply } from './reply/reply'
 import { useOpenSaveToTable } from './save-to-table/opener'
 
@@ -57,12 +59,15 @@ export const APP: Partial<AppBindings> = {
   useMermaidPreferences,
   useSetMermaidPreferences,
   webHref: webAddressOf,
+  useReferenceDoor: referenceDoor,
   KindInstanceRender: KindValue,
   KindValueFrontDoor: KindValue,
+  StructuredValueView: FieldsView,
   CopyButtons: (props) => <CopyButtons {...props} renderBlock={printForm} toPng={toPng} />,
 }
 
 export const CAPABILITIES: Partial<HostCapabilities> = {
+  renderHost: 'built page',
   unifiedBlocks: true,
   FullLevel: Reply,
   useOpenSaveToTable,

@@ -13,6 +13,8 @@ export interface ContentPage {
   readonly transport: OrvekTransport
   readonly userId: string
   organizationId(): string | null
+  /** Opens an address of the web site, or of an applet. Without it, links are followed as they stand. */
+  navigate?(address: string): void
   /** What framed pages ask for and only this page can draw, such as applets and runs. */
   readonly renderers?: RenderBlockRenderers
 }

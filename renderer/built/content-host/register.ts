@@ -6,8 +6,10 @@ import { registerPlainBlockViews } from '@quendal/rich-content/renderer/views/pl
 import { APP, CAPABILITIES, FAMILIES } from './capabilities'
 import { DECLINED_NAMES } from './declined'
 import { holeRenderers } from './hole-renderers'
+import { incidentsOf } from './incidents'
 import { kindsOf } from './kinds'
 import type { ContentPage } from './page'
+import { offerRecordLinks } from './record-links'
 import { collectSubmittedAnswers } from './submitted-answers'
 
 type Views = Readonly<Record<string, unknown>>
@@ -25,15 +27,18 @@ export function registerContentHost(page: ContentPage): () => void {
   registerFamilies()
   declineCapabilities(DECLINED_NAMES)
   const stopCollecting = collectSubmittedAnswers()
+  const stopLinks = offerRecordLinks()
   const takeBack = registerKindHost({
     ...CAPABILITIES,
     ...kindsOf(page),
+    ...incidentsOf(page),
     appName: page.appName,
     renderBlockRenderers: holeRenderers(page),
-    app: { ...APP, ...importDoors(() => page) },
+    app: { ...APP, ...importDoors(() => page), useAppNavigate: () => page.navigate },
   })
   return () => {
     stopCollecting()
+    stopLinks()
     takeBack()
   }
 }
