@@ -29,7 +29,7 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       hrefFor: (path) => webAddress(applet, path),
     },
     visitAddress: () => webAddress(applet),
-    provideScope: provideAppletModules,
+    provideScope: () => provideAppletModules({ dataSource: client, userId, organizationId: organization.current() }),
     connection: { onChangeReceipt },
     host: { pageValues: pageValuesOf(createPageBus(tabValuesOf(userId))) },
   })
