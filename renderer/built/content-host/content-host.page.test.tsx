@@ -1,3 +1,4 @@
+import { getPackageKindRegistry } from '@quendal/content-ir/registry'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { webAddressOf } from '@quendal/records/entity-refs'
 import { useOpenSaveToTable } from '@quendal/rich-content/blocks/table-hooks'
@@ -58,21 +59,20 @@ test('a value is drawn as its kind', async () => {
 })
 
 test.for([
-  ['kind_of_tomorrow', 'Still readable', 'Due date: Friday'],
+  ['parcel', 'Still readable'],
   // A record of a table is called what it is called, and not by the id of its table.
-  ['table:0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a003', 'Title: Still readable', 'Due date: Friday'],
-] as const)('a value of the kind "%s", which nothing can draw, reads as its fields', async ([kind, title, field]) => {
-  registerContentHost(pretendPage())
-  const value = {
-    title: 'Still readable',
-    due_date: 'Friday',
-    note: '{"__kind": "kind_of_tomorrow", "title": "In it"}',
-  }
-  const { container } = await render(<KindValue kind={kind} value={value} />)
-  await expect.element(page.getByText(title)).toBeVisible()
-  await expect.element(page.getByText(field)).toBeVisible()
-  await expect.element(page.getByText('In it')).toBeVisible()
-  expect(container.textContent).not.toMatch(/table:|can’t be shown|can't be shown/)
+  ['table:0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a003', 'Title: Still readable'],
+] as const)('a value of the kind "%s", which has no view, reads as its fields', async ([kind, title]) => {
+  const fields = ['title', 'due_date'].map((key) => ({ key }))
+  registerContentHost(pretendPage(({ path }) => (path.endsWith('table_kind_facts') ? { name: 'Parcels', fields } : [])))
+  const text = { type: 'string' } as const
+  const schema = { kind: 'parcel', fields: { title: text, due_date: text } }
+  getPackageKindRegistry().registerDefinitions([{ kind: 'parcel', schema }])
+  const { container } = await render(<KindValue kind={kind} value={{ title: 'Still readable', due_date: 'Friday' }} />)
+  await expect.element(page.getByText(title).first()).toBeVisible()
+  await expect.element(page.getByText('Due date: Friday').first()).toBeVisible()
+  expect(container.querySelector('[data-kind-stand-in]')).toBeNull()
+  expect(container.textContent).not.toContain('table:')
 })
 
 test('records that an answer names open: applets in this window, all others on the web site', async () => {

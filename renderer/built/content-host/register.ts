@@ -32,6 +32,7 @@ export function registerContentHost(page: ContentPage): () => void {
     ...CAPABILITIES,
     ...kindsOf(page),
     ...incidentsOf(page),
+    loadTableKindSource: async () => (await import('./table-kinds')).tableKindSource(page),
     appName: page.appName,
     renderBlockRenderers: holeRenderers(page),
     app: { ...APP, ...importDoors(() => page), useAppNavigate: () => page.navigate },
