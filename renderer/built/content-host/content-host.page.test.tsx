@@ -69,8 +69,8 @@ test.for([
   const schema = { kind: 'parcel', fields: { title: text, due_date: text } }
   getPackageKindRegistry().registerDefinitions([{ kind: 'parcel', schema }])
   const { container } = await render(<KindValue kind={kind} value={{ title: 'Still readable', due_date: 'Friday' }} />)
-  await expect.element(page.getByText(title).first()).toBeVisible()
-  await expect.element(page.getByText('Due date: Friday').first()).toBeVisible()
+  await expect.poll(() => container.innerText).toMatch(title)
+  expect(container.innerText).toContain('Due date: Friday')
   expect(container.querySelector('[data-kind-stand-in]')).toBeNull()
   expect(container.textContent).not.toContain('table:')
 })
