@@ -90,3 +90,30 @@ test('what a person changes in a block is kept with its message, and copied alon
   await render(answer(QUIZ, false))
   await expect.element(button('Changed pressed 0')).toBeVisible()
 })
+
+test('tasks in the text of a finished answer can be ticked, which is kept with its message', async () => {
+  const tasks = 'To do [soon][1]:\n\n- [ ] Dig\n- [x] Fill\n'
+  const source = `${tasks}\n${QUIZ}\n[1]: https://example.org/\n`
+  const { rerender, unmount } = await render(answer(tasks, true))
+  await expect.element(page.getByRole('img', { name: 'Not done' })).toBeVisible()
+  await rerender(answer(source, false))
+  await page.getByRole('checkbox', { name: 'Mark as done' }).click()
+  const done = page.getByRole('checkbox', { name: 'Mark as not done' })
+  await expect.poll(() => done.elements()).toHaveLength(2)
+  // The link's address, which stands behind the quiz, is no part of what was changed.
+  await expect.poll(() => [...stored.values()]).toEqual([{ content: `${tasks.replace('[ ]', '[x]')}\nWords\n\n` }])
+  await unmount()
+  await render(answer(source, false))
+  await expect.poll(() => done.elements()).toHaveLength(2)
+  await expect.element(page.getByRole('link', { name: 'soon' })).toBeVisible()
+})
+
+test.for([
+  ['a drawing', '<svg viewBox="0 0 9 9"><script>parent.ran = true</script><circle r="4"/></svg>'],
+  ['a page', '<html><body><script>parent.ran = true</script><p>Tides</p></body></html>'],
+])('%s in the text is drawn, without its scripts', async ([, markup]) => {
+  const { container } = await render(answer(`Look:\n\n${markup}\n\nThere.`, false))
+  await expect.poll(() => container.querySelector('iframe')?.getAttribute('sandbox')).toBe('')
+  expect(container.textContent).not.toContain('Shown as source')
+  expect(Reflect.get(window, 'ran')).toBeUndefined()
+})
