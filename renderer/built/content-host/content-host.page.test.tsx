@@ -1,3 +1,4 @@
+import { webHrefOf } from '@quendal/agents-ui/host'
 import { getPackageKindRegistry } from '@quendal/content-ir/registry'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { webAddressOf } from '@quendal/records/entity-refs'
@@ -94,5 +95,6 @@ test('records that an answer names open: applets in this window, all others on t
   await link('Order Desk').click()
   expect(navigate.mock.calls).toEqual([[webAddressOf(`/tasks/${id}`)], [`/apps/${id}`]])
   await expect.element(page.getByText('No note')).toBeVisible()
+  expect(webHrefOf('/organizations')).toEqual({ href: webAddressOf('/organizations'), external: true })
   await expect.element(link('No note')).not.toBeInTheDocument()
 })

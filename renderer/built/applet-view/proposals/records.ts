@@ -4,7 +4,7 @@ import type { TaskChangesPort } from '../../applets/actions/task-changes'
 
 const TABLES = { task: projects.tasks, project: projects.projects } as const
 
-export type ProposedNoun = keyof typeof TABLES
+type ProposedNoun = keyof typeof TABLES
 
 export const isProposedNoun = (noun: string): noun is ProposedNoun => Object.hasOwn(TABLES, noun)
 

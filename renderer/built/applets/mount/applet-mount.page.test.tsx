@@ -171,5 +171,5 @@ test.for([
   }
   await mount(record, {}, { renderRun: () => <Offered />, renderProposingRun: () => <Offered proposals /> })
   await page.getByRole('button', { name: 'Write' }).click()
-  await expect.element(page.getByText('Offered:')).toHaveTextContent(`Offered: ${offered}`)
+  await expect.element(page.getByText(`Offered: ${offered}`)).toBeVisible()
 })

@@ -92,8 +92,8 @@ test('what a person changes in a block is kept with its message, and copied alon
 })
 
 test('tasks in the text of a finished answer can be ticked, which is kept with its message', async () => {
-  const tasks = 'To do [soon][1]:\n\n- [ ] Dig\n- [x] Fill\n'
-  const source = `${tasks}\n${QUIZ}\n[1]: https://example.org/\n`
+  const tasks = 'To do [soon][plan].\n\n- [ ] Dig\n- [x] Fill\n'
+  const source = `${tasks}\n${QUIZ}\n[plan]: https://example.org/\n`
   const { rerender, unmount } = await render(answer(tasks, true))
   await expect.element(page.getByRole('img', { name: 'Not done' })).toBeVisible()
   await rerender(answer(source, false))
