@@ -37,10 +37,10 @@ export function frameOptionsOf(options: AppletMountOptions): FrameOptions {
     storedCss: _,
     onUnresolved: _misses,
     renderHtmlEntry: _html,
+    renderProposingRun: _proposing,
     openApp: _open,
     pickFiles: _pick,
     typedWords: _words,
-    renderProposingRun: _proposing,
     ...frame
   } = options
   return frame
