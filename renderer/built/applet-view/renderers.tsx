@@ -25,6 +25,7 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       renderProposingRun: (view) => <ProposingRun connection={connection} view={view} />,
       ...keepersOf(userId),
       typedWords: typedWordsOf(userId),
+      payerName: () => organization.snapshot().organization?.name,
       openApp: openAppFor(organization),
       hrefFor: (path) => webAddress(applet, path),
     },
