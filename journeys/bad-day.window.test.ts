@@ -29,12 +29,12 @@ test('bad day: the window process, the page processes and the platform are kille
   await orders.chooseInFileMenu('Open Compiled Version')
   await orders.shows('Order 12500')
   await orders.press('New order')
-  await orders.fill('Name', NOTE)
+  await orders.fill('Note', NOTE)
 
   // The app's page says so and waits for a press. The home and the strip have nothing to lose, and just come back, as does
   // a page of our own with what was typed there.
   computer.copy.kill(/^\S*WebKitWebProcess/)
-  await eventually(() => orders.texts('input')).toContain(NOTE)
+  await eventually(() => orders.texts('textarea')).toContain(NOTE)
   await orders.close()
   await notes.shows('Page stopped')
   await notes.press('Reload')

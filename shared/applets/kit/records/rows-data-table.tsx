@@ -67,6 +67,7 @@ export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen,
         coverage={{ total, loaded: rows.length }}
         columns={tableColumns}
         getRowId={idOf}
+        columnWidths="share"
         detail={{ enabled: false }}
         {...(onOpen
           ? {
