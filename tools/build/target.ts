@@ -34,6 +34,15 @@ export function configFor({ outFolder, settings }: Target, own: InlineConfig): I
 /** The PDF writer offers to draw pages and SVG itself. Other libraries do that here. */
 const LEFT_OUT = { find: /^(?:html2canvas|canvg)$/, replacement: join(import.meta.dirname, 'left-out.ts') }
 
+/**
+ * What nobody needs to hear at every build. Small pages load some modules late that the large page has from its start,
+ * and a library marks its modules for a compiler that runs before the bundler.
+ */
+const UNSAID = { ineffectiveDynamicImport: false, moduleLevelDirective: false, bundlerTimings: false }
+
+/** The compiler of applets' code is one library of this size, and loads only with an applet. */
+const LARGEST_CHUNK_KB = 2200
+
 /** For pages, which are loaded from whichever folder holds them, by one known engine. */
 export function pageConfigFor(target: Target, own: InlineConfig): InlineConfig {
   const page: InlineConfig = {
@@ -42,7 +51,12 @@ export function pageConfigFor(target: Target, own: InlineConfig): InlineConfig {
     resolve: { alias: [LEFT_OUT] },
     // Otherwise a worker would be one file with all that it may ever load.
     worker: { format: 'es' },
-    build: { target: 'safari18', modulePreload: { polyfill: false }, chunkSizeWarningLimit: 2000 },
+    build: {
+      target: 'safari18',
+      modulePreload: { polyfill: false },
+      chunkSizeWarningLimit: LARGEST_CHUNK_KB,
+      rolldownOptions: { checks: UNSAID },
+    },
   }
   return configFor(target, mergeConfig(page, own))
 }
