@@ -38,13 +38,13 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
         {!hasApps && starters.length === 0 && !problem && (
           <Words title="No apps yet" line="Apps shared with you appear here." />
         )}
-        {homeSections(apps, firstCompany).map(({ title, company, logo, abbreviation, apps }) => (
+        {homeSections(apps, firstCompany).map(({ title, company, apps, logo: logoUrl, ...mark }) => (
           <StartPageSection
             key={company === undefined ? title : `company:${company}`}
             title={title}
             data-company={company}
             mark={
-              company && <CompanyMark name={company} logoUrl={logo} abbreviation={abbreviation} size="md" aria-hidden />
+              company && <CompanyMark name={company} {...{ logoUrl, ...mark }} size="md" aria-hidden />
             }
           >
             {apps.map((app) => (

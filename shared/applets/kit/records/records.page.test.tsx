@@ -74,6 +74,18 @@ test('in a very long list a table sorts what has come, and says so', async () =>
   expect(location.search).toMatch(/table\.orders\.sort/)
 })
 
+test('a list that the network refused says why, and comes by itself once that is back', async () => {
+  const host = pretendHost({ tables: { orders: [{ name: 'Tea' }] } })
+  const { list } = host.channel.data
+  const message = 'We could not reach your data.'
+  host.channel.data.list = async () => ({ ok: false, error: { code: 'unreachable', message } })
+  await inFrame(host, <Orders />)
+  await expect.element(page.getByText(message)).toBeVisible()
+  host.channel.data.list = list
+  window.dispatchEvent(new Event('online'))
+  await expect.element(page.getByText('Tea')).toBeVisible()
+})
+
 test('an archived row offers a way back, and opens nothing', async () => {
   const onOpen = vi.fn()
   const host = pretendHost({

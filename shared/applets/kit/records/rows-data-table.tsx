@@ -79,7 +79,11 @@ export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen,
         {...(list?.error && !hasFailed && { read: { status: 'error', error: list.error, onRetry: retry } })}
         emptyState={
           hasFailed
-            ? { title: "These rows couldn't be loaded", action: retry && <Button onClick={retry}>Try again</Button> }
+            ? {
+                title: "These rows couldn't be loaded",
+                description: list?.error?.message,
+                action: retry && <Button onClick={retry}>Try again</Button>,
+              }
             : { title: empty ?? 'Nothing here yet' }
         }
       />
