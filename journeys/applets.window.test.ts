@@ -32,7 +32,10 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
 
   await desk.press('New order')
   await desk.press('Customer')
-  await desk.press('Fjord Foods')
+  await eventually(() => desk.texts('[role=option]')).toContain('Fjord Foods')
+  await computer.desktop.type('Fjord')
+  await eventually(() => desk.texts('[role=option]')).toEqual(['Fjord Foods'])
+  await desk.keys('Return')
   const cut = { kind: 'cut', when: 'before' } as const
   await platform.control.addFault({ path: '/rest/v1/rpc/record_write', answer: cut, times: 'always' })
   await desk.press('Add order')
