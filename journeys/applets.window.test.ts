@@ -72,7 +72,7 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await handbook.chooseInFileMenu('Open Compiled Version')
   await handbook.shows('Ask how we do things here.')
   // The field comes last, and moves what stands above it.
-  await eventually(() => handbook.texts('textarea')).toEqual([''])
+  await eventually(() => handbook.attributes('placeholder', 'textarea')).toContain('Ask the handbook')
   await handbook.press('Report on the autumn fair')
   await handbook.shows('the queue reached the car park')
   await handbook.press('New conversation')

@@ -50,7 +50,7 @@ export function pageConfigFor(target: Target, own: InlineConfig): InlineConfig {
     plugins: [react(), tailwindcss()],
     resolve: { alias: [LEFT_OUT] },
     // Otherwise a worker would be one file with all that it may ever load.
-    worker: { format: 'es' },
+    worker: { format: 'es', rolldownOptions: { checks: UNSAID } },
     build: {
       target: 'safari18',
       modulePreload: { polyfill: false },
