@@ -26,7 +26,7 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
 
   const desk = await computer.openApp('Order Desk', ada)
   await desk.chooseInFileMenu('Open Compiled Version')
-  await desk.shows('Order 12500')
+  await desk.shows(/New order.*Order 12500/)
   await benRenames('Order 12500', 'Order for the fair')
   await desk.shows('Order for the fair')
 
