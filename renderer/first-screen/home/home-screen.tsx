@@ -43,9 +43,7 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
             key={company === undefined ? title : `company:${company}`}
             title={title}
             data-company={company}
-            mark={
-              company && <CompanyMark name={company} {...{ logoUrl, ...mark }} size="md" aria-hidden />
-            }
+            mark={company && <CompanyMark name={company} {...{ logoUrl, ...mark }} size="md" aria-hidden />}
           >
             {apps.map((app) => (
               <AppTile
