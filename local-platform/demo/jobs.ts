@@ -54,6 +54,12 @@ export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
     inputs: [],
     answer: 'question',
   },
+  'demo.vast': {
+    label: 'Draw too much',
+    goal: 'Answers with a chart of more values than anybody can read.',
+    inputs: [],
+    answer: 'vast',
+  },
   'notes.summary': {
     label: 'Sum up my notes',
     goal: 'Sums up what was noted on the way.',
