@@ -14,6 +14,12 @@ export interface Target {
 /** What the bundler lists the licences of one build's libraries in. Builds that share a folder need a word each. */
 export const licensesFile = (word = 'all') => `licenses-${word.replace(/\W/g, '-')}.json`
 
+/**
+ * What nobody needs to hear at every build. Small pages load some modules late that the large page has from its start,
+ * and a library marks its modules for a compiler that runs before the bundler.
+ */
+const UNSAID = { ineffectiveDynamicImport: false, moduleLevelDirective: false, bundlerTimings: false }
+
 /** What every build has in common, with what one adds. */
 export function configFor({ outFolder, settings }: Target, own: InlineConfig): InlineConfig {
   const common: InlineConfig = {
@@ -26,19 +32,18 @@ export function configFor({ outFolder, settings }: Target, own: InlineConfig): I
     // NODE_ENV is named because a test that builds runs under "test", which would bring React's development build.
     define: { __BUILD_SETTINGS__: JSON.stringify(settings), 'process.env.NODE_ENV': '"production"' },
     oxc: { jsx: { development: false } },
-    build: { outDir: outFolder, emptyOutDir: true, reportCompressedSize: false },
+    build: {
+      outDir: outFolder,
+      emptyOutDir: true,
+      reportCompressedSize: false,
+      rolldownOptions: { checks: UNSAID },
+    },
   }
   return mergeConfig(common, own)
 }
 
 /** The PDF writer offers to draw pages and SVG itself. Other libraries do that here. */
 const LEFT_OUT = { find: /^(?:html2canvas|canvg)$/, replacement: join(import.meta.dirname, 'left-out.ts') }
-
-/**
- * What nobody needs to hear at every build. Small pages load some modules late that the large page has from its start,
- * and a library marks its modules for a compiler that runs before the bundler.
- */
-const UNSAID = { ineffectiveDynamicImport: false, moduleLevelDirective: false, bundlerTimings: false }
 
 /** The compiler of applets' code is one library of this size, and loads only with an applet. */
 const LARGEST_CHUNK_KB = 2200
@@ -55,7 +60,6 @@ export function pageConfigFor(target: Target, own: InlineConfig): InlineConfig {
       target: 'safari18',
       modulePreload: { polyfill: false },
       chunkSizeWarningLimit: LARGEST_CHUNK_KB,
-      rolldownOptions: { checks: UNSAID },
     },
   }
   return configFor(target, mergeConfig(page, own))
