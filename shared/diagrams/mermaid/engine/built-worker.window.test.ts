@@ -33,5 +33,7 @@ test('each text gets its own drawing, and one answer', async () => {
     const word = text.match(/Apples|Pears|Plums|Cherries/)?.[0]
     expect(await inPage(page, (source) => drawing.draw(source), text)).toContain(word)
   }
-  expect(await inPage(page, () => drawing.told)).toEqual(texts.flatMap((_, at) => [`${at + 1} begun`, `${at + 1} drawn`]))
+  expect(await inPage(page, () => drawing.told)).toEqual(
+    texts.flatMap((_, at) => [`${at + 1} begun`, `${at + 1} drawn`]),
+  )
 })
