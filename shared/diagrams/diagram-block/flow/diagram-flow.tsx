@@ -70,9 +70,9 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
           minZoom={arrangement.minZoom}
           density={arrangement.density}
           folded={arrangement.folded}
-          onFoldedChange={(folded) => {
+          onFoldedChange={(folded, pressed) => {
             takeOver()
-            arrangement.onFoldedChange(folded)
+            arrangement.onFoldedChange(folded, pressed)
           }}
           onFoldControls={arrangement.onFoldControls}
           refitOnFold={false}

@@ -1,4 +1,4 @@
-import { useReactFlow, useReactFlowStoreApi } from '@xyflow/react'
+import { useReactFlow, useReactFlowStoreApi, type Viewport } from '@xyflow/react'
 import { useEffect, useLayoutEffect, useRef, useSyncExternalStore } from 'react'
 import { chromeInsets } from '../fit/chrome-reading'
 import { useGraphFit } from '../fit/use-graph-fit'
@@ -12,6 +12,8 @@ interface FitLayerProps {
   plan(pane: Element): ViewPlan
   /** The host names the element whose size frames the graph. The margin is then in pixels, as that size is. */
   readonly hasFrame: boolean
+  /** Hears the view that a person has left by pressing something. */
+  onKept(viewport: Viewport): void
 }
 
 const HOLD_MS = 300
@@ -24,7 +26,7 @@ const OPENING = 'data-graph-opening'
 const LONGEST_WAIT_MS = 600
 
 /** Moves the view as it is asked to. It stands within the canvas, and draws nothing. */
-export function FitLayer({ view, minZoom, plan, hasFrame }: FitLayerProps) {
+export function FitLayer({ view, minZoom, plan, hasFrame, onKept }: FitLayerProps) {
   const { fitToken, restore, restoreAgain, isOpened } = useSyncExternalStore(view.requests.subscribe, view.requests.get)
   const flow = useReactFlow()
   const { optionsStore } = useReactFlowStoreApi()
@@ -35,9 +37,10 @@ export function FitLayer({ view, minZoom, plan, hasFrame }: FitLayerProps) {
       const step = plan(pane)
       const viewport = flow.getViewport()
       if (step.kind === 'hold') {
-        if (step.dx === 0 && step.dy === 0) return
         const { x, y, zoom } = viewport
-        flow.setViewport({ x: x - step.dx * zoom, y: y - step.dy * zoom, zoom }, { duration: HOLD_MS })
+        const held = { x: x - step.dx * zoom, y: y - step.dy * zoom, zoom }
+        if (step.dx !== 0 || step.dy !== 0) flow.setViewport(held, step.isPressed ? undefined : { duration: HOLD_MS })
+        if (step.isPressed) onKept(held)
       } else if (step.kind === 'view') {
         flow.setViewport(step.viewport)
       } else if (step.kind === 'top') {

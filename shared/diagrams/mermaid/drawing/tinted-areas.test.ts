@@ -1,0 +1,27 @@
+import mermaid from 'mermaid'
+import { expect, test } from 'vitest'
+import { withTintedAreas } from './tinted-areas'
+
+test('words on coloured areas can be read, whatever the colours', async () => {
+  const { svg } = await mermaid.render(
+    'drawing',
+    `sequenceDiagram
+    box Purple Alice and John
+    participant A
+    participant J
+    end
+    box rgba(0, 0, 80, 0.1) Pale
+    participant B
+    end
+    rect rgb(0, 0, 80)
+    A->>J: Hello
+    end`,
+  )
+  const areas = withTintedAreas(svg).match(/<rect class="rect"[^>]*>/g) ?? []
+  const looks = areas.map((area) => [/ fill="([^"]+)"/.exec(area)?.[1], area.includes('fill-opacity="0.2"')])
+  expect(looks).toEqual([
+    ['Purple', true],
+    ['rgba(0, 0, 80, 0.1)', false],
+    ['rgb(0, 0, 80)', true],
+  ])
+})
