@@ -82,6 +82,7 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
           }}
           onMoveEnd={arrangement.onMoveEnd}
           lineArrival={lineArrival}
+          linesWait={!arranged.hasStood}
           backgroundVariant={props.backgroundVariant}
           zoomOnScroll={!inline}
           preventScrolling={!inline}

@@ -170,6 +170,19 @@ test('what a folded graph leaves is brought into view, also where its boxes stay
   await expect.poll(isSeen).toBe(true)
 })
 
+test('a graph is seen once it is arranged, and until then that it will be', async () => {
+  const layout = Promise.withResolvers<Record<string, { x: number; y: number }>>()
+  const arrangement = { opening: { settled: true }, arrangeOwn: true, arrange: () => layout.promise }
+  await render(<TestCanvas {...graphOf('ab')} arrangement={arrangement} />)
+  await expect.element(page.getByRole('img', { name: 'Arranging' })).toBeVisible()
+  const opacity = () => getComputedStyle(document.querySelector('.react-flow__viewport') as Element).opacity
+  expect(opacity()).toBe('0')
+  layout.resolve({ a: { x: 5, y: 6 }, b: { x: 5, y: 100 } })
+  await expect.poll(opacity).toBe('1')
+  expect(placeOf(await boxOf('a'))).toBe('5 6')
+  expect(page.getByRole('img', { name: 'Arranging' }).elements()).toEqual([])
+})
+
 test('a box whose button is pressed stays under the pointer, in a view that is kept', async () => {
   const { nodes, edges } = graphOf('ab bc bd')
   const viewport = { x: 10, y: 20, zoom: 1 }

@@ -1,5 +1,6 @@
+import { Spinner } from '@quendal/design-system/spinner'
 import { useReactFlow, useReactFlowStoreApi, type Viewport } from '@xyflow/react'
-import { useEffect, useLayoutEffect, useRef, useSyncExternalStore } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { chromeInsets } from '../fit/chrome-reading'
 import { useGraphFit } from '../fit/use-graph-fit'
 import type { OpeningView } from './opening-view'
@@ -20,12 +21,17 @@ const HOLD_MS = 300
 const FRAME_MARGIN = 16
 const MARGIN = 0.08
 
-/** The canvas's sheet hides a graph that is about to be arranged: it would only jump. */
+/** The canvas's sheet hides a graph that is about to be arranged: it would look done, and then jump. */
 const OPENING = 'data-graph-opening'
-/** A layout that takes longer is waited for in sight of the boxes. */
-const LONGEST_WAIT_MS = 600
+/** With more boxes the graph doesn't fade in, since each step of that would paint all of them again. */
+const LARGE = 'data-graph-large'
+const LARGE_COUNT = 150
+/** A longer wait is shown. */
+const QUIET_MS = 400
+/** Boxes that a layout leaves alone for so long are shown as they stand. */
+const LONGEST_WAIT_MS = 20_000
 
-/** Moves the view as it is asked to. It stands within the canvas, and draws nothing. */
+/** Moves the view as it is asked to. It stands within the canvas, and draws only that a graph is being arranged. */
 export function FitLayer({ view, minZoom, plan, hasFrame, onKept }: FitLayerProps) {
   const { fitToken, restore, restoreAgain, isOpened } = useSyncExternalStore(view.requests.subscribe, view.requests.get)
   const flow = useReactFlow()
@@ -68,21 +74,36 @@ export function FitLayer({ view, minZoom, plan, hasFrame, onKept }: FitLayerProp
   }, [fitToken, optionsStore, view])
 
   const marker = useRef<HTMLSpanElement>(null)
+  const [isSlow, setSlow] = useState(false)
   useLayoutEffect(() => {
     const canvas = marker.current?.closest('.react-flow')
     if (isOpened || !canvas) return
     const show = () => canvas.removeAttribute(OPENING)
+    canvas.toggleAttribute(LARGE, flow.getNodes().length > LARGE_COUNT)
     canvas.setAttribute(OPENING, '')
-    const timer = setTimeout(() => {
+    const sign = setTimeout(() => setSlow(true), QUIET_MS)
+    const end = setTimeout(() => {
       if (!view.isRestored) move.current(canvas)
+      setSlow(false)
       show()
     }, LONGEST_WAIT_MS)
     return () => {
-      clearTimeout(timer)
+      clearTimeout(sign)
+      clearTimeout(end)
+      setSlow(false)
       show()
     }
-  }, [isOpened, view])
-  return <span ref={marker} hidden />
+  }, [isOpened, view, flow])
+  return (
+    <>
+      <span ref={marker} hidden />
+      {isSlow && (
+        <div className="pointer-events-none absolute inset-0 grid place-items-center text-muted-foreground">
+          <Spinner label="Arranging" />
+        </div>
+      )}
+    </>
+  )
 }
 
 /** Runs once the element has a size, and not before the next turn. The answer cancels it. */
