@@ -13,7 +13,7 @@ declare const drawing: DrawingPage
 
 const { start, desktop } = realSide()
 
-test('each text gets its own drawing, and one answer', async () => {
+test('ten answers with six diagrams each show all of them, and the worker answers each request once', async () => {
   // It is deleted together with the desktop's folder.
   const folder = join(desktop().home, 'drawing-page')
   const root = join(import.meta.dirname, 'testing/drawing-page')
@@ -23,17 +23,19 @@ test('each text gets its own drawing, and one answer', async () => {
   const { page } = openWindow(layer)
   await page.loadFile(join(folder, 'index.html'))
   await expect.poll(() => page.evaluate('typeof drawing')).toBe('object')
+  const words = ['Apples', 'Pears', 'Plums', 'Cherries', 'Figs', 'Dates']
   const texts = [
     'flowchart TD\n  A[Apples]',
     'sequenceDiagram\n  A->>B: Pears',
     'pie\n  "Plums" : 1',
     'mindmap\n  Cherries',
+    'stateDiagram-v2\n  Figs --> [*]',
+    'timeline\n  2026 : Dates',
   ]
-  for (const text of texts) {
-    const word = text.match(/Apples|Pears|Plums|Cherries/)?.[0]
-    expect(await inPage(page, (source) => drawing.draw(source), text)).toContain(word)
+  for (let answer = 0; answer < 10; answer += 1) {
+    const drawings = await inPage(page, (sources) => Promise.all(sources.map((source) => drawing.draw(source))), texts)
+    expect(drawings.map((svg) => words.filter((word) => svg.includes(word)))).toEqual(words.map((word) => [word]))
   }
-  expect(await inPage(page, () => drawing.told)).toEqual(
-    texts.flatMap((_, at) => [`${at + 1} begun`, `${at + 1} drawn`]),
-  )
+  const requests = Array.from({ length: 10 * texts.length }, (_, at) => at + 1)
+  expect(await inPage(page, () => drawing.told)).toEqual(requests.flatMap((id) => [`${id} begun`, `${id} drawn`]))
 })

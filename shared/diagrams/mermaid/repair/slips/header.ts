@@ -24,7 +24,7 @@ const SIGNS: readonly (readonly [RegExp, string])[] = [
   [/[|}][|o]--[|o][|{]/, 'erDiagram'],
   [/<\|--|--\|>|<\|\.\.|\.\.\|>/, 'classDiagram'],
   [/^[^[\](){}|]*?--?>>[^:\n]*:/m, 'sequenceDiagram'],
-  [/-->|---|-\.->|==>/, 'flowchart TD'],
+  [/-->|-\.->|==>|\w[\])}]*[ \t]*---[ \t]*\w/, 'flowchart TD'],
 ]
 
 function headerIn(line: string): string | undefined {
