@@ -107,7 +107,7 @@ export function openingViewport(facts: OpeningFacts): Viewport {
 }
 
 /** The steps by which a view may move, and how far. */
-const STEP = 8
+const STEP = 4
 const FURTHEST = 72
 
 /** The view, moved a little up or down where boxes would else lie under the tools at the bottom. `top` is where it begins. */

@@ -55,7 +55,7 @@ test('no box of the first view lies under the zoom buttons, if a small move help
   const column = (gap: number) => Array.from({ length: 9 }, (_, row) => box(0, row * (60 + gap), 100, 60))
   const movedBy = (y: number, gap: number) => clearOfCorners({ x: 0, y, zoom: 1 }, column(gap), corners, 12).y - y
   // The fourth box ends 12 px below the upper edge of the buttons, or begins there. Without gaps there is no way out.
-  expect([movedBy(32, 60), movedBy(80, 60), movedBy(32, 0)]).toEqual([-16, 40, 0])
+  expect([movedBy(32, 60), movedBy(80, 60), movedBy(32, 0)]).toEqual([-12, 40, 0])
 })
 
 test('the first column of a sideways diagram is that of its boxes outside of groups', () => {
