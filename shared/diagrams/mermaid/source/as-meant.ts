@@ -10,7 +10,7 @@ const LOST_NUMBER = /#(?=\w)(?!\w{1,8};)/g
 const withNumberSigns = (line: string): string =>
   !line.includes('#') || /^\s*(?:#|%%)/.test(line) || COLOURED.test(line) ? line : line.replace(LOST_NUMBER, '#35;')
 
-const TRANSITION = /^(\s*)([^:]*?[^:\s])(\s*-->\s*)([^:]*[^:\s])(\s*:.*)?$/
+const TRANSITION = /^(\s*)(?=\S)([^:]*?[^:\s])(\s*-->\s*)([^:]*[^:\s])(\s*:.*)?$/
 const NOTE = /^(\s*note\s+(?:left|right)\s+of\s+)([^:]*[^:\s])(\s*:.*)?$/
 const QUOTED = /^"([^"]+)"$/
 
@@ -25,8 +25,8 @@ function withWholeStates(source: string): string {
     const isWords = isInNote || /^\s*%%/.test(line)
     isInNote = isInNote ? !/^\s*end note\b/.test(line) : /^\s*note\b[^:]*$/.test(line)
     if (isWords) return line
-    const [, indent = '', from = '', arrow = '', to = '', label = ''] = TRANSITION.exec(line) ?? []
-    const [, note = '', about = '', text = ''] = NOTE.exec(line) ?? []
+    const [, indent = '', from = '', arrow = '', to = '', label = ''] = TRANSITION.exec(line.trimEnd()) ?? []
+    const [, note = '', about = '', text = ''] = NOTE.exec(line.trimEnd()) ?? []
     const declared: string[] = []
     const nameOf = (state: string): string => {
       const words = QUOTED.exec(state)?.[1]?.trim() ?? state

@@ -10,7 +10,7 @@ function quoted(text: string): string {
 }
 
 const SLICE =
-  /^(\s*)(?!pie\b|title\b|accTitle\b|accDescr\b|%%)("[^"]*"|[^":]*[^":\s])\s*:\s*[^\d\s.]?(\d[\d,]*(?:\.\d+)?)\s*[^\d\s.,]{0,3}\s*$/
+  /^(\s*)(?=\S)(?!pie\b|title\b|accTitle\b|accDescr\b|%%)("[^"]*"|[^":]*[^":\s])\s*:\s*[^\d\s.]?(\d[\d,]*(?:\.\d+)?)\s*[^\d\s.,]{0,3}\s*$/
 
 /** A pie's slice with its name in quotes and a bare number. */
 export const pieSlice = (line: string): string =>
@@ -20,13 +20,13 @@ export const pieSlice = (line: string): string =>
       `${indent}${name.startsWith('"') ? name : `"${name}"`} : ${value.replaceAll(',', '')}`,
   )
 
-const POINT = /^(\s*)(\S.*?)(\s*:\s*\[[\d., ]*\].*)$/
+const POINT = /^(\s*)(\S(?:.*\S)?)(\s*:\s*\[[\d., ]*\].*)$/
 const QUADRANT = /^(\s*quadrant-[1-4]\s+)(.*)$/
-const AXIS = /^(\s*[xy]-axis\s+)(.*?)(?:(\s*-->\s*)(.*))?$/
+const AXIS = /^(\s*[xy]-axis\s+)(?=\S)(.*)$/
 
 export function quoteQuadrantNames(line: string): string {
-  const [, axis, from = '', arrow = '', to = ''] = AXIS.exec(line) ?? []
-  if (axis) return axis + quoted(from) + arrow + quoted(to)
+  const [, axis, ends = ''] = AXIS.exec(line) ?? []
+  if (axis) return axis + ends.split('-->').map(quoted).join('-->')
   const [, quadrant, words = ''] = QUADRANT.exec(line) ?? []
   if (quadrant) return quadrant + quoted(words)
   const [, indent = '', name, place = ''] = POINT.exec(line) ?? []

@@ -2,13 +2,13 @@
 import { mapBodyLines } from '../../source/front-matter'
 
 const RELATION = /^\s*\S+\s+[|}][|o](?:--|\.\.)[|o][|{]\s+[^\s:]+\s*$/
-const ATTRIBUTE = /^(\s*)(\w[^\s"{}]*)[ \t]+([^\s"{}]+)[ \t]+([^"{}]*[^"{}\s])(?:[ \t]+"([^"]*)")?\s*$/
+const ATTRIBUTE = /^(\s*)(\w[^\s"{}]*)[ \t]+([^\s"{}]+)[ \t]+(?=\S)([^"{}]*[^"{}\s])(?:[ \t]+"([^"]*)")?\s*$/
 const KEYS: Readonly<Record<string, string>> = { PK: 'PK', FK: 'FK', UK: 'UK', UNIQUE: 'UK' }
 
 /** Relations get a label, if only an empty one. Of an attribute's words only keys can stand beside its name. */
 export function entityLine(line: string): string {
   if (RELATION.test(line)) return `${line.trimEnd()} : ""`
-  const [, indent = '', type = '', name = '', rest = '', comment] = ATTRIBUTE.exec(line) ?? []
+  const [, indent = '', type = '', name = '', rest = '', comment] = ATTRIBUTE.exec(line.trimEnd()) ?? []
   if (!name) return line
   const words = rest
     .replace(/\bPRIMARY KEY\b/i, 'PK')
