@@ -56,20 +56,6 @@ test('a diagram without places of its own is arranged, and one with places stand
   expect(new Set(heads).size).toBe(heads.length)
 })
 
-test('a line is drawn once its boxes rest, and not at each of their places before', async () => {
-  const ways = new Set<string | null>()
-  const observer = new MutationObserver(() => {
-    for (const line of document.querySelectorAll('.react-flow__edge-path')) ways.add(line.getAttribute('d'))
-  })
-  observer.observe(document.body, { subtree: true, childList: true, attributes: true })
-  onTestFinished(() => observer.disconnect())
-  const diagram = diagramOf({ ...LAKES, nodes: [{ id: 'lake' }, { id: 'pond', label: 'A pond with a long name' }] })
-  await render(<InteractiveDiagramBlock diagram={diagram} />)
-  await boxOf('pond')
-  await expect.poll(() => document.querySelector('[data-graph-opening]')).toBeNull()
-  await expect.poll(() => ways.size).toBe(1)
-})
-
 test('the lines of a selected box don’t run through their own labels', async () => {
   const edges = [{ source: 'spring', target: 'sea', label: 'feeds' }]
   await render(<InteractiveDiagramBlock diagram={diagramOf({ nodes: RIVERS.nodes, edges })} />)

@@ -183,6 +183,17 @@ test('a graph is seen once it is arranged, and until then that it will be', asyn
   expect(page.getByRole('img', { name: 'Arranging' }).elements()).toEqual([])
 })
 
+test('lines can wait until their boxes rest, and branches fold all the same', async () => {
+  const graph = graphOf('ab')
+  const { rerender } = await render(<TestCanvas {...graph} canvas={{ linesWait: true }} />)
+  await boxOf('b')
+  await expect.element(page.getByRole('button', { name: 'Collapse' })).toBeVisible()
+  const lines = () => document.querySelectorAll('.react-flow__edge').length
+  expect(lines()).toBe(0)
+  await rerender(<TestCanvas {...graph} canvas={{ linesWait: false }} />)
+  await expect.poll(lines).toBe(1)
+})
+
 test('a box whose button is pressed stays under the pointer, in a view that is kept', async () => {
   const { nodes, edges } = graphOf('ab bc bd')
   const viewport = { x: 10, y: 20, zoom: 1 }
