@@ -62,9 +62,12 @@ export function chatHost(services: Services): Pick<Hono, 'fetch'> {
         const statement = 'select private.kind_table(id, $2) as answer from app.definition where id::text = $1'
         return (await answerTo(person, 'read', statement, [appletId, alias])) ?? null
       },
-      async create(person, what, input) {
-        const statement = `select private.create_${what}($1) as answer`
-        return (await answerTo(person, 'write', statement, [JSON.stringify(input)])) ?? {}
+      async write(person, action, input) {
+        const [what, change] = action.split('.')
+        const statement = `select private.${change}_${what}($1) as answer`
+        const row = await answerTo(person, 'write', statement, [JSON.stringify(input)])
+        if (row) return row
+        throw new Error(`There is no such ${what} in this organization.`)
       },
     },
   })

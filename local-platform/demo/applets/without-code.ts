@@ -23,6 +23,7 @@ export const appletsWithoutCode: readonly DemoApplet[] = [
       'Chart of the bottles sold',
       'Map of our makers',
       'Guide for a late delivery',
+      'Packing list for the fair',
       'Diagram of an order’s way',
       'Mermaid drawing of a return',
       'Document about the tides',

@@ -174,13 +174,13 @@ test('a graph is seen once it is arranged, and until then that it will be', asyn
   const layout = Promise.withResolvers<Record<string, { x: number; y: number }>>()
   const arrangement = { opening: { settled: true }, arrangeOwn: true, arrange: () => layout.promise }
   await render(<TestCanvas {...graphOf('ab')} arrangement={arrangement} />)
-  await expect.element(page.getByRole('img', { name: 'Arranging' })).toBeVisible()
   const opacity = () => getComputedStyle(document.querySelector('.react-flow__viewport') as Element).opacity
-  expect(opacity()).toBe('0')
+  const sign = page.getByRole('img', { name: 'Arranging' })
+  await expect.poll(() => [sign.elements().length, opacity()]).toEqual([1, '0'])
   layout.resolve({ a: { x: 5, y: 6 }, b: { x: 5, y: 100 } })
   await expect.poll(opacity).toBe('1')
   expect(placeOf(await boxOf('a'))).toBe('5 6')
-  expect(page.getByRole('img', { name: 'Arranging' }).elements()).toEqual([])
+  await expect.poll(() => sign.elements()).toEqual([])
 })
 
 test('lines can wait until their boxes rest, and branches fold all the same', async () => {

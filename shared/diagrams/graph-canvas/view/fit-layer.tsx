@@ -28,8 +28,8 @@ const LARGE = 'data-graph-large'
 const LARGE_COUNT = 150
 /** A longer wait is shown. */
 const QUIET_MS = 400
-/** Boxes that a layout leaves alone for so long are shown as they stand. */
-const LONGEST_WAIT_MS = 20_000
+/** Boxes that a layout leaves alone for so long are shown as they stand, still with the sign. */
+const LONGEST_WAIT_MS = 5000
 
 /** Moves the view as it is asked to. It stands within the canvas, and draws only that a graph is being arranged. */
 export function FitLayer({ view, minZoom, plan, hasFrame, onKept }: FitLayerProps) {
@@ -84,7 +84,6 @@ export function FitLayer({ view, minZoom, plan, hasFrame, onKept }: FitLayerProp
     const sign = setTimeout(() => setSlow(true), QUIET_MS)
     const end = setTimeout(() => {
       if (!view.isRestored) move.current(canvas)
-      setSlow(false)
       show()
     }, LONGEST_WAIT_MS)
     return () => {
