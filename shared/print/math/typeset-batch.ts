@@ -3,14 +3,16 @@ import { messageOf } from '@quendal/kit/message-of'
 import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
 import { withPercentSigns } from '@quendal/rich-content/math-notation/percent-signs'
 import { sanitizeMathML, sanitizeMathSvg } from '../safe-html'
+import { formulaLetters } from './formula-letters'
 import { type MathSpan, mathKey } from './formulas'
 import { loadMathKit, type MathKit } from './math-kit'
+import { parseMathML } from './mathml-tree'
 
 /** A typeset formula. Where there is an error, the TeX itself is shown. */
 export interface MathTypesetEntry {
   readonly mathml: string
   readonly error?: string
-  /** Of display math alone. */
+  /** Of display math, and of formulas that letters in a line can't write. */
   readonly svg?: string
   readonly widthEx?: number
   readonly heightEx?: number
@@ -28,7 +30,7 @@ async function typeset(kit: MathKit, { tex: written, display }: MathSpan): Promi
     const error = ERROR.exec(drawn)?.[1]
     if (error !== undefined) return { mathml: sanitizeMathML(drawn), error: decodeHtmlEntities(error) }
     const mathml = sanitizeMathML(drawn.replaceAll(/[\r\n]+\s*/g, ''))
-    if (!display) return { mathml }
+    if (!display && formulaLetters(parseMathML(mathml))) return { mathml }
     const svg = sanitizeMathSvg(await kit.svg(tex, display))
     return { mathml, svg, widthEx: lengthInEx(svg, 'width'), heightEx: lengthInEx(svg, 'height') }
   } catch (error) {

@@ -94,7 +94,7 @@ function endsItsPage({ headlineLevel }: PlacedNode, around: NodesAround): boolea
 interface PdfParts extends PreparedFonts {
   readonly onPageCount?: (pages: number) => void
   /** A character that no font has was left out. */
-  readonly onDropped?: () => void
+  readonly onDropped?: (sign: string) => void
 }
 
 export function buildPdfDefinition(
