@@ -64,6 +64,13 @@ test('a formatted copy shows which tasks are done, and how its columns are align
   expect(html).not.toContain('class=')
 })
 
+test('a formatted copy has formulas in letters that any program takes', async () => {
+  const parsed = await engine.parse('So $x_1^2 + \\bar y$ and $\\hat z$.\n\n$$\\mathbb R$$')
+  expect(
+    engine.fragment(parsed, { skin: 'inline' }).replaceAll(/<(?:p|div|span)[^>]*>|<.(?:p|div|span)>|\n/g, ''),
+  ).toBe('So <i>x</i><sub>1</sub><sup>2</sup> + <i>y\u0305</i> and z\u0302.ℝ')
+})
+
 test('a whole page is named, and runs nothing', async () => {
   const parsed = await engine.parse('[a](java&Tab;script:x) <script>alert(1)</script>')
   const html = engine.document(parsed, { title: 'T' })
