@@ -35,6 +35,8 @@ function keepsWithHeading(block: DocumentBlock, context: PdfContext): boolean {
     case 'figure':
     case 'rule':
       return true
+    case 'code':
+      return codeLines(block).length <= MOST_CODE_LINES_TOGETHER
     case 'list':
       return block.items.length <= MOST_ITEMS_TOGETHER && block.items.every(isOneParagraph)
     default:
@@ -140,9 +142,11 @@ const quoteNode = ({ children, callout }: BlockOf<'blockquote'>, context: PdfCon
     },
   )
 
-function codeNode({ value }: BlockOf<'code'>, context: PdfContext): PdfNode {
+const codeLines = ({ value }: BlockOf<'code'>) => value.replace(/\n$/, '').split('\n')
+
+function codeNode(block: BlockOf<'code'>, context: PdfContext): PdfNode {
   const fontSize = 0.8 * context.tree.settings.fontSize
-  const lines = value.replace(/\n$/, '').split('\n')
+  const lines = codeLines(block)
   // Lines in two fonts would not stand below each other.
   const font = codeFont(lines.join(''), context.faces)
   const nodes = lines.map((line): PdfNode => {
