@@ -60,10 +60,16 @@ function printInWords({ type, body }: PrintBlockRequest): PrintForm | undefined 
   return words === fence ? undefined : { html: markdownToHtml(words), css: IN_LINE_WITH_TEXT }
 }
 
-/** The files that can be made of the text. */
+/** What most people want of a text comes first, and what programs read comes last. */
+const MENU_ORDER = ['pdf', 'docx', 'epub', 'html', 'markdown', 'plain']
+const placeInMenu = ({ id }: ExportFormat) => MENU_ORDER.indexOf(id) + 1 || MENU_ORDER.length + 1
+
+/** The files that can be made of the text, in the order of the menu. */
 export const downloadFormats = (exported: ExportedText): readonly ExportFormat[] => {
   const payload = payloadOf(exported)
-  return EXPORT_FORMATS.filter(({ modes, supports }) => modes.includes('download') && supports(payload))
+  return EXPORT_FORMATS.filter(({ modes, supports }) => modes.includes('download') && supports(payload)).sort(
+    (one, other) => placeInMenu(one) - placeInMenu(other),
+  )
 }
 
 const HEADING = /^ {0,3}#{1,6}[ \t]+(.+?)[ \t]*#*$/
@@ -107,16 +113,27 @@ export async function savePayload(
   { id: formatId, label, extension }: Pick<ExportFormat, 'id' | 'label' | 'extension'>,
   name: string,
 ): Promise<void> {
-  const id = toast.loading(`Writing the ${label}…`)
+  const stopping = new AbortController()
+  const { signal } = stopping
+  const title = `Writing the ${label}…`
+  const onClose = () => stopping.abort()
+  const id = toast.loading(title, { onClose })
+  const onPage = (page: number) => {
+    if (!signal.aborted) toast.loading(title, { id, onClose, description: `Page ${page}` })
+  }
   try {
     await whenDrawn()
     const notices: ExportNotice[] = []
     const file = await exportContent(await read(), formatId, {
       filename: `${safeFileBase(name, 'export')}.${extension}`,
       onNotice: (notice) => notices.push(notice),
+      onPage,
+      signal,
     })
+    signal.throwIfAborted()
     tellEnd(file.filename, notices, { id, ...saveOrOffer(file.filename, file.bytes, file.mime) })
   } catch (error) {
+    if (signal.aborted) return
     console.error(`[@quendal/print] “${name}” could not be saved as ${label}.`, error)
     toast.dismiss(id)
     await tellFailure(error)

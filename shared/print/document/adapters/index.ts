@@ -17,11 +17,13 @@ function draftMarkdown({ payload }: TransferDraft): string {
 }
 
 export const documentEngine = (format: DocumentFormat): ExportEngine => ({
-  async build(draft, { filename, onNotice }, signal) {
+  async build(draft, { filename, onNotice, onPage }, signal) {
     throwIfCanceled(signal)
     const plainText = draftMarkdown(draft)
     const { exportDocument } = await loadPart(() => import('../export/export-document'))
     const file = await exportDocument(plainText, format, {
+      signal,
+      ...(onPage && { onPage }),
       ...(filename && { fileName: filename.replace(/\.[a-z\d]+$/i, '') }),
       ...(onNotice && {
         onNotice: ({ code, message, remedy }) => onNotice({ code, sentence: message, remedy }),

@@ -125,7 +125,7 @@ test('the list of references has ids and links', async () => {
   expect(sections[0]?.blocks.map(({ type }) => type)).toEqual(['paragraph', 'heading', 'bibliography'])
 })
 
-test.for([
+test.for<[string, string]>([
   ['@smith2020[^1]\n\n## References\n\n[^1]: Own', 'paragraph Notes notes References bibliography'],
   ['@smith2020\n\n## 2. Works Cited', 'paragraph 2. Works Cited bibliography'],
   ['@smith2020\n\n## Thanks', 'paragraph Thanks References bibliography'],

@@ -3,9 +3,16 @@ import { FONTS_FOLDER } from './font-files'
 /** A server that accepts and stays silent must not hold up a document for ever. */
 const LONGEST_WAIT_MS = 10_000
 
+let page = typeof document === 'undefined' ? undefined : document.baseURI
+
+/** A worker doesn't know beside which page the fonts lie. */
+export const findFontsBeside = (address: string): void => {
+  page = address
+}
+
 async function read(file: string): Promise<Uint8Array | null> {
-  if (typeof document === 'undefined') return null
-  const address = new URL(`${FONTS_FOLDER}/${file}`, document.baseURI)
+  if (page === undefined) return null
+  const address = new URL(`${FONTS_FOLDER}/${file}`, page)
   const answer = await fetch(address, { signal: AbortSignal.timeout(LONGEST_WAIT_MS) })
   // A page that was opened from a disk gets its files without a status.
   const isHad = answer.ok || (answer.status === 0 && address.protocol === 'file:')

@@ -15,6 +15,8 @@ export async function renderPdfDefinition(definition: PdfDefinition): Promise<Ui
 export interface PdfOptions {
   readonly fonts?: FontLoaders | undefined
   readonly onNotice?: RecordNotice
+  /** Hears how many pages there are so far. */
+  readonly onPage?: ((page: number) => void) | undefined
 }
 
 const MOST_NAMED = 20
@@ -31,13 +33,14 @@ function leftOut(signs: ReadonlySet<string>): DocumentNotice {
 export async function documentToPdf(
   tree: DocumentTree,
   images: ImageMap,
-  { fonts, onNotice = () => {} }: PdfOptions = {},
+  { fonts, onNotice = () => {}, onPage }: PdfOptions = {},
 ): Promise<{ bytes: Uint8Array; pageCount: number }> {
   const prepared = await prepareFonts(tree, fonts, onNotice)
   let pageCount = 0
   const dropped = new Set<string>()
   const definition = buildPdfDefinition(tree, images, {
     ...prepared,
+    onPage,
     onPageCount: (pages) => {
       pageCount = pages
     },

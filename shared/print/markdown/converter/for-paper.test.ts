@@ -12,7 +12,7 @@ const tagsOf = (markdown: string) =>
 const CODE = '```\ncode\n```'
 const ITEMS = '- a\n'.repeat(20)
 
-test.for([
+test.for<[string, string]>([
   ['## A\n\nwords', '<div.with-heading><h2>A</h2><p>words</p></div>'],
   [`## A\n\n### B\n\n${CODE}`, '<div.with-heading><h2>A</h2><h3>B</h3><pre><code>code</code></pre></div>'],
   [`## A\n\n${ITEMS}`, `<div.with-heading><h2>A</h2><div.heading-room></div></div><ul>${'<li>a</li>'.repeat(20)}</ul>`],

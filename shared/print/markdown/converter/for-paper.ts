@@ -5,6 +5,7 @@ const isElement = (node: Nodes | undefined, names?: readonly string[]): node is 
   node?.type === 'element' && (names?.includes(node.tagName) ?? true)
 
 const HEADINGS = ['h1', 'h2', 'h3', 'h4', 'h5', 'h6']
+const isHeading = (node: Nodes): boolean => isElement(node, HEADINGS)
 const KEPT_WHOLE = ['p', 'figure', 'img', 'pre', 'div', 'blockquote', 'ul', 'ol', 'table']
 const MOST_LETTERS = 1500
 const MOST_LINES = 30
@@ -36,13 +37,12 @@ function keepHeadings(blocks: readonly ElementContent[]): ElementContent[] {
   const kept: ElementContent[] = []
   let group: ElementContent[] = []
   for (const block of blocks) {
-    const isHeading = isElement(block, HEADINGS)
-    if (isHeading || (group.length > 0 && block.type !== 'element')) {
+    if (isHeading(block) || (group.length > 0 && block.type !== 'element')) {
       group.push(block)
       continue
     }
     if (group.length === 0) kept.push(block)
-    else if (isElement(block) && isShort(block)) kept.push(box('orvek-with-heading', [...group, block]))
+    else if (block.type === 'element' && isShort(block)) kept.push(box('orvek-with-heading', [...group, block]))
     else kept.push(box('orvek-with-heading', [...group, box('orvek-heading-room', [])]), block)
     group = []
   }
@@ -73,7 +73,7 @@ function markAddresses(parent: Parents): void {
 }
 
 const isContainer = (node: Nodes | undefined): node is Element =>
-  isElement(node, 'div') && String(node.properties.className).includes('orvek-content-container')
+  isElement(node, ['div']) && String(node.properties.className).includes('orvek-content-container')
 
 export function arrangeForPaper(tree: Root): void {
   const [first] = tree.children
