@@ -71,6 +71,16 @@ test('a formatted copy has formulas in letters that any program takes', async ()
   ).toBe('So <i>x</i><sub>1</sub><sup>2</sup> + <i>y\u0305</i> and z\u0302.ℝ')
 })
 
+test('a pasted table names its widths, so that no word breaks', async () => {
+  const parsed = await engine.parse(`|January|Remark|\n|-|-|\n|a|${'many words '.repeat(20)}|`)
+  const widths =
+    engine
+      .fragment(parsed, { skin: 'inline' })
+      .match(/(?<= width=")\d+/g)
+      ?.map(Number) ?? []
+  expect([widths.length, (widths[0] ?? 0) > 70, (widths[1] ?? 0) > 300]).toEqual([2, true, true])
+})
+
 test('a whole page is named, and runs nothing', async () => {
   const parsed = await engine.parse('[a](java&Tab;script:x) <script>alert(1)</script>')
   const html = engine.document(parsed, { title: 'T' })

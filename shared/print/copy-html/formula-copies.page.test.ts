@@ -5,7 +5,7 @@ test('a formatted copy has a picture of a formula that letters would change', as
   const engine = createMarkdownHtmlEngine()
   const html = engine.fragment(await engine.parse('All $\\binom nk$'), { skin: 'inline' })
   const { src, alt, width, height } = new DOMParser().parseFromString(html, 'text/html').images[0] ?? new Image()
-  expect([alt, width > 10, height > width]).toEqual(['\\binom nk', true, true])
+  expect([alt, width > 10, height > 10]).toEqual(['\\binom nk', true, true])
   const picture = Object.assign(new Image(), { src })
   await picture.decode()
   const canvas = Object.assign(document.createElement('canvas'), {

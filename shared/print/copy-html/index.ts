@@ -98,7 +98,7 @@ export function createMarkdownHtmlEngine({ projectors = [] }: { projectors?: rea
         if (url !== null) continue
         notify({
           code: 'image-unavailable',
-          sentence: `An image could not be included, so its description is shown instead: ${shortAddress(address)}`,
+          sentence: `The image ${shortAddress(address)} could not be included, so its description is shown instead.`,
           remedy: 'Use an image stored in Quendal or a public link, then copy again.',
         })
       }

@@ -2,6 +2,7 @@
 import { ownValue } from '@quendal/kit/own-key'
 import type { Element, Nodes, Root } from 'hast'
 import { parseHtml, sanitizePrintHtml, writeHtml } from '../safe-html'
+import { nameColumnWidths } from './table-widths'
 
 const SANS = 'font-family:Arial,Helvetica,sans-serif'
 const MONO = "font-family:Consolas,Menlo,'Courier New',monospace"
@@ -58,6 +59,7 @@ function drawTaskBox(element: Element): void {
 function style(node: Nodes, styles: InlineStyles, parent?: string): void {
   if (node.type === 'element') {
     drawTaskBox(node)
+    if (node.tagName === 'table') nameColumnWidths(node)
     const { tagName } = node
     const alignment = tagName === 'th' || tagName === 'td' ? alignmentOf(node) : undefined
     const { className: _class, style: _style, ...properties } = node.properties
