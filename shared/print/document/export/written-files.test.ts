@@ -53,6 +53,16 @@ test('a PDF has signs that its usual fonts lack, names those that no font has, a
   ])
 })
 
+test('a PDF has no empty page where a heading and its code go to the next one', async () => {
+  const section = (lines: number) =>
+    `${'Line.\n\n'.repeat(lines)}## Code ${lines}\n\n\`\`\`\n${'code\n'.repeat(28)}\`\`\`\n\n`
+  const text = Array.from({ length: 12 }, (_, index) => section(8 + index)).join('')
+  const { text: written } = await readPdf((await exportDocument(text, 'pdf', { fonts: PACKAGE_FONTS })).bytes)
+  const pages = written.split('\f').filter((page) => page !== '')
+  expect(pages.filter((page) => !/Line|code/.test(page))).toEqual([])
+  expect(pages.filter((page) => /Code \d+\s+Page/.test(page))).toEqual([])
+})
+
 test('a PDF draws formulas that letters would change, on a line of their own', async () => {
   const { bytes } = await exportDocument('All $\\binom{n}{k}$, of $\\bar x$ in $\\mathbb R$.', 'pdf', {
     fonts: PACKAGE_FONTS,
