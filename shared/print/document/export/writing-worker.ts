@@ -1,5 +1,6 @@
 import { messageOf } from '@quendal/kit/message-of'
-import { findFontsBeside } from '../fonts/fetch-font-file'
+import { fontFilesBeside } from '../fonts/fetch-font-file'
+import { fontLoadersFrom } from '../fonts/font-loaders'
 import { writeDocument } from './write-document'
 import type { WritingAnswer, WritingRequest } from './write-in-worker'
 
@@ -22,10 +23,11 @@ function pageTeller(): (page: number) => void {
 
 async function write({ format, parts, page }: WritingRequest): Promise<void> {
   tell({ at: 'begun' })
-  findFontsBeside(page)
+  // A worker doesn't know by itself beside which page it works.
+  const fonts = fontLoadersFrom(fontFilesBeside(() => page))
   try {
     const onNotice = (notice: Extract<WritingAnswer, { at: 'notice' }>['notice']) => tell({ at: 'notice', notice })
-    tell({ at: 'written', written: await writeDocument(format, parts, { onNotice, onPage: pageTeller() }) })
+    tell({ at: 'written', written: await writeDocument(format, parts, { fonts, onNotice, onPage: pageTeller() }) })
   } catch (failure) {
     tell({ at: 'failed', message: messageOf(failure) })
   }
