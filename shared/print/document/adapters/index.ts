@@ -28,6 +28,10 @@ export const documentEngine = (format: DocumentFormat): ExportEngine => ({
       ...(onNotice && {
         onNotice: ({ code, message, remedy }) => onNotice({ code, sentence: message, remedy }),
       }),
+    }).catch((failure: unknown) => {
+      // Whatever it broke off with, that it was called off says more.
+      throwIfCanceled(signal)
+      throw failure
     })
     throwIfCanceled(signal)
     return artifactOf(draft, { format, plainText, filename: file.fileName, mime: file.mime, bytes: file.bytes })

@@ -106,18 +106,19 @@ export function textNode(
 ): PdfNode {
   const setWords = (words: readonly DocumentInline[]): PdfNode =>
     setText(inlineRuns(words, context, marks), context, width, { isHyphenated })
-  const [only, ...others] = cutAtDrawings(inlines, context.tree)
-  if (only && !only.formula) return setWords(only.words)
+  const pieces = cutAtDrawings(inlines, context.tree)
+  if (!pieces.some(({ formula }) => formula)) return setWords(inlines)
 
   const nodes: PdfNode[] = []
-  let formula: Formula | undefined
-  for (const piece of only ? [only, ...others] : []) {
-    const [signs, words] = formula ? withoutSignsBefore(piece.words) : ['', piece.words]
-    if (formula) nodes.push(...drawingNode(formula, signs, isCentred, { ...context, width }))
-    const hasWords = words.some((word) => word.type !== 'text' || word.value.trim() !== '')
-    if (hasWords) nodes.push(setWords(words))
-    formula = piece.formula
+  const draw = (formula: Formula, signs: string) =>
+    nodes.push(...drawingNode(formula, signs, isCentred, { ...context, width }))
+  let above: Formula | undefined
+  for (const { words: written, formula } of pieces) {
+    const [signs, words] = above ? withoutSignsBefore(written) : ['', written]
+    if (above) draw(above, signs)
+    if (words.some((word) => word.type !== 'text' || word.value.trim() !== '')) nodes.push(setWords(words))
+    above = formula
   }
-  if (formula) nodes.push(...drawingNode(formula, '', isCentred, { ...context, width }))
+  if (above) draw(above, '')
   return { stack: nodes }
 }

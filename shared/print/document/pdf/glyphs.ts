@@ -31,7 +31,6 @@ export function substituteGlyphs(
   onDropped: (sign: string) => void,
 ): PdfRun[] {
   const emoji = faces.fallbacks.find(({ name }) => name === EMOJI_FONT)
-
   const fallbacks = new Map(faces.fallbacks.map(({ name, has }) => [name, has]))
   const otherFonts = [BODY_FONT, ...fallbacks.keys()]
 
