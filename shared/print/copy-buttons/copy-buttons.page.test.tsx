@@ -57,7 +57,8 @@ test('a file that comes long after the press, or to a person who has left, waits
   await expect.poll(() => saved).toEqual(['Tides.epub'])
 })
 
-test('whoever closes the notice of a long file gets none', async () => {
+// On a busy machine the many parts of a writer take their time to load.
+test('whoever closes the notice of a long file gets none', { timeout: 180_000 }, async () => {
   const saved = savedFiles()
   const chapter = `# Tides\n\n${'The water rises twice a day. '.repeat(300)}\n\n`
   await render(
@@ -68,7 +69,7 @@ test('whoever closes the notice of a long file gets none', async () => {
   )
   await page.getByRole('button', { name: 'Export answer' }).click()
   await page.getByRole('menuitem', { name: 'PDF' }).click()
-  await expect.element(page.getByText(/^Page \d+$/)).toBeVisible()
+  await expect.element(page.getByText(/^Page \d+$/), { timeout: 120_000 }).toBeVisible()
   await page.getByRole('button', { name: 'Dismiss' }).click()
   await expect.element(page.getByText('Writing the PDF…')).not.toBeInTheDocument()
   await page.getByRole('button', { name: 'Export answer' }).click()

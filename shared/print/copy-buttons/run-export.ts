@@ -39,8 +39,10 @@ const payloadOf = ({ text, isMarkdown, stripThinking }: ExportedText): TransferP
 /** The formats that hold pictures. */
 const DOCUMENTS: readonly string[] = ['html', 'pdf', 'docx', 'epub']
 
+export const isForPrograms = ({ id }: Pick<ExportFormat, 'id'>): boolean => id === 'json' || id === 'compact-json'
+
 async function payloadFor(exported: ExportedText, { id }: ExportFormat, drawing?: Drawing): Promise<TransferPayload> {
-  const isJson = id === 'json' || id === 'compact-json'
+  const isJson = isForPrograms({ id })
   if (exported.json && isJson) return { kind: 'json', value: toTransferJson(exported.json()) }
   const payload = payloadOf(exported)
   const isSource = payload.kind !== 'markdown' || isJson || id === 'markdown'

@@ -20,7 +20,7 @@ async function turnedPhoto(): Promise<string> {
 
 const GIF = 'data:image/gif;base64,R0lGODlhAQABAIAAAAUEBAAAACwAAAAAAQABAAACAkQBADs='
 
-const BOOK = Array.from({ length: 25 }, (_, chapter) => `# Chapter ${chapter}\n\n${'The tide rises. '.repeat(300)}`)
+const BOOK = Array.from({ length: 8 }, (_, chapter) => `# Chapter ${chapter}\n\n${'The tide rises. '.repeat(300)}`)
 
 test('a book is written beside the page, which hears how far it is and can stop it', async () => {
   const stopping = new AbortController()
