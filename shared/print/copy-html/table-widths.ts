@@ -1,14 +1,12 @@
 import type { Element, Nodes } from 'hast'
 import { tableColumnWidths } from '../document/pdf/column-widths'
+import { textOfHtml } from '../safe-html'
 
 /** Points between the usual margins of a letter. */
 const WIDEST = 468
 const LETTER = { usual: 5.8, bold: 6.4 }
 const PADDING = 16
 const PIXELS_PER_POINT = 96 / 72
-
-const textOf = (node: Nodes): string =>
-  node.type === 'text' ? node.value : 'children' in node ? node.children.map(textOf).join('') : ''
 
 const elementsIn = (node: Nodes, names: readonly string[]): Element[] => {
   if (node.type === 'element' && names.includes(node.tagName)) return [node]
@@ -20,7 +18,7 @@ const measure = (text: string, isHeader: boolean) => text.length * (isHeader ? L
 /** Word processors make columns of a pasted table so narrow that words break, unless the table names their widths. */
 export function nameColumnWidths(table: Element): void {
   const rows = elementsIn(table, ['tr']).map((row) => elementsIn(row, ['th', 'td']))
-  const [header = [], ...others] = rows.map((cells) => cells.map((cell) => textOf(cell).trim()))
+  const [header = [], ...others] = rows.map((cells) => cells.map((cell) => textOfHtml(cell).trim()))
   const texts = { header, rows: others }
   const longest = header.map((text, column) =>
     Math.max(measure(text, true), ...others.map((row) => measure(row[column] ?? '', false))),

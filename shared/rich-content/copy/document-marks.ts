@@ -3,16 +3,16 @@ import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
 import { splitProperties } from '@quendal/rich-content/front-matter/split-front-matter'
 import { isBibliographyMarker, isBreakLine, isTocMarker } from '@quendal/rich-content/page-breaks'
 
-const NOTE = /^ {0,3}\[\^([^\]\s]+)\]:[ \t]*/
+const NOTE = /^ {0,3}\[\^([^[\]\s]+)\]:[ \t]*/
 const INDENTED = /^(?: {4}|\t)/
 const HEADING = /^ {0,3}#{1,6}[ \t]/
 
 /** Such as `{#tbl:levels}`, by which other places of the text refer to this one. */
-const NAME = /[ \t]*\{#[\w:.-]+(?:[ \t]+(?:[#.][\w:.-]+|-|[\w-]+=[^\s}]*))*\}[ \t]*$/
-const HEADING_CLASSES = /[ \t]*\{(?:-|\.[\w-]+)(?:[ \t]+(?:-|\.[\w-]+))*\}[ \t]*$/
+const NAME = /(?<![ \t])[ \t]*\{#[\w:.-]+(?:[ \t]+(?:[#.][\w:.-]+|-|[\w-]+=[^\s}]*))*\}[ \t]*$/
+const HEADING_CLASSES = /(?<![ \t])[ \t]*\{(?:-|\.[\w-]+)(?:[ \t]+(?:-|\.[\w-]+))*\}[ \t]*$/
 
 /** A code span or an escaped sign, in which nothing refers to a note; or what does. */
-const REFERENCE = /\\.|(?<!`)(`+)(?!`).*?[^`]\1(?!`)|\[\^([^\]\s]+)\]/g
+const REFERENCE = /\\.|(?<!`)(`+)(?!`).*?[^`]\1(?!`)|\[\^([^[\]\s]+)\]/g
 
 const isMark = (line: string) => isBreakLine(line) || isTocMarker(line) || isBibliographyMarker(line)
 

@@ -1,5 +1,6 @@
 // What pages need beside a style sheet: headings that don't end them, and addresses that fill their lines.
 import type { Element, ElementContent, Nodes, Parents, Root } from 'hast'
+import { textOfHtml } from '../../safe-html'
 
 const isElement = (node: Nodes | undefined, names?: readonly string[]): node is Element =>
   node?.type === 'element' && (names?.includes(node.tagName) ?? true)
@@ -11,9 +12,6 @@ const MOST_LETTERS = 1500
 const MOST_LINES = 30
 const MOST_ROWS = 12
 
-const textOf = (node: Nodes): string =>
-  node.type === 'text' ? node.value : 'children' in node ? node.children.map(textOf).join('') : ''
-
 const countOf = (node: Nodes, names: readonly string[]): number =>
   (isElement(node, names) ? 1 : 0) +
   ('children' in node ? node.children.reduce((sum, child) => sum + countOf(child, names), 0) : 0)
@@ -21,7 +19,7 @@ const countOf = (node: Nodes, names: readonly string[]): number =>
 /** Whether the block takes so little of a page that it may go to the next one with the heading above it. */
 function isShort(block: Element): boolean {
   if (!KEPT_WHOLE.includes(block.tagName) || countOf(block, ['tr', 'li']) > MOST_ROWS) return false
-  const text = textOf(block)
+  const text = textOfHtml(block)
   return text.length <= MOST_LETTERS && text.split('\n').length <= MOST_LINES
 }
 
