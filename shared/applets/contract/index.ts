@@ -64,4 +64,5 @@ export {
   runStatusOf,
   runStream,
 } from './runs'
+export { isStrangers } from './strangers'
 export type { AppletColumn, LabelledLink, TableAlias } from './tables'

@@ -1,6 +1,8 @@
 // What the menu "Export" does. It is loaded when somebody opens the menu.
+import type { ReadProgress } from '@quendal/design-system/copy-buttons'
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { saveOrOffer } from '@quendal/kit/download'
+import { formatCount } from '@quendal/kit/format'
 import { idleWindow, whenPainted } from '@quendal/kit/idle/moments'
 import { type ToastOptions, tellFailure, toast } from '@quendal/kit/notify'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
@@ -109,24 +111,32 @@ function tellEnd(fileName: string, notices: readonly ExportNotice[], options: To
   })
 }
 
-/** Saves the content as a file of that format, and tells how that went. Reading it may fail too. */
+/** Saves the content as a file of that format, and tells how that went. Reading it may take long, be stopped, or fail. */
 export async function savePayload(
-  read: () => TransferPayload | Promise<TransferPayload>,
+  read: (progress: ReadProgress) => TransferPayload | Promise<TransferPayload>,
   { id: formatId, label, extension }: Pick<ExportFormat, 'id' | 'label' | 'extension'>,
   name: string,
 ): Promise<void> {
-  const stopping = new AbortController()
-  const { signal } = stopping
+  const stop = new AbortController()
+  const { signal } = stop
   const title = `Writing the ${label}…`
-  const onClose = () => stopping.abort()
+  const onClose = () => stop.abort()
   const id = toast.loading(title, { onClose })
   const onPage = (page: number) => {
     if (!signal.aborted) toast.loading(title, { id, onClose, description: `Page ${page}` })
   }
+  const action = { label: 'Stop', onClick: onClose }
+  const tell = (done: number, total: number) => {
+    if (signal.aborted) return
+    if (done >= total) toast.loading(title, { id, onClose })
+    else toast.loading(`Reading ${formatCount(done)} of ${formatCount(total)} rows…`, { id, action, onClose })
+  }
   try {
     await whenDrawn()
     const notices: ExportNotice[] = []
-    const file = await exportContent(await read(), formatId, {
+    const payload = await read({ signal, tell })
+    signal.throwIfAborted()
+    const file = await exportContent(payload, formatId, {
       filename: `${safeFileBase(name, 'export')}.${extension}`,
       onNotice: (notice) => notices.push(notice),
       onPage,
@@ -135,7 +145,10 @@ export async function savePayload(
     signal.throwIfAborted()
     tellEnd(file.filename, notices, { id, ...saveOrOffer(file.filename, file.bytes, file.mime) })
   } catch (error) {
-    if (signal.aborted) return
+    if (signal.aborted) {
+      toast.message('Stopped. No file was written.', { id })
+      return
+    }
     console.error(`[@quendal/print] “${name}” could not be saved as ${label}.`, error)
     toast.dismiss(id)
     await tellFailure(error)

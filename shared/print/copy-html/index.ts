@@ -1,4 +1,5 @@
 // "Copy formatted": an answer as HTML that word processors and letters keep when it is pasted, and as plain words.
+import { mayLoadImage } from '@quendal/rich-content/media/shown-images'
 import { collectImageUrls } from '../document/tree/collect-images'
 import type { DocumentTree } from '../document/tree/document-tree'
 import { type PrepareDocumentOptions, prepareDocument } from '../document/tree/prepare-document'
@@ -39,8 +40,11 @@ async function resolveImages(
   doc: DocumentTree,
   { assets, signal = new AbortController().signal }: Pick<ParseOptions, 'assets' | 'signal'>,
 ): Promise<ReadonlyMap<string, string | null>> {
-  if (!assets) return new Map()
+  const addresses = collectImageUrls(doc)
+  // A program into which the copy is pasted would ask for them.
+  if (!assets) return new Map(addresses.filter((address) => !mayLoadImage(address)).map((address) => [address, null]))
   const resolve = async (address: string) => {
+    if (!mayLoadImage(address)) return null
     try {
       return (await assets.resolve(address, signal))?.url ?? null
     } catch {
@@ -48,9 +52,7 @@ async function resolveImages(
       return null
     }
   }
-  return new Map(
-    await Promise.all(collectImageUrls(doc).map(async (address) => [address, await resolve(address)] as const)),
-  )
+  return new Map(await Promise.all(addresses.map(async (address) => [address, await resolve(address)] as const)))
 }
 
 const sourcesOf =
@@ -99,7 +101,9 @@ export function createMarkdownHtmlEngine({ projectors = [] }: { projectors?: rea
         notify({
           code: 'image-unavailable',
           sentence: `The image ${shortAddress(address)} could not be included, so its description is shown instead.`,
-          remedy: 'Use an image stored in Quendal or a public link, then copy again.',
+          remedy: mayLoadImage(address)
+            ? 'Use an image stored in Quendal or a public link, then copy again.'
+            : 'Show the image in the text first, then copy again.',
         })
       }
       return { doc, atoms, images, formulas: await copiedFormulas(doc.math), notices }

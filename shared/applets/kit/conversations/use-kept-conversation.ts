@@ -6,6 +6,7 @@ import { jobKeepKey } from '../../jobs/kept-run'
 import { waitForNetwork } from '../../jobs/wait-for-network'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { readRecord } from '../frame/queries'
+import { mayReopen, useOpened } from './opening-watch'
 import type { Conversation } from './use-job-conversation'
 
 export const conversationKeepKey = (alias: string) => jobKeepKey(alias, { key: 'conversation' })
@@ -41,7 +42,9 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
     const left = new AbortController()
     /** The run that was open, also when the page was left before the service had named it. */
     async function openRun(): Promise<JobRunRef | undefined> {
-      const run = await openKeptRun(latest.current.frame, keepKey)
+      const { frame: current, conversation: shown } = latest.current
+      const run = await openKeptRun(current, keepKey)
+      if (run && !(await mayReopen({ frame: current, keepKey, run, open: shown.resume }))) return undefined
       if (!run || !isOnlyAsked(run)) return run
       const found = await latest.current.conversation.findSent(run.conversationId)
       if (!found) await keep({ ...run, done: true })
@@ -63,6 +66,7 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
   }, [latest, alias, keepKey, keep])
 
   const isLeft = conversation.turns.length === 0
+  useOpened(isLeft ? undefined : conversation.ref?.conversationId)
   useEffect(() => {
     const before = kept.current
     const asked = askedId === undefined ? before : { requestId: '', conversationId: askedId, mandateKey: '' }

@@ -6,10 +6,12 @@ import type { DocumentNotice, RecordNotice } from '../settings/document-notice'
 import type { DocumentTree } from '../tree/document-tree'
 import { type PrepareDocumentOptions, prepareDocument } from '../tree/prepare-document'
 import { DOCUMENT_FORMATS, type DocumentFormat } from './document-formats'
-import type { ImageLoader } from './images/load-image'
+import { defaultImageLoader, type ImageLoader } from './images/load-image'
 import { type ImageMap, resolveDocumentImages } from './images/resolve-images'
 import { writeDocument } from './write-document'
 import { writeInWorker } from './write-in-worker'
+
+export { defaultImageLoader }
 
 export interface DocumentExport {
   readonly format: DocumentFormat
