@@ -270,6 +270,22 @@ test('a client opens what a portal links to, and nothing of other clients', asyn
   expect((await new Visitor(platform).open(portal)).address).toContain('/sign-in?next=')
 })
 
+test('what a company has placed on its site opens, also under its home page and its workspace', async () => {
+  const placed = await control.sql<{ path: string; isPublic: boolean }>(
+    `select section.path || '/' || placement.slug as path, section.audience = 'public' as "isPublic"
+     from site.placements placement join site.sections section on section.id = section_id
+       join iam.organizations organization on organization.id = organization_id
+     where organization.slug = 'northwind' and item_kind <> 'space'`,
+  )
+  const statuses = async (visitor: Visitor, paths: readonly { path: string }[]) =>
+    Promise.all(paths.map(async ({ path }) => [path, (await visitor.open(northwind + path)).status]))
+  const forAll = placed.filter(({ isPublic }) => isPublic)
+  expect(forAll.map(({ path }) => path)).toContain('/forms/offer')
+  const opened = (paths: readonly { path: string }[]) => paths.map(({ path }) => [path, 200])
+  expect(await statuses(await signedIn(ada), placed)).toEqual(opened(placed))
+  expect(await statuses(await signedIn(cleo), forAll)).toEqual(opened(forAll))
+})
+
 test('the quick Order Desk shows the rows of the compiled one, which count back from today', async () => {
   const [changed] = await control.sql<{ age: number }>(
     `update store.records set data = data || '{"name": "Order <last>"}'
