@@ -14,9 +14,11 @@ interface RunningApplication {
   quit(): Promise<unknown>
 }
 
+export const dataFolderOf = (env: NodeJS.ProcessEnv): string => env.COMPANY_APP_USER_DATA || join(LOCAL_FOLDER, 'data')
+
 /** Whatever the person has set themselves stays. */
 function environmentFor(settings: BuildSettings, env: NodeJS.ProcessEnv): NodeJS.ProcessEnv {
-  const dataFolder = env.COMPANY_APP_USER_DATA || join(LOCAL_FOLDER, 'data')
+  const dataFolder = dataFolderOf(env)
   return {
     COMPANY_APP_PAGES_FEED: `${settings.releaseSite}/${PAGES_FEED_FOLDER}/${MANIFEST_FILE}`,
     COMPANY_APP_UPDATE_FEED: `${settings.releaseSite}/releases/company-app/linux`,
