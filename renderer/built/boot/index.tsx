@@ -13,6 +13,7 @@ import { PagesNotice } from '../pages-notice'
 import { offerRecordTypes } from '../record-types'
 import { BuiltRoot } from './built-root'
 import { followColorScheme } from './color-scheme'
+import { copyPressedPhones } from './phone-links'
 import { installSignInWatch } from './sign-in-watch'
 
 /** Runs once, when the page's entry loads. */
@@ -30,6 +31,7 @@ export function bootBuiltPage(): void {
   // Nothing that an organization has stored runs before this.
   keepPageBuiltins()
   followColorScheme()
+  copyPressedPhones()
   // The company page hears every press in it, so a link needs nothing of its own to lead to another page.
   setTapTargetLinkComponent(({ prefetch: _, ...props }) => <a {...props} />)
   startPage(
