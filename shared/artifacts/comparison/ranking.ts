@@ -16,34 +16,42 @@ function textScore(value: CriterionValue | undefined): number {
   return BLAME.some((word) => text.includes(word)) ? 20 : 50
 }
 
-function costScore({ values, higherIsBetter }: ComparisonCriterion, value: CriterionValue | undefined): number {
-  const amount = costAmount(value)
-  const amounts = values.flatMap((other) => costAmount(other) ?? [])
-  const [least, most] = [Math.min(...amounts), Math.max(...amounts)]
-  if (amount === undefined || most <= least) return 0
-  return ((higherIsBetter ? amount - least : most - amount) / (most - least)) * 100
+type Score = (value: CriterionValue | undefined) => number
+
+function costScore({ values, higherIsBetter }: ComparisonCriterion): Score {
+  let [least, most] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
+  for (const value of values) {
+    const amount = costAmount(value)
+    if (amount !== undefined) [least, most] = [Math.min(least, amount), Math.max(most, amount)]
+  }
+  return (value) => {
+    const amount = costAmount(value)
+    if (amount === undefined || most <= least) return 0
+    return ((higherIsBetter ? amount - least : most - amount) / (most - least)) * 100
+  }
 }
 
-/** From 0 to 100. */
-function criterionScore(criterion: ComparisonCriterion, value: CriterionValue | undefined): number {
+/** How a criterion's values count, from 0 to 100. */
+function scoreOf(criterion: ComparisonCriterion): Score {
   switch (criterion.type) {
     case 'rating':
-      return typeof value === 'number' ? value * 20 : 0
+      return (value) => (typeof value === 'number' ? value * 20 : 0)
     case 'cost':
-      return costScore(criterion, value)
+      return costScore(criterion)
     case 'boolean':
-      return value === true ? 100 : 0
+      return (value) => (value === true ? 100 : 0)
     case 'text':
-      return textScore(value)
+      return textScore
     default:
-      return 0
+      return () => 0
   }
 }
 
 export function scoreItems({ items, criteria }: ComparisonData): ItemScores {
   const weights = criteria.reduce((sum, { weight }) => sum + weight, 0)
+  const counted = criteria.map((criterion) => ({ ...criterion, score: scoreOf(criterion) }))
   const scoreAt = (item: number) =>
-    criteria.reduce((sum, each) => sum + criterionScore(each, each.values[item]) * each.weight, 0)
+    counted.reduce((sum, { score, values, weight }) => sum + score(values[item]) * weight, 0)
   return Object.fromEntries(items.map((name, item) => [name, weights > 0 ? Math.round(scoreAt(item) / weights) : 0]))
 }
 
