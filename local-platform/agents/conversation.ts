@@ -32,6 +32,8 @@ export class Conversation {
   inbox: InboxItem[] = []
   readonly runs: Run[] = []
   readonly toolCalls: ToolCalls
+  /** What the agent says to a message. A job answers in its own way. */
+  answerTo: (message: string) => readonly Step[] = answerTo
   /** What follows when the page has answered the tool calls of this run. */
   #parked: { readonly run: Run; readonly steps: readonly Step[] } | undefined
 
@@ -49,7 +51,7 @@ export class Conversation {
     return this.runs.find(({ isLive }) => isLive)
   }
 
-  /** A turn with this message; without one, the last message is answered again. A job brings its own answer. */
+  /** A turn with this message; without one, the last message is answered again. `answer` is for this turn alone. */
   startTurn(requestId: string, message: string | null, answer?: readonly Step[]): Run {
     const run = this.#newRun(requestId)
     this.#parked = undefined
@@ -60,7 +62,7 @@ export class Conversation {
     } else this.#say('user', message, requestId)
     const asked = message ?? this.messages.at(-1)?.text ?? ''
     run.begin()
-    void this.#answer(run, answer ?? answerTo(asked))
+    void this.#answer(run, answer ?? this.answerTo(asked))
     return run
   }
 
@@ -139,7 +141,7 @@ export class Conversation {
     const items = [{ kind: 'user_message', text: item.text, message_id: messageId }]
     run.send({ event: 'injection_consumed', data: { conversation_id: this.id, items } })
     run.reserveRow()
-    return this.#play(run, answerTo(item.text))
+    return this.#play(run, this.answerTo(item.text))
   }
 
   /** Takes the turn's messages out, and returns their ids. */

@@ -12,7 +12,7 @@ import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideFrame } from '../guide/frame'
 import { useTasksImport } from '../guide/tasks-import'
 import { percentOf } from '../guide/ticks'
-import { allItems, type ChecklistItem, checklistTitle, parseChecklist } from './checklist'
+import { allItems, type ChecklistItem, checklistTitle, parseChecklist, withoutTexts } from './checklist'
 import { ChecklistContextMenu } from './context-menu'
 import {
   archivedKey,
@@ -31,6 +31,8 @@ import { TaskRows } from './task-row'
 interface TaskChecklistProps {
   /** The text of the checklist. */
   content: string
+  /** Of the list, where its text has none. */
+  title?: string
   marks: CheckboxState
   onMark(changes: CheckboxState): void
   /** Why the latest marks aren't stored. */
@@ -65,7 +67,7 @@ const ROWS_AT_A_TIME = 500
 const NEW_ROW_PLACES = { 'add-above': 'above', 'add-below': 'below', 'add-subtask': 'inside' } as const
 
 export function TaskChecklist(props: TaskChecklistProps) {
-  const { content, saveError, makeTasks = false } = props
+  const { content, title, saveError, makeTasks = false } = props
   const { items, marks, change, mark } = useDrawnRows(props)
   const [hidesCompleted, setHidesCompleted] = useState(false)
   const [showsArchived, setShowsArchived] = useState(false)
@@ -74,7 +76,7 @@ export function TaskChecklist(props: TaskChecklistProps) {
   const [first, more] = useFirstOfMany(allItems(items), ROWS_AT_A_TIME)
   const controls = useBlockControlsFor('tasks', content, useBlockEdit())
   const toTasks = useTasksImport({
-    source: { kind: 'tasks', title: 'Tasks', data: withoutArchived(items, marks) },
+    source: { kind: 'tasks', title: 'Tasks', data: withoutTexts(withoutArchived(items, marks)) },
     checkboxState: ticksAlone(marks),
   })
 
@@ -92,7 +94,7 @@ export function TaskChecklist(props: TaskChecklistProps) {
   return (
     <GuideFrame
       frame="tasks"
-      title={checklistTitle(items)}
+      title={checklistTitle(items, title)}
       saveError={saveError}
       actions={
         <>
