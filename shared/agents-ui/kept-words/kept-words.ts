@@ -74,7 +74,7 @@ export class KeptWords {
 
   constructor(
     private readonly storage: PageStorage | undefined,
-    private readonly name: string,
+    readonly name: string,
     private readonly window: string,
     private readonly onChange: () => void = () => {},
   ) {}
@@ -174,6 +174,15 @@ export class KeptWords {
     const { text, at } = message
     const others = this.messages.filter((one) => one !== message)
     this.#keep([...others, settled(message, 'returned'), this.newMessage(text, 'field', { at })])
+  }
+
+  /** What this window has in the field goes to another one, behind what is there. */
+  moveField(other: KeptWords): void {
+    const isMoved = ({ place, window }: KeptMessage) => place === 'field' && window === this.window
+    const moved = this.messages.filter(isMoved)
+    if (moved.length === 0) return
+    other.#keep([...other.messages, ...moved])
+    this.#keep(this.messages.filter((message) => !isMoved(message)))
   }
 
   /** The service has it, maybe as a line of the inbox. */

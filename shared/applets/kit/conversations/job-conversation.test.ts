@@ -43,7 +43,7 @@ beforeEach(() => {
 test('of two messages in a row the first starts the run, and the second goes on with it', async () => {
   const { conversation, shown, status } = conversationOn(host)
   const arrived = vi.fn()
-  const sent = [conversation.send('Hello', undefined, arrived), conversation.send('And now?')]
+  const sent = [conversation.send('Hello', undefined, { onArrived: arrived }), conversation.send('And now?')]
   expect([status(), arrived.mock.calls.length]).toEqual(['resolving', 0])
   await Promise.all(sent)
   expect(host.starts).toEqual(['run Hello', 'run-1 goes on: And now?'])
