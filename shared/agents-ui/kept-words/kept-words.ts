@@ -116,14 +116,15 @@ export class KeptWords {
     return { id: crypto.randomUUID(), text, place, at: Date.now(), window: this.window, requestIds: [], ...more }
   }
 
-  /** The person has changed the field. What has come back since it was shown stays. */
-  write(text: string, shown: Field = this.field): void {
+  /** The person has changed the field. What has come back since it was shown stays. Answers what is shown now. */
+  write(text: string, shown: Field = this.field): Field {
     const messages = this.messages
     const isShown = ({ id, place }: KeptMessage) => place === 'field' && shown.ids.includes(id)
     const first = messages.find(isShown)
     const others = messages.filter((message) => !isShown(message))
     const written = first ? { ...first, text } : this.newMessage(text, 'field')
     this.#keep(text === '' ? others : [...others, written])
+    return { text, ids: text === '' ? [] : [written.id] }
   }
 
   /** The field's text leaves it as one message. Nothing when there is none, as when another window has just sent it. */

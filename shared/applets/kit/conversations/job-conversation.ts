@@ -274,6 +274,9 @@ export class JobConversation {
       const begun = await this.#begin(turn, stop.signal).catch(thrownAsRefusal)
       if (!begun.ok) return begun
       const { ref, isNewConversation } = begun.data
+      // The service also answers a request that was called off before it came, and then doesn't keep the message.
+      const kept = stop.signal.aborted ? await this.findSent(id, [ref.requestId]) : begun
+      if (!kept.ok || !kept.data) return { ok: false, error: STOPPED }
       written?.onArrived?.()
       if (!isLeft() && isNewConversation) this.#set({ ref, isNew: true })
       this.#change(id, { arrived: ref, asked: undefined })

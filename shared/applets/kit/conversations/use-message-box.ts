@@ -1,6 +1,6 @@
 import type { Field, KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { watchWords } from '../writing-box/words'
 import { isAnswering } from './job-conversation'
 import { returnLostMessages } from './lost-messages'
@@ -13,11 +13,12 @@ const EMPTY: Field = { text: '', ids: [] }
 /** The kept text of the field, also when another window changes it. */
 function useField(words: KeptWords | null | undefined) {
   const [field, setField] = useState(EMPTY)
+  /** What the person sees. What has come since is no part of what they change. */
   const shown = useRef(field)
-  const look = useCallback(() => {
-    shown.current = words?.field ?? shown.current
-    setField(shown.current)
-  }, [words])
+  useLayoutEffect(() => {
+    shown.current = field
+  }, [field])
+  const look = useCallback(() => setField((before) => words?.field ?? before), [words])
   useEffect(() => (words ? watchWords(words, look) : undefined), [words, look])
   return { text: field.text, shown, look, setField }
 }
@@ -34,13 +35,9 @@ export function useMessageBox(
   const waiting = useRef<{ readonly variables: Variables | undefined }>(undefined)
 
   function write(next: string): void {
-    if (words) {
-      words.write(next, shown.current)
-      look()
-    } else {
-      shown.current = { text: next, ids: [] }
-      setField(shown.current)
-    }
+    shown.current = words?.write(next, shown.current) ?? { text: next, ids: [] }
+    if (words) look()
+    else setField(shown.current)
   }
 
   /** An answer that is on its way has to come first. */
