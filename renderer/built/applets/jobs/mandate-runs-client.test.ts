@@ -218,8 +218,8 @@ test.for<[string, (client: AgentsClient) => Promise<unknown>, string]>([
 })
 
 test('a run without a conversation cannot be named', async () => {
-  const started = { requestId: 'r', conversationId: null, organizationId: null }
+  const started = { requestId: 'r', conversationId: null, organizationId: null, message: null }
   const start = async () => ({ ...started, result: Promise.resolve({ errorKind: null, error: null }) })
-  const { client } = clientFor({}, { start, answer: start })
+  const { client } = clientFor({}, { start, answer: start, join: start })
   expect(await client.run({ key: 'orders.note' })).toMatchObject({ error: { code: 'missing_conversation_id' } })
 })

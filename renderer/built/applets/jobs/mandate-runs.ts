@@ -112,7 +112,7 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
     request: StartRequest,
     { onSent, stop }: MessageSending = {},
   ): Promise<AppletResult<JobRunRef>> {
-    const run = new FollowedRun()
+    const run = new FollowedRun(transport)
     const started = await engine.start({
       ...request,
       onEnvelope: run.take,
@@ -125,8 +125,7 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
       const message = `The server started run ${requestId} but sent no X-Conversation-ID, so it cannot be identified.`
       return appletRefusal('missing_conversation_id', message)
     }
-    run.speakAs(events.speak(runStream(requestId), { anew: true }))
-    void run.closeAfter(started.result)
+    void run.follow(started, events.speak(runStream(requestId), { anew: true }))
     const known = organizationId ?? request.organizationId
     return {
       ok: true,
@@ -168,7 +167,7 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
       })),
     answer: (ref, values) =>
       attempt(async () => {
-        const run = new FollowedRun()
+        const run = new FollowedRun(transport)
         const started = await engine.answer({
           requestId: currentId(ref),
           conversationId: ref.conversationId,
@@ -180,8 +179,7 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
           onEnvelope: run.take,
         })
         continued.note(ref.requestId, started.requestId)
-        run.speakAs(events.speak(runStream(ref.requestId), { anew: false }))
-        void run.closeAfter(started.result)
+        void run.follow(started, events.speak(runStream(ref.requestId), { anew: false }))
         return { ok: true, data: null }
       }),
     stop: (ref) =>
@@ -204,6 +202,7 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
     rejoin: (ref) =>
       attempt(async () =>
         rejoinRun({
+          engine,
           transport: transportForOrganization(transport, await organizationOf(ref)),
           ref: { ...ref, requestId: currentId(ref) },
           speak: () => events.speak(runStream(ref.requestId), { anew: true }),
