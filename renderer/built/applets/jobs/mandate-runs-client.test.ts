@@ -1,4 +1,5 @@
 import { type JobRunEvent, type JobRunRef, runStream } from '@quendal/applets/contract'
+import { endsRun } from '@quendal/applets/jobs/job-state'
 import { createOrvekTransport } from '@quendal/backend/transport'
 import { agentsInProcess } from '@quendal/local-platform/agents/in-process'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -67,6 +68,43 @@ test('the next turn belongs to the same conversation, and to a run of its own', 
   expect(next.data.requestId).not.toBe(ref.requestId)
   const { text } = heardOf(client, next.data)
   await vi.waitFor(() => expect(text()).toBe('And now?'), 10_000)
+})
+
+test('a conversation is read whole, and its last message can be answered again', async () => {
+  const { client } = clientFor()
+  const ended = async (answer: Awaited<ReturnType<AgentsClient['run']>>) => {
+    if (!answer.ok) throw answer.error
+    const { events } = heardOf(client, answer.data)
+    await vi.waitFor(() => expect(events.some(endsRun)).toBe(true), 10_000)
+    return answer.data
+  }
+  const said = async (ref: JobRunRef, before?: string) => {
+    const read = await client.turns(ref, before)
+    return read.ok && read.data.turns.map(({ userInput, status, text }) => [userInput, status, text])
+  }
+  const first = await ended(await client.run({ key: 'handbook.ask', userInput: 'Hello' }))
+  const second = await ended(await client.continue(first, { userInput: 'failure' }))
+  const failed = ['failure', 'failed', expect.stringContaining(' ')]
+  expect(await said(first)).toEqual([['Hello', 'completed', 'Hello'], failed])
+  expect(await said(first, second.requestId)).toEqual([['Hello', 'completed', 'Hello']])
+
+  expect(await client.continue(first, { userInput: 'Hello', retry: true })).toMatchObject({
+    error: { code: 'conversation_gone_on' },
+  })
+  const again = await ended(await client.continue(second, { userInput: 'failure', retry: true }))
+  expect(again.requestId).not.toBe(second.requestId)
+  expect(await said(first)).toEqual([['Hello', 'completed', 'Hello'], failed])
+})
+
+test('a request that the service does not have never runs', async () => {
+  const { client, agents, fetch } = clientFor()
+  const ref = await startedRun(client, { key: 'handbook.ask', userInput: 'Hello' })
+  expect(await client.hasRequest(ref.requestId)).toEqual({ ok: true, data: true })
+  expect(await client.hasRequest('late')).toEqual({ ok: true, data: false })
+  const headers = { authorization: 'Bearer ada', 'x-request-id': 'late', 'content-type': 'application/json' }
+  const body = JSON.stringify({ user_input: 'Late', conversation_id: 'c' })
+  await (await fetch('https://agents.test/ai/mandates/handbook.ask', { method: 'POST', headers, body })).text()
+  expect(agents.run('late', 'ada')).toBeUndefined()
 })
 
 test('a typed answer arrives as a value', async () => {

@@ -79,6 +79,11 @@ const RESOLVING = jobStateStep(IDLE_JOB, { type: 'reset', status: 'resolving' })
 const LEFT = appletRefusal('conversation_left', 'This conversation was closed before the message was sent.')
 const NO_RUN = appletRefusal('no_run', 'There is no turn running.')
 const STOPPED: AppletError = { code: 'stopped', message: 'You stopped this answer.', retryable: true }
+const UNCONFIRMED: AppletError = {
+  code: 'send_unconfirmed',
+  message: "We couldn't reach the service. If your message has arrived, trying again won't send it twice.",
+  retryable: true,
+}
 const DONE: AppletResult<null> = { ok: true, data: null }
 
 export const conversationStatus = ({ turns }: Pick<ShownConversation, 'turns'>): JobStatus => {
@@ -296,7 +301,7 @@ export class JobConversation {
     const { ref, turns } = this.store.get()
     // Only the whole conversation shows what has come after the message.
     if (begun.error.code === 'conversation_gone_on' && ref) void this.resume(ref)
-    const error = plainJobError(begun.error)
+    const error = begun.error.code === 'send_unconfirmed' ? UNCONFIRMED : plainJobError(begun.error)
     this.#fail(id, error)
     if (turns.at(-1)?.id === id) this.#set({ error })
     return { ok: false, error }
