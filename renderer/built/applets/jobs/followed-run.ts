@@ -8,8 +8,8 @@ import type { RunVoice } from './run-events'
 import { readRunResult } from './run-result'
 import { RunTranslator } from './run-translator'
 
-/** Nobody reads quicker than this, and each piece of the answer is drawn anew by whoever shows it. */
-const TEXT_PAUSE_MS = 50
+/** Nobody reads quicker than this, and whoever shows the answer draws it anew with each piece. */
+const SHORTEST_PAUSE_MS = 50
 
 const ends = (event: JobRunEvent) =>
   event.type === 'error' || (event.type === 'status' && ['completed', 'waiting_input'].includes(event.status))
@@ -43,6 +43,7 @@ export class FollowedRun {
   #completing: Promise<void> | undefined
   #run: EngineRun | undefined
   #voice: RunVoice | undefined
+  #pauseMs = SHORTEST_PAUSE_MS
   #textTimer: ReturnType<typeof setTimeout> | undefined
   #hasFinished = false
   #hasText = false
@@ -84,7 +85,7 @@ export class FollowedRun {
     this.#voice = voice
     this.#run = run
     const leave = message?.subscribe(() => {
-      this.#textTimer ??= setTimeout(() => this.#tellText(), TEXT_PAUSE_MS)
+      this.#textTimer ??= setTimeout(() => this.#tellGrowth(), this.#pauseMs)
     })
     this.#tellText()
     this.#tellLines()
@@ -104,6 +105,16 @@ export class FollowedRun {
     if (this.#hasFinished) return
     for (const event of this.#translator.close()) this.tell(event)
     if (lost && !this.#hasFinished) this.tell({ type: 'error', error: lost })
+  }
+
+  /** A page that takes long to draw the answer gets larger pieces, so that it stays with it, and hears a press in between. */
+  #tellGrowth(): void {
+    const begun = performance.now()
+    this.#tellText()
+    // Comes once the page has drawn.
+    setTimeout(() => {
+      this.#pauseMs = Math.max(SHORTEST_PAUSE_MS, performance.now() - begun)
+    })
   }
 
   #tellText(): void {

@@ -1,5 +1,5 @@
 import { type JobRunEvent, type JobRunRef, runStream } from '@quendal/applets/contract'
-import { endsRun } from '@quendal/applets/jobs/job-state'
+import { endsRun, IDLE_JOB, jobStateStep } from '@quendal/applets/jobs/job-state'
 import { createOrvekTransport } from '@quendal/backend/transport'
 import { agentsInProcess } from '@quendal/local-platform/agents/in-process'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -193,6 +193,16 @@ test('a cut stream is told as lost, and joined again without a word too many', a
   expect(await client.rejoin(ref)).toMatchObject({ ok: true })
   await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
   expect(heardOf(client, ref).text()).toBe(userInput)
+})
+
+test('words whose line was overtaken by the next are there in the end', async () => {
+  const { client, traffic } = clientFor({ answerLine: 0.005 })
+  const userInput = 'One two three four five six seven eight'
+  traffic.addFault({ path: '/ai/mandates', answer: { kind: 'stream', fault: 'swapped', after: 8 } })
+  const { events } = heardOf(client, await startedRun(client, { key: 'orders.note', userInput }))
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  const shown = events.reduce((state, event) => jobStateStep(state, { type: 'event', event }), IDLE_JOB)
+  expect(shown).toMatchObject({ status: 'done', text: userInput })
 })
 
 test('a run whose stream is gone ends with its saved answer', async () => {

@@ -23,7 +23,7 @@ import type { JobRun } from '../jobs/job-runs'
 type Variables = Readonly<Record<string, unknown>>
 
 /** What whoever writes a message keeps of it until the service has it. */
-export interface WrittenMessage extends Pick<MessageSending, 'onSent'> {
+interface WrittenMessage extends Pick<MessageSending, 'onSent'> {
   /** The conversation that it begins has this id too. */
   readonly id?: string
   readonly onArrived?: () => unknown
