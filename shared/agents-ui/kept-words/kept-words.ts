@@ -122,7 +122,7 @@ export class KeptWords {
     const isShown = ({ id, place }: KeptMessage) => place === 'field' && shown.ids.includes(id)
     const first = messages.find(isShown)
     const others = messages.filter((message) => !isShown(message))
-    const written = first ? { ...first, text } : this.newMessage(text, 'field')
+    const written = first ? { ...first, text, window: this.window } : this.newMessage(text, 'field')
     this.#keep(text === '' ? others : [...others, written])
     return { text, ids: text === '' ? [] : [written.id] }
   }

@@ -5,7 +5,7 @@ import { queryString } from '@quendal/backend/address'
 import type { OrvekTransport } from '@quendal/backend/transport'
 import { operationsByLink, type RuntimeOperation } from '@quendal/intelligence/operations'
 import { encodePathSegment, requestAgentJson } from '@quendal/intelligence/streams'
-import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
+import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { runAnswerOf } from './run-answer'
 import { readRunResult } from './run-result'
 
@@ -40,21 +40,13 @@ function saidIn(messages: unknown): readonly Said[] {
   return turns
 }
 
-async function turnOf(
-  transport: OrvekTransport,
-  { requestId, userInput, answers }: Said,
-  run: RuntimeOperation | undefined,
-  isLatest: boolean,
-): Promise<PastTurn> {
-  const known = run?.status ?? 'completed'
-  // A question that was passed over for another message isn't open any more.
-  const status = isLatest || runStatusOf(known) !== 'open' ? known : 'completed'
+/** `result` is what the service says of the turn's run, where that was asked. */
+function turnOf({ requestId, userInput, answers }: Said, run: RuntimeOperation | undefined, result: unknown): PastTurn {
   const text = answers.join('\n\n')
-  const answer = runAnswerOf({ status, text, result_note: run?.error?.message }).data
-  if (text !== '' || runStatusOf(status) !== 'done') return { requestId, userInput, ...answer }
-  // The messages don't have an answer that is nothing but a value.
-  const result = await readRunResult(transport, requestId).catch(() => undefined)
-  return { requestId, userInput, ...(result === undefined ? answer : runAnswerOf(result).data) }
+  const status = run?.status ?? 'completed'
+  const read = text === '' && runStatusOf(status) === 'done' ? result : undefined
+  const answer = read ?? { status, text, result_note: run?.error?.message, envelope: fieldOf(result, 'envelope') }
+  return { requestId, userInput, ...runAnswerOf(answer).data }
 }
 
 /** The latest turns of the run's conversation, or those before the turn of this request. */
@@ -73,12 +65,20 @@ export async function readPastTurns(
   const all = saidIn(fieldOf(saved, 'messages'))
   const end = all.findIndex(({ requestId }) => requestId === before)
   const said = end === -1 ? all : all.slice(0, end)
-  const last = before === undefined ? said.at(-1) : undefined
+  const last = said.at(-1)
   // A run that has said nothing yet has no message.
-  if (last) last.requestId = operations[0]?.request_id ?? last.requestId
-  const turns = said.map((turn) => {
+  if (last && before === undefined) last.requestId = operations[0]?.request_id ?? last.requestId
+
+  const resultOf = ({ requestId }: Said) => readRunResult(transport, requestId).catch(() => undefined)
+  const lastResult = last && (await resultOf(last))
+  // The messages don't hold the values of a job that answers with them.
+  const isTyped = isRecord(fieldOf(lastResult, 'envelope'))
+  const turns = said.map(async (turn) => {
     const run = operations.find(({ request_id: id }) => id === turn.requestId)
-    return turnOf(transport, turn, run, turn === last)
+    if (turn === last) return turnOf(turn, run, lastResult)
+    // A question that was passed over for another message isn't open any more.
+    const ended = runStatusOf(run?.status ?? '') === 'open' ? undefined : run
+    return turnOf(turn, ended, isTyped || turn.answers.length === 0 ? await resultOf(turn) : undefined)
   })
   return { turns: await Promise.all(turns), hasEarlier: fieldOf(saved, 'has_earlier') === true }
 }
