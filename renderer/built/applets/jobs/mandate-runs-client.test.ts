@@ -84,7 +84,7 @@ test('a conversation is read whole, and its last message can be answered again',
   }
   const first = await ended(await client.run({ key: 'handbook.ask', userInput: 'Hello' }))
   const second = await ended(await client.continue(first, { userInput: 'failure' }))
-  const failed = ['failure', 'failed', expect.stringContaining(' ')]
+  const failed = ['failure', 'failed', 'This answer begins well, and then']
   expect(await said(first)).toEqual([['Hello', 'completed', 'Hello'], failed])
   expect(await said(first, second.requestId)).toEqual([['Hello', 'completed', 'Hello']])
 
