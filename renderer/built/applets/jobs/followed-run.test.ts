@@ -9,7 +9,8 @@ test('words that come together are told together, the newest with them', async (
   onTestFinished(() => void vi.useRealTimers())
   const message = createTurnStore()
   const told: JobRunEvent[] = []
-  const transport = createOrvekTransport({ baseUrl: 'https://agents.test', credentials: { kind: 'visitor' } })
+  const credentials = { kind: 'scoped', token: 'ada' } as const
+  const transport = createOrvekTransport({ baseUrl: 'https://agents.test', credentials })
   const voice = { tell: (event: JobRunEvent) => void told.push(event), signal: new AbortController().signal }
   void new FollowedRun(transport).follow({ requestId: 'r', message, result: new Promise(() => {}) }, voice)
   for (let word = 0; word < 1000; word += 1) message.apply({ type: 'text', delta: 'word ' })

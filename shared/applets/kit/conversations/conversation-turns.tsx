@@ -7,7 +7,7 @@ import { announce } from '../frame/announce'
 import { useFrame } from '../frame/context'
 import { JobRunFace } from '../jobs/job-run-face'
 import { runViewOf } from '../jobs/job-session'
-import { type ConversationTurn, mayTryAgain } from './job-conversation'
+import { type ConversationTurn, mayTryAgain } from './conversation-turn'
 import type { Conversation } from './use-job-conversation'
 
 interface ConversationTurnsProps {

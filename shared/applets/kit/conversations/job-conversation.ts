@@ -3,15 +3,13 @@ import {
   type AppletError,
   type AppletResult,
   appletRefusal,
-  type JobRunAnswer,
   type JobRunRef,
-  type JobRunView,
   type JobStatus,
   type MessageSending,
   type PastTurn,
   runStatusOf,
 } from '../../contract'
-import { IDLE_JOB, type JobState, jobStateStep, RUN_FAILED } from '../../jobs/job-state'
+import { IDLE_JOB, jobStateStep } from '../../jobs/job-state'
 import { plainJobError } from '../../jobs/plain-job-error'
 import { thrownAsRefusal } from '../../jobs/run-follower'
 import type { AppletFrameContext } from '../frame/context'
@@ -19,32 +17,16 @@ import { runsKey } from '../frame/keys'
 import { jobOf, noSuchJob, readRecord } from '../frame/queries'
 import { jobRequestFor } from '../jobs/job-request'
 import type { JobRun } from '../jobs/job-runs'
-
-type Variables = Readonly<Record<string, unknown>>
-
-/** What whoever writes a message keeps of it until the service has it. */
-interface WrittenMessage extends Pick<MessageSending, 'onSent'> {
-  /** The conversation that it begins has this id too. */
-  readonly id?: string
-  readonly onArrived?: () => unknown
-}
-
-/** What a person said, and what came of it. */
-export interface ConversationTurn extends Pick<JobRunView, 'answer'> {
-  readonly id: string
-  readonly userInput: string
-  readonly variables?: Variables
-  /** The id for the conversation that this message begins. */
-  readonly conversationId?: string
-  readonly written?: WrittenMessage
-  /** The id of the last request for this message, as long as the service has not answered it. */
-  readonly asked?: string | undefined
-  /** The run that the service has for this message. */
-  readonly arrived?: JobRunRef
-  readonly run: JobState
-  /** Has a message answered that failed, or sends it again in its place. */
-  readonly retry?: () => unknown
-}
+import {
+  type ConversationTurn,
+  endedStateOf,
+  mayTryAgain,
+  onlyTurnOf,
+  STOPPED,
+  type Variables,
+  type WrittenMessage,
+  wasStopped,
+} from './conversation-turn'
 
 interface ShownConversation {
   readonly turns: readonly ConversationTurn[]
@@ -78,7 +60,6 @@ const NOTHING: ShownConversation = {
 const RESOLVING = jobStateStep(IDLE_JOB, { type: 'reset', status: 'resolving' })
 const LEFT = appletRefusal('conversation_left', 'This conversation was closed before the message was sent.')
 const NO_RUN = appletRefusal('no_run', 'There is no turn running.')
-const STOPPED: AppletError = { code: 'stopped', message: 'You stopped this answer.', retryable: true }
 const UNCONFIRMED: AppletError = {
   code: 'send_unconfirmed',
   message: "We couldn't reach the service. If your message has arrived, trying again won't send it twice.",
@@ -92,27 +73,6 @@ export const conversationStatus = ({ turns }: Pick<ShownConversation, 'turns'>):
 }
 
 export const isAnswering = (status: JobStatus): boolean => status === 'resolving' || status === 'running'
-
-/** A message that the service has is answered again only while it is the last. */
-export const mayTryAgain = ({ run, arrived }: ConversationTurn, isLast: boolean): boolean =>
-  run.status === 'error' && (isLast || !arrived)
-
-const wasStopped = (turn: ConversationTurn | undefined) => turn?.run.error?.code === STOPPED.code
-
-function failureOf({ status, note }: JobRunAnswer): AppletError {
-  if (note) return { ...RUN_FAILED, message: note }
-  return status === 'cancelled' ? STOPPED : RUN_FAILED
-}
-
-/** What a run from before has come to; nothing while it goes on. */
-function endedStateOf(ref: JobRunRef, answer: JobRunAnswer): JobState | undefined {
-  const { status, text, envelope } = answer
-  const started = jobStateStep(IDLE_JOB, { type: 'started', ref })
-  const meaning = runStatusOf(status)
-  if (envelope || meaning === 'done') return jobStateStep(started, { type: 'catch-up', text, envelope })
-  if (meaning !== 'failed') return undefined
-  return jobStateStep({ ...started, text }, { type: 'fail', error: failureOf(answer) })
-}
 
 /** Turns with one AI job: the first starts a run of it, and each later one goes on with that run's conversation. */
 export class JobConversation {
@@ -195,16 +155,15 @@ export class JobConversation {
     const { intelligence } = this.#frame().channel
     const past = await intelligence.turns(ref).catch(thrownAsRefusal)
     const isRefused = !past.ok && !past.error.retryable
-    const read = isRefused ? await intelligence.result(ref).catch(thrownAsRefusal) : past
+    const read = isRefused ? onlyTurnOf(ref, await intelligence.result(ref).catch(thrownAsRefusal)) : past
     // Somebody has opened another one meanwhile.
     if (this.store.get().opening !== ref) return DONE
     this.#set({ opening: null })
     if (!read.ok) return read
-    const said = 'turns' in read.data ? read.data : undefined
-    const only = 'turns' in read.data ? [] : [{ ...read.data, requestId: ref.requestId, userInput: '' }]
+    const { turns, hasEarlier } = read.data
     this.reset()
-    this.#set({ ref, hasEarlier: said?.hasEarlier ?? false })
-    this.#putBefore(ref, said?.turns ?? only)
+    this.#set({ ref, hasEarlier })
+    this.#putBefore(ref, turns)
     return DONE
   }
 
