@@ -78,7 +78,7 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await handbook.shows('city: Lyon')
   await handbook.close()
   await computer.followLink(appLink('handbook', 'built'))
-  await handbook.shows(/Question me first[^]*Before I begin[^]*city: Lyon/)
+  await handbook.shows(/Question me first.*Before I begin.*city: Lyon/s)
   await handbook.close()
 
   const payroll = computer.window('Payroll')
