@@ -2,7 +2,7 @@ import type { AppletError, JobRunEvent } from '@quendal/applets/contract'
 import type { OrvekTransport } from '@quendal/backend/transport'
 import type { RunStreamEnvelope } from '@quendal/intelligence/streams'
 import { type TurnStore, turnVisibleText } from '@quendal/intelligence/turn'
-import { textOf } from '@quendal/kit/unknown-value'
+import { fieldOf, textOf } from '@quendal/kit/unknown-value'
 import { runAnswerOf } from './run-answer'
 import type { RunVoice } from './run-events'
 import { readRunResult } from './run-result'
@@ -13,6 +13,12 @@ const SHORTEST_PAUSE_MS = 50
 
 const ends = (event: JobRunEvent) =>
   event.type === 'error' || (event.type === 'status' && ['completed', 'waiting_input'].includes(event.status))
+
+/** The run itself has succeeded, and not only a part of it. */
+const endsWell = (line: RunStreamEnvelope | undefined) =>
+  line?.event === 'completion' &&
+  fieldOf(line.data, 'operation') === 'user_request' &&
+  fieldOf(line.data, 'status') === 'success'
 
 /** The run goes on at the server. Whoever shows it asks for it again. */
 export function streamEnded(how: 'closed' | 'dropped', diagnostic?: string): AppletError {
@@ -129,7 +135,7 @@ export class FollowedRun {
     if (!this.#voice || this.#completing) return
     while (this.#lines.length > 0) {
       this.#tellText()
-      if (this.#lacksLines && !this.#isFilledIn && this.#lines[0]?.event === 'completion') {
+      if (this.#lacksLines && !this.#isFilledIn && !this.#hasFinished && endsWell(this.#lines[0])) {
         this.#completing = this.#fillIn()
         return
       }
