@@ -23,6 +23,7 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       ...FRAME_OPTIONS,
       ...keepersOf(userId),
       typedWords: typedWordsOf(userId),
+      payerName: () => organization.snapshot().organization?.name,
       openApp: openAppFor(organization),
       hrefFor: (path) => webAddress(applet, path),
     },

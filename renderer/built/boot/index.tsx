@@ -1,5 +1,6 @@
 import { onPersonChange } from '@quendal/auth/custody'
 import type { BuiltBridge } from '@quendal/bridges/contract'
+import { keepPageBuiltins } from '@quendal/code-runtime/source-gate/page-builtins'
 import { PAGE_DATABASE_ADDRESS, takeCompanyAppBridge } from '@quendal/data'
 import { ClipboardFallbackHost, ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
 import { setTapTargetLinkComponent } from '@quendal/design-system/link-slot'
@@ -26,6 +27,8 @@ export function bootBuiltPage(): void {
     // that another person's has replaced, only shows when the page next asks for it.
     onPersonChange(() => void bridge.reload())
   }
+  // Nothing that an organization has stored runs before this.
+  keepPageBuiltins()
   followColorScheme()
   // The company page hears every press in it, so a link needs nothing of its own to lead to another page.
   setTapTargetLinkComponent(({ prefetch: _, ...props }) => <a {...props} />)

@@ -67,4 +67,5 @@ export {
   runStatusOf,
   runStream,
 } from './runs'
+export { isStrangers } from './strangers'
 export type { AppletColumn, LabelledLink, TableAlias } from './tables'

@@ -9,6 +9,7 @@ import { type MapSpec, parseMapSource } from '@quendal/diagrams/maps/map-source'
 import { CopyGlyph, ListGlyph } from '@quendal/icons/glyphs'
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
+import { countedNoun, leftOutNote } from '@quendal/kit/format'
 import { clientLazy } from '@quendal/kit/lazy'
 import { useInView } from '@quendal/kit/page-hooks'
 import { useBlockEdit } from '@quendal/rich-content/artifacts/fields/block-edit'
@@ -92,7 +93,11 @@ export function MapArtifactView({ source, isStreamActive = false, className }: M
   )
 }
 
-const placeCount = ({ markers: { length } }: MapSpec) => `${length} ${length === 1 ? 'place' : 'places'}`
+/** Each is a mark on the map and a row of the list, and thousands would hold up the page. */
+const MOST_PLACES = 500
+
+const placeCount = ({ markers: { length } }: MapSpec) =>
+  leftOutNote(Math.min(length, MOST_PLACES), length, 'place') ?? countedNoun(length, 'place')
 
 interface MapWithPlacesProps {
   spec: MapSpec
@@ -103,7 +108,8 @@ interface MapWithPlacesProps {
 function MapWithPlaces({ spec, placement, isListOpen }: MapWithPlacesProps) {
   const [focus, setFocus] = useState<MapFocus | null>(null)
   const { ref, mayMount } = useDeferredMapMount()
-  const { title = 'Map', markers, center, zoom } = spec
+  const { title = 'Map', center, zoom } = spec
+  const markers = useMemo(() => spec.markers.slice(0, MOST_PLACES), [spec])
   const isBeside = placement === 'side'
   return (
     <div data-map-places={placement} className={cn('flex min-w-0 gap-3', !isBeside && 'flex-col')}>

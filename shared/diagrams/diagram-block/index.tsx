@@ -2,6 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { BracesGlyph, PrinterGlyph } from '@quendal/icons/glyphs'
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
+import { leftOutNote } from '@quendal/kit/format'
 import { PrintOptionsDialog } from '@quendal/print/options/print-options-dialog'
 import { usePrintTrigger } from '@quendal/print/options/use-print-trigger'
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
@@ -52,15 +53,31 @@ const BACKGROUNDS = {
 
 /** A diagram that people can move, fold, arrange, print and, where its owner takes the changes, edit. */
 export default function InteractiveDiagramBlock(props: InteractiveDiagramBlockProps) {
+  const { diagram: whole } = props
+  const diagram = useMemo(() => drawablePart(whole), [whole])
   return (
-    <KindFullScreen title={props.diagram.title || 'Diagram'}>
-      <Block {...props} />
+    <KindFullScreen title={whole.title || 'Diagram'}>
+      {/* An edit of a part would lose the rest. */}
+      <Block {...props} diagram={diagram} whole={whole} {...(diagram !== whole && { onDiagramChange: undefined })} />
     </KindFullScreen>
   )
 }
 
-function Block(props: InteractiveDiagramBlockProps) {
-  const { diagram, presentation = 'card', defaultEditing = false, onDiagramChange, onSelectionChange } = props
+/** To arrange thousands of boxes takes minutes, in which the page stands still. */
+const MOST_BOXES = 300
+const MOST_LINES = 1000
+
+function drawablePart(diagram: DiagramSpec): DiagramSpec {
+  if (diagram.nodes.length <= MOST_BOXES && diagram.edges.length <= MOST_LINES) return diagram
+  const first = diagram.nodes.slice(0, MOST_BOXES)
+  const ids = new Set(first.map(({ id }) => id))
+  const nodes = first.map(({ parentId, ...node }) => ({ ...node, ...(parentId && ids.has(parentId) && { parentId }) }))
+  const edges = diagram.edges.filter(({ source, target }) => ids.has(source) && ids.has(target)).slice(0, MOST_LINES)
+  return { ...diagram, nodes, edges }
+}
+
+function Block(props: InteractiveDiagramBlockProps & { readonly whole: DiagramSpec }) {
+  const { diagram, whole, presentation = 'card', defaultEditing = false, onDiagramChange, onSelectionChange } = props
   const isWorkspace = presentation === 'workspace'
   const isUnified = useUnifiedBlocks()
   const host = useBlockActions(!isWorkspace)
@@ -99,8 +116,11 @@ function Block(props: InteractiveDiagramBlockProps) {
     if (!frame.current) throw new Error('There is no diagram to save yet.')
     await (await loadCapture()).exportCurrentView(frame.current, diagram)
   }
-  const exportJson = async () => (await loadCapture()).exportDiagramJson(diagram)
+  const exportJson = async () => (await loadCapture()).exportDiagramJson(whole)
 
+  const note =
+    leftOutNote(diagram.nodes.length, whole.nodes.length, 'box') ??
+    leftOutNote(diagram.edges.length, whole.edges.length, 'line')
   const hasToolsInCanvas = isWorkspace && isUnified
   const canvas = (
     <div
@@ -125,6 +145,11 @@ function Block(props: InteractiveDiagramBlockProps) {
         frame={frame}
         shownNodes={shownNodes}
       />
+      {note && (
+        <p className="absolute start-2 top-2 rounded-sm bg-card px-2 py-1 text-footnote text-muted-foreground">
+          {note}
+        </p>
+      )}
       {isWorkspace && !isUnified && <FloatingTools onPrint={triggerPrint} onExportJson={exportJson} />}
     </div>
   )

@@ -64,6 +64,16 @@ test('a formatted copy shows which tasks are done, and how its columns are align
   expect(html).not.toContain('class=')
 })
 
+test('a cell that reads like a formula is copied as a text, and no other', async () => {
+  const parsed = await engine.parse('| =A1 | b |\n|-|-:|\n| **=1+1** | -5 |\n| +1 555 | @SUM(1) |')
+  const html = engine.fragment(parsed, { skin: 'inline' })
+  const texts = [...html.matchAll(/<t[hd]( [^>]*)>(.*?)<\/t[hd]>/g)].flatMap(([, attributes = '', text]) =>
+    attributes.includes('sdnum="1033;0;@"') && attributes.includes('mso-number-format:&#x27;\\@&#x27;') ? text : [],
+  )
+  expect(texts).toEqual(['=A1', expect.stringContaining('=1+1'), '+1 555', '@SUM(1)'])
+  expect(html).not.toContain("'=")
+})
+
 test('a whole page is named, and runs nothing', async () => {
   const parsed = await engine.parse('[a](java&Tab;script:x) <script>alert(1)</script>')
   const html = engine.document(parsed, { title: 'T' })

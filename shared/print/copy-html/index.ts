@@ -1,4 +1,5 @@
 // "Copy formatted": an answer as HTML that word processors and letters keep when it is pasted, and as plain words.
+import { mayLoadImage } from '@quendal/rich-content/media/shown-images'
 import { collectImageUrls } from '../document/tree/collect-images'
 import type { DocumentTree } from '../document/tree/document-tree'
 import { type PrepareDocumentOptions, prepareDocument } from '../document/tree/prepare-document'
@@ -36,8 +37,11 @@ async function resolveImages(
   doc: DocumentTree,
   { assets, signal = new AbortController().signal }: Pick<ParseOptions, 'assets' | 'signal'>,
 ): Promise<ReadonlyMap<string, string | null>> {
-  if (!assets) return new Map()
+  const addresses = collectImageUrls(doc)
+  // A program into which the copy is pasted would ask for them.
+  if (!assets) return new Map(addresses.filter((address) => !mayLoadImage(address)).map((address) => [address, null]))
   const resolve = async (address: string) => {
+    if (!mayLoadImage(address)) return null
     try {
       return (await assets.resolve(address, signal))?.url ?? null
     } catch {
@@ -45,9 +49,7 @@ async function resolveImages(
       return null
     }
   }
-  return new Map(
-    await Promise.all(collectImageUrls(doc).map(async (address) => [address, await resolve(address)] as const)),
-  )
+  return new Map(await Promise.all(addresses.map(async (address) => [address, await resolve(address)] as const)))
 }
 
 const sourcesOf =
@@ -96,7 +98,9 @@ export function createMarkdownHtmlEngine({ projectors = [] }: { projectors?: rea
         notify({
           code: 'image-unavailable',
           sentence: `An image could not be included, so its description is shown instead: ${shortAddress(address)}`,
-          remedy: 'Use an image stored in Quendal or a public link, then copy again.',
+          remedy: mayLoadImage(address)
+            ? 'Use an image stored in Quendal or a public link, then copy again.'
+            : 'Show the image in the text first, then copy again.',
         })
       }
       return { doc, atoms, images, notices }

@@ -6,6 +6,7 @@ import { withMathStylesheet } from './math-stylesheet'
 import { pageAction } from './page-buttons'
 import { hasPrintHost, printViaHost } from './print-host'
 import { wholePage } from './print-page'
+import { withShownImages } from './shown-images'
 import { elementsIn, isComplete, writeDocument } from './unclobbered'
 
 /** Whether a host or a window took the page, or it was saved as a file. */
@@ -83,7 +84,7 @@ export function openPrintWindow(
   title: string = DEFAULT_PRINT_TITLE,
   features: string = DEFAULT_WINDOW_FEATURES,
 ): PrintOutcome {
-  const page = withMathStylesheet(html)
+  const page = withShownImages(withMathStylesheet(html))
   if (printViaHost(page, title)) return 'opened'
   const opened = openWindow('', '_blank', features)
   if (!opened) return downloadHtml(page, title)
@@ -116,7 +117,7 @@ export function reservePrintWindow(
   return {
     blocked: !hosted && !reserved,
     write(html, { autoPrint = true } = {}) {
-      const page = withMathStylesheet(html)
+      const page = withShownImages(withMathStylesheet(html))
       if (!reserved && printViaHost(page, title)) return 'opened'
       if (!reserved || reserved.closed) return downloadHtml(page, title)
       writeAndPrint(reserved, page, { autoPrint })

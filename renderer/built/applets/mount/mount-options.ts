@@ -16,7 +16,7 @@ export interface HtmlEntryView {
 export interface AppletMountOptions
   extends Omit<FrameOptions, 'pageComponent'>,
     Pick<PageSurroundings, 'openApp' | 'pickFiles'>,
-    Pick<AppletPageData, 'typedWords'> {
+    Pick<AppletPageData, 'typedWords' | 'payerName'> {
   readonly storedCss?: AppletSheetSource
   /** Hears what an applet imports and nothing supplies. Without it, the applet's host does. */
   readonly onUnresolved?: (where: string, names: readonly string[]) => void
@@ -35,6 +35,7 @@ export function frameOptionsOf(options: AppletMountOptions): FrameOptions {
     openApp: _open,
     pickFiles: _pick,
     typedWords: _words,
+    payerName: _payer,
     ...frame
   } = options
   return frame

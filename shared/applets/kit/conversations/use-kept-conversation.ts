@@ -7,9 +7,11 @@ import { jobKeepKey } from '../../jobs/kept-run'
 import { waitForNetwork } from '../../jobs/wait-for-network'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { readRecord } from '../frame/queries'
+import { mayReopen, useOpened } from './opening-watch'
 import type { Conversation } from './use-job-conversation'
 
 const READ_AGAIN_MS = 1000
+const NOTHING = { ok: true, data: null } as const
 
 export const conversationKeepKey = (alias: string) => jobKeepKey(alias, { key: 'conversation' })
 
@@ -45,10 +47,12 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
     const left = new AbortController()
     /** The run that was open, also when the page was left before the service had named it. */
     async function openRun(): Promise<AppletResult<JobRunRef | null>> {
-      const run = (await openKeptRun(latest.current.frame, keepKey)) ?? null
+      const { frame: current, conversation: shown } = latest.current
+      const run = (await openKeptRun(current, keepKey)) ?? null
+      if (run && !(await mayReopen({ frame: current, keepKey, run, open: shown.resume }))) return NOTHING
       if (!run || !isOnlyAsked(run)) return { ok: true, data: run }
       const { conversationId, asked } = run
-      const found = await latest.current.conversation.findSent(conversationId, asked ? [asked] : [])
+      const found = await shown.findSent(conversationId, asked ? [asked] : [])
       if (found.ok && !found.data) await keep({ ...run, done: true })
       return found
     }
@@ -70,6 +74,7 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
   }, [latest, alias, keepKey, keep])
 
   const isLeft = conversation.turns.length === 0
+  useOpened(isLeft ? undefined : conversation.ref?.conversationId)
   useEffect(() => {
     const before = kept.current
     const begun = { requestId: '', conversationId: askedId ?? '', mandateKey: '', ...(asked && { asked }) }

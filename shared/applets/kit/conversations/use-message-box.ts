@@ -58,7 +58,12 @@ export function useMessageBox(
         onSent: (requestId: string) => words.carriedBy(kept.id, requestId),
         onArrived: () => words.arrived(kept.id),
       }
-    await send(kept.text, variables, written || undefined)
+    const sent = await send(kept.text, variables, written || undefined)
+    if (sent.ok || sent.error.code !== 'not_confirmed') return
+    // It was never on its way.
+    if (written) words.giveBack(written.id)
+    else write(kept.text)
+    look()
   }
 
   const latestSubmit = useLatestRef(submit)

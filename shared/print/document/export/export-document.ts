@@ -10,8 +10,10 @@ import { allBlocks } from '../tree/parts'
 import { type PrepareDocumentOptions, prepareDocument } from '../tree/prepare-document'
 import { documentToHtml } from '../web-page/document-html'
 import { DOCUMENT_FORMATS, type DocumentFormat } from './document-formats'
-import type { ImageLoader } from './images/load-image'
+import { defaultImageLoader, type ImageLoader } from './images/load-image'
 import { type ImageMap, resolveDocumentImages } from './images/resolve-images'
+
+export { defaultImageLoader }
 
 export interface DocumentExport {
   readonly format: DocumentFormat

@@ -1,4 +1,5 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
+import { mayLoadImage } from '@quendal/rich-content/media/shown-images'
 import type { DocumentTree } from '../tree/document-tree'
 import { safeUrl } from './safe-url'
 
@@ -35,7 +36,7 @@ export const emptyElement = (
 
 export function imageSource(address: string, { srcFor, images }: RenderContext): string | undefined {
   if (srcFor) return safeUrl(srcFor(address) ?? '')
-  return images?.get(address)?.dataUrl ?? safeUrl(address)
+  return images?.get(address)?.dataUrl ?? (mayLoadImage(address) ? safeUrl(address) : undefined)
 }
 
 /** An id may hold signs that end an address, or mean something else there. */
