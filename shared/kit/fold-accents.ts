@@ -1,5 +1,5 @@
 /** Most texts have nothing to fold, and tables search a great many. */
-const PLAIN = /^[ -~]*$/
+const PLAIN = /^[\0-~]*$/
 
 /** The text as a search compares it: "sao" finds "São Paulo". */
 export const foldAccents = (text: string): string =>

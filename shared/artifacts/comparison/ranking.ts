@@ -1,5 +1,6 @@
 // Which item comes first: by its score, in the order that a person has chosen, and among what they search for.
-import type { ComparisonCriterion, ComparisonData, CriterionValue } from './comparison-data'
+import { withDecimalPoints } from '@quendal/kit/decimal-sign'
+import { bestRating, type ComparisonCriterion, type ComparisonData, type CriterionValue } from './comparison-data'
 import { costAmount } from './cost'
 
 /** By the name of the item. Items of one name share one. */
@@ -16,23 +17,29 @@ function textScore(value: CriterionValue | undefined): number {
   return BLAME.some((word) => text.includes(word)) ? 20 : 50
 }
 
-function costScore({ values, higherIsBetter }: ComparisonCriterion, value: CriterionValue | undefined): number {
-  const amount = costAmount(value)
-  const amounts = values.flatMap((other) => costAmount(other) ?? [])
+/** The amount of each item; nothing for one that says none. */
+const amountsIn = ({ values }: ComparisonCriterion) => withDecimalPoints(values).map(costAmount)
+
+function costScore(criterion: ComparisonCriterion, item: number): number {
+  const { higherIsBetter } = criterion
+  const all = amountsIn(criterion)
+  const amount = all[item]
+  const amounts = all.flatMap((other) => other ?? [])
   const [least, most] = [Math.min(...amounts), Math.max(...amounts)]
   if (amount === undefined || most <= least) return 0
   return ((higherIsBetter ? amount - least : most - amount) / (most - least)) * 100
 }
 
 /** From 0 to 100. */
-function criterionScore(criterion: ComparisonCriterion, value: CriterionValue | undefined): number {
+function criterionScore(criterion: ComparisonCriterion, item: number): number {
+  const value = criterion.values[item]
   switch (criterion.type) {
     case 'rating':
-      return typeof value === 'number' ? value * 20 : 0
+      return typeof value === 'number' ? (value / bestRating(criterion.values)) * 100 : textScore(value)
     case 'cost':
-      return costScore(criterion, value)
+      return costScore(criterion, item)
     case 'boolean':
-      return value === true ? 100 : 0
+      return typeof value === 'boolean' ? Number(value) * 100 : textScore(value)
     case 'text':
       return textScore(value)
     default:
@@ -42,8 +49,7 @@ function criterionScore(criterion: ComparisonCriterion, value: CriterionValue | 
 
 export function scoreItems({ items, criteria }: ComparisonData): ItemScores {
   const weights = criteria.reduce((sum, { weight }) => sum + weight, 0)
-  const scoreAt = (item: number) =>
-    criteria.reduce((sum, each) => sum + criterionScore(each, each.values[item]) * each.weight, 0)
+  const scoreAt = (item: number) => criteria.reduce((sum, each) => sum + criterionScore(each, item) * each.weight, 0)
   return Object.fromEntries(items.map((name, item) => [name, weights > 0 ? Math.round(scoreAt(item) / weights) : 0]))
 }
 
@@ -86,12 +92,13 @@ export function sortItemIndices(
   const indices = items.map((_, index) => index)
   if (!sortBy || !sortDirection) return indices
   const criterion = criteria.find(({ name }) => name === sortBy)
+  const amounts = criterion?.type === 'cost' ? amountsIn(criterion) : []
   const valueAt = (index: number): CriterionValue | undefined => {
     const name = items[index] ?? ''
     if (sortBy === 'name') return name
     if (sortBy === 'score') return scores[name]
     const value = criterion?.values[index]
-    return criterion?.type === 'cost' ? (costAmount(value) ?? value) : value
+    return amounts[index] ?? value
   }
   const sign = sortDirection === 'asc' ? 1 : -1
   return indices.toSorted((one, other) => sign * compareValues(valueAt(one), valueAt(other)))

@@ -33,7 +33,9 @@ type CsvBlockProps = BlockViewProps['CsvBlock'] & { className?: string }
 export default function CsvBlock({ content, delimiter, onCodeChange, isStreamActive, className }: CsvBlockProps) {
   const type = delimiter === '\t' ? 'TSV' : 'CSV'
   const { actions, selected } = useBlockActions()
-  const controls = useBlockControlsFor(type.toLowerCase(), content, useBlockEdit())
+  const edit = useBlockEdit()
+  // The controls know commas and tabs. The cells themselves can be changed all the same.
+  const controls = useBlockControlsFor(type.toLowerCase(), content, delimiter === ';' ? undefined : edit)
   const editing = useCellEditing({ content, delimiter, write: isStreamActive ? undefined : onCodeChange })
   const { grid } = editing
   const { copyText } = useClipboard({ notify: notifyCopyResult })

@@ -89,6 +89,14 @@ export function MapArtifactView({ source, isStreamActive = false, className }: M
       {isStreamActive && <Skeleton height="9xl" width="full" />}
       {read && 'error' in read && <UnreadableArtifact canvasType="map" reason={read.error} source={source} />}
       {spec && <MapWithPlaces spec={spec} placement={placement} isListOpen={isListOpen} />}
+      {spec?.unplaced && (
+        <ul className="list-disc ps-5 text-callout">
+          {spec.unplaced.map((words, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: two places may be alike.
+            <li key={index}>{words}</li>
+          ))}
+        </ul>
+      )}
     </div>
   )
 }

@@ -2,7 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { useHidesSomething } from '@quendal/design-system/use-hides-something'
 import { type CSSProperties, type ReactNode, useRef } from 'react'
 import { shownText } from '../shown-text'
-import { extraOf, type Slide, shownTexts, slideText } from './deck-data'
+import { type columnsOf, extraOf, type figuresOf, type Slide, shownTexts, slideText } from './deck-data'
 import { gradient, type TypeSize, useSlideLook } from './slide-look'
 
 /** A text of a slide, in which two asterisks on each side make words bold. No other marks are read. */
@@ -155,6 +155,45 @@ export function SlideFrame({ hasGround = false, isCentred = false, className, ch
           {children}
         </div>
       </div>
+    </div>
+  )
+}
+
+export function Figures({ figures }: { figures: ReturnType<typeof figuresOf> }) {
+  const { primary, accent } = useSlideLook()
+  if (figures.length === 0) return null
+  return (
+    <div
+      className="my-auto grid gap-4"
+      style={{ gridTemplateColumns: `repeat(${Math.min(3, Math.max(1, figures.length))}, minmax(0, 1fr))` }}
+    >
+      {figures.map(({ value, label }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two figures may be the same, and none has a state.
+        <div key={index} className="rounded-lg border p-4 text-center">
+          <SlideLine
+            text={value}
+            size="figure"
+            className="bg-clip-text font-bold text-transparent tabular-nums"
+            style={{ backgroundImage: gradient(120, primary, accent) }}
+          />
+          <SlideLine text={label} size="figureLabel" className="text-muted-foreground" />
+        </div>
+      ))}
+    </div>
+  )
+}
+
+export function Columns({ columns }: { columns: ReturnType<typeof columnsOf> }) {
+  const { primary } = useSlideLook()
+  return (
+    <div className="grid gap-6 @md:grid-cols-2">
+      {columns.map(({ title, bullets }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two columns may be the same, and none has a state.
+        <div key={index} className="flex min-w-0 flex-col gap-2">
+          <SlideLine text={title} size="columnHeading" className="font-semibold" style={{ color: primary }} />
+          <Bullets bullets={bullets} />
+        </div>
+      ))}
     </div>
   )
 }

@@ -42,16 +42,18 @@ export function Phase({ phase, steps, place, done, isOpen, onToggle, onTick, onT
         }
         onClick={onToggle}
       />
-      <div className="flex flex-wrap items-end justify-end gap-x-3 px-2">
-        <div className="min-w-[min(12rem,100%)] flex-1">
-          <Meter label="Progress" value={all.percent} indicatorClassName={phaseBar(phase.color, place)}>
-            <span className="@min-[24rem]:hidden">{counts}</span>
-          </Meter>
+      {all.total > 0 && (
+        <div className="flex flex-wrap items-end justify-end gap-x-3 px-2">
+          <div className="min-w-[min(12rem,100%)] flex-1">
+            <Meter label="Progress" value={all.percent} indicatorClassName={phaseBar(phase.color, place)}>
+              <span className="@min-[24rem]:hidden">{counts}</span>
+            </Meter>
+          </div>
+          <Button variant="quiet" onClick={() => onTickAll(!isAllDone)}>
+            {isAllDone ? 'Uncheck All' : 'Check All'}
+          </Button>
         </div>
-        <Button variant="quiet" onClick={() => onTickAll(!isAllDone)}>
-          {isAllDone ? 'Uncheck All' : 'Check All'}
-        </Button>
-      </div>
+      )}
       {isOpen && (
         <ul className="flex flex-col ps-2">
           {steps.map((step) => (

@@ -8,6 +8,7 @@ import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen/stat
 import { BlockOverflowMenu } from '@quendal/rich-content/blocks/menu/overflow-menu'
 import { useStreamCutOff } from '@quendal/rich-content/contexts'
 import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
+import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { useRef, useState } from 'react'
 import { canvasRow, useGuideCanvas } from '../guide/canvas'
 import { GuideFrame, GuideTitle } from '../guide/frame'
@@ -87,7 +88,11 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
           <GuideTitle {...{ title, controls }} />
         </h2>
       )}
-      {description && <p className="text-callout text-muted-foreground">{description}</p>}
+      {description && (
+        <p className="text-callout text-muted-foreground">
+          <RichContentInline source={description} />
+        </p>
+      )}
       <Overall {...overall} isCutOff={isCutOff} phaseCount={phases.length} />
       <div className="flex flex-wrap items-center gap-2">
         <Select aria-label="Priority" value={priority} options={PRIORITIES} onValueChange={setPriority} />

@@ -76,7 +76,7 @@ test('a quiz that arrives can be answered before it is said what is right', asyn
   await button('Narvik').click()
   await next()
   await next()
-  await expect.element(page.getByText('Not Bad! Keep Practicing')).toBeVisible()
+  await expect.element(page.getByText('Perfect Score! Outstanding!')).toBeVisible()
   await expect.poll(() => onFinish.mock.calls).toMatchObject([[{ score: 2, maxScore: 3 }]])
 })
 

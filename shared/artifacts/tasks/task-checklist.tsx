@@ -11,7 +11,7 @@ import { useId, useState } from 'react'
 import { GuideFrame } from '../guide/frame'
 import { useTasksImport } from '../guide/tasks-import'
 import { percentOf } from '../guide/ticks'
-import { allItems, type ChecklistItem, checklistTitle, parseChecklist } from './checklist'
+import { allItems, type ChecklistItem, checklistTitle, parseChecklist, withoutTexts } from './checklist'
 import { ChecklistContextMenu } from './context-menu'
 import {
   archivedKey,
@@ -30,6 +30,8 @@ import { TaskRows } from './task-row'
 interface TaskChecklistProps {
   /** The text of the checklist. */
   content: string
+  /** Of the list, where its text has none. */
+  title?: string
   marks: CheckboxState
   onMark(changes: CheckboxState): void
   /** Why the latest marks aren't stored. */
@@ -62,7 +64,7 @@ function useDrawnRows({ content, marks, onMark }: TaskChecklistProps) {
 const NEW_ROW_PLACES = { 'add-above': 'above', 'add-below': 'below', 'add-subtask': 'inside' } as const
 
 export function TaskChecklist(props: TaskChecklistProps) {
-  const { content, saveError, makeTasks = false } = props
+  const { content, title, saveError, makeTasks = false } = props
   const { items, marks, change, mark } = useDrawnRows(props)
   const [hidesCompleted, setHidesCompleted] = useState(false)
   const [showsArchived, setShowsArchived] = useState(false)
@@ -70,7 +72,7 @@ export function TaskChecklist(props: TaskChecklistProps) {
   const isNarrow = useCanvasFit() === 'narrow'
   const controls = useBlockControlsFor('tasks', content, useBlockEdit())
   const toTasks = useTasksImport({
-    source: { kind: 'tasks', title: 'Tasks', data: withoutArchived(items, marks) },
+    source: { kind: 'tasks', title: 'Tasks', data: withoutTexts(withoutArchived(items, marks)) },
     checkboxState: ticksAlone(marks),
   })
 
@@ -88,7 +90,7 @@ export function TaskChecklist(props: TaskChecklistProps) {
   return (
     <GuideFrame
       frame="tasks"
-      title={checklistTitle(items)}
+      title={checklistTitle(items, title)}
       saveError={saveError}
       actions={
         <>

@@ -9,6 +9,7 @@ import {
   DeferredDropdownMenuTrigger,
 } from '@quendal/design-system/dropdown-menu/deferred'
 import { EllipsisGlyph, RotateCcwGlyph } from '@quendal/icons/glyphs'
+import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { Fragment, useId } from 'react'
 import { GuideHeading } from '../guide/frame'
@@ -38,7 +39,8 @@ export function TaskRows({ items, ...rows }: RowsProps & { items: readonly Check
     <ul className="flex min-w-0 flex-col">
       {shown.map((item) => (
         <li key={item.id} className={cn('min-w-0', item.type === 'section' && 'not-first:pt-3')}>
-          {item.type !== 'section' && <TaskRow item={item} {...rows} />}
+          {item.type === 'text' && <RichContent level="standard" source={item.title} />}
+          {(item.type === 'task' || item.type === 'subtask') && <TaskRow item={item} {...rows} />}
           {item.type === 'section' && namesSections && (
             <GuideHeading>
               <RichContentInline source={item.title.replace(/^#+\s*/, '')} />

@@ -1,6 +1,8 @@
 // What the menu "Export" does. It is loaded when somebody opens the menu.
+import type { ReadProgress } from '@quendal/design-system/copy-buttons'
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { saveOrOffer } from '@quendal/kit/download'
+import { formatCount } from '@quendal/kit/format'
 import { idleWindow, whenPainted } from '@quendal/kit/idle/moments'
 import { type ToastOptions, tellFailure, toast } from '@quendal/kit/notify'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
@@ -101,22 +103,34 @@ function tellEnd(fileName: string, notices: readonly ExportNotice[], options: To
   })
 }
 
-/** Saves the content as a file of that format, and tells how that went. Reading it may fail too. */
+/** Saves the content as a file of that format, and tells how that went. Reading it may take long, be stopped, or fail. */
 export async function savePayload(
-  read: () => TransferPayload | Promise<TransferPayload>,
+  read: (progress: ReadProgress) => TransferPayload | Promise<TransferPayload>,
   { id: formatId, label, extension }: Pick<ExportFormat, 'id' | 'label' | 'extension'>,
   name: string,
 ): Promise<void> {
   const id = toast.loading(`Writing the ${label}…`)
+  const stop = new AbortController()
+  const action = { label: 'Stop', onClick: () => stop.abort() }
+  const tell = (done: number, total: number) => {
+    if (done >= total) toast.loading(`Writing the ${label}…`, { id })
+    else toast.loading(`Reading ${formatCount(done)} of ${formatCount(total)} rows…`, { id, action })
+  }
   try {
     await whenDrawn()
     const notices: ExportNotice[] = []
-    const file = await exportContent(await read(), formatId, {
+    const payload = await read({ signal: stop.signal, tell })
+    stop.signal.throwIfAborted()
+    const file = await exportContent(payload, formatId, {
       filename: `${safeFileBase(name, 'export')}.${extension}`,
       onNotice: (notice) => notices.push(notice),
     })
     tellEnd(file.filename, notices, { id, ...saveOrOffer(file.filename, file.bytes, file.mime) })
   } catch (error) {
+    if (stop.signal.aborted) {
+      toast.message('Stopped. No file was written.', { id })
+      return
+    }
     console.error(`[@quendal/print] “${name}” could not be saved as ${label}.`, error)
     toast.dismiss(id)
     await tellFailure(error)

@@ -5,10 +5,11 @@ import { OptionCombobox } from '@quendal/design-system/option-combobox'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { countedNoun } from '@quendal/kit/format'
 import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import type { AppletColumn, LabelledLink } from '../../contract'
 import { useRows } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
+import { usePaused } from './use-paused'
 import { labelledLinksOf, rowTitleOf, UNTITLED, valueText } from './value-text'
 
 interface LinkPickerProps {
@@ -28,21 +29,11 @@ interface LinkPickerProps {
 
 const FIRST = { pageSize: 500 }
 const MOST_FOUND = 50
-const TYPING_PAUSE_MS = 250
 const MOST_WITHOUT_SEARCH = 8
 /** Nobody reads through more choices, and each takes time to draw. */
 const MOST_DRAWN = 100
 /** The id of the choice "none". */
 const NO_LINK = 'none'
-
-function usePaused(text: string): string {
-  const [paused, setPaused] = useState(text)
-  useEffect(() => {
-    const timer = setTimeout(setPaused, TYPING_PAUSE_MS, text)
-    return () => clearTimeout(timer)
-  }, [text])
-  return paused
-}
 
 /** The rows that can be linked to. While there are more than are here, the store is searched too. */
 function useLinkChoices(source: string, query: string) {

@@ -6,6 +6,7 @@ import { useMenuContext } from '@quendal/data-table/table/grid/use-menu-context'
 import { columnWidthProperty } from '@quendal/data-table/table/layout/column-width-style'
 import { ColumnMotion } from '@quendal/data-table/table/layout/drag/column-motion'
 import { textScale } from '@quendal/data-table/table/layout/widths/label-width'
+import { useRowLineMarks } from '@quendal/data-table/table/measuring/row-line-marks'
 import { SideScrollControls } from '@quendal/data-table/table/measuring/side-scroll-controls'
 import { useHeadInView } from '@quendal/data-table/table/measuring/use-head-in-view'
 import { useTableFit } from '@quendal/data-table/table/measuring/use-table-fit'
@@ -54,6 +55,7 @@ export function TableGrid() {
 
   useHeadInView(scrollBox, settings.stickyHeader !== false, fit.isReady)
   useWholeRowHeight(scrollBox, fit.isReady)
+  useRowLineMarks(scrollBox, fit.isReady)
 
   const rowHeight = settings.rowHeight ?? Math.round(ROW_HEIGHT_BY_DENSITY[density] * textScale())
   const Frame = grid.isOn ? GridSurface : PlainFrame
@@ -68,6 +70,7 @@ export function TableGrid() {
               <table
                 ref={tableRef}
                 data-orvek-table-grid=""
+                aria-busy={table.rows.isSettling || undefined}
                 data-orvek-table-fit={flag(fit.widths)}
                 data-orvek-table-density={density}
                 style={{ ...fit.style, '--orvek-row-height': `${rowHeight}px` } as CSSProperties}
