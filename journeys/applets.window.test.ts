@@ -26,12 +26,16 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
 
   const desk = await computer.openApp('Order Desk', ada)
   await desk.chooseInFileMenu('Open Compiled Version')
-  await desk.shows('Order 12500')
+  await desk.shows(/New order.*Order 12500/)
   await benRenames('Order 12500', 'Order for the fair')
   await desk.shows('Order for the fair')
 
   await desk.press('New order')
-  await desk.fill('Name', 'Order by telephone')
+  await desk.press('Customer')
+  await eventually(() => desk.texts('[role=option]')).toContain('Fjord Foods')
+  await computer.desktop.type('Fjord')
+  await eventually(() => desk.texts('[role=option]')).toEqual(['Fjord Foods'])
+  await desk.keys('Return')
   const cut = { kind: 'cut', when: 'before' } as const
   await platform.control.addFault({ path: '/rest/v1/rpc/record_write', answer: cut, times: 'always' })
   await desk.press('Add order')
@@ -42,14 +46,14 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await desk.press('Write a note')
   await desk.shows('This runs an AI step.')
   await desk.press('Write a note')
-  await desk.shows(/Write a note is running|Order by telephone: /)
+  await desk.shows(/Write a note is running|Order 12501: /)
   // The run goes on without the page, and its answer finds the order all the same.
   await desk.keys('ctrl+r')
-  await eventually(() => desk.texts('main textarea')).toEqual([expect.stringMatching(/^Order by telephone: /)])
+  await eventually(() => desk.texts('main textarea')).toEqual([expect.stringMatching(/^Order 12501: /)])
   await desk.press('Archive order')
   await desk.press('Archive')
   await desk.press('Archived orders (1)')
-  await desk.press('Restore Order by telephone')
+  await desk.press('Restore Order 12501')
   await desk.shows('No order has been archived yet.')
 
   const notes = await computer.openApp('Field Notes', ada)
@@ -68,7 +72,7 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await handbook.chooseInFileMenu('Open Compiled Version')
   await handbook.shows('Ask how we do things here.')
   // The field comes last, and moves what stands above it.
-  await eventually(() => handbook.texts('textarea')).toEqual([''])
+  await eventually(() => handbook.attributes('placeholder', 'textarea')).toContain('Ask the handbook')
   await handbook.press('Report on the autumn fair')
   await handbook.shows('the queue reached the car park')
   await handbook.press('New conversation')

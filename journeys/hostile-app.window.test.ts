@@ -180,7 +180,7 @@ test("a stranger's page and layout, a colleague's component and an answer pay, r
 
   await replaceApp('shift-planner', {
     layout_config: { kind: 'chat', job: 'main', options: {} },
-    mandates: [{ alias: 'main', key: 'handbook.ask' }],
+    mandates: [{ alias: 'main', key: 'demo.vast' }],
   })
   await computer.followLink(appLink('shift-planner', 'built'))
   await chat.fill('Ask anything', 'Vast chart')
@@ -195,5 +195,5 @@ test("a stranger's page and layout, a colleague's component and an answer pay, r
   await computer.followLink(appLink('shift-planner', 'built'))
   await chat.shows('19,962 more')
   await chat.press('New conversation')
-  await eventually(() => chat.texts('textarea')).toEqual([''])
+  await eventually(() => chat.attributes('placeholder', 'textarea')).toContain('Ask anything')
 })

@@ -32,8 +32,10 @@ export class Conversation {
   inbox: InboxItem[] = []
   readonly runs: Run[] = []
   readonly toolCalls: ToolCalls
-  /** What a job says to the last message. */
-  #ofJob: readonly Step[] | undefined
+  /** What the agent says to a message. A job answers in its own way. */
+  answerTo: (message: string) => readonly Step[] = answerTo
+  /** The answer that the last message alone has. */
+  #ownAnswer: readonly Step[] | undefined
   /** What follows when the page has answered the tool calls of this run. */
   #parked: { readonly run: Run; readonly steps: readonly Step[] } | undefined
 
@@ -51,8 +53,8 @@ export class Conversation {
     return this.runs.find(({ isLive }) => isLive)
   }
 
-  /** A turn with this message; without one, the last message is answered again. A job brings its own answer. */
-  startTurn(requestId: string, message: string | null, ofJob?: readonly Step[]): Run {
+  /** A turn with this message; without one, the last message is answered again. `answer` is for this message alone. */
+  startTurn(requestId: string, message: string | null, answer?: readonly Step[]): Run {
     const run = this.#newRun(requestId)
     this.#parked = undefined
     this.toolCalls.forget()
@@ -61,11 +63,11 @@ export class Conversation {
       this.messages = this.messages.slice(0, last + 1)
     } else {
       this.#say('user', message, requestId)
-      this.#ofJob = ofJob
+      this.#ownAnswer = answer
     }
     const asked = message ?? this.messages.at(-1)?.text ?? ''
     run.begin()
-    void this.#answer(run, this.#ofJob ?? answerTo(asked))
+    void this.#answer(run, this.#ownAnswer ?? this.answerTo(asked))
     return run
   }
 
@@ -139,13 +141,13 @@ export class Conversation {
 
   async #handOver(run: Run, item: InboxItem): Promise<boolean> {
     this.#save(run)
-    this.#ofJob = undefined
+    this.#ownAnswer = undefined
     item.status = 'delivered'
     const messageId = this.#say('user', item.text, item.injection_id)
     const items = [{ kind: 'user_message', text: item.text, message_id: messageId }]
     run.send({ event: 'injection_consumed', data: { conversation_id: this.id, items } })
     run.reserveRow()
-    return this.#play(run, answerTo(item.text))
+    return this.#play(run, this.answerTo(item.text))
   }
 
   /** The last turns, or those before the turn of this request. */

@@ -38,7 +38,7 @@ export const companyHost = (services: Services) =>
       )
       const at = (prefix: string) => apps.find((app) => placeOf(app, c.req.url).prefix === prefix)
       const app = at(`/${c.req.path.split('/')[1]}`) ?? at('')
-      if (app) return appPage(c, app, visitor.person, services.lives)
+      if (app) return appPage(c, app, visitor.person, services)
       // A company without a home page begins with its first app.
       if (c.req.path === '/' && apps[0]) return c.redirect(startOf(apps[0], c.req.url))
       const placed = await placedItem(services, visitor.person.id, labelOf(c.req.url), c.req.path)

@@ -61,6 +61,9 @@ export function turnRoutes(agents: Agents) {
     if (conversation.openRun) {
       return refuse(c, 409, 'run_in_flight', 'This conversation is still answering another message.')
     }
+    if (agents.jobs.find(jobKey)) {
+      conversation.answerTo = (said) => agents.jobs.answerOf(jobKey, { user_input: said }) ?? []
+    }
     const run = conversation.startTurn(
       requestId,
       body.retry === true ? null : messageOf(body),

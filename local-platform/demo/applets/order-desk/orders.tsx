@@ -1,7 +1,12 @@
 import { navigate, RowsTable, useRows } from '@quendal/applets/react'
 
+const NEWEST_FIRST = [
+  { column: 'ordered_on', direction: 'desc' },
+  { column: 'name', direction: 'desc' },
+] as const
+
 export default function Orders() {
-  const { rows, status } = useRows('orders', { sort: [{ column: 'ordered_on', direction: 'desc' }] })
+  const { rows, status } = useRows('orders', { sort: NEWEST_FIRST })
   return (
     <RowsTable
       source="orders"

@@ -86,7 +86,7 @@ test('a conversation is read whole, and its last message can be answered again',
     const read = await client.turns(ref, before)
     return read.ok && read.data.turns.map(({ userInput, status, text }) => [userInput, status, text])
   }
-  const first = await ended(await client.run({ key: 'handbook.ask', userInput: 'Hello' }))
+  const first = await ended(await client.run({ key: 'plain.agent', userInput: 'Hello' }))
   const second = await ended(await client.continue(first, { userInput: 'failure' }))
   const failed = ['failure', 'failed', 'This answer begins well, and then']
   expect(await said(first)).toEqual([['Hello', 'completed', 'Hello'], failed])

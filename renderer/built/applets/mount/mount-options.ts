@@ -21,6 +21,11 @@ export interface AppletMountOptions
   /** Hears what an applet imports and nothing supplies. Without it, the applet's host does. */
   readonly onUnresolved?: (where: string, names: readonly string[]) => void
   readonly renderHtmlEntry?: (view: HtmlEntryView) => ReactNode
+  /**
+   * Draws the runs of an applet without code that is of one of the viewer's organizations. No script can press there what
+   * an answer proposes, so its changes may be offered. Without it, `renderRun` draws them.
+   */
+  readonly renderProposingRun?: FrameOptions['renderRun']
 }
 
 export type MountResult =
@@ -32,6 +37,7 @@ export function frameOptionsOf(options: AppletMountOptions): FrameOptions {
     storedCss: _,
     onUnresolved: _misses,
     renderHtmlEntry: _html,
+    renderProposingRun: _proposing,
     openApp: _open,
     pickFiles: _pick,
     typedWords: _words,

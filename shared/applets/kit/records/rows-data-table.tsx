@@ -156,6 +156,7 @@ function Rows({
         coverage={{ total, loaded: rows.length, ...(answeredBy === 'source' && { matched: total, omission }) }}
         columns={tableColumns}
         getRowId={idOf}
+        columnWidths="share"
         detail={{ enabled: false }}
         {...(editable && { editing, spreadsheet: true })}
         {...(groups !== false && {
@@ -185,7 +186,11 @@ function Rows({
         {...(list?.error && !hasFailed && { read: { status: 'error', error: list.error, onRetry: retry } })}
         emptyState={
           hasFailed
-            ? { title: "These rows couldn't be loaded", action: retry && <Button onClick={retry}>Try again</Button> }
+            ? {
+                title: "These rows couldn't be loaded",
+                description: list?.error?.message,
+                action: retry && <Button onClick={retry}>Try again</Button>,
+              }
             : { title: empty ?? 'Nothing here yet' }
         }
       />

@@ -8,6 +8,7 @@ import { FRAME_OPTIONS } from './frame-options'
 import { keepersOf, typedWordsOf } from './keepers'
 import { webAddress } from './navigation'
 import { openAppFor } from './open-app'
+import { ProposingRun } from './parts'
 import { provideAppletModules } from './scope/modules'
 
 installPageMarkdown(async (text) => (await import('@quendal/print/markdown')).markdownToHtml(text))
@@ -21,6 +22,7 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
     organization,
     mountOptions: {
       ...FRAME_OPTIONS,
+      renderProposingRun: (view) => <ProposingRun connection={connection} view={view} />,
       ...keepersOf(userId),
       typedWords: typedWordsOf(userId),
       payerName: () => organization.snapshot().organization?.name,
@@ -28,7 +30,7 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       hrefFor: (path) => webAddress(applet, path),
     },
     visitAddress: () => webAddress(applet),
-    provideScope: provideAppletModules,
+    provideScope: () => provideAppletModules({ dataSource: client, userId, organizationId: organization.current() }),
     connection: { onChangeReceipt },
     host: { pageValues: pageValuesOf(createPageBus(tabValuesOf(userId))) },
   })
