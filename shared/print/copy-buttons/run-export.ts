@@ -41,8 +41,10 @@ const payloadOf = ({ text, isMarkdown, stripThinking }: ExportedText): TransferP
 /** The formats that hold pictures. */
 const DOCUMENTS: readonly string[] = ['html', 'pdf', 'docx', 'epub']
 
+export const isForPrograms = ({ id }: Pick<ExportFormat, 'id'>): boolean => id === 'json' || id === 'compact-json'
+
 async function payloadFor(exported: ExportedText, { id }: ExportFormat, drawing?: Drawing): Promise<TransferPayload> {
-  const isJson = id === 'json' || id === 'compact-json'
+  const isJson = isForPrograms({ id })
   if (exported.json && isJson) return { kind: 'json', value: toTransferJson(exported.json()) }
   const payload = payloadOf(exported)
   const isSource = payload.kind !== 'markdown' || isJson || id === 'markdown'
@@ -62,10 +64,16 @@ function printInWords({ type, body }: PrintBlockRequest): PrintForm | undefined 
   return words === fence ? undefined : { html: markdownToHtml(words), css: IN_LINE_WITH_TEXT }
 }
 
-/** The files that can be made of the text. */
+/** What most people want of a text comes first, and what programs read comes last. */
+const MENU_ORDER = ['pdf', 'docx', 'epub', 'html', 'markdown', 'plain']
+const placeInMenu = ({ id }: ExportFormat) => MENU_ORDER.indexOf(id) + 1 || MENU_ORDER.length + 1
+
+/** The files that can be made of the text, in the order of the menu. */
 export const downloadFormats = (exported: ExportedText): readonly ExportFormat[] => {
   const payload = payloadOf(exported)
-  return EXPORT_FORMATS.filter(({ modes, supports }) => modes.includes('download') && supports(payload))
+  return EXPORT_FORMATS.filter(({ modes, supports }) => modes.includes('download') && supports(payload)).sort(
+    (one, other) => placeInMenu(one) - placeInMenu(other),
+  )
 }
 
 const HEADING = /^ {0,3}#{1,6}[ \t]+(.+?)[ \t]*#*$/
@@ -109,25 +117,35 @@ export async function savePayload(
   { id: formatId, label, extension }: Pick<ExportFormat, 'id' | 'label' | 'extension'>,
   name: string,
 ): Promise<void> {
-  const id = toast.loading(`Writing the ${label}…`)
   const stop = new AbortController()
-  const action = { label: 'Stop', onClick: () => stop.abort() }
+  const { signal } = stop
+  const title = `Writing the ${label}…`
+  const onClose = () => stop.abort()
+  const id = toast.loading(title, { onClose })
+  const onPage = (page: number) => {
+    if (!signal.aborted) toast.loading(title, { id, onClose, description: `Page ${page}` })
+  }
+  const action = { label: 'Stop', onClick: onClose }
   const tell = (done: number, total: number) => {
-    if (done >= total) toast.loading(`Writing the ${label}…`, { id })
-    else toast.loading(`Reading ${formatCount(done)} of ${formatCount(total)} rows…`, { id, action })
+    if (signal.aborted) return
+    if (done >= total) toast.loading(title, { id, onClose })
+    else toast.loading(`Reading ${formatCount(done)} of ${formatCount(total)} rows…`, { id, action, onClose })
   }
   try {
     await whenDrawn()
     const notices: ExportNotice[] = []
-    const payload = await read({ signal: stop.signal, tell })
-    stop.signal.throwIfAborted()
+    const payload = await read({ signal, tell })
+    signal.throwIfAborted()
     const file = await exportContent(payload, formatId, {
       filename: `${safeFileBase(name, 'export')}.${extension}`,
       onNotice: (notice) => notices.push(notice),
+      onPage,
+      signal,
     })
+    signal.throwIfAborted()
     tellEnd(file.filename, notices, { id, ...saveOrOffer(file.filename, file.bytes, file.mime) })
   } catch (error) {
-    if (stop.signal.aborted) {
+    if (signal.aborted) {
       toast.message('Stopped. No file was written.', { id })
       return
     }

@@ -8,6 +8,7 @@ import { documentToHtml } from '../document/web-page/document-html'
 import type { ExportAssets, ExportNotice } from '../export/formats/export-format'
 import { sanitizePrintHtml } from '../safe-html'
 import { documentText } from './document-text'
+import { copiedFormulas } from './formula-copies'
 import { applyInlineStyles } from './inline-styles'
 import { extractKindAtoms, type HtmlProjector, type KindAtom, substituteAtoms, substituteAtomTexts } from './kind-atoms'
 
@@ -25,6 +26,8 @@ export interface ParsedMarkdown {
   readonly atoms: readonly KindAtom[]
   /** The addresses to use for the document's pictures; null for one that can't be had. */
   readonly images: ReadonlyMap<string, string | null>
+  /** As other programs take them, by their `mathKey`. */
+  readonly formulas: ReadonlyMap<string, string>
   readonly notices: readonly ExportNotice[]
 }
 
@@ -97,17 +100,17 @@ export function createMarkdownHtmlEngine({ projectors = [] }: { projectors?: rea
         if (url !== null) continue
         notify({
           code: 'image-unavailable',
-          sentence: `An image could not be included, so its description is shown instead: ${shortAddress(address)}`,
+          sentence: `The image ${shortAddress(address)} could not be included, so its description is shown instead.`,
           remedy: mayLoadImage(address)
             ? 'Use an image stored in Quendal or a public link, then copy again.'
             : 'Show the image in the text first, then copy again.',
         })
       }
-      return { doc, atoms, images, notices }
+      return { doc, atoms, images, formulas: await copiedFormulas(doc.math), notices }
     },
     fragment(parsed: ParsedMarkdown, { skin, profile }: { skin?: string; profile?: string } = {}): string {
-      const { doc, atoms } = parsed
-      const context = { tree: doc, srcFor: sourcesOf(parsed) }
+      const { doc, atoms, formulas } = parsed
+      const context = { tree: doc, srcFor: sourcesOf(parsed), ...(skin === 'inline' && { formulas }) }
       const written = doc.sections.map(({ blocks }) => renderBlocksHtml(blocks, context)).join('\n')
       const html = sanitizePrintHtml(substituteAtoms(written, atoms))
       return skin === 'inline' ? applyInlineStyles(html, profile) : html

@@ -2,8 +2,9 @@
 import { looksLikeFormula } from '@quendal/kit/delimited-text'
 import { ownValue } from '@quendal/kit/own-key'
 import type { Element, Nodes, Root } from 'hast'
-import { parseHtml, sanitizePrintHtml, writeHtml } from '../safe-html'
+import { parseHtml, sanitizePrintHtml, textOfHtml, writeHtml } from '../safe-html'
 import { TEXT_CELL } from '../safe-html/print-schema'
+import { nameColumnWidths } from './table-widths'
 
 const SANS = 'font-family:Arial,Helvetica,sans-serif'
 const MONO = "font-family:Consolas,Menlo,'Courier New',monospace"
@@ -50,11 +51,6 @@ export const INLINE_STYLE_PROFILES: Readonly<Record<string, InlineStyles>> = {
  */
 const asText = (style: string) => `${style};mso-number-format:'\\@'`
 
-const textIn = (node: Nodes): string => {
-  if (node.type === 'text') return node.value
-  return 'children' in node ? node.children.map(textIn).join('') : ''
-}
-
 const ALIGNMENTS = ['left', 'center', 'right'] as const
 const aligned = (style: string, alignment: string) => `${style};text-align:${alignment}`
 
@@ -71,13 +67,14 @@ function drawTaskBox(element: Element): void {
 function style(node: Nodes, styles: InlineStyles, parent?: string): void {
   if (node.type === 'element') {
     drawTaskBox(node)
+    if (node.tagName === 'table') nameColumnWidths(node)
     const { tagName } = node
     const isCell = tagName === 'th' || tagName === 'td'
     const alignment = isCell ? alignmentOf(node) : undefined
     const { className: _class, style: _style, ...properties } = node.properties
     const own = tagName === 'code' && parent === 'pre' ? undefined : ownValue(styles, tagName)
     const style = own && alignment ? aligned(own, alignment) : own
-    const isFormula = isCell && looksLikeFormula(textIn(node))
+    const isFormula = isCell && looksLikeFormula(textOfHtml(node))
     node.properties = {
       ...properties,
       ...(style && { style: isFormula ? asText(style) : style }),

@@ -2,6 +2,7 @@ import { downloadFile, safeFileBase } from '@quendal/kit/download'
 import { openWindow } from '@quendal/kit/outbound'
 import { callPrint } from './call-print'
 import { fitTexts, fittedSelectors } from './fit-text'
+import { describeLostPictures } from './lost-pictures'
 import { withMathStylesheet } from './math-stylesheet'
 import { pageAction } from './page-buttons'
 import { hasPrintHost, printViaHost } from './print-host'
@@ -21,6 +22,7 @@ const LONGEST_LOAD_MS = 5000
 const SELF_PRINTING = /<script\b[^<>]*>[^<]*window\.print\(\)[^<]*<\/script\s*>/gi
 
 function printNow(shown: Window): void {
+  if (isComplete(shown.document)) describeLostPictures(shown.document)
   shown.focus()
   callPrint(shown)
 }

@@ -28,7 +28,7 @@ export const KEPT: Readonly<Record<string, string>> = {
   'Whole features that no page of the application shows yet.': `
     AnswerTextView DrillBar DrillHeadlineRow endedByDeliberateSignOut FlatIslandView followLiveResult
     initRecordsMenuActions installHandedSession invokeAction invokeOnlyAction KitFileButton KitLinkButton
-    linkPreparedCode MENU_ITEM_DOORS nestPageBus ORG_CHART_CARD PageFrame readFrontMatter readWorkbookBytes readZip
+    linkPreparedCode MENU_ITEM_DOORS nestPageBus PageFrame readFrontMatter readWorkbookBytes readZip
     recordsWorkbook refreshAnnotations rowsFromGrid ScopeBar signInWithOAuth signInWithOtp
     signInWithPassword signOut useAnnotations useNamesArrangement useNodeDensity usePageValue verifyMagicLink
     verifyOtp`,

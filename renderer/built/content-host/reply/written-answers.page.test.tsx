@@ -1,20 +1,18 @@
-import { scriptedDb } from '@quendal/data/testing/scripted-db'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { beforeEach, expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
 import { registerContentHost } from '../register'
+import { pretendPage } from '../testing/pretend-page'
 import { WRITTEN_ANSWERS } from '../testing/written-answers'
 
-const PERSON = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a001'
 const MESSAGE = '5f0c5a52-7d1b-4c1e-9d54-0d6a3c1f2b11'
 
 beforeEach(() => {
   freshHost()
   heardConsole()
-  const { client } = scriptedDb(() => [])
-  registerContentHost({ appName: 'Handbook', client, userId: PERSON, organizationId: () => null })
+  registerContentHost(pretendPage(() => []))
 })
 
 /** The words on the screen, with those in fields. */

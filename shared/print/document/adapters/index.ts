@@ -18,16 +18,22 @@ function draftMarkdown({ payload }: TransferDraft): string {
 }
 
 export const documentEngine = (format: DocumentFormat): ExportEngine => ({
-  async build(draft, { filename, onNotice }, signal) {
+  async build(draft, { filename, onNotice, onPage }, signal) {
     throwIfCanceled(signal)
     const plainText = draftMarkdown(draft)
     const { exportDocument, defaultImageLoader } = await loadPart(() => import('../export/export-document'))
     const file = await exportDocument(plainText, format, {
+      signal,
+      ...(onPage && { onPage }),
       imageLoader: async (address) => (mayLoadImage(address) ? defaultImageLoader(address) : null),
       ...(filename && { fileName: filename.replace(/\.[a-z\d]+$/i, '') }),
       ...(onNotice && {
         onNotice: ({ code, message, remedy }) => onNotice({ code, sentence: message, remedy }),
       }),
+    }).catch((failure: unknown) => {
+      // Whatever it broke off with, that it was called off says more.
+      throwIfCanceled(signal)
+      throw failure
     })
     throwIfCanceled(signal)
     return artifactOf(draft, { format, plainText, filename: file.fileName, mime: file.mime, bytes: file.bytes })

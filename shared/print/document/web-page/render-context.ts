@@ -17,6 +17,8 @@ export interface RenderContext {
   readonly isLinked?: boolean
   /** What is written stands in a block that begins at the right, where code must not. */
   readonly isFromRight?: boolean
+  /** Formulas by their `mathKey`, for readers that know no MathML. */
+  readonly formulas?: ReadonlyMap<string, string>
   /** Elements without content are closed, as XML wants it. */
   readonly xhtml?: boolean
 }

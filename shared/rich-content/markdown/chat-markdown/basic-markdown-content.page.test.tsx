@@ -122,3 +122,23 @@ test('a family that nobody has registered says so in its place', async () => {
   expect(warn.mock.calls.filter(([line]) => String(line).includes('"nobody" block family'))).toHaveLength(1)
   warn.mockRestore()
 })
+
+test('the copy controls of a long text stay in reach', async () => {
+  registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
+  const lines = Array.from({ length: 80 }, (_, line) => `Line ${line}.`).join('\n\n')
+  const page = await render(
+    <div data-testid="list" style={{ height: 300, overflow: 'auto' }}>
+      <BasicMarkdownContent content={lines} />
+    </div>,
+  )
+  const list = page.getByTestId('list').element()
+  list.scrollTop = list.scrollHeight / 2
+  await userEvent.hover(list)
+  await expect
+    .poll(() => {
+      const copy = page.getByRole('button', { name: 'Copy', exact: true }).query()?.getBoundingClientRect()
+      const { top, bottom } = list.getBoundingClientRect()
+      return copy !== undefined && copy.top >= top && copy.bottom <= bottom
+    })
+    .toBe(true)
+})
