@@ -1,8 +1,8 @@
 // The real packages in the hands of the real package manager, as an installed copy meets them.
-import { spawn } from 'node:child_process'
+import { execFileSync, spawn } from 'node:child_process'
 import { hash } from 'node:crypto'
 import { once } from 'node:events'
-import { appendFileSync, existsSync, readdirSync, readFileSync } from 'node:fs'
+import { appendFileSync, existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { installDeb } from '@quendal/window-layer/updates/install'
 import { expect, onTestFinished, test } from 'vitest'
 import { signedUpdateText } from '../../main/updates/update-signature'
@@ -58,6 +58,24 @@ test('install-update takes a newer version of ours, and nothing else that any pr
   appendFileSync(again, 'changed')
   await expect(update({ ...handed(again, '1.3.0', newKeys()), signature })).rejects.toThrow('signature')
   expect(version()).toBe('1.2.0')
+})
+
+test('after a power cut during an update the next one gets in, and clears what the cut one left', async () => {
+  const { update, version, cutPower } = await withInstalled('1.1.0')
+  const [cut, underWay] = ['/var/tmp/my-orvek.XXXXXX', '/var/tmp/my-orvek.XXXXXX'].map((name) => {
+    const folder = execFileSync('mktemp', ['--directory', name]).toString().trim()
+    onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
+    writeFileSync(`${folder}/update.deb`, '')
+    return folder
+  }) as [string, string]
+  const holder = spawn('flock', [underWay, 'sh', '-c', 'echo held; cat'])
+  onTestFinished(() => void holder.stdin.end())
+  await once(holder.stdout, 'data')
+  cutPower('my-orvek')
+
+  expect(await update(handed(await smallDeb('1.2.0', { keys }), '1.2.0'))).toMatchObject({ kind: 'installed' })
+  expect(version()).toBe('1.2.0')
+  expect([existsSync(cut), existsSync(underWay)]).toEqual([false, true])
 })
 
 test('a copy that runs while its package is replaced keeps its files until it ends', async () => {
