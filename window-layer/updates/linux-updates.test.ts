@@ -47,7 +47,13 @@ async function publish(version: string, own: { form?: PackageForm; content?: str
 
 const FEED = `${platform.settings.releaseSite}/feed`
 
-function startEngine({ form = 'one-file' as PackageForm, home = temporaryFolder(), data = 'data', feed = FEED } = {}) {
+function startEngine({
+  form = 'one-file' as PackageForm,
+  home = temporaryFolder(),
+  data = 'data',
+  feed = FEED,
+  env: own = {},
+} = {}) {
   const folder = (name: string) => {
     mkdirSync(join(home, name), { recursive: true })
     return join(home, name)
@@ -61,6 +67,7 @@ function startEngine({ form = 'one-file' as PackageForm, home = temporaryFolder(
     PATH: `${folder('bin')}:${process.env.PATH}`,
     XDG_CACHE_HOME: folder('cache'),
     ...(form === 'one-file' && { APPIMAGE: executable }),
+    ...own,
   }
   const engine = new LinuxUpdates({
     app: fake.layer.app,
@@ -363,6 +370,14 @@ describe('the .deb', () => {
     expect([(await engine.check()).available, engine.asksForPassword]).toEqual([false, false])
     expect(await engine.quitAndInstall(RESTART)).toEqual({ kind: 'quitting' })
     expect(fake.exitStatus).toBe(0)
+  })
+
+  test('a copy that opened because the newer one cannot start offers only what comes after that', async () => {
+    await publish('1.5.0', { form: 'deb' })
+    const { engine } = startEngine({ form: 'deb', env: { COMPANY_APP_FAILED_VERSION: '1.5.0' } })
+    expect((await engine.check()).available).toBe(false)
+    await publish('1.6.0', { form: 'deb' })
+    expect((await engine.check()).available).toBe(true)
   })
 
   test('quitting asks nobody for a password, and the next run has the package still', async () => {

@@ -53,7 +53,6 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
   }
 
   async check(): Promise<UpdateCheck> {
-    const { app } = this.#world
     const download = new AbortController()
     this.#noticeReplacement()
     this.emit('checking')
@@ -61,7 +60,7 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
       // Loaded only now, with its libraries: no window should wait for them.
       const { readFeed } = await import('./feed')
       const offer = await readFeed({ ...this.#world, form: this.#form }, this.#configuration)
-      const available = offer.isNewerThan(this.#replacedBy ?? app.version)
+      const available = offer.isNewerThan(this.#newest)
       this.#found = available ? { offer, cancelled: download.signal } : null
       this.#clearDownloads(dirname(offer.file), available ? offer.file : null)
       if (available) this.emit('available', offer.release)
@@ -114,6 +113,14 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     return this.#world.env.APPIMAGE ? 'one-file' : 'deb'
   }
 
+  /** The newest version that this copy has no need of: its own, the one in its place, or one that could not start. */
+  get #newest(): string {
+    const { app, env } = this.#world
+    if (this.#replacedBy !== null) return this.#replacedBy
+    const failed = env.COMPANY_APP_FAILED_VERSION
+    return failed && isNewer(failed, app.version) ? failed : app.version
+  }
+
   /** Whether the newest version that this copy knows of lies in its place already. */
   #isInstalled(): boolean {
     if (this.#replacedBy === null) return false
@@ -125,7 +132,7 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     if (this.#form !== 'deb') return
     this.#installed.watch(() => this.#noticeReplacement())
     const version = this.#installed.read()
-    if (this.#installing || version === null || !isNewer(version, this.#replacedBy ?? this.#world.app.version)) return
+    if (this.#installing || version === null || !isNewer(version, this.#newest)) return
     this.#replacedBy = version
     this.emit('replaced', version)
   }
