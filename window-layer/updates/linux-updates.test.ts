@@ -62,6 +62,7 @@ function startEngine({
   writeFileSync(executable, program('1.0.0'), { mode: 0o750 })
   const args = ['vivazevora://open?app=a', '--password-store=basic']
   const fake = createFakeLayer({ executable, args })
+  mkdirSync(fake.layer.app.resourcesFolder, { recursive: true })
   onTestFinished(() => fake.dispose())
   const env = {
     PATH: `${folder('bin')}:${process.env.PATH}`,
@@ -370,6 +371,21 @@ describe('the .deb', () => {
     expect([(await engine.check()).available, engine.asksForPassword]).toEqual([false, false])
     expect(await engine.quitAndInstall(RESTART)).toEqual({ kind: 'quitting' })
     expect(fake.exitStatus).toBe(0)
+  })
+
+  test('a copy whose package was removed and installed again offers the restart at each new start', async () => {
+    const { fake, engine, home } = startEngine({ form: 'deb' })
+    const replaced: unknown[] = []
+    engine.on('replaced', (...told) => replaced.push(told))
+    const secondStart = () => void fake.secondStart([])
+    writeWholeFile(join(home, 'programs/current/package.json'), JSON.stringify({ version: '1.0.0' }))
+    secondStart()
+    expect(replaced).toEqual([])
+    rmSync(fake.layer.app.resourcesFolder, { recursive: true })
+    secondStart()
+    secondStart()
+    expect(replaced).toEqual(Array(2).fill(['1.0.0', true]))
+    expect(await engine.quitAndInstall(RESTART)).toEqual({ kind: 'quitting' })
   })
 
   test('a copy that opened because the newer one cannot start offers only what comes after that', async () => {

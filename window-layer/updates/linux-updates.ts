@@ -42,6 +42,8 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     this.#installed = new InstalledVersion(world.app.executable)
     this.#configuration = join(world.app.resourcesFolder, 'app-update.yml')
     world.app.on('will-quit', () => this.#atQuit())
+    // Each start of the new copy comes here, and it is the person who waits for a window.
+    world.app.on('second-start', () => this.#noticeReplacement(true))
   }
 
   get asksForPassword(): boolean {
@@ -128,13 +130,17 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
   }
 
   /** The system's own updates, and people at a console, replace a package while it runs. */
-  #noticeReplacement(): void {
+  #noticeReplacement(again = false): void {
+    const { resourcesFolder } = this.#world.app
     if (this.#form !== 'deb') return
     this.#installed.watch(() => this.#noticeReplacement())
     const version = this.#installed.read()
-    if (this.#installing || version === null || !isNewer(version, this.#newest)) return
+    if (this.#installing || version === null) return
+    // A package that was removed took this copy's files with it, and may have come back in the same version.
+    const urgent = !existsSync(resourcesFolder)
+    if (urgent ? version === this.#replacedBy && !again : !isNewer(version, this.#newest)) return
     this.#replacedBy = version
-    this.emit('replaced', version)
+    this.emit('replaced', version, urgent)
   }
 
   async #install(): Promise<InstallOutcome> {
