@@ -82,7 +82,10 @@ export function ItemTable({ comparison, criteria, order, scores, top, showScores
                 >
                   <span className="flex items-center gap-2">
                     <PlaceMark top={top} item={item} />
-                    <span className={cn('line-clamp-2', top.winner === item && 'text-warning-ink')} title={name}>
+                    <span
+                      className={cn('line-clamp-2', top.winner === item && 'font-semibold dark:text-gold')}
+                      title={name}
+                    >
                       {name}
                     </span>
                   </span>

@@ -19,7 +19,7 @@ export function ValueFace({ criterion, item }: { criterion: ComparisonCriterion;
           {STARS.map((star) => (
             <StarGlyph
               key={star}
-              className={cn('size-3.5', star <= value ? 'fill-current text-warning-ink' : 'text-border')}
+              className={cn('size-3.5', star <= value ? 'fill-current text-gold' : 'text-border')}
             />
           ))}
         </span>

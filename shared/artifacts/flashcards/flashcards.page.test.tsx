@@ -142,3 +142,12 @@ test('what the application around has: decks, windows, a canvas and a swipe deck
     expect.objectContaining({ title: 'Words of the harbour', artifactId: ARTIFACT }),
   )
 })
+
+test('cards stand in one column where their own place is narrow', async () => {
+  await page.viewport(1200, 800)
+  const { container } = await render(<FlashcardsArtifact data={SET} />)
+  const leftOf = (number: number) => card(number).element().getBoundingClientRect().left
+  await expect.poll(() => leftOf(2) > leftOf(1)).toBe(true)
+  container.style.width = '360px'
+  await expect.poll(() => leftOf(2) === leftOf(1)).toBe(true)
+})

@@ -42,7 +42,7 @@ function SlideTable({ rows: [heads, ...rows] }: { rows: readonly (readonly strin
   const { primary, size } = useSlideLook()
   if (!heads) return null
   return (
-    <table className="w-full border-collapse text-start" style={size('bullet')}>
+    <table className="my-auto w-full border-collapse text-start" style={size('bullet')}>
       <thead>
         <tr style={{ color: primary }}>
           {heads.map((head, column) => (

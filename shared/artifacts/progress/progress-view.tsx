@@ -121,7 +121,7 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
       {more}
       {overall.percent === 100 && (
         <p className="flex items-center gap-2 font-medium">
-          <TrophyGlyph className="size-5 text-warning-ink" />
+          <TrophyGlyph className="size-5 text-gold" />
           {`All ${overall.total} done`}
         </p>
       )}

@@ -1,4 +1,4 @@
-import { additionalDetailsOf, additionalDetailsSection } from '@quendal/content-ir/readable/details'
+import { additionalDetailsOf, detailsBulletList } from '@quendal/content-ir/readable/details'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { type Fields, readFields, valueInWords, withRest, withRestInLine } from '@quendal/rich-content/written-fields'
 import { rowsOf } from '../guide/values'
@@ -54,7 +54,7 @@ export function readResearchReport(value: unknown): ResearchReport | undefined {
     findings: rowsOf(listed(value.findings), 'text').map(findingText).filter(Boolean),
     sections: rowsOf(listed(value.sections), 'content').map(sectionOf),
     sources: rowsOf(listed(value.sources), 'url').flatMap(sourceOf),
-    details: additionalDetailsSection(additionalDetailsOf(value, FIELDS)) ?? '',
+    details: detailsBulletList(additionalDetailsOf(value, FIELDS)) ?? '',
   }
 }
 
@@ -69,7 +69,7 @@ export function reportToMarkdown({ title, summary, findings, sections, sources, 
     ),
     sources.length > 0 &&
       `## Sources\n\n${sources.map((source) => `- ${source.url ? `[${source.title}](${source.url})` : source.title}`).join('\n')}`,
-    details,
+    details && `## Additional details\n\n${details}`,
   ]
   return `${parts.filter(Boolean).join('\n\n')}\n`
 }

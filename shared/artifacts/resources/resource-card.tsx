@@ -97,7 +97,7 @@ export function ResourceCard({ resource, isSaved, isDone, onSave, onDone }: Reso
             {STARS.map((star) => (
               <StarGlyph
                 key={star}
-                className={cn('size-3.5', star <= rating ? 'fill-current text-warning-ink' : 'text-border')}
+                className={cn('size-3.5', star <= rating ? 'fill-current text-gold' : 'text-border')}
               />
             ))}
           </span>

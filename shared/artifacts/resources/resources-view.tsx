@@ -124,7 +124,7 @@ export function ResourceCollectionBlock({ collection, place }: ResourceCollectio
         })}
         {percent === 100 && (
           <div className="flex items-center gap-3">
-            <AwardGlyph className="size-6 shrink-0 text-warning-ink" />
+            <AwardGlyph className="size-6 shrink-0 text-gold" />
             <div>
               <p className="font-semibold">Collection complete</p>
               <p className="text-callout text-muted-foreground">All resources in {title} are done.</p>

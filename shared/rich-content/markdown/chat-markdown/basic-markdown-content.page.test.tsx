@@ -142,3 +142,14 @@ test('the copy controls of a long text stay in reach', async () => {
     })
     .toBe(true)
 })
+
+test('the copy controls don’t lie over the first words of an Arabic text', async () => {
+  registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
+  const page = await render(<BasicMarkdownContent content="نص قصير" />)
+  const text = page.getByText('نص قصير')
+  await userEvent.hover(text)
+  const copy = page.getByRole('button', { name: 'Copy', exact: true })
+  await expect.element(copy).toBeVisible()
+  const { left, width } = text.element().getBoundingClientRect()
+  expect(copy.element().getBoundingClientRect().right).toBeLessThan(left + width / 2)
+})

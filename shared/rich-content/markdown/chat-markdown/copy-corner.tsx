@@ -21,7 +21,7 @@ export function CopyCorner({ content, isHovered }: { readonly content: string; r
   }
   return (
     // As high as the text, so that the controls stay in reach while one reads down.
-    <div className="pointer-events-none absolute inset-y-0 right-0 z-1 print:hidden">
+    <div className="pointer-events-none absolute inset-y-0 end-0 z-1 print:hidden">
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only watches the buttons in it. */}
       <div
         ref={reached === 'by-keyboard' ? focusFirstButton : undefined}
