@@ -2,7 +2,7 @@ import { personDb } from '@quendal/data/testing/on-platform'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-platform/demo'
 import { createRecordsClient } from '@quendal/records'
 import { expect, test } from 'vitest'
-import { appLink, eventually, prepareJourneys } from './testing'
+import { appLink, eventually, HOME, prepareJourneys } from './testing'
 
 const { ada, ben } = DEMO_PEOPLE
 const { platform, newComputer } = await prepareJourneys()
@@ -91,7 +91,7 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await payroll.shows('This Applet is not available to you.')
   await payroll.close()
 
-  await desk.press('Orders')
+  await desk.press('Active 2,501')
   await desk.shows('Order for the fair')
   await computer.quit(desk)
   await platform.goOffline()
@@ -133,9 +133,8 @@ test('orders are worked on as a list: in their cells, as a block, by customer, a
   await eventually(() => orderNamed('Order 12495')).toMatchObject({ data: { amount: 812.5 } })
 
   await desk.press('Group by')
-  await eventually(() => desk.texts('[role=menuitemradio]')).toContain('Customer')
-  await desk.keys('Down', 'Down', 'Return')
-  await desk.shows(/Alder & Finch.*Sum €/)
+  await desk.press('Customer')
+  await desk.shows(/Alder & Finch \d+ rows Sum €/)
   await desk.press('New table tab')
   await eventually(() => desk.texts('input:focus')).toHaveLength(1)
   await computer.desktop.type('By customer')
@@ -144,6 +143,15 @@ test('orders are worked on as a list: in their cells, as a block, by customer, a
 
   await computer.quit(desk)
   computer.start()
+  // Both windows open again, and the one that comes last would lie over the other.
+  await eventually(() => computer.titles()).toEqual([HOME, 'Order Desk'])
+  await desk.shows('By customer')
   await desk.press('By customer')
-  await desk.shows(/Alder & Finch.*Sum €/)
+  await desk.shows(/Alder & Finch \d+ rows Sum €/)
+
+  await desk.press('Figures')
+  await desk.shows('Orders by status')
+  await desk.press('Alder & Finch')
+  await desk.press('Shipped')
+  await desk.shows('See records')
 })

@@ -20,7 +20,7 @@ export async function findControl(name: string): Promise<{ x: number; y: number 
     (control as HTMLInputElement).labels?.[0]?.innerText,
     ...control.innerText.split('\n'),
   ]
-  const controls = 'a, button, input, textarea, summary, iframe, [role=menuitem]'
+  const controls = 'a, button, input, textarea, summary, iframe, [role^=menuitem]'
   // A table's cells can be pressed too. What lies in them comes first.
   const control = [controls, '[data-orvek-cell-col]']
     .flatMap((selector) => [...document.querySelectorAll<HTMLElement>(selector)])
