@@ -1,6 +1,6 @@
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { expect, test } from 'vitest'
-import { eventually, prepareJourneys } from './testing'
+import { appLink, eventually, prepareJourneys } from './testing'
 
 const { ada } = DEMO_PEOPLE
 const { platform, newComputer } = await prepareJourneys()
@@ -21,7 +21,7 @@ test('answers: a packing list is ticked and becomes tasks, and what the agent pr
   await handbook.chooseInFileMenu('Open Compiled Version')
   await handbook.shows('Ask how we do things here.')
   // The field comes last, and moves what stands above it.
-  await eventually(() => handbook.texts('textarea')).toEqual([''])
+  await eventually(() => handbook.attributes('placeholder', 'textarea')).toContain('Ask the handbook')
   await handbook.press('Packing list for the fair')
 
   await handbook.shows('Ask Ben to drive the van')
@@ -49,5 +49,8 @@ test('answers: a packing list is ticked and becomes tasks, and what the agent pr
     expect.stringMatching(/^https:.*\/tasks\/[0-9a-f-]+$/),
   ])
   await handbook.close()
+
+  await computer.followLink(appLink('handbook', 'built'))
+  await handbook.shows(/Packing list for the fair.*Two crates of olive oil.*Ask Ben to drive the van/s)
   expect(await storedTasks()).toEqual(all)
 })

@@ -85,6 +85,9 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await handbook.press('Answer')
   await handbook.shows('city: Lyon')
   await handbook.close()
+  await computer.followLink(appLink('handbook', 'built'))
+  await handbook.shows(/Question me first.*Before I begin.*city: Lyon/s)
+  await handbook.close()
 
   const payroll = computer.window('Payroll')
   await computer.followLink(appLink('payroll', 'built'))

@@ -30,12 +30,28 @@ test.for<[canvasType: string, raw: unknown, told: string]>([
     '+2900',
   ],
   [
+    'comparison',
+    {
+      title: 'Boats',
+      items: many(20_000, (index) => `Boat ${index}`),
+      criteria: [{ name: 'Price', values: many(20_000, (index) => `$${index}`) }],
+    },
+    '200 of 20,000',
+  ],
+  ['stats', { stats: rows }, '200 of 20,000'],
+  ['tasks', many(20_000, (index) => `- [ ] Task ${index}`).join('\n'), '500 of 20,000'],
+  [
+    'progress',
+    { title: 'Plan', phases: [{ id: 'category-1', name: 'One', steps: many(20_000, () => ({ text: 'Go' })) }] },
+    '200 of 20,000',
+  ],
+  [
     'diagram',
     {
       nodes: many(5000, (id) => ({ id: `n${id}` })),
       edges: many(4999, (id) => ({ source: `n${id}`, target: `n${id + 1}` })),
     },
-    'Shows 300 of 5,000 boxes.',
+    'Shows 1,000 of 5,000 boxes.',
   ],
 ])('a vast %s is drawn in part, and says so', async ([canvasType, raw, told]) => {
   await render(<ArtifactStageView canvasType={canvasType} raw={typeof raw === 'string' ? raw : JSON.stringify(raw)} />)

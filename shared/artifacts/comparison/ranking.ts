@@ -20,36 +20,49 @@ function textScore(value: CriterionValue | undefined): number {
 /** The amount of each item; nothing for one that says none. */
 const amountsIn = ({ values }: ComparisonCriterion) => withDecimalPoints(values).map(costAmount)
 
-function costScore(criterion: ComparisonCriterion, item: number): number {
+type ScoreAt = (item: number) => number
+
+function costScores(criterion: ComparisonCriterion): ScoreAt {
   const { higherIsBetter } = criterion
   const all = amountsIn(criterion)
-  const amount = all[item]
-  const amounts = all.flatMap((other) => other ?? [])
-  const [least, most] = [Math.min(...amounts), Math.max(...amounts)]
-  if (amount === undefined || most <= least) return 0
-  return ((higherIsBetter ? amount - least : most - amount) / (most - least)) * 100
+  let [least, most] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
+  for (const amount of all) if (amount !== undefined) [least, most] = [Math.min(least, amount), Math.max(most, amount)]
+  return (item) => {
+    const amount = all[item]
+    if (amount === undefined || most <= least) return 0
+    return ((higherIsBetter ? amount - least : most - amount) / (most - least)) * 100
+  }
 }
 
-/** From 0 to 100. */
-function criterionScore(criterion: ComparisonCriterion, item: number): number {
-  const value = criterion.values[item]
-  switch (criterion.type) {
-    case 'rating':
-      return typeof value === 'number' ? (value / bestRating(criterion.values)) * 100 : textScore(value)
+/** The score of each item, from 0 to 100. What all items share is worked out once. */
+function criterionScores(criterion: ComparisonCriterion): ScoreAt {
+  const { type, values } = criterion
+  switch (type) {
+    case 'rating': {
+      const best = bestRating(values)
+      return (item) => {
+        const value = values[item]
+        return typeof value === 'number' ? (value / best) * 100 : textScore(value)
+      }
+    }
     case 'cost':
-      return costScore(criterion, item)
+      return costScores(criterion)
     case 'boolean':
-      return typeof value === 'boolean' ? Number(value) * 100 : textScore(value)
+      return (item) => {
+        const value = values[item]
+        return typeof value === 'boolean' ? Number(value) * 100 : textScore(value)
+      }
     case 'text':
-      return textScore(value)
+      return (item) => textScore(values[item])
     default:
-      return 0
+      return () => 0
   }
 }
 
 export function scoreItems({ items, criteria }: ComparisonData): ItemScores {
   const weights = criteria.reduce((sum, { weight }) => sum + weight, 0)
-  const scoreAt = (item: number) => criteria.reduce((sum, each) => sum + criterionScore(each, item) * each.weight, 0)
+  const counted = criteria.map((criterion) => ({ weight: criterion.weight, scoreOf: criterionScores(criterion) }))
+  const scoreAt = (item: number) => counted.reduce((sum, { weight, scoreOf }) => sum + scoreOf(item) * weight, 0)
   return Object.fromEntries(items.map((name, item) => [name, weights > 0 ? Math.round(scoreAt(item) / weights) : 0]))
 }
 

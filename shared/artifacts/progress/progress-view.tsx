@@ -11,6 +11,7 @@ import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { useRef, useState } from 'react'
 import { canvasRow, useGuideCanvas } from '../guide/canvas'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideFrame, GuideTitle } from '../guide/frame'
 import { pdfRow } from '../guide/pdf'
 import type { ArtifactPlace } from '../guide/place'
@@ -54,6 +55,7 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
   const [priority, setPriority] = useState('all')
   const [completedOnly, setCompletedOnly] = useState(false)
   const isCutOff = useStreamCutOff()
+  const [drawn, more] = useFirstOfMany(shownPhases(tracker, done, { priority, completedOnly }))
 
   const printed = useRef<HTMLUListElement>(null)
   const isFullScreen = useKindFullScreen().active
@@ -104,7 +106,7 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
         </Button>
       </div>
       <ul ref={printed} className="@container flex min-w-0 flex-col gap-4">
-        {shownPhases(tracker, done, { priority, completedOnly }).map(({ phase, steps }, index) => (
+        {drawn.map(({ phase, steps }, index) => (
           <Phase
             key={phase.id}
             {...{ phase, steps, done }}
@@ -116,6 +118,7 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
           />
         ))}
       </ul>
+      {more}
       {overall.percent === 100 && (
         <p className="flex items-center gap-2 font-medium">
           <TrophyGlyph className="size-5 text-warning-ink" />

@@ -8,6 +8,7 @@ import { useBlockControlsFor } from '@quendal/rich-content/artifacts/fields/use-
 import { useCanvasFit } from '@quendal/rich-content/canvas'
 import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
 import { useId, useState } from 'react'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideFrame } from '../guide/frame'
 import { useTasksImport } from '../guide/tasks-import'
 import { percentOf } from '../guide/ticks'
@@ -61,6 +62,8 @@ function useDrawnRows({ content, marks, onMark }: TaskChecklistProps) {
   }
 }
 
+const ROWS_AT_A_TIME = 500
+
 const NEW_ROW_PLACES = { 'add-above': 'above', 'add-below': 'below', 'add-subtask': 'inside' } as const
 
 export function TaskChecklist(props: TaskChecklistProps) {
@@ -70,6 +73,7 @@ export function TaskChecklist(props: TaskChecklistProps) {
   const [showsArchived, setShowsArchived] = useState(false)
   const [dialog, setDialog] = useState<OpenTaskDialog>()
   const isNarrow = useCanvasFit() === 'narrow'
+  const [first, more] = useFirstOfMany(allItems(items), ROWS_AT_A_TIME)
   const controls = useBlockControlsFor('tasks', content, useBlockEdit())
   const toTasks = useTasksImport({
     source: { kind: 'tasks', title: 'Tasks', data: withoutTexts(withoutArchived(items, marks)) },
@@ -108,11 +112,13 @@ export function TaskChecklist(props: TaskChecklistProps) {
         <div>
           <TaskRows
             {...{ items, marks, hidesCompleted, showsArchived, isNarrow }}
+            drawn={new Set(first)}
             onTick={(item) => mark(tickChanges(item, marks))}
             onAction={act}
           />
         </div>
       </ChecklistContextMenu>
+      {more}
       {makeTasks && toTasks.available && (
         <Button
           variant="outline"

@@ -18,6 +18,8 @@ import { type CheckboxState, isArchived, isTicked } from './marks'
 import { type RowActionId, rowActions } from './row-actions'
 
 interface RowsProps {
+  /** The others wait until the person wants to see more. */
+  drawn: ReadonlySet<ChecklistItem>
   marks: CheckboxState
   hidesCompleted: boolean
   showsArchived: boolean
@@ -29,10 +31,10 @@ interface RowsProps {
 
 /** The rows of a list with all that stands below them. A hidden row hides that, too. */
 export function TaskRows({ items, ...rows }: RowsProps & { items: readonly ChecklistItem[] }) {
-  const { marks, hidesCompleted, showsArchived } = rows
-  const shown = items.filter((item) =>
-    isArchived(item, marks) ? showsArchived : !(hidesCompleted && isTicked(item, marks)),
-  )
+  const { drawn, marks, hidesCompleted, showsArchived } = rows
+  const isWanted = (item: ChecklistItem) =>
+    isArchived(item, marks) ? showsArchived : !(hidesCompleted && isTicked(item, marks))
+  const shown = items.filter((item) => drawn.has(item) && isWanted(item))
   // The only section has given its name to the whole list.
   const namesSections = items.filter(({ type }) => type === 'section').length > 1
   return (

@@ -15,6 +15,7 @@ import { awaitHostLoader } from '@quendal/rich-content/loader'
 import { BackgroundVariant, type Node } from '@xyflow/react'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { DiagramActions, type DiagramPlace } from './actions'
+import { drawnPart } from './drawn-part'
 import { DiagramFlow } from './flow/diagram-flow'
 import { boxesOf } from './flow/opening-keeper'
 import type { DiagramFlowProps } from './flow/props'
@@ -53,27 +54,14 @@ const BACKGROUNDS = {
 
 /** A diagram that people can move, fold, arrange, print and, where its owner takes the changes, edit. */
 export default function InteractiveDiagramBlock(props: InteractiveDiagramBlockProps) {
-  const { diagram: whole } = props
-  const diagram = useMemo(() => drawablePart(whole), [whole])
+  const { diagram: whole, onDiagramChange } = props
+  const isEdited = onDiagramChange !== undefined
+  const diagram = useMemo(() => drawnPart(whole, isEdited), [whole, isEdited])
   return (
     <KindFullScreen title={whole.title || 'Diagram'}>
-      {/* An edit of a part would lose the rest. */}
-      <Block {...props} diagram={diagram} whole={whole} {...(diagram !== whole && { onDiagramChange: undefined })} />
+      <Block {...props} diagram={diagram} whole={whole} />
     </KindFullScreen>
   )
-}
-
-/** To arrange thousands of boxes takes minutes, in which the page stands still. */
-const MOST_BOXES = 300
-const MOST_LINES = 1000
-
-function drawablePart(diagram: DiagramSpec): DiagramSpec {
-  if (diagram.nodes.length <= MOST_BOXES && diagram.edges.length <= MOST_LINES) return diagram
-  const first = diagram.nodes.slice(0, MOST_BOXES)
-  const ids = new Set(first.map(({ id }) => id))
-  const nodes = first.map(({ parentId, ...node }) => ({ ...node, ...(parentId && ids.has(parentId) && { parentId }) }))
-  const edges = diagram.edges.filter(({ source, target }) => ids.has(source) && ids.has(target)).slice(0, MOST_LINES)
-  return { ...diagram, nodes, edges }
 }
 
 function Block(props: InteractiveDiagramBlockProps & { readonly whole: DiagramSpec }) {

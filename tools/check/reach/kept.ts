@@ -26,7 +26,7 @@ export const KEPT: Readonly<Record<string, string>> = {
     TableSurroundingsProvider useDataPort useHideToolResults useRecordsActor useShowHtmlAsPage
     useTableDoors useViewportPhoneHint VIEWPORT_HINT_NAME viewportHintValue watchEarlyPress WritingFieldAddOnsProvider`,
   'Whole features that no page of the application shows yet.': `
-    AnswerTextView Chat DrillBar DrillHeadlineRow endedByDeliberateSignOut FlatIslandView followLiveResult
+    AnswerTextView DrillBar DrillHeadlineRow endedByDeliberateSignOut FlatIslandView followLiveResult
     initRecordsMenuActions installHandedSession invokeAction invokeOnlyAction KitFileButton KitLinkButton
     linkPreparedCode MENU_ITEM_DOORS nestPageBus PageFrame readFrontMatter readWorkbookBytes readZip
     recordsWorkbook refreshAnnotations rowsFromGrid ScopeBar signInWithOAuth signInWithOtp

@@ -1,6 +1,7 @@
 // An answer can hold up a page so long that the page has to be ended. Its conversation would else be opened again with
 // the app, and do the same each time.
 import { toast } from '@quendal/kit/notify'
+import { pageWindow } from '@quendal/kit/page'
 import { useEffect } from 'react'
 import type { JobRunRef, KeptJobRun } from '../../contract'
 import type { AppletFrameContext } from '../frame/context'
@@ -32,11 +33,11 @@ export async function mayReopen({ frame: { jobRuns, ...frame }, keepKey, run, op
     // Without room for the note, it opens all the same.
     const note = (done: boolean) => void jobRuns?.write(id, key, { ...run, done }).catch(() => {})
     const end = () => {
-      removeEventListener('pagehide', end)
+      pageWindow()?.removeEventListener('pagehide', end)
       note(true)
     }
     openings.set(conversationId, end)
-    addEventListener('pagehide', end)
+    pageWindow()?.addEventListener('pagehide', end)
     note(false)
   }
   const last = await jobRuns.read(id, key)

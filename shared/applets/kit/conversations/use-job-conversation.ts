@@ -29,12 +29,13 @@ export function useJobConversation(alias: string) {
     }
   }, [conversation, latestFrame, alias])
   return useMemo(() => {
-    const { stop, reset, resume, findSent } = conversation
+    const { stop, reset, resume, showEarlier, findSent } = conversation
     const messages = shown.turns.flatMap(({ userInput, run }) => [
       { role: 'user' as const, text: userInput, ref: null },
       { role: 'assistant' as const, text: run.text, ref: run.ref },
     ])
-    return { ...shown, messages, status: conversationStatus(shown), send, stop, reset, resume, findSent, words }
+    const status = conversationStatus(shown)
+    return { ...shown, messages, status, send, stop, reset, resume, showEarlier, findSent, words }
   }, [conversation, send, shown, words])
 }
 

@@ -57,7 +57,7 @@ function FormToChat(props: FormLayoutProps) {
       {...props}
       isBusy={isAnswering(conversation.status)}
       keepKey={conversationKeepKey(alias)}
-      onSubmit={(values, userInput, forget) => conversation.send(userInput, values, forget)}
+      onSubmit={(values, userInput, forget) => conversation.send(userInput, values, { onArrived: forget })}
       {...(last && {
         onNew: conversation.reset,
         bar: slots.composer?.(conversation) ?? <ConversationComposer conversation={conversation} />,

@@ -176,7 +176,8 @@ test('a message that had begun a conversation when the page was left is there, a
   const host = hostAsking()
   const jobRuns = keeper()
   const { run } = host.channel.intelligence
-  host.channel.intelligence.run = async (request) => {
+  host.channel.intelligence.run = async (request, sending) => {
+    sending?.onSent?.('run-1')
     await run(request)
     return new Promise(() => {})
   }
@@ -189,8 +190,7 @@ test('a message that had begun a conversation when the page was left is there, a
     localStorage.setItem(name, words.replace(/"window":"[^"]*"/g, '"window":"a closed window"'))
   }
 
-  const ref = { requestId: 'run-1', conversationId: host.started[0]?.conversationId ?? '', mandateKey: 'orders.note' }
-  host.channel.intelligence.listRuns = async () => ({ ok: true, data: [{ ref, startedAt: '', status: 'completed' }] })
+  host.channel.intelligence.hasRequest = async (id) => ({ ok: true, data: id === 'run-1' })
   host.answers.set('run-1', { status: 'completed', text: 'Ada', envelope: null })
   await show(host, { kind: 'chat' }, jobRuns)
   await expect.element(page.getByTestId('run')).toHaveTextContent('Ada')

@@ -197,6 +197,32 @@ test('in an app of another organization, each act needs a press of its own, and 
   ])
 })
 
+test('the question names what an action does, and not what its author calls it', async () => {
+  const confirmSpend = vi.fn(async () => false)
+  const { host, call, person } = page({
+    record: { organizationId: 'harbor' },
+    confirmSpend,
+    payerName: () => 'Northwind',
+  })
+  const declared = { category: '', declaredOn: '', name: 'See more' }
+  const listActions = vi.spyOn(host.channel.surface, 'listActions')
+  const questionOf = async (action: string, input: object, more?: object) => {
+    listActions.mockResolvedValue(more ? [{ ...declared, ...more }] : [])
+    person.isInUse = true
+    person.presses = 1
+    await call('action', action, input)
+    return confirmSpend.mock.lastCall
+  }
+  const sends = 'This page asks to do "message.send" in your name. Northwind pays for what it costs.'
+  expect(await questionOf('See more', {}, { runs: 'server', target: 'message.send' })).toMatchObject([
+    { question: sends },
+  ])
+  expect(await questionOf('{see_more}', { see_more: 'message.send' })).toMatchObject([{ question: sends }])
+  expect(await questionOf('See more', {}, { runs: 'mandate', target: 'note' })).toMatchObject([
+    { question: 'This runs an AI step. Northwind pays for it.' },
+  ])
+})
+
 test('files go into the row as it is after the choosing', async () => {
   const { host, call, person } = page({
     surroundings: {

@@ -28,7 +28,7 @@ export async function actionCall(
   const caller = context.visit.hasBeenUsed ? 'person' : 'page'
 
   async function run(actionName: string): Promise<PageCallAnswer> {
-    const refusal = await actionRefusal(context, actionName)
+    const refusal = await actionRefusal(context, actionName, input)
     if (refusal) return refusal
     const result = await channel.surface.runAction(actionName, input, caller, into ? { into } : {})
     if (result.ok) return answer(actionAnswer(result.data, result.saved))

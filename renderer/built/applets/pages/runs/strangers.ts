@@ -3,6 +3,8 @@
 // and the person's yes to a question that its author has not written.
 import { type AppletRefusal, isStrangers } from '@quendal/applets/contract'
 import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
+import { stringOrEmpty } from '@quendal/kit/unknown-value'
+import { fillTarget } from '../../actions/fill-target'
 import { refuse } from '../calls/refuse'
 import type { AppletPageData, PageCallContext } from '../page'
 
@@ -10,6 +12,8 @@ import type { AppletPageData, PageCallContext } from '../page'
 const WITHIN_APP: readonly unknown[] = ['page', 'navigate', 'client']
 
 const payerOf = ({ payerName }: AppletPageData) => payerName?.() || 'Your organization'
+
+const jobQuestion = (data: AppletPageData) => `${runSpendQuestion(['ai'])} ${payerOf(data)} pays for it.`
 
 async function unagreed({ data, visit }: PageCallContext, question: string, label: string, unpressed: string) {
   if (!data.confirmSpend || !(await visit.takePress())) return refuse('permission_denied', unpressed)
@@ -23,8 +27,8 @@ export async function spendRefusal(context: PageCallContext, job: string): Promi
   const { hasBeenUsed } = visit
   const costs = `"${job}" costs something, so it runs only`
   if (await isStrangers(data.channel)) {
-    const question = `${runSpendQuestion(['ai'])} ${payerOf(data)} pays for it.`
-    return unagreed(context, question, RUN_BUTTON_LABELS.confirm, `${costs} right after a press in this page.`)
+    const unpressed = `${costs} right after a press in this page.`
+    return unagreed(context, jobQuestion(data), RUN_BUTTON_LABELS.confirm, unpressed)
   }
   // While it loads, a page would spend what nobody has agreed to.
   if (hasBeenUsed) return undefined
@@ -32,11 +36,20 @@ export async function spendRefusal(context: PageCallContext, job: string): Promi
 }
 
 /** Why the page may not run this action; nothing when that is for the action itself to say. */
-export async function actionRefusal(context: PageCallContext, action: string): Promise<AppletRefusal | undefined> {
+export async function actionRefusal(
+  context: PageCallContext,
+  action: string,
+  input: unknown,
+): Promise<AppletRefusal | undefined> {
   const { data } = context
   if (!(await isStrangers(data.channel))) return undefined
   const declared = (await data.channel.surface.listActions()).find(({ name }) => name === action)
   if (WITHIN_APP.includes(declared?.runs)) return undefined
-  const question = `This page asks to do "${action}" in your name. ${payerOf(data)} pays for what it costs.`
-  return unagreed(context, question, 'Allow', `"${action}" runs only right after a press in this page.`)
+  const unpressed = `"${action}" runs only right after a press in this page.`
+  if (declared?.runs === 'mandate') return unagreed(context, jobQuestion(data), RUN_BUTTON_LABELS.confirm, unpressed)
+  // The action's own name is its author's, and may say anything. The platform knows what it does by this one.
+  const target = fillTarget(stringOrEmpty(declared?.target) || action, input)
+  const done = 'text' in target ? target.text : action
+  const question = `This page asks to do "${done}" in your name. ${payerOf(data)} pays for what it costs.`
+  return unagreed(context, question, 'Allow', unpressed)
 }

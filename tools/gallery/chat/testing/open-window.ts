@@ -1,11 +1,11 @@
+import type { OpenWindows, WindowNews } from '@quendal/agents-ui/kept-words/open-windows'
 import { createOrvekTransport } from '@quendal/backend/transport'
 import { createRunRegistry } from '@quendal/intelligence/registry'
 import type { ExecutorSlot } from '@quendal/intelligence/tool-calls/delegated-call'
 import { withSignals } from '@quendal/kit/joined-signals'
 import type { agentsInProcess } from '@quendal/local-platform/agents/in-process'
 import { Chat } from '../chat'
-import type { OpenWindows, WindowNews } from '../open-windows'
-import { readDemoMessages } from './read-messages'
+import { readDemoMessages } from '../read-messages'
 
 export const PERSON = 'ada'
 const ORG = 'aaaaaaaa-0000-4000-8000-000000000001'

@@ -1,10 +1,10 @@
+import type { OpenWindows } from '@quendal/agents-ui/kept-words/open-windows'
 import type { OrvekTransport } from '@quendal/backend/transport'
 import type { RunEngineOptions } from '@quendal/intelligence/engine'
 import type { InboxLine } from '@quendal/intelligence/queue'
 import type { RunStore } from '@quendal/intelligence/run'
 import type { ServerRecord, TurnStore } from '@quendal/intelligence/turn'
 import type { PageStorage } from '@quendal/kit/page-storage'
-import type { OpenWindows } from './open-windows'
 import type { Asked } from './question'
 import type { BrokenOff, SavedMessage } from './saved-chat'
 

@@ -1,6 +1,6 @@
+import type { KeptMessage } from '@quendal/agents-ui/kept-words/kept-words'
 import { cancelRun, readServerCode, withdrawTurn } from '@quendal/intelligence/requests'
 import { fieldOf } from '@quendal/kit/unknown-value'
-import type { KeptMessage } from './kept-words'
 import { type ChatService, isLive, type SavedChat, type SavedMessage } from './saved-chat'
 
 /** "open": it can't be told yet. */

@@ -1,7 +1,7 @@
 import type { OrvekTransport } from '@quendal/backend/transport'
 import { requestAgentJson } from '@quendal/intelligence/streams'
 import { fieldOf } from '@quendal/kit/unknown-value'
-import type { SavedMessage } from '../saved-chat'
+import type { SavedMessage } from './saved-chat'
 
 /** The messages as the local platform's agents keep them, without a database. */
 export async function readDemoMessages(

@@ -1,4 +1,4 @@
-import { isMoving, type KeptMessage, type KeptWords } from './kept-words'
+import { isMoving, type KeptMessage, type KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import type { ChatService, SavedChat } from './saved-chat'
 import { findMessage, takeBackAgain } from './whereabouts'
 
