@@ -12,7 +12,12 @@ export default function Orders() {
       source="orders"
       rows={rows}
       status={status}
-      columns={['name', 'customer', 'status', 'amount', 'ordered_on']}
+      columns={['name', 'customer', 'status', { field: 'amount', total: 'sum' }, 'ordered_on']}
+      editable
+      groups
+      views
+      archive
+      panel={({ note }) => <p className="max-w-prose">{String(note || 'No note yet.')}</p>}
       onOpen={(order) => navigate(`/orders/${order._id}`)}
     />
   )

@@ -240,28 +240,74 @@ test('cells are changed in place, on top of what somebody else has changed in th
   await expect.poll(() => host.data.rows('orders')[1]).toMatchObject({ name: 'Order 2', note: 'theirs' })
 })
 
-test('rows are grouped, and the arrangement is kept under a name', async () => {
-  const host = pagedHost(4, { note: 'x' })
+test('rows are grouped, and the arrangement is kept under a name, beside those of other windows', async () => {
   const kept = new Map<string, unknown>()
-  function Grouped() {
-    const { rows, status } = useRows('orders')
-    return <RowsTable source="orders" rows={rows} status={status} columns={['name', 'note']} groups="note" views />
-  }
   const keeper = {
     read: async (_applet: string, name: string) => kept.get(name),
     write: async (_applet: string, name: string, value: unknown) => void kept.set(name, value),
   }
+  function Grouped() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name', 'note']} groups="note" views />
+  }
   await render(
-    <AppletFrame host={host.channel} kept={keeper}>
+    <AppletFrame host={pagedHost(4, { note: 'x' }).channel} kept={keeper}>
       <Grouped />
     </AppletFrame>,
   )
   await expect.element(page.getByText('4 rows')).toBeVisible()
+  // Kept by another window, after this one has read them.
+  const theirs = { id: 'theirs', label: 'Large ones', snapshot: {} }
+  kept.set('views of orders', [theirs])
   await click(button('New table tab'))
   await userEvent.keyboard('By note{Enter}')
   await expect
     .poll(() => kept.get('views of orders'))
-    .toMatchObject([{ label: 'By note', snapshot: { grouping: { columnId: 'note' } } }])
+    .toMatchObject([theirs, { label: 'By note', snapshot: { grouping: { columnId: 'note' } } }])
+  await expect.element(page.getByText('Large ones')).toBeVisible()
+})
+
+test('a row shows its panel whole, also among many rows, and its button opens its page', async () => {
+  const onOpen = vi.fn()
+  function Opened() {
+    const { rows, status } = useRows('orders', { pageSize: 500 })
+    return (
+      <RowsTable
+        source="orders"
+        rows={rows}
+        status={status}
+        columns={['name']}
+        panel={({ name }) => <p style={{ height: 120 }}>All about {String(name)}</p>}
+        onOpen={onOpen}
+      />
+    )
+  }
+  await inFrame(pagedHost(500), <Opened />)
+  await click(button('Expand row details').first())
+  await expect.element(page.getByText('All about Order 1', { exact: true })).toBeVisible()
+  const detail = () => document.querySelector('[data-orvek-table-expanded-detail]')?.getBoundingClientRect().height
+  expect(detail()).toBeGreaterThan(120)
+  await click(button('Open').first())
+  expect(onOpen.mock.calls).toMatchObject([[{ _id: 'orders-1' }]])
+})
+
+test('a drill answers from all rows, those that have not come among them', async () => {
+  const host = pagedHost(600, { amount: 2, note: 'x' })
+  const { columns } = host.channel.data
+  host.channel.data.columns = async (alias) => {
+    const read = await columns(alias)
+    if (!read.ok) return read
+    return { ok: true, data: read.data.map((one) => (one.key === 'amount' ? { ...one, type: 'number' } : one)) }
+  }
+  function Drilled() {
+    const { rows, status } = useRows('orders')
+    const shown = ['name', 'note', { field: 'amount', total: 'sum' as const }]
+    return <RowsTable source="orders" rows={rows} status={status} columns={shown} drill="note" />
+  }
+  await inFrame(host, <Drilled />)
+  const texts = (selector: string) => [...document.querySelectorAll(selector)].map(({ textContent }) => textContent)
+  await expect.poll(() => texts('[data-orvek-drill-into]')).toEqual(['x'])
+  await expect.poll(() => texts('[data-orvek-drill-total-measure]')).toEqual(['1,200'])
 })
 
 test('a total counts every row, also those that have not come', async () => {
@@ -300,4 +346,7 @@ test('what was put away lies in a lane of its own', async () => {
   await expect.element(button('Restore Untitled')).toBeVisible()
   await expect.element(page.getByText('Rye')).toBeVisible()
   await expect.element(page.getByText('Tea')).not.toBeInTheDocument()
+  // It fills its box, as before.
+  const widthOf = (selector: string) => document.querySelector(selector)?.clientWidth ?? 0
+  expect(widthOf('[data-orvek-table-grid]')).toBeGreaterThan(widthOf('[data-orvek-table-scroll]') - 10)
 })

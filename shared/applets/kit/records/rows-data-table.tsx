@@ -5,10 +5,13 @@ import { useTableUrlState } from '@quendal/data-table/model/address/use-table-ur
 import { isFiltered } from '@quendal/data-table/model/rows/use-table-query'
 import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { ViewStore } from '@quendal/data-table/model/views/use-view-list'
+import { emptyQuestion } from '@quendal/data-table/rules/drill/change-question'
+import type { TableDrillConfig } from '@quendal/data-table/rules/drill/drill-config'
 import { shownValuesCanHold } from '@quendal/data-table/rules/search/shown-letters'
-import type { SavedView } from '@quendal/data-table/rules/views/saved-views'
+import { type SavedView, withViewChange } from '@quendal/data-table/rules/views/saved-views'
 import type { ArchiveFilterValue } from '@quendal/design-system/archive-filter'
 import { Button } from '@quendal/design-system/control-button'
+import { ArrowRightGlyph } from '@quendal/icons/glyphs'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { type SyntheticEvent, useMemo, useState } from 'react'
 import { listFactsOf } from '../rows/list-facts'
@@ -19,7 +22,7 @@ import { isArchived, RestoreButton } from './archived'
 import type { RowsTableProps, TableRow } from './rows-table'
 import { type RowsColumn, tableColumnsFor } from './table-columns'
 import { useCellEdits } from './use-cell-edits'
-import { useColumnTotals } from './use-column-totals'
+import { NO_TOTALS, useColumnTotals } from './use-column-totals'
 import { useSearchedRows } from './use-searched-rows'
 import { rowTitleOf } from './value-text'
 
@@ -39,7 +42,10 @@ const TOOLS = 'thead, [data-orvek-table-toolbar]'
 /** Named arrangements of the table, which the applet keeps for this person. */
 function WithViews(props: RowsProps) {
   const [views, keep] = useKept<readonly SavedView[]>(`views of ${props.source}`)
-  const store = { views: views ?? [], onChange: (next: readonly SavedView[]) => void keep(next) }
+  const store: ViewStore = {
+    views: views ?? [],
+    onChange: (_, change) => void keep((kept) => withViewChange(kept ?? [], change)),
+  }
   return <Rows {...props} store={store} />
 }
 
@@ -66,6 +72,14 @@ function WithArchive(props: RowsTableProps) {
 export const RowsDataTable = (props: RowsTableProps) =>
   props.archive ? <WithArchive {...props} /> : <Shown {...props} />
 
+/** The question that a drill begins with: the totals by one column, the largest share first. */
+function drillBy(column: string, specs: readonly (string | RowsColumn<TableRow>)[]): TableDrillConfig {
+  const show = specs.flatMap((spec) =>
+    typeof spec === 'object' && spec.total && spec.total !== 'count' ? `${spec.total}_${spec.field}` : [],
+  )
+  return { question: { ...emptyQuestion(show.length > 0 ? show : undefined), by: [column], share: true }, chart: true }
+}
+
 /** The data table over rows that come page after page. What people ask of it outlasts a reload, in the page's address. */
 function Rows({
   source,
@@ -78,7 +92,7 @@ function Rows({
   archived,
   ...offers
 }: RowsProps) {
-  const { editable = false, groups = false, panel } = offers
+  const { editable = false, groups = false, panel, drill } = offers
   const editing = useCellEdits(source)
   const [groupedBy, setGroupedBy] = useState(typeof groups === 'string' ? groups : null)
   const [thenBy, setThenBy] = useState<readonly string[]>([])
@@ -92,7 +106,7 @@ function Rows({
   const searched = useSearchedRows(source, shownRows, {
     state,
     isAsked,
-    needsAll: usesTools || groupedBy !== null,
+    needsAll: usesTools || groupedBy !== null || drill !== undefined,
     columns,
   })
   const { rows, total, answeredBy, isAnswering, readAll } = searched
@@ -123,13 +137,16 @@ function Rows({
     ? 'Dates and amounts are searched as they are stored, such as 2026-03-05.'
     : undefined
 
-  const summary = useColumnTotals({
+  const totals = useColumnTotals({
     source,
-    specs: specs ?? [],
+    specs: drill ? [] : (specs ?? []),
     columns,
     asked: searched.asked,
     isWhole: !searched.hasMore && !searched.isLoadingMore,
   })
+  // A drill tells the totals of the group that is open.
+  const summary = drill ? NO_TOTALS : totals
+  const drillConfig = useMemo(() => drill && drillBy(drill, specs ?? []), [drill, specs])
   const hasFailed = status === 'error' && rows.length === 0
   const retry = list && (() => list.refresh())
   return (
@@ -167,6 +184,7 @@ function Rows({
             onThenColumnIdsChange: setThenBy,
           },
         })}
+        {...(drillConfig && { drill: drillConfig })}
         {...(store && { viewTabsStore: store })}
         {...(archived && { archived, isLoading: status === 'loading' })}
         {...(summary && { summary })}
@@ -174,7 +192,8 @@ function Rows({
         // Where a press selects a cell or opens the panel, the row's page has a button.
         {...(onOpen &&
           (editable || panel) && {
-            rowActions: (row) => [{ id: 'open', label: 'Open', onClick: () => onOpen(row), applies: !isArchived(row) }],
+            rowActions: (row) =>
+              isArchived(row) ? [] : [{ id: 'open', label: 'Open', icon: ArrowRightGlyph, onClick: () => onOpen(row) }],
           })}
         {...(onOpen
           ? {

@@ -23,6 +23,8 @@ export interface RowsTableProps {
   readonly editable?: boolean
   /** Offers to group the rows. The name of a column groups them by it at first. */
   readonly groups?: boolean | string
+  /** Answers in groups that open, first by this column, with the totals of the columns. */
+  readonly drill?: string
   /** Offers to keep the table as it is arranged under a name. The applet remembers these views for each person. */
   readonly views?: boolean
   /** Offers the archived rows as a list of their own, each with a way back. */

@@ -35,8 +35,11 @@ function editingOf(column: AppletColumn) {
   const kind = inputKindOf(column)
   const editable = column.readOnly ? undefined : EDITED_AS[kind]
   if (!editable) return undefined
-  const format = column.format ?? (kind === 'datetime' ? { id: kind } : undefined)
-  return { editable, ...(column.choices && { editOptions: column.choices }), ...(format && { format }) }
+  return {
+    editable,
+    ...(column.choices && { editOptions: column.choices }),
+    ...(kind === 'datetime' && { format: { id: kind } }),
+  }
 }
 
 /** How the data table shows, sorts and filters the columns that an applet asks for. */
@@ -72,6 +75,8 @@ export function tableColumnsFor<Row extends RowValues>(
       ...(editing
         ? { ...editing, accessorKey: field, ...(!type && { sortValue: textIn, filterValue: textIn }) }
         : { accessorFn: type ? valueIn : textIn }),
+      // Totals and groups show it too.
+      ...(type && column?.format && { format: column.format }),
       ...(total && { kpi: { op: total } }),
       cell: cell ?? textIn,
       sortable,

@@ -7,7 +7,7 @@ import type { TableRow } from './rows-table'
 import type { RowsColumn } from './table-columns'
 import { valueText } from './value-text'
 
-const HIDDEN: SummarySettings<TableRow> = { metrics: [] }
+export const NO_TOTALS: SummarySettings<TableRow> = { metrics: [] }
 
 interface TotalsInput {
   readonly source: string
@@ -35,7 +35,7 @@ export function useColumnTotals({
   const isNeeded = measures.length > 0 && !isWhole
   const { groups, status, error } = useAggregate(source, isNeeded && where ? { measures, where } : null)
   if (!isNeeded) return undefined
-  if (!where) return HIDDEN
+  if (!where) return NO_TOTALS
   const [all] = groups
   const textOf = ({ key, op }: (typeof measures)[number]) => {
     const value = all?.measures?.[key]

@@ -40,6 +40,12 @@ const PlainFrame = ({ frame, children }: FrameProps) => (
 
 /** The head and the rows, in the box in which they scroll. */
 export function TableGrid() {
+  const { grid } = useTable<unknown>()
+  // The spreadsheet has a box of its own. All that measures or watches the old one begins anew with it.
+  return <BoxedGrid key={grid.isOn ? 'spreadsheet' : 'plain'} />
+}
+
+function BoxedGrid() {
   const table = useTable<unknown>()
   const { scrollBox, settings, grid, density, selection } = table
   const frame = useRef<HTMLDivElement>(null)
