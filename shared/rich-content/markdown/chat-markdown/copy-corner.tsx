@@ -20,8 +20,9 @@ export function CopyCorner({ content, isHovered }: { readonly content: string; r
     )
   }
   return (
-    // As high as the text, so that the controls stay in reach while one reads down.
-    <div className="pointer-events-none absolute inset-y-0 end-0 z-1 print:hidden">
+    // As high as the text, so that the controls stay in reach while one reads down. A text that begins with a block has
+    // the block's own buttons in this corner, and they go before.
+    <div className="pointer-events-none absolute inset-y-0 end-0 z-1 [:has(>:first-child_[data-block-header])>&]:top-10 print:hidden">
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only watches the buttons in it. */}
       <div
         ref={reached === 'by-keyboard' ? focusFirstButton : undefined}
