@@ -2,20 +2,25 @@ import { personDb } from '@quendal/data/testing/on-platform'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-platform/demo'
 import { createRecordsClient } from '@quendal/records'
 import { expect, test } from 'vitest'
-import { appLink, eventually, prepareJourneys } from './testing'
+import { appLink, eventually, HOME, prepareJourneys } from './testing'
 
 const { ada, ben } = DEMO_PEOPLE
 const { platform, newComputer } = await prepareJourneys()
 
-/** Renames an order as Ben, from another computer. */
-async function benRenames(order: string, name: string): Promise<void> {
+const orderNamed = async (name: string) => {
+  const [row] = await platform.control.sql<{ id: string; data: Readonly<Record<string, unknown>> }>(
+    `select id, data from store.records where table_id = $1 and data ->> 'name' = $2`,
+    [DEMO_TABLES.orders.id, name],
+  )
+  return row
+}
+
+/** Changes an order as Ben, from another computer. */
+async function benChanges(order: string, patch: Readonly<Record<string, unknown>>): Promise<void> {
   const { client } = await personDb(platform, ben)
   const records = createRecordsClient({ dataSource: client, organizationId: DEMO_ORGANIZATIONS.northwind.id })
-  const [row] = await platform.control.sql<{ id: string }>(
-    `select id from store.records where table_id = $1 and data ->> 'name' = $2`,
-    [DEMO_TABLES.orders.id, order],
-  )
-  const written = await records.recordUpdate({ record_id: row?.id ?? '', patch: { name } })
+  const row = await orderNamed(order)
+  const written = await records.recordUpdate({ record_id: row?.id ?? '', patch })
   if (!written.ok) throw written.error
 }
 
@@ -26,12 +31,16 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
 
   const desk = await computer.openApp('Order Desk', ada)
   await desk.chooseInFileMenu('Open Compiled Version')
-  await desk.shows('Order 12500')
-  await benRenames('Order 12500', 'Order for the fair')
+  await desk.shows(/New order.*Order 12500/)
+  await benChanges('Order 12500', { name: 'Order for the fair' })
   await desk.shows('Order for the fair')
 
   await desk.press('New order')
-  await desk.fill('Name', 'Order by telephone')
+  await desk.press('Customer')
+  await eventually(() => desk.texts('[role=option]')).toContain('Fjord Foods')
+  await computer.desktop.type('Fjord')
+  await eventually(() => desk.texts('[role=option]')).toEqual(['Fjord Foods'])
+  await desk.keys('Return')
   const cut = { kind: 'cut', when: 'before' } as const
   await platform.control.addFault({ path: '/rest/v1/rpc/record_write', answer: cut, times: 'always' })
   await desk.press('Add order')
@@ -42,15 +51,14 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await desk.press('Write a note')
   await desk.shows('This runs an AI step.')
   await desk.press('Write a note')
-  await desk.shows(/Write a note is running|Order by telephone: /)
+  await desk.shows(/Write a note is running|Order 12501: /)
   // The run goes on without the page, and its answer finds the order all the same.
   await desk.keys('ctrl+r')
-  await eventually(() => desk.texts('main textarea')).toEqual([expect.stringMatching(/^Order by telephone: /)])
+  await eventually(() => desk.texts('main textarea')).toEqual([expect.stringMatching(/^Order 12501: /)])
   await desk.press('Archive order')
-  await desk.press('Archive')
-  await desk.press('Archived orders (1)')
-  await desk.press('Restore Order by telephone')
-  await desk.shows('No order has been archived yet.')
+  await desk.press('Archived 1')
+  await desk.press('Restore Order 12501')
+  await desk.shows('Archived 0')
 
   const notes = await computer.openApp('Field Notes', ada)
   await notes.chooseInFileMenu('Open Compiled Version')
@@ -68,7 +76,7 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await handbook.chooseInFileMenu('Open Compiled Version')
   await handbook.shows('Ask how we do things here.')
   // The field comes last, and moves what stands above it.
-  await eventually(() => handbook.texts('textarea')).toEqual([''])
+  await eventually(() => handbook.attributes('placeholder', 'textarea')).toContain('Ask the handbook')
   await handbook.press('Report on the autumn fair')
   await handbook.shows('the queue reached the car park')
   await handbook.press('New conversation')
@@ -77,13 +85,16 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await handbook.press('Answer')
   await handbook.shows('city: Lyon')
   await handbook.close()
+  await computer.followLink(appLink('handbook', 'built'))
+  await handbook.shows(/Question me first.*Before I begin.*city: Lyon/s)
+  await handbook.close()
 
   const payroll = computer.window('Payroll')
   await computer.followLink(appLink('payroll', 'built'))
   await payroll.shows('This Applet is not available to you.')
   await payroll.close()
 
-  await desk.press('Orders')
+  await desk.press('Active 2,501')
   await desk.shows('Order for the fair')
   await computer.quit(desk)
   await platform.goOffline()
@@ -92,4 +103,58 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await desk.shows('Order for the fair')
   await platform.goOnline()
   await eventually(() => desk.texts('[data-built-offline]')).toEqual([])
+})
+
+test('orders are worked on as a list: in their cells, as a block, by customer, and by two people at once', async () => {
+  const computer = await newComputer()
+  computer.start()
+  await computer.signIn(ada)
+  const desk = await computer.openApp('Order Desk', ada)
+  await desk.chooseInFileMenu('Open Compiled Version')
+  await desk.shows('Order 12495')
+  const toAmount = ['Right', 'Right', 'Right']
+
+  await desk.press('Order 12495')
+  await desk.keys(...toAmount)
+  await computer.desktop.type('812.5')
+  await benChanges('Order 12495', { note: 'Goes by boat' })
+  await desk.keys('Return')
+  await eventually(() => orderNamed('Order 12495')).toMatchObject({ data: { amount: 812.5, note: 'Goes by boat' } })
+
+  const amounts = async () => (await desk.texts('tbody [data-orvek-cell-col=amount]')).slice(0, 30)
+  const before = await amounts()
+  await desk.press('Order 12485')
+  await desk.keys(...toAmount, ...Array<string>(9).fill('shift+Down'), 'ctrl+c')
+  await desk.shows('Copied')
+  await desk.press('Order 12495')
+  await desk.keys(...toAmount, 'ctrl+v')
+  await desk.shows('Pasted 10 cells.')
+  const { data: copied } = (await orderNamed('Order 12485')) ?? {}
+  await eventually(() => orderNamed('Order 12495')).toMatchObject({ data: { amount: copied?.amount } })
+  await desk.keys('ctrl+z')
+  await eventually(amounts).toEqual(before)
+  await eventually(() => orderNamed('Order 12495')).toMatchObject({ data: { amount: 812.5 } })
+
+  await desk.press('Group by')
+  await desk.press('Customer')
+  await desk.shows(/Alder & Finch \d+ rows Sum €/)
+  await desk.press('New table tab')
+  await eventually(() => desk.texts('input:focus')).toHaveLength(1)
+  await computer.desktop.type('By customer')
+  await desk.keys('Return')
+  await desk.shows('By customer')
+
+  await computer.quit(desk)
+  computer.start()
+  // Both windows open again, and the one that comes last would lie over the other.
+  await eventually(() => computer.titles()).toEqual([HOME, 'Order Desk'])
+  await desk.shows('By customer')
+  await desk.press('By customer')
+  await desk.shows(/Alder & Finch \d+ rows Sum €/)
+
+  await desk.press('Figures')
+  await desk.shows('Orders by status')
+  await desk.press('Alder & Finch')
+  await desk.press('Shipped')
+  await desk.shows('See records')
 })

@@ -27,14 +27,14 @@ test('bad day: the window process, the page processes and the platform are kille
 
   const orders = await computer.openApp('Order Desk', ada)
   await orders.chooseInFileMenu('Open Compiled Version')
-  await orders.shows('Order 12500')
+  await orders.shows(/New order.*Order 12500/)
   await orders.press('New order')
-  await orders.fill('Name', NOTE)
+  await orders.fill('Note', NOTE)
 
   // The app's page says so and waits for a press. The home and the strip have nothing to lose, and just come back, as does
   // a page of our own with what was typed there.
   computer.copy.kill(/^\S*WebKitWebProcess/)
-  await eventually(() => orders.texts('input')).toContain(NOTE)
+  await eventually(() => orders.texts('textarea')).toContain(NOTE)
   await orders.close()
   await notes.shows('Page stopped')
   await notes.press('Reload')
@@ -69,7 +69,7 @@ test('bad day: a full disk costs only the save, and a damaged list of apps only 
   await eventually(() => computer.appsInMenu()).toEqual(['Field Notes', 'Order Desk'])
   expect(savedApps()).toEqual(['app-field-notes'])
   await orders.chooseInFileMenu('Open Compiled Version')
-  await orders.shows('Order 12500')
+  await orders.shows(/New order.*Order 12500/)
   await limitFiles('unlimited')
   await computer.openApp('Handbook', ada)
   await eventually(savedApps).toEqual(['app-field-notes', 'app-order-desk', 'app-handbook'])

@@ -43,7 +43,7 @@ test('many apps: the strip by mouse and keyboard, Add App, the chat, and the las
   await eventually(() => computer.titles()).toEqual([HOME, 'Order Desk'])
 
   await orders.keys('ctrl+j')
-  await orders.shows(/Chat.*ada@northwind\.example.*Northwind Traders/)
+  await orders.shows(/Chat.*Northwind Traders.*Hello Ada, ask me about Order Desk/)
   await orders.keys('ctrl+j')
   await eventually(() => orders.texts('h1')).toEqual(['Orders'])
   await orders.hasKeyboardOn('')

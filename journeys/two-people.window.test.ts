@@ -26,7 +26,7 @@ test('two people: after the second has signed in, nothing of the first is left',
   await notes.fill('Note', HER_NOTE)
   const orders = await computer.openApp('Order Desk', ada)
   await orders.chooseInFileMenu('Open Compiled Version')
-  await orders.shows('Order 12500')
+  await orders.shows(/New order.*Order 12500/)
   await orders.chooseInFileMenu('Open Quick Version')
   await orders.showsAppTo(ada)
   const portal = await computer.openApp('Harbor Portal', ada)

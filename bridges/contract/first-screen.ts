@@ -13,6 +13,8 @@ export interface ListedApp {
   readonly kind: string | null
   readonly companyLogo: string | null
   readonly companyAbbreviation?: string
+  /** The one that it has chosen, if any. */
+  readonly companyColor?: string
   readonly companyMember?: true
   /** Only on a suggestion: the key that makes the person's own app of it. */
   readonly suggestion?: string

@@ -20,7 +20,10 @@ export async function findControl(name: string): Promise<{ x: number; y: number 
     (control as HTMLInputElement).labels?.[0]?.innerText,
     ...control.innerText.split('\n'),
   ]
-  const control = [...document.querySelectorAll<HTMLElement>('a, button, input, textarea, summary, [role=menuitem]')]
+  const controls = 'a, button, input, textarea, summary, iframe, [role^=menuitem]'
+  // A table's cells can be pressed too. What lies in them comes first.
+  const control = [controls, '[data-orvek-cell-col]']
+    .flatMap((selector) => [...document.querySelectorAll<HTMLElement>(selector)])
     .filter((element) => element.checkVisibility() && !element.matches(':disabled, [aria-disabled=true]'))
     .find((element) => namesOf(element).some((words) => words?.trim() === name))
   if (!control) return null

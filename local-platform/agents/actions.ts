@@ -8,11 +8,19 @@ type Answer = { readonly status: number; readonly body: object }
 export interface DatabaseActions {
   /** Finds the table with the saved answers of a kind. */
   kindTable(person: string, appletId: string, alias: string): Promise<object | null>
-  /** Answers the row that was made. What the database refuses is thrown. */
-  create(person: string, what: 'project' | 'task', input: unknown): Promise<object>
+  /** Answers the row as it is then. What the database refuses is thrown. */
+  write(person: string, action: RowAction, input: unknown): Promise<object>
 }
 
-const MADE_BY: Readonly<Record<string, 'project' | 'task'>> = { 'project.create': 'project', 'task.create': 'task' }
+const ROW_ACTIONS = [
+  'project.create',
+  'project.update',
+  'project.delete',
+  'task.create',
+  'task.update',
+  'task.delete',
+] as const
+export type RowAction = (typeof ROW_ACTIONS)[number]
 
 interface Request {
   readonly person: string
@@ -41,13 +49,15 @@ export class Actions {
     const once = JSON.stringify([person, name, key])
     const answer = this.#answers.get(once) ?? this.#carryOut(request)
     this.#answers.set(once, answer)
+    // Nothing has come of a refusal, so the next try counts anew.
+    void answer.then(({ status }) => status >= 400 && this.#answers.delete(once))
     return answer
   }
 
   async #carryOut({ person, name, input }: Request): Promise<Answer> {
     if (name === 'applet.source.kind_table') return this.#openKindTable(person, input)
-    const made = Object.hasOwn(MADE_BY, name) ? MADE_BY[name] : undefined
-    if (made && this.database) return this.#create(this.database, person, made, input)
+    const rowAction = ROW_ACTIONS.find((action) => action === name)
+    if (rowAction && this.database) return this.#write(this.database, person, rowAction, input)
     const action = Object.hasOwn(DEMO_ACTIONS, name) ? DEMO_ACTIONS[name] : undefined
     if (!action) return refused(404, 'action_not_found', `There is no action called "${name}".`)
     const missing = action.needs.filter((need) => !fieldOf(input, need.name))
@@ -77,14 +87,9 @@ export class Actions {
     return { status: 200, body: { status: 'done', message: '', receipts: [], output } }
   }
 
-  async #create(
-    { create }: DatabaseActions,
-    person: string,
-    what: 'project' | 'task',
-    input: unknown,
-  ): Promise<Answer> {
+  async #write({ write }: DatabaseActions, person: string, action: RowAction, input: unknown): Promise<Answer> {
     try {
-      const output = await create(person, what, input)
+      const output = await write(person, action, input)
       return { status: 200, body: { status: 'done', message: '', receipts: [], output } }
     } catch (failure) {
       return refused(422, 'not_saved', messageOf(failure))

@@ -32,6 +32,10 @@ export class Conversation {
   inbox: InboxItem[] = []
   readonly runs: Run[] = []
   readonly toolCalls: ToolCalls
+  /** What the agent says to a message. A job answers in its own way. */
+  answerTo: (message: string) => readonly Step[] = answerTo
+  /** The answer that the last message alone has. */
+  #ownAnswer: readonly Step[] | undefined
   /** What follows when the page has answered the tool calls of this run. */
   #parked: { readonly run: Run; readonly steps: readonly Step[] } | undefined
 
@@ -49,7 +53,7 @@ export class Conversation {
     return this.runs.find(({ isLive }) => isLive)
   }
 
-  /** A turn with this message; without one, the last message is answered again. A job brings its own answer. */
+  /** A turn with this message; without one, the last message is answered again. `answer` is for this message alone. */
   startTurn(requestId: string, message: string | null, answer?: readonly Step[]): Run {
     const run = this.#newRun(requestId)
     this.#parked = undefined
@@ -57,10 +61,13 @@ export class Conversation {
     if (message === null) {
       const last = this.messages.findLastIndex(({ role }) => role === 'user')
       this.messages = this.messages.slice(0, last + 1)
-    } else this.#say('user', message, requestId)
+    } else {
+      this.#say('user', message, requestId)
+      this.#ownAnswer = answer
+    }
     const asked = message ?? this.messages.at(-1)?.text ?? ''
     run.begin()
-    void this.#answer(run, answer ?? answerTo(asked))
+    void this.#answer(run, this.#ownAnswer ?? this.answerTo(asked))
     return run
   }
 
@@ -134,12 +141,26 @@ export class Conversation {
 
   async #handOver(run: Run, item: InboxItem): Promise<boolean> {
     this.#save(run)
+    this.#ownAnswer = undefined
     item.status = 'delivered'
     const messageId = this.#say('user', item.text, item.injection_id)
     const items = [{ kind: 'user_message', text: item.text, message_id: messageId }]
     run.send({ event: 'injection_consumed', data: { conversation_id: this.id, items } })
     run.reserveRow()
-    return this.#play(run, answerTo(item.text))
+    return this.#play(run, this.answerTo(item.text))
+  }
+
+  /** The last turns, or those before the turn of this request. */
+  messagesOf(count: number, before: string | undefined) {
+    const end = before === undefined ? -1 : this.messages.findIndex((message) => message.request_id === before)
+    const earlier = end === -1 ? this.messages : this.messages.slice(0, this.#beginOfTurn(end))
+    const begins = earlier.flatMap(({ role }, at) => (role === 'user' ? [at] : []))
+    const from = begins.at(-count) ?? 0
+    return { messages: earlier.slice(from), has_earlier: from > 0 }
+  }
+
+  #beginOfTurn(at: number): number {
+    return this.messages.slice(0, at + 1).findLastIndex(({ role }) => role === 'user')
   }
 
   /** Takes the turn's messages out, and returns their ids. */

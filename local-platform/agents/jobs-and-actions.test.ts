@@ -52,6 +52,21 @@ test('a job that asks goes on once it has its answer', async () => {
   expect(await result()).toMatchObject({ status: 'completed', text: expect.stringContaining('Lyon') })
 })
 
+test('the handbook answers what it suggests, and says so when asked for anything else, also later in the talk', async () => {
+  const body = { user_input: 'When do we ship on Fridays?', conversation_id: 'talk' }
+  const asked = await runJob('handbook.ask', body)
+  const textOf = async (id: string) => fieldOf(await ask(`/mandates/runs/${id}/result`), 'text')
+  const refusal = expect.stringMatching(/^This demonstration knows only these answers:\n.*- Report on the autumn fair/s)
+  expect(await textOf(asked)).toEqual(refusal)
+  const later = async (user_input: string) => {
+    const run = await openRunStream(await postForStream(transport, '/ai/conversations/talk', { body: { user_input } }))
+    for await (const _ of run.events);
+    return textOf(run.requestId ?? '')
+  }
+  expect(await later('And on Mondays?')).toEqual(refusal)
+  expect(await later('report on the autumn fair')).toEqual(expect.stringContaining('the queue reached the car park'))
+})
+
 test('a job can be no more than described', async () => {
   const soft = { mandate_key: 'my.job', goal: 'Sorts things.', draft_inputs: [{ name: 'things' }] }
   expect(await ask('/mandates/soft', soft)).toEqual({ mandate_key: 'my.job' })

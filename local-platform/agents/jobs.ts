@@ -18,6 +18,13 @@ interface JobRun {
 
 type Body = Readonly<Record<string, unknown>>
 
+function replyTo(said: string, known: readonly string[]): readonly Step[] {
+  const isMeant = (one: string) => one.toLowerCase() === said.trim().toLowerCase()
+  if (known.some(isMeant)) return answerTo(said)
+  if (known.length === 0) return spoken('This demonstration has no answer to that.')
+  return spoken(`This demonstration knows only these answers:\n\n${known.map((one) => `- ${one}`).join('\n')}`)
+}
+
 /** The jobs that there are, and all their runs. */
 export class Jobs {
   readonly #soft = new Map<string, DemoJob>()
@@ -39,7 +46,7 @@ export class Jobs {
     const job = this.find(key)
     if (!job) return undefined
     if (job.answer !== undefined) return answerTo(job.answer)
-    if (job.isTalk && typeof said === 'string') return answerTo(said)
+    if (job.knows && typeof said === 'string' && said) return replyTo(said, job.knows)
     const values = isRecord(variables) ? variables : {}
     if (job.says && !said) return spoken(job.says.replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '…')))
     const given = Object.entries(values).map(([name, value]) => `${name}: ${value}`)

@@ -66,7 +66,7 @@ export class Run {
     if (event === 'chunk') this.row.text += textFieldOf(data, 'text')
     // The service drops what a failed attempt has written, and its readers do the same.
     if (event === 'provider_retry' && fieldOf(data, 'discard_partial_output') === true) this.row.text = ''
-    if (event === 'error') this.error = textFieldOf(data, 'message')
+    if (event === 'error') this.error = textFieldOf(data, 'user_message') || textFieldOf(data, 'message')
     if (event === 'end') this.#end(END_STATUS.get(textFieldOf(data, 'reason')) ?? 'failed')
   }
 

@@ -12,7 +12,7 @@ export type Step =
 /** Cuts a text so that each word, with the space behind it, can have a line of the stream. */
 export const WORDS = /\S+\s*|\s+/g
 
-const DIRECTIVE = /^@(pause|line|piece|repeat|call) +(.+)$/
+const DIRECTIVE = /^@(pause|line|piece|repeat|times|call) +(.+)$/
 
 /**
  * A script is the markdown that the agent writes, word by word. Lines of their own steer it:
@@ -22,6 +22,7 @@ const DIRECTIVE = /^@(pause|line|piece|repeat|call) +(.+)$/
  *     @call find {"a":1} asks the page for a tool; calls that follow each other are asked for at once
  *     @piece 100         from here on sends so many characters in a line, instead of a word
  *     @repeat 60000      writes the text so far again and again, up to so many characters in all
+ *     @times 9 {"a":1},  writes the rest of the line so many times
  */
 export function readScript(source: string): Step[] {
   const steps: Step[] = []
@@ -44,6 +45,10 @@ export function readScript(source: string): Step[] {
     if (name === 'repeat') {
       const unit = written + text
       text += unit.repeat(Math.ceil(Number(value) / unit.length)).slice(0, Number(value) - unit.length)
+    }
+    if (name === 'times') {
+      const [count = '', ...words] = value.split(' ')
+      text += `${words.join(' ')}\n`.repeat(Number(count))
     }
     write()
     if (name === 'pause') steps.push({ kind: 'pause', ms: Number(value) })

@@ -111,7 +111,7 @@ export const DEMO_APPS = {
     kind: 'portal',
     organization: 'harbor',
     startPage: 'plain',
-    icon: 'wide.png',
+    icon: 'boat.png',
     people: { ada: 'company' },
   },
   harborTeam: {

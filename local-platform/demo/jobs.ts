@@ -14,9 +14,26 @@ export interface DemoJob {
   readonly answer?: string
   /** A text for the answer, in which names in braces are replaced by the inputs. */
   readonly says?: string
-  /** It is a talk: the first word of the message names the script. */
-  readonly isTalk?: true
+  /** The messages that it has answers to. The first word of each names the script. */
+  readonly knows?: readonly string[]
 }
+
+export const HANDBOOK_QUESTIONS = [
+  'Quiz me on olive oil',
+  'Lesson on the tides',
+  'Table of what left the warehouse',
+  'Chart of the bottles sold',
+  'Map of our makers',
+  'Guide for a late delivery',
+  'Packing list for the fair',
+  'Diagram of an order’s way',
+  'Mermaid drawing of a return',
+  'Document about the tides',
+  'Report on the autumn fair',
+  'Question me first',
+]
+
+export const EXPENSES = ['Lunch with a client, 42 euros', 'Train to Lyon, 128 euros']
 
 export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
   'orders.note': {
@@ -38,6 +55,12 @@ export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
     inputs: [],
     answer: 'question',
   },
+  'demo.vast': {
+    label: 'Draw too much',
+    goal: 'Answers with a chart of more values than anybody can read.',
+    inputs: [],
+    answer: 'vast',
+  },
   'notes.summary': {
     label: 'Sum up my notes',
     goal: 'Sums up what was noted on the way.',
@@ -48,7 +71,7 @@ export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
     label: 'Handbook',
     goal: 'Answers questions about how Northwind works.',
     inputs: [],
-    isTalk: true,
+    knows: HANDBOOK_QUESTIONS,
   },
   'stock.count': {
     label: 'Stock check',
@@ -67,10 +90,12 @@ export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
       { name: 'people', label: 'Who is there', type: 'text', required: true },
     ],
     says: 'The week from {week}, with {people}:\n\n- **Mornings:** whoever has the key\n- **Afternoons:** all others\n- **Saturday:** by turns',
+    knows: [],
   },
   'expenses.sort': {
     label: 'Expenses',
     goal: 'Puts expenses in their places.',
     inputs: [],
+    knows: EXPENSES,
   },
 }

@@ -16,7 +16,7 @@ export const DEMO_TABLES = {
     id: '7ab1e000-0000-4000-8000-000000000003',
     name: 'Order statuses',
     organizationId: northwind.id,
-    records: 3,
+    records: 4,
   },
   enquiries: {
     id: '7ab1e000-0000-4000-8000-000000000011',

@@ -7,7 +7,7 @@ import { callerOf } from '../auth/caller'
 import { bearerOf } from '../auth/tokens'
 import { takesTokens } from '../cross-origin'
 import type { Services } from '../services'
-import { facts, page } from './pages/layout'
+import { page } from './pages/layout'
 import { site } from './site'
 import { visitorOf } from './visit'
 
@@ -20,29 +20,53 @@ async function callerOfAgents({ tokens }: Services, { headers }: Request): Promi
 }
 
 /** The chat stands beside an app whose ground may be the same. */
-const EDGE = html`<style>html { box-sizing: border-box; min-height: 100vh; border-inline-start: 1px solid var(--line) }</style>`
+const LOOK = html`<style>
+  body { display: grid; grid-template-rows: auto 1fr auto; height: 100vh; border-inline-start: 1px solid var(--line) }
+  header, form { padding: 0.75rem 1rem }
+  ol { display: grid; gap: 0.75rem; align-content: start; overflow-y: auto; padding: 0.25rem 1rem; list-style: none }
+  li { max-width: 90%; white-space: pre-line }
+  .said { justify-self: end; padding: 0.5rem 0.75rem; border-radius: 0.75rem; background: var(--wash) }
+  form { grid-template-columns: minmax(0, 1fr) auto; gap: 0.5rem }
+</style>`
 
-/** The page shows what a real chat would have been given. */
+/** Answers every message with the same sentences. */
+const ANSWERING = html`<script>
+  const [list, form] = [document.querySelector('ol'), document.querySelector('form')]
+  const add = (text, className = '') => {
+    const item = Object.assign(document.createElement('li'), { textContent: text, className })
+    list.append(item)
+    item.scrollIntoView({ block: 'end' })
+  }
+  form.onsubmit = (event) => {
+    event.preventDefault()
+    const message = form.elements.message.value.trim()
+    if (!message) return
+    add(message, 'said')
+    add(list.dataset.answer)
+    form.reset()
+  }
+</script>`
+
+const ANSWER =
+  'I am a stand-in, so I can’t answer. On the hosted platform the assistant of your organization reads this.'
+
 const chatPage = (services: Services) =>
   site().get('/', async (c) => {
     const person = (await visitorOf(c, services))?.person
-    const { app = '', agent = '' } = c.req.query()
     const { theme = '', 'orvek-active-org': active = '' } = getCookie(c)
-    const company = (await services.apps.companies()).find(({ id }) => active === `${person?.id}:${id}`)
-    const given = {
-      Person: person?.email ?? 'Nobody is signed in',
-      ...(agent ? { Assistant: agent } : { App: app || 'None' }),
-      Organization: company?.name ?? (active || 'None'),
-      Appearance: theme || 'As the system',
-    }
-    const body = html`<main class="alone stack">
-      <h1>Chat</h1>
-      <p class="quiet">On the hosted platform an assistant answers here. This stand-in shows what it would know.</p>
-      <div class="card">${facts(given)}</div>
-    </main>`
+    const [app, company] = [
+      await services.apps.find(c.req.query('app') ?? '', person?.id),
+      (await services.apps.companies()).find(({ id }) => active === `${person?.id}:${id}`),
+    ]
+    const greeting = `Hello${person ? ` ${person.name.split(' ')[0]}` : ''}, ask me about ${app?.name ?? 'anything'}.`
+    const body = html`<header><h1>Chat</h1><p class="quiet">${company?.name}</p></header>
+      <ol role="log" aria-label="Messages" data-answer="${ANSWER}"><li>${greeting}</li></ol>
+      <form><input name="message" aria-label="Message" placeholder="Write a message" autocomplete="off" autofocus>
+        <button class="primary">Send</button></form>
+      ${ANSWERING}`
     const scheme =
       theme === 'dark' || theme === 'light' ? html`<style>:root { color-scheme: ${theme} }</style>` : undefined
-    return c.html(page('Chat', body, html`${EDGE}${scheme}`))
+    return c.html(page('Chat', body, html`${LOOK}${scheme}`))
   })
 
 /** Besides its page, the chat's host has the agents' service. */
@@ -62,9 +86,12 @@ export function chatHost(services: Services): Pick<Hono, 'fetch'> {
         const statement = 'select private.kind_table(id, $2) as answer from app.definition where id::text = $1'
         return (await answerTo(person, 'read', statement, [appletId, alias])) ?? null
       },
-      async create(person, what, input) {
-        const statement = `select private.create_${what}($1) as answer`
-        return (await answerTo(person, 'write', statement, [JSON.stringify(input)])) ?? {}
+      async write(person, action, input) {
+        const [what, change] = action.split('.')
+        const statement = `select private.${change}_${what}($1) as answer`
+        const row = await answerTo(person, 'write', statement, [JSON.stringify(input)])
+        if (row) return row
+        throw new Error(`There is no such ${what} in this organization.`)
       },
     },
   })

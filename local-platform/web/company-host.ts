@@ -33,15 +33,16 @@ export const companyHost = (services: Services) =>
     .get('*', async (c) => {
       const visitor = await companyVisitorOf(c, services)
       if (visitor instanceof Response) return visitor
+      // Before the apps: the company's home page lies at the top, and would take every address for a page of its own.
+      const placed = await placedItem(services, visitor.person.id, labelOf(c.req.url), c.req.path)
+      if (placed) return c.html(cardPage(placed, 'On the hosted platform this is filled in, read or opened here.'))
       const apps = (await services.apps.all(visitor.person.id)).filter(
         (app) => isCompanyApp(app) && app.company?.slug === labelOf(c.req.url),
       )
       const at = (prefix: string) => apps.find((app) => placeOf(app, c.req.url).prefix === prefix)
       const app = at(`/${c.req.path.split('/')[1]}`) ?? at('')
-      if (app) return appPage(c, app, visitor.person, services.lives)
+      if (app) return appPage(c, app, visitor.person, services)
       // A company without a home page begins with its first app.
       if (c.req.path === '/' && apps[0]) return c.redirect(startOf(apps[0], c.req.url))
-      const placed = await placedItem(services, visitor.person.id, labelOf(c.req.url), c.req.path)
-      if (!placed) return c.notFound()
-      return c.html(cardPage(placed, 'On the hosted platform this is filled in, read or opened here.'))
+      return c.notFound()
     })

@@ -2,7 +2,11 @@ import { html } from 'hono/html'
 import { page } from './pages/layout'
 import { site } from './site'
 
-const SALES = { Jan: 46, Feb: 52, Mar: 49, Apr: 63, May: 71, Jun: 68, Jul: 77, Aug: 84 }
+/** How high the bars of the last months are. */
+const SALES = [46, 52, 49, 63, 71, 68, 77, 84]
+
+const monthAgo = (months: number, now = new Date()) =>
+  new Date(now.getFullYear(), now.getMonth() - months).toLocaleDateString('en', { month: 'short' })
 
 /** Stands for the icon of any web site: its first letter. */
 const siteIcon = (host = '') =>
@@ -17,8 +21,9 @@ const mapTile = (place: string) =>
 export const outsideHost = () =>
   site()
     .get('/embed/sales', (c) => {
-      const bars = Object.entries(SALES).map(
-        ([month, height]) => html`<div class="quiet"><i style="height: ${height}%"></i>${month}</div>`,
+      const bars = SALES.map(
+        (height, place) =>
+          html`<div class="quiet"><i style="height: ${height}%"></i>${monthAgo(SALES.length - place)}</div>`,
       )
       return c.html(
         page(

@@ -102,7 +102,7 @@ describe('connect, hand and land', () => {
     expect(await land(profile, code, newSecret())).toEqual([400, 'refused'])
     expect(await land(profile, code, verifier)).toEqual([200, 'signed-in'])
     expect(await land(profile, code, verifier)).toEqual([410, 'expired'])
-    expect((await profile.open(chat)).text).toContain(ben.email)
+    expect((await profile.open(chat)).text).toContain('Hello Ben')
   })
 
   test.each(['https', 'javascript', 'a"b'])('no code goes to the scheme %s', async (scheme) => {
@@ -270,6 +270,33 @@ test('a client opens what a portal links to, and nothing of other clients', asyn
   expect((await new Visitor(platform).open(portal)).address).toContain('/sign-in?next=')
 })
 
+test('what a company has placed on its site opens, also under its home page and its workspace', async () => {
+  const placed = await control.sql<{ path: string; isPublic: boolean }>(
+    `select section.path || '/' || placement.slug as path, section.audience = 'public' as "isPublic"
+     from site.placements placement join site.sections section on section.id = section_id
+       join iam.organizations organization on organization.id = organization_id
+     where organization.slug = 'northwind' and item_kind <> 'space'`,
+  )
+  const statuses = async (visitor: Visitor, paths: readonly { path: string }[]) =>
+    Promise.all(paths.map(async ({ path }) => [path, (await visitor.open(northwind + path)).status]))
+  const forAll = placed.filter(({ isPublic }) => isPublic)
+  expect(forAll.map(({ path }) => path)).toContain('/forms/offer')
+  const opened = (paths: readonly { path: string }[]) => paths.map(({ path }) => [path, 200])
+  expect(await statuses(await signedIn(ada), placed)).toEqual(opened(placed))
+  expect(await statuses(await signedIn(cleo), forAll)).toEqual(opened(forAll))
+})
+
+test('the quick Order Desk shows the rows of the compiled one, which count back from today', async () => {
+  const [changed] = await control.sql<{ age: number }>(
+    `update store.records set data = data || '{"name": "Order <last>"}'
+     where table_id = $1 and data ->> 'name' = 'Order 12500' returning now()::date - (data ->> 'ordered_on')::date as age`,
+    [DEMO_TABLES.orders.id],
+  )
+  expect(changed?.age).toBeLessThan(2)
+  const { text } = await (await signedIn(ada)).open(`${web}/apps/order-desk`)
+  expect(text).toMatch(/Order &lt;last&gt;.*>Open<.*€/s)
+})
+
 test('a member opens the tables of her organizations, and a client none', async () => {
   const address = `${web}/data/${DEMO_TABLES.orders.id}`
   const opened = [(await signedIn(ada)).open(address), (await signedIn(cleo)).open(address)]
@@ -282,11 +309,13 @@ test('a company’s mark has its letters', async () => {
   expect(pixels.includes(Buffer.from([255, 255, 255]))).toBe(true)
 })
 
-test('the chat shows what it was given', async () => {
+test('the chat greets the person beside the app, in the colours and for the company that it was given', async () => {
   const visitor = await signedIn(ada)
   await visitor.jar.setCookie(`orvek-active-org=${ada.id}:${DEMO_ORGANIZATIONS.harbor.id}`, chat)
   await visitor.jar.setCookie('theme=dark', chat)
-  expect((await visitor.open(`${chat}/?app=order-desk`)).text).toMatch(/order-desk.*Harbor &amp; Pine.*dark/s)
+  expect((await visitor.open(`${chat}/?app=order-desk`)).text).toMatch(
+    /color-scheme: dark.*Harbor &amp; Pine.*Hello Ada, ask me about Order Desk/s,
+  )
 })
 
 test.each([

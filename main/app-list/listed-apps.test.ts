@@ -7,7 +7,7 @@ const DRAWN = 'https://any.example/api/company-app/icon/acme/192'
 
 test('each app becomes a row by itself, apps before suggestions', () => {
   const onUnknownSection = vi.fn()
-  const company = { name: 'Ac\u202Eme', logo_url: PICTURE, abbreviation: ' AC ', member: true }
+  const company = { name: 'Ac\u202Eme', logo_url: PICTURE, abbreviation: ' AC ', color: '#2563eb', member: true }
   const apps = [
     { id: 'a', name: '\u202DFull', icon_url: PICTURE, section: 'YOURS ', kind: 'applet', draft: true, company },
     { id: 'b', name: '', icon_url: DRAWN, section: 'partners', draft: 1, company: { abbreviation: ' ', member: 1 } },
@@ -32,6 +32,7 @@ test('each app becomes a row by itself, apps before suggestions', () => {
       kind: 'applet',
       companyLogo: PICTURE,
       companyAbbreviation: 'AC',
+      companyColor: '#2563eb',
       companyMember: true,
       draft: true,
     },

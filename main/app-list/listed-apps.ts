@@ -52,6 +52,7 @@ function rowOf(sent: Fields, id: string | null, section: string | null): ListedA
   const company = fieldsOf(sent.company)
   const icon = httpsAddress(sent.icon_url)
   const abbreviation = shownText(company.abbreviation).trim()
+  const color = filledText(company.color)
   return {
     id,
     name: shownText(sent.name),
@@ -62,6 +63,7 @@ function rowOf(sent: Fields, id: string | null, section: string | null): ListedA
     kind: filledText(sent.kind),
     companyLogo: httpsAddress(company.logo_url),
     ...(abbreviation && { companyAbbreviation: abbreviation }),
+    ...(color && { companyColor: color }),
     ...(company.member === true && { companyMember: true }),
   }
 }

@@ -1,3 +1,4 @@
+import { brandInAddress } from '@quendal/kit/brand-in-address'
 import { DEMO_PEOPLE, type DemoPerson } from '@quendal/local-platform/demo'
 import { describe, expect, test } from 'vitest'
 import type { AppForm } from '../pointer'
@@ -82,6 +83,10 @@ describe.each<AppForm>(['quick', 'built'])('whoever signs in gets the app, in th
     expect({ shows: copy.shows('order-desk'), titles: copy.titles() }).toEqual({
       shows: expect.stringContaining('signed-out'),
       titles: [ORDER_DESK_BRAND.name],
+    })
+    expect(brandInAddress(new URL(copy.appWindow('order-desk').page.address()).search)).toEqual({
+      name: ORDER_DESK_BRAND.name,
+      icon: expect.stringMatching(/^\/.*\/icon\.png$/),
     })
     await signInFrom(copy, 'order-desk', ada)
     expect({ seen: await seen(copy, 'order-desk'), recorded: copy.recorded() }).toEqual({

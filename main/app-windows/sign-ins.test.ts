@@ -186,7 +186,7 @@ describe('signing in from a window', () => {
 
   test('a stamped build signs its app in through the browser, on its own scheme, and never from the account', async () => {
     const copy = await asVisitor([], { brand: { ...ORDER_DESK_BRAND, app: 'northwind-home' } })
-    expect(copy.shows('northwind-home')).toBe('signed-out asked=1')
+    expect(copy.shows('northwind-home')).toMatch(/^signed-out asked=1 brand-name=Order Desk /)
     expect(await copy.askPage('northwind-home', 'screen:sign-in-choices')).toBeNull()
     await copy.askPage('northwind-home', 'screen:sign-in')
     await copy.arrive(await copy.signInInBrowser(ada))

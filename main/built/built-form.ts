@@ -94,7 +94,7 @@ export class BuiltForm {
     const { chats, echo } = this.#host
     const turns = new PageTurns({
       page,
-      query: queryFor(pointer),
+      query: { ...queryFor(pointer), ...this.#host.look },
       folder: dirname(paths.page),
       bundles: this.#checks.bundles,
       report: reportTo(echo),
@@ -133,7 +133,7 @@ export class BuiltForm {
    */
   async showOffline(page: Page, { page: file }: BuiltPaths): Promise<void> {
     this.endBuilt(page)
-    await whicheverWay(page.loadFile(file, { [OFFLINE_FIELD]: '1' }))
+    await whicheverWay(page.loadFile(file, { [OFFLINE_FIELD]: '1', ...this.#host.look }))
   }
 
   /** At quit: every later ask is refused, and waits and downloads end. Each write was whole, so nothing is flushed. */

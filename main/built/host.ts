@@ -1,6 +1,7 @@
 import type { WindowLayer } from '@quendal/window-layer/port'
 import type { PlatformAddresses } from '../addresses'
 import type { BuiltChats } from '../chat'
+import type { ShellFiles } from '../shell-files'
 import type { BuiltAuthConfig } from './sign-in'
 
 export interface BuiltHost {
@@ -11,6 +12,8 @@ export interface BuiltHost {
   >
   /** The folder of the desktop code. The installer's core and the bridges lie beside it. */
   readonly mainFolder: string
+  /** For the query of each page: see `ShellFiles`. */
+  readonly look?: ShellFiles['look']
   readonly addresses: Pick<PlatformAddresses, 'web'>
   readonly env: NodeJS.ProcessEnv
   /** Ends when the app is not being emptied of a person any more. */

@@ -32,7 +32,7 @@ export function showScreen(
   query: Readonly<Record<string, string>> = {},
 ): void {
   beginTurn(place, name)
-  place.drawAgain = () => void whicheverWay(place.page.loadFile(files.page(name), query))
+  place.drawAgain = () => void whicheverWay(place.page.loadFile(files.page(name), { ...query, ...files.look }))
   place.drawAgain()
 }
 

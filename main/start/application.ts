@@ -1,3 +1,4 @@
+import { dirname } from 'node:path'
 import { AccountSignIn, AccountState, AccountSwitch } from '../account'
 import { PersonList } from '../app-list'
 import { AppWindows } from '../app-windows'
@@ -141,5 +142,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     (key) => chats.toggleChat(key),
   )
   layer.ownFiles.allow(services.files.pagesFolder)
+  // Its pages show the icon that lies there.
+  if (services.brand) layer.ownFiles.allow(dirname(services.files.neutralIcon))
   return { ...acting, menus, updates }
 }

@@ -59,7 +59,7 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
   const { layer, env, machine, brand, addresses } = copy
   const { app, pictures } = layer
   const { echo } = machine
-  const files = shellFiles(app)
+  const files = shellFiles(app, brand)
   const iconsDir = join(app.dataFolder(), 'icons')
   const { drawSvg, endFaceDrawings } = makeFaceDrawings(layer)
   const builtChats = new BuiltChats({ layer, addresses, echo })
@@ -101,6 +101,7 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
     builtForm: new BuiltForm({
       layer,
       mainFolder: files.mainFolder,
+      look: files.look,
       addresses,
       env,
       chats: builtChats,

@@ -5,11 +5,13 @@ import { useIsMobile } from '@quendal/kit/media-query'
 import { useState, useSyncExternalStore } from 'react'
 
 interface OrganizationSwitchProps {
+  /** For a page that names the organization already. */
+  onlyMark?: boolean
   organization: Pick<OrganizationContext, 'subscribe' | 'snapshot' | 'switchTo'>
 }
 
 /** Shows in which organization the person works, and lets her work in another. */
-export function OrganizationSwitch({ organization }: OrganizationSwitchProps) {
+export function OrganizationSwitch({ organization, onlyMark }: OrganizationSwitchProps) {
   const {
     status,
     organization: current,
@@ -37,7 +39,7 @@ export function OrganizationSwitch({ organization }: OrganizationSwitchProps) {
     <div data-built-organization="" className="flex min-w-0 flex-col items-end">
       <OrganizationChip
         // Beside a site's own mark and menu a phone-sized window has no room for the name.
-        size={isNarrow ? 'mark' : 'header'}
+        size={onlyMark || isNarrow ? 'mark' : 'header'}
         align="end"
         organization={current}
         choices={{

@@ -1,5 +1,5 @@
+import { ownLook } from '@quendal/auth/welcome'
 import { ChevronDownGlyph } from '@quendal/icons/glyphs'
-import { ORVEK_ICON_ADDRESS } from '@quendal/icons/welcome-art'
 import { Collapsible } from 'radix-ui'
 import { ErrorLine } from '../error-line'
 import { AuthScreen, type AuthScreenProps, CENTRED_IN_PANE } from '../pieces/auth-screen'
@@ -8,7 +8,7 @@ import { KitText } from '../pieces/text'
 import { reported } from '../reported'
 
 export function ScreenPanel(props: AuthScreenProps) {
-  return <AuthScreen icon={ORVEK_ICON_ADDRESS} className={CENTRED_IN_PANE} {...props} />
+  return <AuthScreen icon={ownLook().icon} className={CENTRED_IN_PANE} {...props} />
 }
 
 interface ScreenButtonProps {

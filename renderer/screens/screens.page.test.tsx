@@ -1,7 +1,8 @@
 import type { ScreensBridge } from '@quendal/bridges/contract'
 import { type Script, scriptedScreens } from '@quendal/bridges/testing'
+import { brandFields } from '@quendal/kit/brand-in-address'
 import { accessibilityProblems } from '@quendal/testing/accessibility'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { ABSENT_SCREENS_BRIDGE } from '../absent-bridges'
 import { alerts, button, heading, show } from '../testing/in-page'
@@ -39,6 +40,22 @@ test.for([
     await userEvent.keyboard('{Enter}')
   }
   expect(presses()).toEqual(asked.map((method) => [method]))
+})
+
+test('a copy for one app shows its own name and icon, wherever the application has its own', async () => {
+  const before = location.href
+  onTestFinished(() => history.replaceState(null, '', before))
+  const icon = '/icon of%20orders.png'
+  history.replaceState(null, '', `?${new URLSearchParams(brandFields({ name: 'Order Desk', icon }))}`)
+  const { container } = await showScreen('problem.html?kind=missing')
+  const pictures = [...container.querySelectorAll<HTMLImageElement>('img:not(.art-tile)')]
+  expect(pictures.map((picture) => picture.getAttribute('src'))).toEqual([icon, icon])
+  expect(container.querySelector('.art-title')?.textContent).toBe('Order Desk')
+
+  // Nothing from elsewhere is ever fetched for it.
+  history.replaceState(null, '', `?${new URLSearchParams(brandFields({ name: 'A', icon: '//a.example/icon.png' }))}`)
+  await showScreen('problem.html?kind=missing')
+  await expect.element(page.getByText('My Orvek')).toBeInTheDocument()
 })
 
 test('the detail is text, and out of sight until it is asked for', async () => {

@@ -1,10 +1,11 @@
-import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { type ArtifactProps, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
 import { parseBrokenOff } from '@quendal/rich-content/json-text/extract/broken-off'
+import { parseJsonLenient } from '@quendal/rich-content/json-text/lenient'
+import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 
 function parseBeginning(text: string): unknown {
-  const value = parseBrokenOff(text)
+  const value = parseBrokenOff(text, parseJsonLenient)
   const isTitleAlone = isRecord(value) && Object.keys(value).every((name) => name === 'title' || name === '__kind')
   return isTitleAlone ? undefined : value
 }
@@ -14,7 +15,7 @@ function parseBeginning(text: string): unknown {
  * nothing.
  */
 export const parseArrivedJson = (text: string): unknown =>
-  /^\s*[[{]/.test(text) ? (parseJson(text) ?? parseBeginning(text)) : undefined
+  /^\s*[[{]/.test(text) ? (parseWrittenJson(text) ?? parseBeginning(text)) : undefined
 
 /**
  * The value of an artifact that is written as JSON. While its text still arrives, there is none until the text is

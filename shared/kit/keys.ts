@@ -15,6 +15,13 @@ export function isImeKey(event: KeyFacts & { readonly nativeEvent?: KeyFacts }):
   return isComposing === true || keyCode === IME_KEY_CODE
 }
 
+/**
+ * Whether an `input` event leaves a text that its composition's end has yet to settle. Before a composition begins, WebKit
+ * deletes what is selected.
+ */
+export const isComposedInput = (event: { readonly isComposing?: boolean; readonly inputType?: string }): boolean =>
+  event.isComposing === true || event.inputType === 'deleteByComposition'
+
 /** Of a DOM event. WebKitGTK knows Tab by its name only without Shift; React mends that for its own events. */
 export const isTabKey = ({ key, code }: { readonly key: string; readonly code: string }): boolean =>
   key === 'Tab' || (key === 'Unidentified' && code === 'Tab')

@@ -6,8 +6,14 @@ const PRESS_PAYS_MS = 4000
 
 const SPENT = Number.NEGATIVE_INFINITY
 
-/** When the person last pressed something in this page; nothing where files need no press. */
-const lastPress = () => globalSlot('quendal.kit.last-press', (): { at: number | null } => ({ at: null }))
+interface LastPress {
+  at: number | null
+  /** Of any press or key, also one that only types. */
+  usedAt: number | null
+}
+
+/** When the person last pressed something in this page; nothing where nobody watches. */
+const lastPress = () => globalSlot('quendal.kit.last-press', (): LastPress => ({ at: null, usedAt: null }))
 
 /**
  * Each page of the application calls this when it starts. Its windows save a file only where a press in the page has
@@ -21,10 +27,14 @@ export function savesNeedPresses(): () => void {
   const note = () => {
     press.at = performance.now()
   }
+  const noteUse = (event: Event) => {
+    if (event.isTrusted) press.usedAt = performance.now()
+  }
   const forget = () => {
     press.at = SPENT
   }
   forget()
+  press.usedAt = SPENT
   // Capturing, since a control may keep a press to itself.
   const first = { capture: true, passive: true, signal }
   for (const type of ['pointerdown', 'touchstart']) {
@@ -33,10 +43,12 @@ export function savesNeedPresses(): () => void {
   for (const type of ['keydown', 'click', 'change']) {
     window.addEventListener(type, (event) => isPressByKey(event) && note(), first)
   }
+  for (const type of ['pointerdown', 'touchstart', 'keydown']) window.addEventListener(type, noteUse, first)
   window.addEventListener('blur', forget, { signal })
   return () => {
     watching.abort()
     press.at = null
+    press.usedAt = null
   }
 }
 
@@ -47,4 +59,13 @@ export function takePress(): boolean {
   const pays = performance.now() - press.at < PRESS_PAYS_MS
   press.at = SPENT
   return pays
+}
+
+/**
+ * Whether the person has used this very page since a moment, or so shortly before that it came of that. A press in a frame
+ * is none in this page. Unlike a file, what asks uses up no press.
+ */
+export function wasPageUsedSince(moment: number): boolean {
+  const { usedAt } = lastPress()
+  return usedAt === null || usedAt > moment - PRESS_PAYS_MS
 }

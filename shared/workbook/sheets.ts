@@ -1,3 +1,4 @@
+import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { wholeStart } from '@quendal/kit/whole-characters'
 
 export interface WorkbookCell {
@@ -12,7 +13,7 @@ export interface WorkbookCell {
 
 export type SheetCell = WorkbookCell | string | number | boolean | null | undefined
 
-const WRITTEN_NUMBER = /^([-−]?)([$€£¥₹]?)(0|[1-9]\d{0,2}(?:,\d{3})+|[1-9]\d*)(\.\d+)?(%?)$/
+const WRITTEN_NUMBER = /^([-−]?)([$€£¥₹]?)(0|[1-9]\d{0,2}(?:,\d{3})+|[1-9]\d*)(\.\d+)?(%|\s?[€£])?$/
 
 /** More digits than a spreadsheet can tell apart. */
 const MOST_DIGITS = 15
@@ -22,14 +23,27 @@ const MOST_DIGITS = 15
  * "$1,200" and "3.50" do, but "007" stays a text.
  */
 export function workbookCell(text: string): SheetCell {
-  const [, sign, currency, whole = '', fraction = '', percent] = WRITTEN_NUMBER.exec(text) ?? []
+  const [, sign, currency, whole = '', fraction = '', behind = ''] = WRITTEN_NUMBER.exec(text) ?? []
   const digits = whole.replaceAll(',', '') + fraction
   if (whole === '' || digits.length > MOST_DIGITS) return text
-  const v = Number(`${sign ? '-' : ''}${digits}e${percent ? -2 : 0}`)
+  const v = Number(`${sign ? '-' : ''}${digits}e${behind === '%' ? -2 : 0}`)
   if (Object.is(v, -0)) return text
   if (String(v) === text) return v
-  const grouped = currency || whole.includes(',') ? '#,##0' : '0'
-  return { v, z: `${currency && `"${currency}"`}${grouped}${fraction.replace(/\d/g, '0')}${percent}` }
+  const unit = behind === '%' || behind === '' ? behind : `"${behind}"`
+  const grouped = currency || unit.length > 1 || whole.includes(',') ? '#,##0' : '0'
+  return { v, z: `${currency && `"${currency}"`}${grouped}${fraction.replace(/\d/g, '0')}${unit}` }
+}
+
+/** The same for rows of texts, where each column decides which sign is the decimal one. */
+export function workbookRows(rows: readonly (readonly string[])[]): SheetCell[][] {
+  const width = rows.reduce((widest, { length }) => Math.max(widest, length), 0)
+  const columns = Array.from({ length: width }, (_, column) => withDecimalPoints(rows.map((row) => row[column] ?? '')))
+  return rows.map((row, place) =>
+    row.map((text, column) => {
+      const cell = workbookCell(columns[column]?.[place] ?? text)
+      return typeof cell === 'string' ? text : cell
+    }),
+  )
 }
 
 /** Counted from 0. */

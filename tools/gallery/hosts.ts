@@ -1,11 +1,10 @@
 // Rich content takes from the page around it what only that page can give. The switch "Host" plays such pages.
 import { getPackageKindRegistry } from '@quendal/content-ir/registry'
 import { nap } from '@quendal/kit/nap'
-import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { announceHostLoader } from '@quendal/rich-content/host'
 import { registerContentHost } from '../../renderer/built/content-host/register'
-import { adasClient } from './demo-client'
 import { RecipeView } from './samples/recipe-view'
+import { adasPage } from './sections/artifacts/imports-host'
 
 const LATE_MS = 3000
 /** The first page to ask starts the database. */
@@ -13,12 +12,7 @@ const DATABASE_START_MS = 60_000
 
 /** All that the application gives to its answers, with the demonstration's kinds as Ada sees them. */
 async function registerDemoHost(): Promise<void> {
-  registerContentHost({
-    appName: 'the gallery',
-    client: await adasClient('/database'),
-    userId: DEMO_PEOPLE.ada.id,
-    organizationId: () => DEMO_ORGANIZATIONS.northwind.id,
-  })
+  registerContentHost({ appName: 'the gallery', ...(await adasPage()) })
   getPackageKindRegistry().registerViews({ cooking_recipe: RecipeView })
 }
 

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { TELL_ON_SCREEN } from '@quendal/window-layer/real/tell-on-screen'
 import { sha256 } from '../../main/built/sha256'
 import { outputOf } from '../command'
-import { filledIn } from './filled-in'
+import { filledIn, inSingleQuotes } from './filled-in'
 import type { Packing } from './identity'
 
 /** One executable file: a script that unpacks and starts the copy, and behind it the copy's archive. */
@@ -20,7 +20,7 @@ export async function makeOneFile({ folder, identity, version, out, quick }: Pac
       NAME: identity.name,
       VERSION: version,
       DIGEST: sha256(archive).slice(0, 12),
-      TITLE: identity.title.replaceAll("'", "'\\''"),
+      TITLE: inSingleQuotes(identity.title),
       TELL_ON_SCREEN,
       ARCHIVE_LINE: String(script.split('\n').length + TELL_ON_SCREEN.split('\n').length - 1),
     })

@@ -1,6 +1,8 @@
 import { chmodSync, cpSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { TELL_ON_SCREEN } from '@quendal/window-layer/real/tell-on-screen'
 import type { Brand } from '../../main/brand'
+import { linuxDownloadPage } from '../../main/start/sandbox'
 import { FEEDS_PATH, UPDATE_CACHE_NAME, updateFeed } from '../../main/updates/feed'
 import { CONFIGURATION_FILE, engineConfiguration } from '../../main/updates/updater'
 import { buildCopy, type CopyOptions, fullPagesIn } from '../build/copy'
@@ -8,6 +10,7 @@ import { NATIVE_PACKAGE } from '../build/desktop'
 import { buildLauncher } from '../build/host'
 import { outputOf } from '../command'
 import { PROJECT_FOLDER } from '../project'
+import { filledIn, inSingleQuotes } from './filled-in'
 import { identityOf } from './identity'
 import { collectLicenses, LICENSES_FILE } from './licenses'
 
@@ -51,6 +54,14 @@ function addResources({ folder, settings, brand, icon }: PackagedCopyOptions): v
   writeFileSync(facts, `${JSON.stringify(named, null, 2)}\n`)
   // For the launcher, which reads no JSON: the application's name, and that of its data folder.
   writeFileSync(join(resources, 'identity'), `${title}\n${brand?.app_id ?? title}\n`)
+  writeFileSync(join(resources, 'cannot-start'), cannotStart(title, settings.web), { mode: 0o755 })
+}
+
+/** The script that the launcher runs in place of a version that fails. */
+export function cannotStart(title: string, web: string): string {
+  const script = readFileSync(join(import.meta.dirname, 'cannot-start.sh'), 'utf8')
+  const values = { TITLE: inSingleQuotes(title), DOWNLOAD_PAGE: linuxDownloadPage(web), TELL_ON_SCREEN }
+  return filledIn(script, values)
 }
 
 async function addRuntime(folder: string): Promise<void> {

@@ -13,6 +13,7 @@ import { readBranding } from './brand-file'
 import { identityOf } from './identity'
 import { makeOneFile } from './one-file'
 import { readReleaseSettings } from './release-settings'
+import { releaseSteps } from './release-steps'
 import { smallCopy } from './testing/small-copy'
 import { smallDeb } from './testing/small-deb'
 
@@ -146,4 +147,34 @@ test('the mistakes in a brand are told all at once, and a good one comes with it
   }
   expect(read({})).toEqual({ brand: BRAND, icon: expect.any(Uint8Array) })
   expect(() => read({ app: '', form: 'a', icon: 'b.png' })).toThrow(/"form" must.*\n.*"app" must.*\n.*"icon" must/)
+})
+
+test('the steps of a release can be pasted, and name where the files go', () => {
+  const made = {
+    packages: ['/a b/orders.deb'],
+    version: '1.1.0',
+    pages: { folder: '/a b/pages-7', version: '1.1.0-7', sequence: 7 },
+    site: 'https://releases.example.com',
+    sites: "/jo's",
+  }
+  expect(releaseSteps({ ...made, brand: null })).toEqual([
+    'To release them, sign them into a copy of your release site on this computer:',
+    String.raw`  tools/release pages '/a b/pages-7' --version 1.1.0-7 --sequence 7 --to '/jo'\''s/releases.example.com/releases/company-app/pages'`,
+    String.raw`  tools/release update '/a b/orders.deb' --version 1.1.0 --to '/jo'\''s/releases.example.com/releases/company-app/linux'`,
+    'Then upload it, with all files named manifest.json and latest-*.yml last:',
+    "  /jo's/releases.example.com/ to https://releases.example.com/",
+  ])
+  expect(releaseSteps({ ...made, sites: '/s', brand: { feed: 'https://b.example/orders' } }).slice(2)).toEqual([
+    "  tools/release update '/a b/orders.deb' --version 1.1.0 --to /s/b.example/orders/linux",
+    'Then upload it, with all files named manifest.json and latest-*.yml last:',
+    '  /s/releases.example.com/ to https://releases.example.com/',
+    '  /s/b.example/ to https://b.example/',
+  ])
+})
+
+test.each([
+  ['tools/package', ['--settings', 'a.json'], '--sequence is needed'],
+  ['tools/release', ['update', 'a.deb', '--version', '1.0.0', '--to', 'https://a.example/b'], '--to is a folder'],
+])('%s %j says what is wrong', async (command, args, words) => {
+  await expect(outputOf([command, ...args])).rejects.toThrow(words)
 })

@@ -1,8 +1,9 @@
 // The real packages in the hands of the real package manager, as an installed copy meets them.
-import { spawn } from 'node:child_process'
+import { execFile, execFileSync, spawn } from 'node:child_process'
 import { hash } from 'node:crypto'
 import { once } from 'node:events'
-import { appendFileSync, existsSync, readdirSync, readFileSync } from 'node:fs'
+import { appendFileSync, existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { promisify } from 'node:util'
 import { installDeb } from '@quendal/window-layer/updates/install'
 import { expect, onTestFinished, test } from 'vitest'
 import { signedUpdateText } from '../../main/updates/update-signature'
@@ -60,6 +61,24 @@ test('install-update takes a newer version of ours, and nothing else that any pr
   expect(version()).toBe('1.2.0')
 })
 
+test('after a power cut during an update the next one gets in, and clears what the cut one left', async () => {
+  const { update, version, cutPower } = await withInstalled('1.1.0')
+  const [cut, underWay] = ['/var/tmp/my-orvek.XXXXXX', '/var/tmp/my-orvek.XXXXXX'].map((name) => {
+    const folder = execFileSync('mktemp', ['--directory', name]).toString().trim()
+    onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
+    writeFileSync(`${folder}/update.deb`, '')
+    return folder
+  }) as [string, string]
+  const holder = spawn('flock', [underWay, 'sh', '-c', 'echo held; cat'])
+  onTestFinished(() => void holder.stdin.end())
+  await once(holder.stdout, 'data')
+  cutPower('my-orvek')
+
+  expect(await update(handed(await smallDeb('1.2.0', { keys }), '1.2.0'))).toMatchObject({ kind: 'installed' })
+  expect(version()).toBe('1.2.0')
+  expect([existsSync(cut), existsSync(underWay)]).toEqual([false, true])
+})
+
 test('a copy that runs while its package is replaced keeps its files until it ends', async () => {
   const { home, install, remove } = await withInstalled('1.0.0')
   const start = () => {
@@ -90,4 +109,31 @@ test('a copy that runs while its package is replaced keeps its files until it en
   expect(versions()).toEqual(['3.0.0'])
   remove('my-orvek')
   expect(existsSync(home)).toBe(false)
+})
+
+test('a version that cannot start says so, and opens the one before it where that still lies there', async () => {
+  const { home, install, at } = await withInstalled('1.0.0')
+  const shown = at('shown')
+  writeFileSync(at('bin/zenity'), `#!/bin/sh\nprintf '%s\\n' "$@" >>'${shown}'\n`, { mode: 0o755 })
+  const env = { PATH: `${at('bin')}:${process.env.PATH}`, DISPLAY: ':0', XDG_CONFIG_HOME: at('etc') }
+  const start = () => promisify(execFile)(`${home}/launch`, ['a b'], { env })
+
+  const running = spawn(`${home}/launch`)
+  onTestFinished(() => void running.kill())
+  await once(running.stdout, 'data')
+  install(await smallDeb('2.0.0', { keys, cannotStart: true }))
+  running.stdin.end()
+  await once(running, 'exit')
+  const opened = start()
+  opened.child.stdin?.end()
+  expect((await opened).stdout).toBe('1.0.0\n\na b\n')
+  await expect
+    .poll(() => existsSync(shown) && readFileSync(shown, 'utf8'))
+    .toMatch(/--title=Jo's Orders\n--text=Version 2\.0\.0 can’t start, so 1\.0\.0 opens instead/)
+
+  // The next package clears away what nobody runs.
+  install(await smallDeb('3.0.0', { keys, cannotStart: true }))
+  await expect(start()).rejects.toThrow(
+    'Version 3.0.0 can’t start. Please install the newest one from https://www.b.example/desktop/download?',
+  )
 })

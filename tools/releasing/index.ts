@@ -12,12 +12,20 @@ const USAGE = `Usage:
       Publishes a folder of built pages.
   tools/release update <file> --version <x.y.z> --to <feed folder>
       Publishes a package that tools/package made, for the copies of that form to update to.
+A feed folder lies in a copy of your release site on this computer, which you then upload.
 Each takes --keys <folder>, for other keys than those in
 ${RELEASE_KEYS_FOLDER}.`
 
 function needed(value: string | undefined): string {
   if (value === undefined) throw new Error(USAGE)
   return value
+}
+
+/** A folder, since whatever puts it on the web differs from publisher to publisher. */
+function feedFolder(to: string | undefined): string {
+  const folder = needed(to)
+  if (!/^[a-z][a-z\d+.-]*:\/\//i.test(folder)) return folder
+  throw new Error(`--to is a folder on this computer, which you then upload. This is an address: ${folder}`)
 }
 
 async function run(): Promise<string> {
@@ -36,7 +44,7 @@ async function run(): Promise<string> {
         folder: needed(source),
         version: needed(values.version),
         sequence: Number(needed(values.sequence)),
-        to: needed(values.to),
+        to: feedFolder(values.to),
         keys: readKeys(keys),
       })
       return `Released the pages ${version} (${sequence}): ${Object.keys(files).length} files in ${size} bytes.`
@@ -45,7 +53,7 @@ async function run(): Promise<string> {
       const { version, path, size } = await releaseUpdate({
         file: needed(source),
         version: needed(values.version),
-        to: needed(values.to),
+        to: feedFolder(values.to),
         keys: readKeys(keys),
       })
       return `Released the update ${version}: ${path}, ${size} bytes.`

@@ -1,8 +1,9 @@
 // `./start [--watch] [app link]`: the local platform and the application, until that quits or Ctrl+C.
 import { parseArgs } from 'node:util'
 import { messageOf } from '@quendal/kit/message-of'
+import { handToRunningCopy } from '@quendal/window-layer/core/app/instance-lock'
 import { buildLocalCopy, localCopySettings } from '../build/local-copy'
-import { openApplication } from './application'
+import { dataFolderOf, openApplication } from './application'
 import { bringPlatform } from './platform'
 import { photograph, startVirtualScreen } from './virtual-screen'
 import { watchSource } from './watch'
@@ -17,6 +18,11 @@ const interrupted = new Promise<number>((resolve) => {
 
 async function run(): Promise<number> {
   const { values, positionals: links } = parseArgs({ options: { watch: { type: 'boolean' } }, allowPositionals: true })
+  // It opens the link on the display that it has, whatever this terminal has.
+  if (await handToRunningCopy(dataFolderOf(process.env), links)) {
+    console.log('Handed to the running application.')
+    return 0
+  }
   const settings = await localCopySettings()
   await Promise.all([buildLocalCopy(), bringPlatform(settings).then((stop) => endings.unshift(stop))])
   const screen = process.env.DISPLAY || process.env.WAYLAND_DISPLAY ? null : await startVirtualScreen()

@@ -13,8 +13,11 @@ export interface UpdateEvents {
   progress: [percent: number]
   /** The file is not installed until it is accepted. */
   downloaded: [release: ReleaseDescription, file: string]
-  /** The system has installed another version in this copy's place. A restart is all that it still needs. */
-  replaced: [version: string]
+  /**
+   * The system has installed another version in this copy's place. A restart is all that it still needs. It is urgent when
+   * this copy's own files are gone: then nothing more opens in it.
+   */
+  replaced: [version: string, urgent: boolean]
   /** The application quits right after this, and the new version starts. All windows are still open. */
   restarting: []
   /** The application is quitting, and the accepted file could not be installed. */

@@ -6,6 +6,7 @@ import type { HostProcess } from '../core/host-link'
 import type { ProcessEnd } from '../port'
 import { PULSE } from '../wire/pulse'
 import { type BegunHost as RunningHost, takeBegunHost } from './launcher/begun-host'
+import type { StartWatch } from './launcher/start-watch'
 import { tellOnScreen } from './tell-on-screen'
 
 const INSTALL_COMMAND = 'sudo apt-get install gjs gir1.2-gtk-3.0 gir1.2-webkit2-4.1 gir1.2-secret-1'
@@ -25,6 +26,7 @@ interface HostLaunch {
   readonly icon: string
   readonly env: NodeJS.ProcessEnv
   report(problem: string): void
+  readonly startWatch: StartWatch
 }
 
 function endOf(status: number | null, signal: number): ProcessEnd {
@@ -62,7 +64,7 @@ function lineSplitter(receive: (line: string) => void): (piece: string) => void 
 }
 
 export function launchHost(launch: HostLaunch): HostProcess {
-  const { name, env, report } = launch
+  const { name, env, report, startWatch } = launch
   const host = takeBegunHost(env) ?? startHost(launch)
   const { pipe } = host
   // The pipe breaks when the host dies, and that is told when its process exits.
@@ -99,6 +101,7 @@ export function launchHost(launch: HostLaunch): HostProcess {
         if (!heardFrom && how.reason !== 'killed') {
           const needs = `windows need a display and these system packages: ${INSTALL_COMMAND}`
           report(needs)
+          startWatch.seen()
           tellOnScreen(`${name} can’t start`, `Its ${needs}`, env)
         }
         ended(how)

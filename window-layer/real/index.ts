@@ -7,6 +7,7 @@ import type { AppFacts } from '../core/app'
 import { systemClock, type WindowLayer } from '../port'
 import { lazyFetch } from '../requests/lazy-fetch'
 import { launchHost } from './host-process'
+import { takeStartWatch } from './launcher/start-watch'
 import { NoUpdates } from './no-updates'
 
 /** By then the application's modules are loaded, and this process has nothing to do until the engine is up. */
@@ -43,6 +44,7 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
     ...facts
   } = options
   const report = (problem: string) => console.error(`window layer: ${problem}`)
+  const startWatch = takeStartWatch(env)
   const { layer } = createCore({
     facts: {
       ...facts,
@@ -56,12 +58,18 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
     namesItself,
     storedCookies: async (file, address) =>
       (await import('./stored-cookies')).storedCookies(file, address, systemClock.now()),
-    launch: () => launchHost({ name: facts.name, hostFolder, icon, env, report }),
+    launch: () => launchHost({ name: facts.name, hostFolder, icon, env, report, startWatch }),
     report,
     updates,
     exit: exit ?? ((status) => process.exit(status)),
   })
+  layer.app.on('window-created', (window) => window.once('shown', startWatch.seen))
   // Each is heard once, so that a second signal ends the process even if the quit hangs.
   if (!exit) for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => layer.app.quit())
-  return layer
+  const { message } = layer.dialogs
+  function tell(dialog: Parameters<typeof message>[0]) {
+    startWatch.seen()
+    return message(dialog)
+  }
+  return { ...layer, dialogs: { message: tell } }
 }

@@ -47,7 +47,13 @@ async function publish(version: string, own: { form?: PackageForm; content?: str
 
 const FEED = `${platform.settings.releaseSite}/feed`
 
-function startEngine({ form = 'one-file' as PackageForm, home = temporaryFolder(), data = 'data', feed = FEED } = {}) {
+function startEngine({
+  form = 'one-file' as PackageForm,
+  home = temporaryFolder(),
+  data = 'data',
+  feed = FEED,
+  env: own = {},
+} = {}) {
   const folder = (name: string) => {
     mkdirSync(join(home, name), { recursive: true })
     return join(home, name)
@@ -56,11 +62,13 @@ function startEngine({ form = 'one-file' as PackageForm, home = temporaryFolder(
   writeFileSync(executable, program('1.0.0'), { mode: 0o750 })
   const args = ['vivazevora://open?app=a', '--password-store=basic']
   const fake = createFakeLayer({ executable, args })
+  mkdirSync(fake.layer.app.resourcesFolder, { recursive: true })
   onTestFinished(() => fake.dispose())
   const env = {
     PATH: `${folder('bin')}:${process.env.PATH}`,
     XDG_CACHE_HOME: folder('cache'),
     ...(form === 'one-file' && { APPIMAGE: executable }),
+    ...own,
   }
   const engine = new LinuxUpdates({
     app: fake.layer.app,
@@ -363,6 +371,29 @@ describe('the .deb', () => {
     expect([(await engine.check()).available, engine.asksForPassword]).toEqual([false, false])
     expect(await engine.quitAndInstall(RESTART)).toEqual({ kind: 'quitting' })
     expect(fake.exitStatus).toBe(0)
+  })
+
+  test('a copy whose package was removed and installed again offers the restart at each new start', async () => {
+    const { fake, engine, home } = startEngine({ form: 'deb' })
+    const replaced: unknown[] = []
+    engine.on('replaced', (...told) => replaced.push(told))
+    const secondStart = () => void fake.secondStart([])
+    writeWholeFile(join(home, 'programs/current/package.json'), JSON.stringify({ version: '1.0.0' }))
+    secondStart()
+    expect(replaced).toEqual([])
+    rmSync(fake.layer.app.resourcesFolder, { recursive: true })
+    secondStart()
+    secondStart()
+    expect(replaced).toEqual(Array(2).fill(['1.0.0', true]))
+    expect(await engine.quitAndInstall(RESTART)).toEqual({ kind: 'quitting' })
+  })
+
+  test('a copy that opened because the newer one cannot start offers only what comes after that', async () => {
+    await publish('1.5.0', { form: 'deb' })
+    const { engine } = startEngine({ form: 'deb', env: { COMPANY_APP_FAILED_VERSION: '1.5.0' } })
+    expect((await engine.check()).available).toBe(false)
+    await publish('1.6.0', { form: 'deb' })
+    expect((await engine.check()).available).toBe(true)
   })
 
   test('quitting asks nobody for a password, and the next run has the package still', async () => {

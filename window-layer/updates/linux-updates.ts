@@ -42,6 +42,8 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     this.#installed = new InstalledVersion(world.app.executable)
     this.#configuration = join(world.app.resourcesFolder, 'app-update.yml')
     world.app.on('will-quit', () => this.#atQuit())
+    // Each start of the new copy comes here, and it is the person who waits for a window.
+    world.app.on('second-start', () => this.#noticeReplacement(true))
   }
 
   get asksForPassword(): boolean {
@@ -53,7 +55,6 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
   }
 
   async check(): Promise<UpdateCheck> {
-    const { app } = this.#world
     const download = new AbortController()
     this.#noticeReplacement()
     this.emit('checking')
@@ -61,7 +62,7 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
       // Loaded only now, with its libraries: no window should wait for them.
       const { readFeed } = await import('./feed')
       const offer = await readFeed({ ...this.#world, form: this.#form }, this.#configuration)
-      const available = offer.isNewerThan(this.#replacedBy ?? app.version)
+      const available = offer.isNewerThan(this.#newest)
       this.#found = available ? { offer, cancelled: download.signal } : null
       this.#clearDownloads(dirname(offer.file), available ? offer.file : null)
       if (available) this.emit('available', offer.release)
@@ -114,6 +115,14 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     return this.#world.env.APPIMAGE ? 'one-file' : 'deb'
   }
 
+  /** The newest version that this copy has no need of: its own, the one in its place, or one that could not start. */
+  get #newest(): string {
+    const { app, env } = this.#world
+    if (this.#replacedBy !== null) return this.#replacedBy
+    const failed = env.COMPANY_APP_FAILED_VERSION
+    return failed && isNewer(failed, app.version) ? failed : app.version
+  }
+
   /** Whether the newest version that this copy knows of lies in its place already. */
   #isInstalled(): boolean {
     if (this.#replacedBy === null) return false
@@ -121,13 +130,17 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
   }
 
   /** The system's own updates, and people at a console, replace a package while it runs. */
-  #noticeReplacement(): void {
+  #noticeReplacement(again = false): void {
+    const { resourcesFolder } = this.#world.app
     if (this.#form !== 'deb') return
     this.#installed.watch(() => this.#noticeReplacement())
     const version = this.#installed.read()
-    if (this.#installing || version === null || !isNewer(version, this.#replacedBy ?? this.#world.app.version)) return
+    if (this.#installing || version === null) return
+    // A package that was removed took this copy's files with it, and may have come back in the same version.
+    const urgent = !existsSync(resourcesFolder)
+    if (urgent ? version === this.#replacedBy && !again : !isNewer(version, this.#newest)) return
     this.#replacedBy = version
-    this.emit('replaced', version)
+    this.emit('replaced', version, urgent)
   }
 
   async #install(): Promise<InstallOutcome> {

@@ -1,6 +1,7 @@
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { Hono } from 'hono'
 import type { Agents } from '../agents'
+import { spoken } from '../answers'
 import { envelopeOf, questionOf } from '../jobs'
 import { type AgentContext, type AgentEnv, bodyOf, notFound, refuse } from './env'
 import { streamOf } from './turns'
@@ -72,7 +73,7 @@ export function mandateRoutes(agents: Agents) {
       const { values } = await bodyOf(c)
       const said = Object.entries(Object(values)).map(([name, value]) => `- ${name}: ${value}`)
       const message = ['You answered:', '', ...said].join('\n')
-      const run = conversation.startTurn(c.req.header('x-request-id') || crypto.randomUUID(), message)
+      const run = conversation.startTurn(c.req.header('x-request-id') || crypto.randomUUID(), message, spoken(message))
       const job = agents.jobs.runOf(waiting.facts.requestId, person)
       if (job) job.continuedBy = run
       return streamOf(run)

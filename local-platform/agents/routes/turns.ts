@@ -61,6 +61,9 @@ export function turnRoutes(agents: Agents) {
     if (conversation.openRun) {
       return refuse(c, 409, 'run_in_flight', 'This conversation is still answering another message.')
     }
+    if (agents.jobs.find(jobKey)) {
+      conversation.answerTo = (said) => agents.jobs.answerOf(jobKey, { user_input: said }) ?? []
+    }
     const run = conversation.startTurn(
       requestId,
       body.retry === true ? null : messageOf(body),
@@ -95,8 +98,10 @@ export function turnRoutes(agents: Agents) {
     .get('/cx/conversations/:id', (c) => {
       const conversation = agents.conversation(c.req.param('id'), c.var.person)
       if (!conversation?.isKept) return notFound(c)
-      const { id, messages, openRun } = conversation
-      return c.json({ id, messages, open_request_id: openRun?.facts.requestId ?? null })
+      const { id, openRun } = conversation
+      const turns = numberOrNull(c.req.query('turns')) ?? Number.POSITIVE_INFINITY
+      const said = conversation.messagesOf(turns, c.req.query('before'))
+      return c.json({ id, ...said, open_request_id: openRun?.facts.requestId ?? null })
     })
     .post('/cx/conversations/:id/turns/:request/withdraw', (c) => {
       const { id, request } = c.req.param()

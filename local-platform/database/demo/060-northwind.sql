@@ -26,11 +26,10 @@ begin
     from generate_series(0, pg_temp.demo('tables', 'returns', 'records')::integer - 1) n));
   perform pg_temp.add_table('tastings', '[
     {"key": "name", "label": "Name", "type": "text", "required": true},
-    {"key": "sales", "label": "Sales", "type": "range", "format": "currency", "unit": "USD",
-      "config": {"kind": "number"}},
+    {"key": "guests", "label": "Guests", "type": "range", "config": {"kind": "number"}},
     {"key": "day", "label": "Day", "type": "range", "config": {"kind": "date"}}]', array(
     select jsonb_build_object('name', pg_temp.in_turn(n + 1, 'Cheese evening', 'Olive oil tasting', 'Coffee morning'),
-      'sales', 180 + n * 37 % 240, 'day', pg_temp.day(-(n * 4)::integer), '_hours', n * 96)
+      'guests', 8 + n * 37 % 24, 'day', pg_temp.day(-(n * 4)::integer), '_hours', n * 96)
     from generate_series(0, pg_temp.demo('tables', 'tastings', 'records')::integer - 1) n));
 end $$;
 
@@ -44,7 +43,7 @@ from (values
   (1, 'enquiries', 'Enquiries', '/workspace/inbox', 'status', null, null, 'new', null, null),
   (2, 'deliveries', 'Deliveries', '/workspace/tasks', null, null, null, 'scheduled', null, null),
   (3, 'returns', 'Returns', null, null, null, null, 'open', null, null),
-  (4, 'tastings', 'Tastings', null, null, 'Sold at tastings', 'In the last two months', 'money', 'money', 'sales')
+  (4, 'tastings', 'Tastings', null, null, 'Guests at tastings', 'In the last two months', 'clients', null, 'guests')
 ) numbers (n, key, title, path, status, label, hint, meaning, unit, sum_field);
 
 insert into site.spaces (organization_id, time_zone, style, contact, links, website, map_address, booking, services,

@@ -38,7 +38,7 @@ create table projects.tasks (
   deleted_at timestamptz
 );
 create index on projects.tasks (project_id);
-call private.open_to_members('projects.tasks', 'select, insert');
+call private.open_to_members('projects.tasks', 'select, insert, update');
 
 -- What the server's actions make, as the person who asks for it. Their input names the organization.
 create function private.create_project(p_input jsonb) returns jsonb language sql
@@ -70,3 +70,50 @@ begin
   returning * into made;
   return to_jsonb(made);
 end $$;
+
+-- A field that is left out stays as it is.
+create function private.update_project(p_input jsonb) returns jsonb language plpgsql as $$
+declare
+  changed projects.projects;
+begin
+  update projects.projects project
+  set (name, description, status, start_date, target_date) = (
+    select given.name, given.description, given.status, given.start_date, given.target_date
+    from jsonb_populate_record(project, p_input) given)
+  where id = (p_input ->> 'id')::uuid and organization_id = (p_input ->> 'organization_id')::uuid and deleted_at is null
+  returning * into changed;
+  if not found then
+    raise 'There is no such project in this organization.' using errcode = '23503';
+  end if;
+  return to_jsonb(changed);
+end $$;
+
+create function private.update_task(p_input jsonb) returns jsonb language plpgsql as $$
+declare
+  changed projects.tasks;
+begin
+  update projects.tasks task
+  set (title, description, status) = (
+    select given.title, given.description, given.status from jsonb_populate_record(task, p_input) given)
+  where id = (p_input ->> 'id')::uuid and organization_id = (p_input ->> 'organization_id')::uuid and deleted_at is null
+  returning * into changed;
+  if not found then
+    raise 'There is no such task in this organization.' using errcode = '23503';
+  end if;
+  return to_jsonb(changed);
+end $$;
+
+-- What is deleted already is gone, which is all that was asked for.
+create function private.delete_project(p_input jsonb) returns jsonb language sql
+begin atomic
+  update projects.projects set deleted_at = coalesce(deleted_at, now())
+  where id = (p_input ->> 'id')::uuid and organization_id = (p_input ->> 'organization_id')::uuid
+  returning to_jsonb(projects);
+end;
+
+create function private.delete_task(p_input jsonb) returns jsonb language sql
+begin atomic
+  update projects.tasks set deleted_at = coalesce(deleted_at, now())
+  where id = (p_input ->> 'id')::uuid and organization_id = (p_input ->> 'organization_id')::uuid
+  returning to_jsonb(tasks);
+end;

@@ -17,7 +17,6 @@ export const orderDesk: DemoApplet = {
     { path: '/new', title: 'New order', file: 'new-order.tsx' },
     { path: '/to-pack', title: 'To pack', file: 'to-pack.tsx' },
     { path: '/figures', title: 'Figures', file: 'figures.tsx' },
-    { path: '/archive', title: 'Archive', file: 'archive.tsx' },
   ],
   sources: [source('orders'), source('customers')],
   mandates: [{ alias: 'note', key: 'orders.note' }],

@@ -1,5 +1,6 @@
 // Applets that need no code: each is a ready-made form or chat around one job.
 import { DEMO_APPS } from '../apps'
+import { EXPENSES, HANDBOOK_QUESTIONS } from '../jobs'
 import type { DemoApplet } from './applet'
 
 type App = keyof typeof DEMO_APPS
@@ -15,20 +16,7 @@ export const appletsWithoutCode: readonly DemoApplet[] = [
     title: 'Handbook',
     intro: 'Ask how we do things here. Some answers are more than words.',
     placeholder: 'Ask the handbook',
-    // The first word of each names the script that answers.
-    suggestions: [
-      'Quiz me on olive oil',
-      'Lesson on the tides',
-      'Table of what left the warehouse',
-      'Chart of the bottles sold',
-      'Map of our makers',
-      'Guide for a late delivery',
-      'Diagram of an order’s way',
-      'Mermaid drawing of a return',
-      'Document about the tides',
-      'Report on the autumn fair',
-      'Question me first',
-    ],
+    suggestions: HANDBOOK_QUESTIONS,
   }),
   applet('stockScanner', 'stock.count', 'form', {
     title: 'Stock Scanner',
@@ -44,6 +32,7 @@ export const appletsWithoutCode: readonly DemoApplet[] = [
   applet('expenses', 'expenses.sort', 'centered_input', {
     title: 'What did you spend?',
     intro: 'Write it as it comes. Each expense is put in its place.',
-    placeholder: 'Lunch with a client, 42 euros',
+    placeholder: 'What, and how much',
+    suggestions: EXPENSES,
   }),
 ]

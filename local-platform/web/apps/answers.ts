@@ -65,6 +65,7 @@ function listed(app: App, here: string) {
     company: company && {
       name: company.name,
       abbreviation: company.abbreviation,
+      color: company.color,
       logo_url: pictureAddress(logoOf(company.slug), here),
       member,
     },

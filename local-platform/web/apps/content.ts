@@ -1,13 +1,27 @@
+import { formatCount, formatMoney } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import { html } from 'hono/html'
 import { DEMO_APPS } from '../../demo'
 import { originOf } from '../../hosts'
 import type { Markup } from '../pages/layout'
+import type { Orders } from './orders'
 import { article, chapters, checklist, figures, notepad, permissionButtons, table } from './parts'
 import type { App } from './store'
 
-/** An app's pages by their titles, the start page first. `here` is the address being answered. */
-type Pages = (here: string, prefix: string) => Readonly<Record<string, Markup | Markup[]>>
+interface Asked {
+  /** The address being answered. */
+  readonly here: string
+  /** Under which all pages of the app lie. */
+  readonly prefix: string
+  readOrders(): Promise<Orders>
+}
+type ByTitle = Readonly<Record<string, Markup | Markup[]>>
+
+/** An app's pages by their titles, the start page first. */
+type Pages = (asked: Asked) => ByTitle | Promise<ByTitle>
+
+const euros = (amount: number | null) => formatMoney(amount, { currency: 'EUR' })
+const wholeEuros = (amount: number) => formatMoney(amount, { currency: 'EUR', digits: 0 })
 
 const tasks = (items?: string[]) => html`<div class="card">${checklist(items)}</div>`
 
@@ -25,27 +39,23 @@ const team: Pages = () => ({
 })
 
 const CONTENT: Readonly<Record<string, Pages>> = {
-  [DEMO_APPS.orderDesk.id]: () => ({
-    Orders: [
-      figures({ Open: '18', Packed: '7', 'Shipped today': '31' }),
-      table(
-        'Order|Customer|Status|Amount',
-        '12500|Café Émile|Open|€780',
-        '12499|Fjord Foods|Packed|€643',
-        '12498|Hillside Hotel|Packed|€506',
-        '12497|Zest Catering|Shipped|€369',
-        '12496|Alder & Finch|Shipped|€232',
+  [DEMO_APPS.orderDesk.id]: async ({ readOrders }) => {
+    const { statuses, newest, customers, month } = await readOrders()
+    const { Open = 0, Packed = 0 } = statuses
+    return {
+      Orders: [
+        figures({ Open: formatCount(Open), Packed: formatCount(Packed), 'Sold in 30 days': wholeEuros(month.worth) }),
+        table(
+          'Order|Customer|Status|Amount',
+          ...newest.map(({ name, customer, status, amount }) => [name, customer, status, euros(amount)]),
+        ),
+      ],
+      Customers: table(
+        'Customer|City|Orders|Worth',
+        ...customers.map(({ name, city, orders, worth }) => [name, city, formatCount(orders), wholeEuros(worth)]),
       ),
-    ],
-    Customers: table(
-      'Customer|City|Orders',
-      'Alder & Finch|Bristol|208',
-      'Café Émile|Lyon|209',
-      'Fjord Foods|Bergen|208',
-      'Hillside Hotel|Graz|208',
-      'Zest Catering|Porto|207',
-    ),
-  }),
+    }
+  },
   [DEMO_APPS.fieldNotes.id]: () => ({
     Today: notepad('Note'),
     Visits: [
@@ -64,16 +74,19 @@ const CONTENT: Readonly<Record<string, Pages>> = {
     ),
     Swaps: tasks(['Jonas takes Ben’s late Friday', 'Priya takes Mira’s early Thursday']),
   }),
-  [DEMO_APPS.salesBoard.id]: (here) => ({
-    Sales: [
-      figures({ 'This month': '€84,200', Orders: '241', 'New customers': '3' }),
-      html`<iframe title="Sales by month" src="${originOf('widgets', here)}/embed/sales"></iframe>`,
-    ],
-    Partners: [
-      html`<p class="quiet">The frame below comes from a site that this app does not list. My Orvek leaves it empty.</p>`,
-      html`<iframe title="A partner’s offer" src="${originOf('elsewhere', here)}/embed/offer"></iframe>`,
-    ],
-  }),
+  [DEMO_APPS.salesBoard.id]: async ({ here, readOrders }) => {
+    const { month } = await readOrders()
+    return {
+      Sales: [
+        figures({ 'Sold in 30 days': wholeEuros(month.worth), Orders: formatCount(month.orders) }),
+        html`<iframe title="Sales by month" src="${originOf('widgets', here)}/embed/sales"></iframe>`,
+      ],
+      Partners: [
+        html`<p class="quiet">The frame below comes from a site that this app does not list. My Orvek leaves it empty.</p>`,
+        html`<iframe title="A partner’s offer" src="${originOf('elsewhere', here)}/embed/offer"></iframe>`,
+      ],
+    }
+  },
   [DEMO_APPS.stockScanner.id]: () => ({
     Scan: permissionButtons(),
     Stock: table(
@@ -83,25 +96,30 @@ const CONTENT: Readonly<Record<string, Pages>> = {
       'Sea salt, 500 g|B 7|1,140',
     ),
   }),
-  [DEMO_APPS.handbook.id]: (_here, prefix) => ({
+  [DEMO_APPS.handbook.id]: ({ prefix }) => ({
     Chapters: chapters(prefix, {
       Welcome: 'We buy good food from small makers and bring it to shops and kitchens all over Europe.',
       Holidays: 'Everybody has thirty days a year. Tell your team two weeks ahead.',
       Travel: 'Take the train where it takes less than six hours, and keep the receipts.',
     }),
   }),
-  [DEMO_APPS.yearlyReport.id]: () => ({
-    'The year': [
-      figures({ Sales: '€1.3 m', Orders: '2,500', Customers: '12' }),
-      table(
-        'Quarter|Orders|Sales',
-        'First|540|€281,000',
-        'Second|610|€317,000',
-        'Third|635|€330,000',
-        'Fourth|715|€372,000',
-      ),
-    ],
-  }),
+  [DEMO_APPS.yearlyReport.id]: async ({ readOrders }) => {
+    const { customers, quarters } = await readOrders()
+    const total = (of: 'orders' | 'worth') => quarters.reduce((sum, quarter) => sum + quarter[of], 0)
+    return {
+      'The year': [
+        figures({
+          Sales: wholeEuros(total('worth')),
+          Orders: formatCount(total('orders')),
+          Customers: formatCount(customers.length),
+        }),
+        table(
+          'Quarter|Orders|Sales',
+          ...quarters.map(({ name, orders, worth }) => [name, formatCount(orders), wholeEuros(worth)]),
+        ),
+      ],
+    }
+  },
   [DEMO_APPS.expenses.id]: () => ({
     Claims: table('For|Status|Amount', 'Train to Lyon|Paid|€128', 'Hotel, Zürich fair|Waiting|€340'),
   }),

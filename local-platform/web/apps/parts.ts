@@ -1,13 +1,29 @@
+import { ownValue } from '@quendal/kit/own-key'
 import { html } from 'hono/html'
 
 export const figures = (entries: Readonly<Record<string, string>>) => html`<div class="figures">
   ${Object.entries(entries).map(([name, value]) => html`<p class="card"><span class="quiet">${name}</span><strong>${value}</strong></p>`)}
 </div>`
 
-/** Each row is its cells with bars between them; the first is the head. */
-export const table = (head: string, ...rows: string[]) => html`<div class="card"><table>
+/** How the states of things look, wherever a cell names one. */
+const STATES: Readonly<Record<string, string>> = {
+  Open: 'due',
+  Waiting: 'due',
+  Packed: 'going',
+  Shipped: 'good',
+  Paid: 'good',
+  Returned: 'bad',
+}
+
+const cellOf = (text: string | null) => {
+  const state = ownValue(STATES, text ?? '')
+  return html`<td>${state ? html`<span class="state ${state}">${text}</span>` : text}</td>`
+}
+
+/** Each row is its cells, or one text with bars between them. The first is the head. */
+export const table = (head: string, ...rows: (string | readonly (string | null)[])[]) => html`<div class="card"><table>
   <thead><tr>${head.split('|').map((cell) => html`<th>${cell}</th>`)}</tr></thead>
-  <tbody>${rows.map((row) => html`<tr>${row.split('|').map((cell) => html`<td>${cell}</td>`)}</tr>`)}</tbody>
+  <tbody>${rows.map((row) => html`<tr>${(typeof row === 'string' ? row.split('|') : row).map(cellOf)}</tr>`)}</tbody>
 </table></div>`
 
 export const article = (heading: string, text: string) =>

@@ -4,11 +4,12 @@ import { html } from 'hono/html'
 import type { Person } from '../../auth/people'
 import { DEMO_APPS } from '../../demo'
 import { originOf } from '../../hosts'
-import type { Lives } from '../../lives'
+import type { Services } from '../../services'
 import { COMPANY_SIGN_OUT_PATH, WEB_SIGN_OUT_PATH } from '../carry'
 import { cardPage, facts, notFoundPage, page } from '../pages/layout'
 import { iconOf, placeOf } from './answers'
 import { pagesOf } from './content'
+import { readOrders } from './orders'
 import { type App, isCompanyApp, isOpenToPerson } from './store'
 
 const refusedPage = (app: App, person: Person, here: string) =>
@@ -39,17 +40,21 @@ const compiledNote = ({ id }: App) =>
   html`<p class="quiet">In My Orvek there is more to this app: choose File, Open Compiled Version.</p>`
 
 /** The page of an app that the request's path names. */
-export async function appPage(c: Context, app: App, person: Person, lives: Readonly<Lives>): Promise<Response> {
+export async function appPage(
+  c: Context,
+  app: App,
+  person: Person,
+  { database, lives }: Pick<Services, 'database' | 'lives'>,
+): Promise<Response> {
   const here = c.req.url
   if (app.start_page === 'refused' || !isOpenToPerson(app)) return c.html(refusedPage(app, person, here), 403)
   const { prefix } = placeOf(app, here)
-  const pages = Object.entries({ ...pagesOf(app)(here, prefix), About: about(c, app, person) }).map(
-    ([title, content], at) => ({
-      title,
-      content,
-      path: at === 0 ? prefix : `${prefix}/${title.toLowerCase()}`,
-    }),
-  )
+  const own = await pagesOf(app)({ here, prefix, readOrders: () => readOrders(database, person.id) })
+  const pages = Object.entries({ ...own, About: about(c, app, person) }).map(([title, content], at) => ({
+    title,
+    content,
+    path: at === 0 ? prefix : `${prefix}/${title.toLowerCase()}`,
+  }))
   const shown = pages.find(({ path }) => path === c.req.path.replace(/\/$/, ''))
   if (!shown) return c.html(notFoundPage(), 404)
   if (app.start_page === 'slow' && shown.path === prefix && c.req.raw.method === 'GET')

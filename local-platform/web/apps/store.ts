@@ -7,6 +7,7 @@ interface Company {
   readonly name: string
   readonly slug: string
   readonly abbreviation: string
+  readonly color: string
 }
 
 /** A published app, as one person or a visitor meets it. */
@@ -34,7 +35,8 @@ export const isCompanyApp = ({ kind }: App) => kind === 'company' || kind === 'w
 export const isOpenToPerson = (app: App) =>
   app.section !== null || app.kind === 'portal' || (isCompanyApp(app) && app.member)
 
-const COMPANY = `jsonb_build_object('id', o.id, 'name', o.name, 'slug', o.slug, 'abbreviation', o.abbreviation)`
+const COMPANY = `jsonb_build_object('id', o.id, 'name', o.name, 'slug', o.slug, 'abbreviation', o.abbreviation,
+  'color', o.color)`
 
 export class Apps {
   constructor(private readonly database: Database) {}

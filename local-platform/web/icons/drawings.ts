@@ -25,6 +25,7 @@ const DRAWINGS: Readonly<Record<string, Drawing>> = {
   receipt: ['#f472b6', '#db2777', 'M6 3h12v18l-3-2-3 2-3-2-3 2zM9.5 8h5M9.5 12h5'],
   check: ['#4ade80', '#16a34a', 'M5 12.5l4.5 4.5L19 7.5'],
   anchor: ['#14b8a6', '#0f766e', ANCHOR],
+  boat: ['#2dd4bf', '#0d9488', 'M12 3v13M12 4l7 10h-7M12 7l-5.5 7H12M3.5 17h17l-2.5 4h-12z'],
   wide: ['#14b8a6', '#0f766e', ANCHOR],
 }
 

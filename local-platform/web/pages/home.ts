@@ -81,7 +81,7 @@ export function homePages(services: Services) {
       '/apps/:id/*',
       forPerson(services, async (c, person) => {
         const app = await apps.find(c.req.param('id') ?? '', person.id)
-        return app && !isCompanyApp(app) ? appPage(c, app, person, services.lives) : c.html(notFoundPage(), 404)
+        return app && !isCompanyApp(app) ? appPage(c, app, person, services) : c.html(notFoundPage(), 404)
       }),
     )
 }

@@ -55,8 +55,20 @@ describe('checking', () => {
 
   test('a version that the system has installed meanwhile is offered as one to restart into', async () => {
     const { updater, engine, notified } = startUpdater()
-    engine.emit('replaced', '2.0.0')
+    engine.emit('replaced', '2.0.0', false)
     expect([updater.current, notified]).toEqual([{ kind: 'ready', version: '2.0.0' }, ['2.0.0']])
+  })
+
+  test('a copy that has lost its files asks at once whether it may restart', async () => {
+    const asked: string[] = []
+    const { engine, find, settle } = startUpdater({ mayRestart: async (version) => asked.push(version) > 1 })
+    await find('2.0.0')
+    const installed = async () => {
+      engine.emit('replaced', '1.0.0', true)
+      await settle()
+      return engine.installed?.version
+    }
+    expect([await installed(), await installed(), asked]).toEqual([undefined, '2.0.0', ['1.0.0', '1.0.0']])
   })
 
   test('a person who asks during a check gets that check’s answer, once', async () => {

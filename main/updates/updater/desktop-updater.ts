@@ -19,6 +19,7 @@ export class DesktopUpdater {
   #heldForQuiet = false
   #endWaitForRuns: Unlisten | null = null
   #installing = false
+  #askingToRestart = false
   #onlyShowing = false
 
   constructor(host: UpdaterHost) {
@@ -52,7 +53,7 @@ export class DesktopUpdater {
         // A check and a restart answer for their own errors. This leaves the install on quit.
         if (!this.#round && !this.#installing) host.log('warn', 'update.failed', logged(error))
       }),
-      engine.on('replaced', (version) => this.#beReplaced(version)),
+      engine.on('replaced', (version, urgent) => void this.#beReplaced(version, urgent)),
       engine.on('missed', (version, error) => host.missed?.(version, whyMissed(error), false)),
       scheduleChecks(host, () => void this.checkInBackground()),
     )
@@ -116,11 +117,16 @@ export class DesktopUpdater {
     return this.#host.isPackaged && this.#host.offReason === null
   }
 
-  /** The running copy keeps all that it needs, so the restart can wait for the person. */
-  #beReplaced(version: string): void {
+  /** As long as the running copy keeps all that it needs, the restart can wait for the person. */
+  async #beReplaced(version: string, urgent: boolean): Promise<void> {
     const ready = this.#status.ready?.version
     this.#host.log('info', 'update.replaced', { version })
     if (ready === undefined || compareVersions(version, ready) > 0) this.#status.becomeReady(version)
+    if (!urgent || this.#installing || this.#askingToRestart) return
+    this.#askingToRestart = true
+    const mayRestart = await this.#host.mayRestart?.(version)
+    this.#askingToRestart = false
+    if (mayRestart) await this.#install()
   }
 
   #join(round: CheckRound): void {

@@ -25,5 +25,6 @@ export const FRAME_OPTIONS = {
   renderKind: (kind, value) => <KindValue kind={kind} value={value} />,
   renderWritingBox: (props) => <WritingBox {...props} />,
   announceRefusal,
-  confirmSpend: ({ question, label }) => openConfirmDialog({ title: question, confirmLabel: label }),
+  // An applet may ask for a run at any moment.
+  confirmSpend: ({ question, label }) => openConfirmDialog({ title: question, confirmLabel: label, unexpected: true }),
 } satisfies AppletMountOptions

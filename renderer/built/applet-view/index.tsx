@@ -29,7 +29,7 @@ export interface AppletViewProps {
 
 /** Applets are drawn anew when the person works in another organization, since they may then see other things. */
 function useRenderers(connection: PageConnection, applet: string): AppletChannels | null {
-  const { backendClient, userId, organization } = connection
+  const { backendClient, transport, userId, organization } = connection
   const { organizationId } = useSyncExternalStore(organization.subscribe, organization.snapshot)
   const [renderers, setRenderers] = useState<AppletChannels | null>(null)
   const latest = useRef<AppletChannels>(null)
@@ -37,8 +37,10 @@ function useRenderers(connection: PageConnection, applet: string): AppletChannel
     announceContentHost({
       appName: 'this app',
       client: backendClient,
+      transport,
       userId,
       organizationId: organization.current,
+      navigate: goToAddress,
       renderers: {
         appletChannel: (id) => latest.current?.appletChannel(id),
         renderApplet: (channel) => latest.current?.renderApplet(channel as AppletChannel),
@@ -46,7 +48,7 @@ function useRenderers(connection: PageConnection, applet: string): AppletChannel
         renderRun: (id) => <NamedRun requestId={String(id)} />,
       },
     })
-  }, [backendClient, userId, organization])
+  }, [backendClient, transport, userId, organization])
   // biome-ignore lint/correctness/useExhaustiveDependencies: another organization makes others.
   useEffect(() => {
     const made = createBuiltRenderers(connection, applet)

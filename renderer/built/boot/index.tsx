@@ -1,5 +1,6 @@
 import { onPersonChange } from '@quendal/auth/custody'
 import type { BuiltBridge } from '@quendal/bridges/contract'
+import { keepPageBuiltins } from '@quendal/code-runtime/source-gate/page-builtins'
 import { PAGE_DATABASE_ADDRESS, takeCompanyAppBridge } from '@quendal/data'
 import { ClipboardFallbackHost, ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
 import { setTapTargetLinkComponent } from '@quendal/design-system/link-slot'
@@ -12,6 +13,7 @@ import { PagesNotice } from '../pages-notice'
 import { offerRecordTypes } from '../record-types'
 import { BuiltRoot } from './built-root'
 import { followColorScheme } from './color-scheme'
+import { copyPressedPhones } from './phone-links'
 import { installSignInWatch } from './sign-in-watch'
 
 /** Runs once, when the page's entry loads. */
@@ -26,7 +28,10 @@ export function bootBuiltPage(): void {
     // that another person's has replaced, only shows when the page next asks for it.
     onPersonChange(() => void bridge.reload())
   }
+  // Nothing that an organization has stored runs before this.
+  keepPageBuiltins()
   followColorScheme()
+  copyPressedPhones()
   // The company page hears every press in it, so a link needs nothing of its own to lead to another page.
   setTapTargetLinkComponent(({ prefetch: _, ...props }) => <a {...props} />)
   startPage(

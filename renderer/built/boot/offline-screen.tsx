@@ -1,5 +1,4 @@
-import { WelcomeLayout } from '@quendal/auth/welcome'
-import { ORVEK_ICON_ADDRESS } from '@quendal/icons/welcome-art'
+import { ownLook, WelcomeLayout } from '@quendal/auth/welcome'
 import { AuthScreen, CENTRED_IN_PANE } from '../../pieces/auth-screen'
 import { WaitingStatus } from '../../pieces/spinner'
 
@@ -10,12 +9,7 @@ import { WaitingStatus } from '../../pieces/spinner'
 export default function OfflineScreen() {
   return (
     <WelcomeLayout screen="built-offline" className="h-dvh">
-      <AuthScreen
-        icon={ORVEK_ICON_ADDRESS}
-        title="You’re offline"
-        line="Reopens when online."
-        className={CENTRED_IN_PANE}
-      >
+      <AuthScreen icon={ownLook().icon} title="You’re offline" line="Reopens when online." className={CENTRED_IN_PANE}>
         <WaitingStatus label="Waiting for network" />
       </AuthScreen>
     </WelcomeLayout>

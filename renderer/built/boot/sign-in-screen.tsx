@@ -1,7 +1,6 @@
-import { WelcomeLayout } from '@quendal/auth/welcome'
+import { ownLook, WelcomeLayout } from '@quendal/auth/welcome'
 import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge } from '@quendal/data'
-import { ORVEK_ICON_ADDRESS } from '@quendal/icons/welcome-art'
 import { useEffect, useRef, useState } from 'react'
 import { ErrorLine } from '../../error-line'
 import { AuthScreen, CENTRED_IN_PANE } from '../../pieces/auth-screen'
@@ -47,7 +46,7 @@ export default function SignInScreen() {
   return (
     <WelcomeLayout screen="built-sign-in" data-built-sign-in="" className="h-dvh">
       <AuthScreen
-        icon={ORVEK_ICON_ADDRESS}
+        icon={ownLook().icon}
         title="Signed out"
         line="Sign in to open this app."
         className={CENTRED_IN_PANE}

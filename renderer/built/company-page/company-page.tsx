@@ -39,7 +39,7 @@ export function CompanyPage({ client, accessToken, slug, organization }: Company
   const parts = useMemo<SiteParts>(
     () => ({
       ...companyPageParts,
-      accountCorner: <OrganizationSwitch organization={organization} />,
+      accountCorner: <OrganizationSwitch onlyMark organization={organization} />,
       websitePage: () => companySiteAddress(slug, pagePlace()),
       opensBrowser: (address) => opensBrowser(address, onWebsite ?? new Set()),
     }),

@@ -4,11 +4,14 @@
 import { useMermaidPreferences, useSetMermaidPreferences } from '@quendal/diagrams/mermaid/preferences'
 import { clientLazy } from '@quendal/kit/lazy'
 import type { PrepareBlock } from '@quendal/print/markdown/print-form'
+import { webAddressOf } from '@quendal/records/entity-refs'
 import { artifactHost } from '@quendal/rich-content/artifacts/stage'
 import type { AppBindings } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import type { HostCapabilities } from '@quendal/rich-content/host'
 import type { ViewFamily, ViewsOfFamily } from '@quendal/rich-content/renderer/view-props'
+import { FieldsView } from './fields-view'
 import { KindValue } from './kind-value'
+import { referenceDoor } from './record-links'
 import { Reply } from './reply/reply'
 import { useOpenSaveToTable } from './save-to-table/opener'
 
@@ -55,12 +58,16 @@ export const APP: Partial<AppBindings> = {
   ...artifactHost,
   useMermaidPreferences,
   useSetMermaidPreferences,
+  webHref: webAddressOf,
+  useReferenceDoor: referenceDoor,
   KindInstanceRender: KindValue,
   KindValueFrontDoor: KindValue,
+  StructuredValueView: FieldsView,
   CopyButtons: (props) => <CopyButtons {...props} renderBlock={printForm} toPng={toPng} />,
 }
 
 export const CAPABILITIES: Partial<HostCapabilities> = {
+  renderHost: 'built page',
   unifiedBlocks: true,
   FullLevel: Reply,
   useOpenSaveToTable,

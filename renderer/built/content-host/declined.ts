@@ -60,7 +60,6 @@ const DECLINED: readonly (keyof AppBindings)[] = [
   'AdvancedMenu',
   'NonEditableContextMenu',
   'EditableContextMenu',
-  'StructuredValueView',
   'ArtifactRender',
   'CitationMarkerInline',
   'OrvekJson',

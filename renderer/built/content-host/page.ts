@@ -9,10 +9,12 @@ export interface ContentPage {
   readonly appName: string
   /** Of the page's connection. */
   readonly client: BackendClient & HostClient
-  /** Leads to the agents' service. With it, tasks and transcripts of answers can go into the organization. */
-  readonly transport?: OrvekTransport
+  /** Leads to the agents' service, which makes the tasks that an answer lists. */
+  readonly transport: OrvekTransport
   readonly userId: string
   organizationId(): string | null
+  /** Opens an address of the web site, or of an applet. Without it, links are followed as they stand. */
+  navigate?(address: string): void
   /** What framed pages ask for and only this page can draw, such as applets and runs. */
   readonly renderers?: RenderBlockRenderers
 }

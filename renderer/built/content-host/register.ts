@@ -6,8 +6,10 @@ import { registerPlainBlockViews } from '@quendal/rich-content/renderer/views/pl
 import { APP, CAPABILITIES, FAMILIES } from './capabilities'
 import { DECLINED_NAMES } from './declined'
 import { holeRenderers } from './hole-renderers'
+import { incidentsOf } from './incidents'
 import { kindsOf } from './kinds'
 import type { ContentPage } from './page'
+import { offerRecordLinks } from './record-links'
 import { collectSubmittedAnswers } from './submitted-answers'
 
 type Views = Readonly<Record<string, unknown>>
@@ -22,19 +24,22 @@ function registerFamilies(): void {
 
 /** Returns the function that takes all of it back, except the views of blocks. */
 export function registerContentHost(page: ContentPage): () => void {
-  const { transport } = page
   registerFamilies()
   declineCapabilities(DECLINED_NAMES)
   const stopCollecting = collectSubmittedAnswers()
+  const stopLinks = offerRecordLinks()
   const takeBack = registerKindHost({
     ...CAPABILITIES,
     ...kindsOf(page),
+    ...incidentsOf(page),
+    loadTableKindSource: async () => (await import('./table-kinds')).tableKindSource(page),
     appName: page.appName,
     renderBlockRenderers: holeRenderers(page),
-    app: { ...APP, ...(transport && importDoors(() => ({ ...page, transport }))) },
+    app: { ...APP, ...importDoors(() => page), useAppNavigate: () => page.navigate },
   })
   return () => {
     stopCollecting()
+    stopLinks()
     takeBack()
   }
 }

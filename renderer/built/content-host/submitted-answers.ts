@@ -81,12 +81,13 @@ const wordsOf = ({ title, answers }: AnswersRemark): string =>
 export function withSubmittedAnswers<Client extends Pick<JobsChannel, 'continue'>>(agents: Client): Client {
   return {
     ...agents,
-    async continue(ref, turn) {
+    async continue(ref, turn, sending) {
       const ofConversation = waiting.get(ref.conversationId)
       const remarks = [...(ofConversation?.values() ?? [])]
-      if (remarks.length === 0) return agents.continue(ref, turn)
+      // A message that is answered again keeps its words.
+      if (remarks.length === 0 || turn.retry) return agents.continue(ref, turn, sending)
       const userInput = [turn.userInput, ...remarks.map(wordsOf)].join('\n\n')
-      const answer = await agents.continue(ref, { ...turn, userInput })
+      const answer = await agents.continue(ref, { ...turn, userInput }, sending)
       if (answer.ok) {
         rememberSent(remarks)
         // A form that was submitted again meanwhile has another remark, which waits for the next message.

@@ -10,15 +10,24 @@ interface LeftOff {
   /** The `href` of the link that had the keyboard. `nth` counts among the links with the same one. */
   readonly link: string | null
   readonly nth: number
+  /** The key of the table's row that had it. */
+  readonly row: string | null
 }
 
 const linksTo = (written: string) =>
   [...document.querySelectorAll('a[href]')].filter((link) => link.getAttribute('href') === written)
 
-function focusedLink(): Pick<LeftOff, 'link' | 'nth'> {
+function keyboardPlace(): Omit<LeftOff, 'scroll'> {
   const link = document.activeElement?.closest('a[href]')
   const written = link?.getAttribute('href') ?? null
-  return { link: written, nth: link && written !== null ? linksTo(written).indexOf(link) : 0 }
+  const row = document.activeElement?.closest<HTMLElement>('[data-orvek-row-key]')?.dataset.orvekRowKey ?? null
+  return { link: written, nth: link && written !== null ? linksTo(written).indexOf(link) : 0, row }
+}
+
+/** The row, or on a phone the card that shows it. */
+function rowOf(key: string): HTMLElement | null {
+  const row = document.querySelector<HTMLElement>(`[data-orvek-row-key="${CSS.escape(key)}"]`)
+  return row?.hasAttribute('tabindex') ? row : (row?.querySelector<HTMLElement>('a[href], button, [tabindex]') ?? null)
 }
 
 /** In the page's storage, since a reload ends the page but not its history. */
@@ -26,7 +35,7 @@ export function keepLeftOff(step: string, scroll: number): void {
   const storage = pageStorage('sessionStorage')
   const stored = storedJson(storage, STORAGE_KEY)
   const others = Object.entries(isRecord(stored) ? stored : {}).filter(([other]) => other !== step)
-  const left: LeftOff = { scroll, ...focusedLink() }
+  const left: LeftOff = { scroll, ...keyboardPlace() }
   try {
     storage?.setItem(STORAGE_KEY, JSON.stringify(Object.fromEntries([...others, [step, left]].slice(-MOST_KEPT))))
   } catch (failure) {
@@ -36,20 +45,21 @@ export function keepLeftOff(step: string, scroll: number): void {
 
 let growing: AbortController | undefined
 
-/** Scrolls there as soon as the page is long enough, unless the person does something else first. */
-function scrollDownTo(top: number): void {
-  growing?.abort()
-  const isThere = () => {
-    window.scrollTo(0, top)
-    return window.scrollY >= Math.floor(top)
-  }
-  if (isThere()) return
+/** Tries until the page has come so far, unless the person does something else first. */
+function onceDrawn(isDone: () => boolean): void {
+  if (isDone()) return
   const waiting = new AbortController()
   const { signal } = waiting
   growing = waiting
-  const observer = new ResizeObserver(() => isThere() && waiting.abort())
-  observer.observe(document.body)
-  signal.addEventListener('abort', () => observer.disconnect())
+  const tryAgain = () => isDone() && waiting.abort()
+  const sizes = new ResizeObserver(tryAgain)
+  const contents = new MutationObserver(tryAgain)
+  sizes.observe(document.body)
+  contents.observe(document.body, { childList: true, subtree: true })
+  signal.addEventListener('abort', () => {
+    sizes.disconnect()
+    contents.disconnect()
+  })
   for (const input of ['wheel', 'keydown', 'pointerdown']) {
     window.addEventListener(input, () => waiting.abort(), { signal, passive: true })
   }
@@ -67,6 +77,20 @@ export function restoreLeftOff(step: string, otherwise?: HTMLElement | null): bo
   const link = linksTo(textFieldOf(left, 'link'))[Number(fieldOf(left, 'nth'))]
   const holder = link instanceof HTMLElement ? link : otherwise
   holder?.focus({ preventScroll: true })
-  scrollDownTo(scroll)
+  // Tables read their rows first.
+  let row = link ? '' : textFieldOf(left, 'row')
+  let isScrolled = false
+  onceDrawn(() => {
+    if (!isScrolled) {
+      window.scrollTo(0, scroll)
+      isScrolled = window.scrollY >= Math.floor(scroll)
+    }
+    const element = row && rowOf(row)
+    if (element) {
+      element.focus({ preventScroll: true })
+      row = ''
+    }
+    return isScrolled && row === ''
+  })
   return true
 }

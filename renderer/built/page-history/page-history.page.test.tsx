@@ -1,8 +1,9 @@
 import { registerAddressNavigator, writeAddressParams } from '@quendal/data-table/rules/address/page-address'
+import { useState } from 'react'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { show } from '../../testing/in-page'
-import { goToPlace, pageNavigator, usePageStep } from '.'
+import { goToPlace, pageNavigator, restoreLeftOff, usePageStep } from '.'
 
 const Place = () => <p role="status">{usePageStep().place}</p>
 const place = () => page.getByRole('status')
@@ -57,4 +58,45 @@ test('a table that changed and a link to a part of the page leave the way back t
   window.scrollTo(0, 40)
   history.go(-2)
   await expect.poll(() => window.scrollY).toBe(300)
+})
+
+test('back from a row’s page, the row has the keyboard as soon as the table has read it', async () => {
+  const Rows = () => {
+    const { place } = usePageStep()
+    const [isRead, setIsRead] = useState(false)
+    return (
+      <>
+        <Place />
+        <button type="button" onClick={() => setIsRead(true)}>
+          Read
+        </button>
+        {isRead && place === '/list' && (
+          <table>
+            <tbody>
+              {['a', 'b'].map((id) => (
+                <tr key={id} tabIndex={0} data-orvek-row-key={id}>
+                  <td>{id}</td>
+                </tr>
+              ))}
+            </tbody>
+          </table>
+        )}
+      </>
+    )
+  }
+  const { unmount } = await show(<Rows />)
+  const read = () => page.getByRole('button', { name: 'Read' }).element() as HTMLElement
+  const row = () => document.querySelector<HTMLElement>('[data-orvek-row-key=b]')
+  read().click()
+  await expect.poll(row).not.toBeNull()
+  row()?.focus()
+  goToPlace('/order/b')
+  await expect.element(place()).toHaveTextContent('/order/b')
+  await unmount()
+  await show(<Rows />)
+  history.back()
+  await expect.element(place()).toHaveTextContent('/list')
+  expect(restoreLeftOff(history.state.builtPageStep)).toBe(true)
+  read().click()
+  await expect.poll(() => document.activeElement === row()).toBe(true)
 })

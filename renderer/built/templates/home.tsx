@@ -12,7 +12,7 @@ export default function Home() {
   const viewer: SiteData['viewer'] = useViewer()
   const isEmpty = sections.length === 0 && nav.sections.length === 0 && company.services.length === 0
   return (
-    <div className="mx-auto flex w-full max-w-6xl flex-col gap-10 px-4 py-10 *:max-w-4xl sm:px-6 sm:py-14">
+    <div className="mx-auto flex w-full max-w-6xl flex-col gap-10 px-4 py-10 sm:px-6 sm:py-14">
       <header className="flex flex-col items-start gap-4">
         <h1
           dir="auto"

@@ -9,7 +9,9 @@ import type { TileApp } from './tile-app'
 const MIN_PICTURE_PX = 16
 
 function MarkOfApp({ app, ...props }: OrganizationMarkProps & { app: TileApp }) {
-  return <CompanyMark name={app.company} abbreviation={app.companyAbbreviation} logoUrl={app.companyLogo} {...props} />
+  const { company, companyAbbreviation, companyColor, companyLogo } = app
+  const mark = { name: company, abbreviation: companyAbbreviation, color: companyColor, logoUrl: companyLogo }
+  return <CompanyMark {...mark} {...props} />
 }
 
 export function AppPicture({ app }: { app: TileApp }) {

@@ -1,5 +1,5 @@
 import type { FirstScreenState, HomeApp, ProblemLine } from '@quendal/bridges/contract'
-import { type FocusEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type FocusEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { KitButton } from '../../pieces/button'
 import { KitText } from '../../pieces/text'
 import { ProblemBanner } from '../../problem-banner'
@@ -15,6 +15,7 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
   const { bridge } = store
   const { apps, starters, problem } = state
   const followKeyboard = useKeyboardOnMadeApp(apps)
+  const firstCompany = useWhenComingForward(state.lastCompany)
 
   /** Returns false while the problem is still there, which the button then shows. */
   async function readAgain(): Promise<boolean> {
@@ -37,14 +38,12 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
         {!hasApps && starters.length === 0 && !problem && (
           <Words title="No apps yet" line="Apps shared with you appear here." />
         )}
-        {homeSections(apps, state.lastCompany).map(({ title, company, logo, abbreviation, apps }) => (
+        {homeSections(apps, firstCompany).map(({ title, company, apps, logo: logoUrl, ...mark }) => (
           <StartPageSection
             key={company === undefined ? title : `company:${company}`}
             title={title}
             data-company={company}
-            mark={
-              company && <CompanyMark name={company} logoUrl={logo} abbreviation={abbreviation} size="md" aria-hidden />
-            }
+            mark={company && <CompanyMark name={company} {...{ logoUrl, ...mark }} size="md" aria-hidden />}
           >
             {apps.map((app) => (
               <AppTile
@@ -60,6 +59,23 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
       </main>
     </div>
   )
+}
+
+/**
+ * Keeps the earlier value until the window comes forward with the pointer elsewhere. Tiles that changed places in front
+ * of somebody's eyes would be pressed by mistake.
+ */
+function useWhenComingForward<Value>(value: Value): Value {
+  const [taken, setTaken] = useState(value)
+  const takeLatest = useEffectEvent(() => {
+    if (!document.querySelector('main:hover')) setTaken(value)
+  })
+  useEffect(() => {
+    const take = () => takeLatest()
+    window.addEventListener('focus', take)
+    return () => window.removeEventListener('focus', take)
+  }, [])
+  return taken
 }
 
 /**

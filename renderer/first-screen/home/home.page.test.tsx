@@ -28,6 +28,25 @@ test('a tile opens its app once at a time, and keeps its refusal until it is pre
   expect(presses().map(([, id]) => id)).toEqual(['planner', 'expenses', 'expenses'])
 })
 
+test('the company of the last app moves up when the home comes forward, and never under the pointer', async () => {
+  const apps = ['Alder', 'Birch'].map((company) => homeApp(`${company} desk`, { company }))
+  const { container, change } = await showFirstScreen(signedInState({ apps }))
+  const companies = () =>
+    [...container.querySelectorAll<HTMLElement>('[data-company]')].map(({ dataset }) => dataset.company)
+  const comeForward = async () => {
+    window.dispatchEvent(new Event('focus'))
+    await nextFrames()
+  }
+  await tile('Birch desk').hover()
+  await change(signedInState({ apps, lastCompany: 'Birch' }))
+  await comeForward()
+  expect(companies()).toEqual(['Alder', 'Birch'])
+  await page.getByRole('heading', { name: 'My Orvek' }).hover()
+  expect(companies()).toEqual(['Alder', 'Birch'])
+  await comeForward()
+  expect(companies()).toEqual(['Birch', 'Alder'])
+})
+
 test('a refusal that came as an error is told in words, and goes to the console as it is', async () => {
   const heard = heardConsole()
   const error = new Error("ENOSPC: no space left on device, open '/home/ada/apps.json'")

@@ -6,7 +6,7 @@ test('apps are grouped into the fixed sections and their companies, the company 
   const apps = [
     homeApp('Idea', { suggestion: 'applet:1' }),
     homeApp('Member idea', { section: 'Suggested', companyMember: true }),
-    homeApp('Team notes', { section: 'yours', companyMember: true, companyAbbreviation: 'NW' }),
+    homeApp('Team notes', { section: 'yours', companyMember: true, companyAbbreviation: 'NW', companyColor: 'teal' }),
     homeApp('Portal', { kind: 'portal', suggestion: 'portal:1', companyLogo: 'logo.png' }),
     homeApp('Workspace', { kind: 'workspace', section: 'yours' }),
     homeApp('Odd words', { kind: 'constructor', section: 'constructor', company: 'constructor' }),
@@ -27,7 +27,7 @@ test('apps are grouped into the fixed sections and their companies, the company 
     ['constructor', 'Odd words'],
     ['Suggested', 'Idea'],
   ])
-  expect(sections[2]).toMatchObject({ company: 'Northwind', logo: 'logo.png', abbreviation: 'NW' })
+  expect(sections[2]).toMatchObject({ company: 'Northwind', logo: 'logo.png', abbreviation: 'NW', color: 'teal' })
   expect(homeSections([], null)).toEqual([])
 })
 

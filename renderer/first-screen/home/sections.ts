@@ -25,6 +25,7 @@ interface HomeSection<App> {
   readonly company?: string
   readonly logo?: string | null
   readonly abbreviation?: string
+  readonly color?: string
   readonly apps: readonly App[]
 }
 
@@ -66,6 +67,7 @@ export function homeSections<App extends ListedApp>(
       title: group.company || 'Apps',
       logo: group.apps.find((app) => app.companyLogo)?.companyLogo,
       abbreviation: group.apps.find((app) => app.companyAbbreviation)?.companyAbbreviation,
+      color: group.apps.find((app) => app.companyColor)?.companyColor,
     })),
     { title: 'Suggested', apps: suggested },
   ].filter((section) => section.apps.length > 0)

@@ -2,16 +2,16 @@ import type { DecodedDirective } from '@quendal/content-ir/directives'
 import { Card } from '@quendal/design-system/card'
 import { Button } from '@quendal/design-system/control-button'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { glyphForOperation, useConversationScope } from '@quendal/icons/directives'
+import { DirectiveHostProvider, glyphForOperation, useConversationScope } from '@quendal/icons/directives'
 import { ChevronDownGlyph, ChevronRightGlyph } from '@quendal/icons/glyphs'
-import { useCallback, useId, useState, useSyncExternalStore } from 'react'
+import { useCallback, useId, useMemo, useState, useSyncExternalStore } from 'react'
 import { directiveKeyOf, recordIdOf } from './apply'
 import { DirectiveApplyControl } from './apply-control'
 import { personOfOutcomes, subscribeOutcomes } from './apply-state'
 import { countOfItems, useCardWords } from './card-words'
 import { fieldChanges } from './field-changes'
 import { useDirectives } from './host'
-import { HostPart } from './host-calls'
+import { fromHost, HostPart } from './host-calls'
 import { DirectiveItemRow } from './item-row'
 import { DirectiveTargetRow } from './target-row'
 import { phaseOf, useDirectiveApply } from './use-directive-apply'
@@ -129,12 +129,26 @@ function CardOfDirective({ directive, isCurrent }: DirectiveCardProps & { isCurr
   )
 }
 
+/** The host of the page, without `confirm` for a directive that it can't carry out. */
+function useHostFor({ slug }: DecodedDirective) {
+  const host = useDirectives()
+  return useMemo(() => {
+    const canCarryOut = !host.carriesOut || fromHost('carriesOut', host.carriesOut, slug) === true
+    return canCarryOut ? host : { ...host, confirm: undefined }
+  }, [host, slug])
+}
+
 /** A change that an agent proposes, and the button that makes it. */
 export function DirectiveActionCard({ directive }: DirectiveCardProps) {
+  const host = useHostFor(directive)
   const { conversationId } = useConversationScope()
   const person = useSyncExternalStore(subscribeOutcomes, personOfOutcomes, personOfOutcomes)
   const key = `${person} ${directiveKeyOf(directive, conversationId)}`
   const latestKey = useLatestRef(key)
   // Another directive, or another person, begins anew.
-  return <CardOfDirective key={key} directive={directive} isCurrent={() => latestKey.current === key} />
+  return (
+    <DirectiveHostProvider host={host}>
+      <CardOfDirective key={key} directive={directive} isCurrent={() => latestKey.current === key} />
+    </DirectiveHostProvider>
+  )
 }

@@ -71,6 +71,8 @@ export interface FailureExplanation {
 export type DirectiveHost = {
   /** Carries a directive out. */
   confirm?(request: ApplyRequest): Promise<ConfirmAnswer>
+  /** Whether `confirm` can carry a directive out. Left out, it can all of them. */
+  carriesOut?(directive: string): boolean
   applyState?: ApplyStateReader
   /** Asks the person whether to go ahead. */
   ask?(question: {

@@ -74,7 +74,7 @@ export class KeptWords {
 
   constructor(
     private readonly storage: PageStorage | undefined,
-    private readonly name: string,
+    readonly name: string,
     private readonly window: string,
     private readonly onChange: () => void = () => {},
   ) {}
@@ -116,14 +116,15 @@ export class KeptWords {
     return { id: crypto.randomUUID(), text, place, at: Date.now(), window: this.window, requestIds: [], ...more }
   }
 
-  /** The person has changed the field. What has come back since it was shown stays. */
-  write(text: string, shown: Field = this.field): void {
+  /** The person has changed the field. What has come back since it was shown stays. Answers what is shown now. */
+  write(text: string, shown: Field = this.field): Field {
     const messages = this.messages
     const isShown = ({ id, place }: KeptMessage) => place === 'field' && shown.ids.includes(id)
     const first = messages.find(isShown)
     const others = messages.filter((message) => !isShown(message))
-    const written = first ? { ...first, text } : this.newMessage(text, 'field')
+    const written = first ? { ...first, text, window: this.window } : this.newMessage(text, 'field')
     this.#keep(text === '' ? others : [...others, written])
+    return { text, ids: text === '' ? [] : [written.id] }
   }
 
   /** The field's text leaves it as one message. Nothing when there is none, as when another window has just sent it. */
@@ -174,6 +175,15 @@ export class KeptWords {
     const { text, at } = message
     const others = this.messages.filter((one) => one !== message)
     this.#keep([...others, settled(message, 'returned'), this.newMessage(text, 'field', { at })])
+  }
+
+  /** What this window has in the field goes to another one, behind what is there. */
+  moveField(other: KeptWords): void {
+    const isMoved = ({ place, window }: KeptMessage) => place === 'field' && window === this.window
+    const moved = this.messages.filter(isMoved)
+    if (moved.length === 0) return
+    other.#keep([...other.messages, ...moved])
+    this.#keep(this.messages.filter((message) => !isMoved(message)))
   }
 
   /** The service has it, maybe as a line of the inbox. */

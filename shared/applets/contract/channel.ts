@@ -3,7 +3,7 @@ import type { DataPort } from '@quendal/data/entity'
 import type { FlatSurfaceAction } from '@quendal/kit/actions/surface-actions'
 import type { AppletError, AppletReport, AppletResult } from './error'
 import type { AppletRecord } from './record'
-import type { JobDescription, JobRunAnswer, JobRunRef, JobRunRequest, PastJobRun } from './runs'
+import type { JobDescription, JobRunAnswer, JobRunRef, JobRunRequest, PastJobRun, PastTurns } from './runs'
 
 export interface AppletViewer {
   /** Null when nobody is signed in. */
@@ -78,10 +78,25 @@ export interface SoftJob {
 
 type Answer<Data> = Promise<AppletResult<Data>>
 
+interface NextTurn {
+  readonly userInput: string
+  readonly context?: Readonly<Record<string, unknown>>
+  /** The service has the message already, as the last of the conversation, and answers it again. */
+  readonly retry?: boolean
+}
+
+/** What whoever sends a message wants to do until the service has it. */
+export interface MessageSending {
+  /** Told the id of each request before it leaves. When no answer comes, `hasRequest` tells what became of it. */
+  onSent?(requestId: string): void
+  /** Stops the run, also when nobody knows its id yet. */
+  readonly stop?: AbortSignal
+}
+
 /** Jobs are named by their keys here; an alias of the applet's own works too. */
 export interface JobsChannel {
   describe(key: string): Answer<JobDescription>
-  run(request: JobRunRequest): Answer<JobRunRef>
+  run(request: JobRunRequest, sending?: MessageSending): Answer<JobRunRef>
   /** What the run has come to so far. */
   result(ref: JobRunRef): Answer<JobRunAnswer>
   /** Gives a run that waits what it asked for. */
@@ -89,10 +104,11 @@ export interface JobsChannel {
   /** Follows a run whose stream was lost. Refused as `run_queued` while the run has not begun. */
   rejoin(ref: JobRunRef): Answer<unknown>
   /** The next turn of the run's conversation. */
-  continue(
-    ref: JobRunRef,
-    turn: { readonly userInput: string; readonly context?: Readonly<Record<string, unknown>> },
-  ): Answer<JobRunRef>
+  continue(ref: JobRunRef, turn: NextTurn, sending?: MessageSending): Answer<JobRunRef>
+  /** Whether the service has a request. One that it doesn't have is called off, and never runs. */
+  hasRequest(requestId: string): Answer<boolean>
+  /** What was said in the run's conversation: its latest turns, or those before the turn of this request. */
+  turns(ref: JobRunRef, before?: string): Answer<PastTurns>
   stop(ref: JobRunRef): Answer<unknown>
   listRuns(key: string, appletId?: string): Answer<readonly PastJobRun[]>
   createSoft(job: SoftJob): Answer<{ readonly key: string }>

@@ -8,6 +8,7 @@ export type {
   AppletRoute,
   AppletViewer,
   JobsChannel,
+  MessageSending,
   PageActionRequest,
   SoftJob,
   StoredKindComponent,
@@ -61,7 +62,10 @@ export {
   type KeptJobRun,
   type KindEnvelope,
   type PastJobRun,
+  type PastTurn,
+  type PastTurns,
   runStatusOf,
   runStream,
 } from './runs'
+export { isStrangers } from './strangers'
 export type { AppletColumn, LabelledLink, TableAlias } from './tables'

@@ -27,6 +27,8 @@ export interface IntoTarget {
  * answered that it has the run.
  */
 export interface KeptJobRun extends JobRunRef {
+  /** The id of the last request for the run, as long as the service has not answered it. */
+  readonly asked?: string
   readonly into?: IntoTarget
   /** The answer has been saved, or never will be. */
   readonly done?: boolean
@@ -91,6 +93,18 @@ export interface JobRunAnswer {
   readonly note?: string
   /** The records that the run was to change, and did. */
   readonly changes?: unknown
+}
+
+/** What a person has said in a conversation, and what came of it. */
+export interface PastTurn extends JobRunAnswer {
+  readonly requestId: string
+  readonly userInput: string
+}
+
+/** Some turns of a conversation, the oldest first. */
+export interface PastTurns {
+  readonly turns: readonly PastTurn[]
+  readonly hasEarlier: boolean
 }
 
 export interface PastJobRun {

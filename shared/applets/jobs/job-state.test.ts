@@ -48,10 +48,10 @@ test.for<[what: string, events: JobRunEvent[], state: Partial<JobState>, ended: 
   expect(events.some(endsRun)).toBe(ended)
 })
 
-test('a run that is caught up with keeps what it has told itself', () => {
+test('a run that is caught up with has its whole answer', () => {
   const caughtUp = (state: JobState) => jobStateStep(state, { type: 'catch-up', text: 'All', envelope: null })
   expect(caughtUp(IDLE_JOB)).toMatchObject({ status: 'done', text: 'All' })
-  expect(caughtUp({ ...IDLE_JOB, text: 'Streamed' }).text).toBe('Streamed')
+  expect(caughtUp({ ...IDLE_JOB, text: 'A' }).text).toBe('All')
   const done: JobState = { ...IDLE_JOB, status: 'done' }
   expect(caughtUp(done)).toBe(done)
 })

@@ -75,7 +75,7 @@ export function jobStateStep(state: JobState, step: JobStep): JobState {
       return { ...state, ref: step.ref, status: 'running', error: null }
     case 'catch-up':
       if (state.status === 'done') return state
-      return { ...state, status: 'done', result: step.envelope, text: state.text || step.text }
+      return { ...state, status: 'done', result: step.envelope, text: step.text || state.text }
     case 'event':
       return afterEvent(state, step.event)
   }

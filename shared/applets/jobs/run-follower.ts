@@ -39,6 +39,8 @@ export class RunFollower {
   readonly #stopped = new AbortController()
   #stopHearing = () => {}
   #hasEnded = false
+  /** The whole answer was read before its stream has brought it, and must not be added to it again. */
+  #hasWhole = false
   #rejoins = 0
   #joinedAt = 0
   #isWaiting = false
@@ -105,6 +107,8 @@ export class RunFollower {
 
   #hear(event: JobRunEvent): void {
     if (isStreamLost(event)) return void this.#joinLater()
+    if (event.type === 'status' && event.status === 'rejoined') this.#hasWhole = false
+    if (event.type === 'text' && this.#hasWhole) return
     if (Date.now() - this.#joinedAt > STEADY_MS) this.#rejoins = 0
     this.#step({ type: 'event', event })
     if (endsRun(event)) this.#end()
@@ -113,6 +117,7 @@ export class RunFollower {
   #catchUp({ status, text, envelope, note }: JobRunAnswer): void {
     const meaning = runStatusOf(status)
     if (envelope || meaning === 'done') {
+      this.#hasWhole = text !== ''
       this.#step({ type: 'catch-up', text, envelope })
       this.#end()
     } else if (meaning === 'failed') {

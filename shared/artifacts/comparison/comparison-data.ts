@@ -1,5 +1,7 @@
+import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { isFiniteNumber, isRecord, stringOrEmpty, textOf } from '@quendal/kit/unknown-value'
+import { isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { parseFencedJson } from '../guide/fenced-json'
 import { coerceCost, isPriceLevel } from './cost'
 
@@ -26,7 +28,54 @@ export interface ComparisonData {
 
 const LEAST_RATING = 1
 const BEST_RATING = 5
-const TRUE_WORDS = ['true', 'yes', '1', 'on', 'enabled', 'available', 'supported']
+
+const YES = [
+  'true',
+  'yes',
+  '1',
+  'on',
+  'enabled',
+  'available',
+  'supported',
+  'ja',
+  'oui',
+  'sí',
+  'si',
+  'sim',
+  'да',
+  'はい',
+  '是',
+  'نعم',
+  'כן',
+  '✓',
+  '✔',
+  '✔️',
+  '✅',
+]
+const NO = [
+  'false',
+  'no',
+  '0',
+  'off',
+  'disabled',
+  'unavailable',
+  'unsupported',
+  'not available',
+  'not supported',
+  'none',
+  'nein',
+  'non',
+  'não',
+  'нет',
+  'いいえ',
+  '否',
+  'لا',
+  'לא',
+  '✗',
+  '✘',
+  '✕',
+  '❌',
+]
 
 const isRating = (value: unknown) => isFiniteNumber(value) && value >= LEAST_RATING && value <= BEST_RATING
 const isAmount = (value: unknown) => typeof value === 'string' && /\$\d/.test(value)
@@ -38,56 +87,131 @@ export function inferCriterionType(values: readonly unknown[]): string {
   return values.every(isPriceLevel) || values.some(isAmount) ? 'cost' : 'text'
 }
 
-function booleanOf(value: unknown): boolean {
-  if (typeof value === 'string') return TRUE_WORDS.includes(value.trim().toLowerCase())
-  return typeof value === 'number' ? value > 0 : value === true
+const textValue = (value: unknown): string => (typeof value === 'boolean' ? String(value) : valueInWords(value))
+
+/** What is neither yes nor no stays as it was written. */
+function booleanOf(value: unknown): CriterionValue {
+  if (typeof value === 'number') return value > 0
+  if (typeof value === 'boolean') return value
+  const text = textValue(value)
+  const word = text.toLowerCase()
+  return YES.includes(word) || (!NO.includes(word) && text)
 }
 
-function ratingOf(value: unknown): number {
-  const rating = typeof value === 'string' ? Number.parseFloat(value) : value
-  return isFiniteNumber(rating) ? Math.min(BEST_RATING, Math.max(LEAST_RATING, rating)) : LEAST_RATING
+function ratingOf(value: unknown): CriterionValue {
+  const rating = typeof value === 'string' ? Number.parseFloat(value.replace(',', '.')) : value
+  return isFiniteNumber(rating) ? rating : textValue(value)
 }
 
-function costOf(value: unknown): CriterionValue {
-  if (typeof value === 'string') return coerceCost(value)
-  return typeof value === 'number' || typeof value === 'boolean' ? value : textValue(value)
+/** The best that can be reached: five stars, or the end of the scale that the ratings seem to have. */
+export function bestRating(values: readonly CriterionValue[]): number {
+  const highest = Math.max(...values.filter(isFiniteNumber), BEST_RATING)
+  return [BEST_RATING, 10, 100].find((best) => highest <= best) ?? highest
 }
 
-const textValue = (value: unknown): string => (value === null || value === undefined ? '' : textOf(value))
+/** Costs in one notation, as the whole row shows it. A text that gives no amount stays as it was written. */
+function costsOf(values: readonly unknown[]): CriterionValue[] {
+  return withDecimalPoints(values).map((value, place) => {
+    if (typeof value !== 'string')
+      return typeof value === 'number' || typeof value === 'boolean' ? value : textValue(value)
+    const cost = coerceCost(value)
+    return cost === value ? textValue(values[place]) : cost
+  })
+}
 
 export function coerceCriterionValues(values: readonly unknown[], type: string): CriterionValue[] {
-  const coerce = { boolean: booleanOf, rating: ratingOf, cost: costOf }[type] ?? textValue
-  return values.map(coerce)
+  if (type === 'cost') return costsOf(values)
+  const coerce = { boolean: booleanOf, rating: ratingOf }[type] ?? textValue
+  return values.map((value) => coerce(value))
 }
 
 const defaultHigherIsBetter = (type: string): boolean => type !== 'cost'
 
-function normalizeCriterion(criterion: unknown, width: number): ComparisonCriterion | undefined {
-  const { name, type: given, values: written, weight, higherIsBetter } = isRecord(criterion) ? criterion : {}
-  const values: readonly unknown[] = Array.isArray(written) ? written : []
-  if (values.length !== width) return undefined
-  const type = stringOrEmpty(given) || inferCriterionType(values)
+const COMPARISON_NAMES = {
+  title: ['name', 'topic'],
+  description: ['summary'],
+  items: ['options', 'products', 'alternatives', 'columns'],
+  criteria: ['features', 'attributes', 'rows'],
+}
+const CRITERION_NAMES = {
+  name: ['criterion', 'title', 'feature', 'label', 'attribute'],
+  type: [],
+  values: ['scores', 'ratings', 'items'],
+  weight: [],
+  higherIsBetter: [],
+}
+const ITEM_NAMES = { name: ['title', 'item', 'option', 'product', 'label'], values: ['scores', 'ratings'] }
+
+interface Item {
+  readonly name: string
+  /** What it says of itself, by criteria. */
+  readonly own: Fields
+  /** The same in the order of the criteria. */
+  readonly row: readonly unknown[]
+}
+
+function itemOf(written: unknown): Item {
+  if (!isRecord(written)) return { name: textValue(written), own: {}, row: [] }
+  const { fields, rest } = readFields(written, ITEM_NAMES)
+  const { values } = fields
   return {
-    name: textValue(name),
+    name: textValue(fields.name),
+    own: isRecord(values) ? { ...values, ...rest } : rest,
+    row: Array.isArray(values) ? values : [],
+  }
+}
+
+const isSameName = (one: string) => (other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
+const valueUnder = (record: Fields, name: string): unknown => record[Object.keys(record).find(isSameName(name)) ?? name]
+
+/** The values of a criterion may stand with it, also under the items' names, or with the items. */
+function valuesOf(written: unknown, name: string, place: number, items: readonly Item[]): readonly unknown[] {
+  if (Array.isArray(written)) return written.length < items.length ? items.map((_, item) => written[item]) : written
+  return items.map((item) =>
+    isRecord(written) ? valueUnder(written, item.name) : (valueUnder(item.own, name) ?? item.row[place]),
+  )
+}
+
+function normalizeCriterion(
+  criterion: unknown,
+  place: number,
+  items: readonly Item[],
+): ComparisonCriterion | undefined {
+  const { fields, rest } = readFields(isRecord(criterion) ? criterion : { name: criterion }, CRITERION_NAMES)
+  const name = textValue(fields.name)
+  const values = valuesOf(fields.values, name, place, items)
+  if (values.length !== items.length) return undefined
+  const type = stringOrEmpty(fields.type) || inferCriterionType(values)
+  const { higherIsBetter } = fields
+  return {
+    name: withRestInLine(name, rest),
     type,
     values: coerceCriterionValues(values, type),
-    weight: Number(weight) || 1,
+    weight: Number(fields.weight) || 1,
     higherIsBetter: typeof higherIsBetter === 'boolean' ? higherIsBetter : defaultHigherIsBetter(type),
   }
 }
 
-/** Reads a comparison from its text or its value. Nothing unless each criterion has one value for each item. */
+/** Reads a comparison from its text or its value. Nothing where a criterion has more values than there are items. */
 export function parseComparison(source: unknown): ComparisonData | undefined {
   const value = typeof source === 'string' ? nullIfThrown(() => parseFencedJson(source)) : source
   if (!isRecord(value)) return undefined
-  const { title, description, items, criteria: written } = value
-  if (!title || !Array.isArray(items) || !Array.isArray(written)) return undefined
-  const criteria = written.flatMap((criterion) => normalizeCriterion(criterion, items.length) ?? [])
-  if (criteria.length < written.length) return undefined
+  const { fields, rest } = readFields(value, COMPARISON_NAMES)
+  if (!Array.isArray(fields.items)) return undefined
+  const items = fields.items.map(itemOf)
+  const written: readonly unknown[] = Array.isArray(fields.criteria) ? fields.criteria : []
+  const names = written.map((criterion) =>
+    textValue(isRecord(criterion) ? readFields(criterion, CRITERION_NAMES).fields.name : criterion),
+  )
+  const others = new Set(items.flatMap(({ own }) => Object.keys(own)).filter((name) => !names.some(isSameName(name))))
+  const all = [...written, ...others]
+  const criteria = all.flatMap((criterion, place) => normalizeCriterion(criterion, place, items) ?? [])
+  if (criteria.length < all.length || criteria.length === 0) return undefined
+  const description = withRestInLine(textValue(fields.description), rest)
   return {
-    title: textOf(title),
-    ...(typeof description === 'string' && { description }),
-    items: items.map(textValue),
+    title: textValue(fields.title) || 'Comparison',
+    ...(description && { description }),
+    items: items.map(({ name }) => name),
     criteria,
   }
 }

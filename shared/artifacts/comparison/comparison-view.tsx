@@ -13,6 +13,7 @@ import { useCanvasFit } from '@quendal/rich-content/canvas'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { useMemo, useRef, useState } from 'react'
 import { CanvasButton, useGuideCanvas } from '../guide/canvas'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideFrame, GuideHeading } from '../guide/frame'
 import { PdfButton } from '../guide/pdf'
 import type { ArtifactPlace } from '../guide/place'
@@ -24,6 +25,9 @@ import { ItemCards, ItemTable } from './items'
 import { PLACES } from './places'
 import { filterItemIndices, type ItemScores, rankTopThree, scoreItems, sortItemIndices, type TopThree } from './ranking'
 import type { ComparisonViewState } from './view-state'
+
+/** Each is a column. */
+const CRITERIA_AT_A_TIME = 40
 
 /** The widths that the table needs. Where there is less room, each item becomes a card. */
 const TABLE_BASE_WIDTH_PX = 180
@@ -42,8 +46,10 @@ export function ComparisonTableBlock({ comparison, source, place, kept }: Compar
   const [searchText, setSearchText] = useState('')
   const scores = useMemo(() => scoreItems(comparison), [comparison])
   const top = rankTopThree(scores, items)
-  const order = filterItemIndices(comparison, sortItemIndices(comparison, scores, kept.state), searchText)
-  const shown = criteria.filter(({ name }) => !hiddenColumns.includes(name))
+  const found = filterItemIndices(comparison, sortItemIndices(comparison, scores, kept.state), searchText)
+  const [order, moreItems] = useFirstOfMany(found)
+  const [drawnCriteria, moreCriteria] = useFirstOfMany(criteria, CRITERIA_AT_A_TIME)
+  const shown = drawnCriteria.filter(({ name }) => !hiddenColumns.includes(name))
 
   const { ref: measured, width } = useElementSize({ beforePaint: true })
   const isUnified = useUnifiedBlocks()
@@ -106,7 +112,7 @@ export function ComparisonTableBlock({ comparison, source, place, kept }: Compar
         <div className="flex items-center gap-2">
           <span className="hidden text-footnote text-muted-foreground sm:inline">Columns</span>
           <ChipSet>
-            {criteria.map(({ name }, column) => {
+            {drawnCriteria.map(({ name }, column) => {
               const isHidden = hiddenColumns.includes(name)
               return (
                 <Chip
@@ -123,6 +129,7 @@ export function ComparisonTableBlock({ comparison, source, place, kept }: Compar
               )
             })}
           </ChipSet>
+          {moreCriteria}
         </div>
         <Items
           {...{ comparison, order, scores, top, showScores }}
@@ -130,6 +137,7 @@ export function ComparisonTableBlock({ comparison, source, place, kept }: Compar
           sort={kept.state}
           onSort={({ sortBy, sortDirection }) => kept.change(() => ({ sortBy, sortDirection }))}
         />
+        {moreItems}
       </div>
     </GuideFrame>
   )

@@ -31,19 +31,16 @@ test.for([
 })
 
 test.for([
-  [
-    'cost',
-    ['$1,200', '€900', '900 kr', 'US$5', '1200,50', 'Free', 'Premium', 'ask us', ' $$ ', 7, null, '$3k', '$5 kit'],
-  ],
+  ['cost', ['$1,200', '€900', '900 kr', 'US$5', 'Free', 'Premium', 'ask us', ' $$ ', 7, null, '$3k', '$5 kit']],
   ['rating', [0, 7, '4.5/5', 'great', null]],
   ['boolean', ['Yes ', 'partial', 2, 0, null]],
   ['text', [1, true, null]],
 ] as const)('values of the type %s', ([type, values]) => {
   expect(coerceCriterionValues(values, type)).toEqual(
     {
-      cost: [1200, '€900', '900 kr', 5, 1200, 0, '$$$', 'ask us', '$$', 7, '', '$3k', 5],
-      rating: [1, 5, 4.5, 1, 1],
-      boolean: [true, false, true, false, false],
+      cost: [1200, '€900', '900 kr', 5, 0, '$$$', 'ask us', '$$', 7, '', '$3k', 5],
+      rating: [0, 7, 4.5, 'great', ''],
+      boolean: [true, 'partial', true, false, ''],
       text: ['1', 'true', ''],
     }[type],
   )
@@ -57,10 +54,42 @@ test.for([
   ['in a fence of another language', `\`\`\`JSON\n${JSON_TEXT}\n\`\`\``, false],
   ['with a fence inside', JSON.stringify({ ...BOATS, description: '```md```' }), true],
   ['cut off', JSON_TEXT.slice(0, -4), false],
-  ['without a title', JSON.stringify({ ...BOATS, title: '' }), false],
+  ['without a title', JSON.stringify({ ...BOATS, title: '' }), true],
+  ['without criteria', JSON.stringify({ ...BOATS, criteria: [] }), false],
   ['with a value too many', JSON.stringify({ ...BOATS, criteria: [{ name: 'A', values: [1, 2, 3, 4] }] }), false],
 ] as const)('a text %s', ([, text, isRead]) => {
   expect(parseComparison(text) !== undefined).toBe(isRead)
+})
+
+test.for([
+  [{ values: ['ja', 'nein', 'Eingeschränkt'], type: 'boolean' }, [true, false, 'Eingeschränkt'], [100, 0, 50]],
+  [
+    { values: ['1.299,00 €', '999,00 €', '1.499,00 €'], type: 'cost' },
+    ['1.299,00 €', '999,00 €', '1.499,00 €'],
+    [40, 100, 0],
+  ],
+  [{ values: ['$1.299,00', '$999,50', 'Free'], type: 'cost' }, [1299, 999.5, 0], [0, 23, 100]],
+  [{ values: [8, '9/10', 6], type: 'rating' }, [8, 9, 6], [80, 90, 60]],
+  [{ values: { Gig: 1, yawl: 'ja' }, type: 'boolean' }, [true, true, ''], [100, 100, 50]],
+] as const)('of %j nothing is turned around', ([criterion, values, scores]) => {
+  const comparison = comparisonOf({ name: 'A', ...criterion })
+  expect(comparison.criteria[0]?.values).toEqual(values)
+  expect(Object.values(scoreItems(comparison))).toEqual(scores)
+})
+
+test('items may say themselves what they are', () => {
+  const items = [
+    { id: 'g', name: 'Gig', price: '$5', crew: 2 },
+    { title: 'Yawl', Price: '$9', note: 'Old' },
+  ]
+  expect(parseComparison({ title: 'Boats', items, criteria: ['Price'] })).toMatchObject({
+    items: ['Gig', 'Yawl'],
+    criteria: [
+      { name: 'Price', values: [5, 9] },
+      { name: 'crew', values: ['2', ''] },
+      { name: 'note', values: ['', 'Old'] },
+    ],
+  })
 })
 
 test('a value that was read is read again unchanged, as the canvas does', () => {

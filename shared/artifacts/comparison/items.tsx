@@ -82,7 +82,10 @@ export function ItemTable({ comparison, criteria, order, scores, top, showScores
                 >
                   <span className="flex items-center gap-2">
                     <PlaceMark top={top} item={item} />
-                    <span className={cn('line-clamp-2', top.winner === item && 'text-warning-ink')} title={name}>
+                    <span
+                      className={cn('line-clamp-2', top.winner === item && 'font-semibold dark:text-gold')}
+                      title={name}
+                    >
                       {name}
                     </span>
                   </span>
@@ -92,13 +95,13 @@ export function ItemTable({ comparison, criteria, order, scores, top, showScores
                     <ScoreBadge score={scores[name]} />
                   </td>
                 )}
-                {criteria.map(({ type, values }, column) => (
+                {criteria.map((criterion, column) => (
                   <td
                     // biome-ignore lint/suspicious/noArrayIndexKey: the cells stand under their headers.
                     key={column}
                     className={cn('px-3 py-2 text-center', HEAVIER_WITH_ROW, TINTED)}
                   >
-                    <ValueFace type={type} value={values[item]} />
+                    <ValueFace {...{ criterion, item }} />
                   </td>
                 ))}
               </tr>
@@ -177,7 +180,7 @@ export function ItemCards({ comparison, criteria, order, scores, top, showScores
                   <div key={place} className="flex flex-wrap gap-x-4">
                     <dt className="text-muted-foreground">{criterion.name}</dt>
                     <dd className="ms-auto text-end">
-                      <ValueFace type={criterion.type} value={criterion.values[item]} />
+                      <ValueFace {...{ criterion, item }} />
                     </dd>
                   </div>
                 ))}

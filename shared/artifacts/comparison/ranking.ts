@@ -1,5 +1,6 @@
 // Which item comes first: by its score, in the order that a person has chosen, and among what they search for.
-import type { ComparisonCriterion, ComparisonData, CriterionValue } from './comparison-data'
+import { withDecimalPoints } from '@quendal/kit/decimal-sign'
+import { bestRating, type ComparisonCriterion, type ComparisonData, type CriterionValue } from './comparison-data'
 import { costAmount } from './cost'
 
 /** By the name of the item. Items of one name share one. */
@@ -16,34 +17,52 @@ function textScore(value: CriterionValue | undefined): number {
   return BLAME.some((word) => text.includes(word)) ? 20 : 50
 }
 
-function costScore({ values, higherIsBetter }: ComparisonCriterion, value: CriterionValue | undefined): number {
-  const amount = costAmount(value)
-  const amounts = values.flatMap((other) => costAmount(other) ?? [])
-  const [least, most] = [Math.min(...amounts), Math.max(...amounts)]
-  if (amount === undefined || most <= least) return 0
-  return ((higherIsBetter ? amount - least : most - amount) / (most - least)) * 100
+/** The amount of each item; nothing for one that says none. */
+const amountsIn = ({ values }: ComparisonCriterion) => withDecimalPoints(values).map(costAmount)
+
+type ScoreAt = (item: number) => number
+
+function costScores(criterion: ComparisonCriterion): ScoreAt {
+  const { higherIsBetter } = criterion
+  const all = amountsIn(criterion)
+  let [least, most] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
+  for (const amount of all) if (amount !== undefined) [least, most] = [Math.min(least, amount), Math.max(most, amount)]
+  return (item) => {
+    const amount = all[item]
+    if (amount === undefined || most <= least) return 0
+    return ((higherIsBetter ? amount - least : most - amount) / (most - least)) * 100
+  }
 }
 
-/** From 0 to 100. */
-function criterionScore(criterion: ComparisonCriterion, value: CriterionValue | undefined): number {
-  switch (criterion.type) {
-    case 'rating':
-      return typeof value === 'number' ? value * 20 : 0
+/** The score of each item, from 0 to 100. What all items share is worked out once. */
+function criterionScores(criterion: ComparisonCriterion): ScoreAt {
+  const { type, values } = criterion
+  switch (type) {
+    case 'rating': {
+      const best = bestRating(values)
+      return (item) => {
+        const value = values[item]
+        return typeof value === 'number' ? (value / best) * 100 : textScore(value)
+      }
+    }
     case 'cost':
-      return costScore(criterion, value)
+      return costScores(criterion)
     case 'boolean':
-      return value === true ? 100 : 0
+      return (item) => {
+        const value = values[item]
+        return typeof value === 'boolean' ? Number(value) * 100 : textScore(value)
+      }
     case 'text':
-      return textScore(value)
+      return (item) => textScore(values[item])
     default:
-      return 0
+      return () => 0
   }
 }
 
 export function scoreItems({ items, criteria }: ComparisonData): ItemScores {
   const weights = criteria.reduce((sum, { weight }) => sum + weight, 0)
-  const scoreAt = (item: number) =>
-    criteria.reduce((sum, each) => sum + criterionScore(each, each.values[item]) * each.weight, 0)
+  const counted = criteria.map((criterion) => ({ weight: criterion.weight, scoreOf: criterionScores(criterion) }))
+  const scoreAt = (item: number) => counted.reduce((sum, { weight, scoreOf }) => sum + scoreOf(item) * weight, 0)
   return Object.fromEntries(items.map((name, item) => [name, weights > 0 ? Math.round(scoreAt(item) / weights) : 0]))
 }
 
@@ -86,12 +105,13 @@ export function sortItemIndices(
   const indices = items.map((_, index) => index)
   if (!sortBy || !sortDirection) return indices
   const criterion = criteria.find(({ name }) => name === sortBy)
+  const amounts = criterion?.type === 'cost' ? amountsIn(criterion) : []
   const valueAt = (index: number): CriterionValue | undefined => {
     const name = items[index] ?? ''
     if (sortBy === 'name') return name
     if (sortBy === 'score') return scores[name]
     const value = criterion?.values[index]
-    return criterion?.type === 'cost' ? (costAmount(value) ?? value) : value
+    return amounts[index] ?? value
   }
   const sign = sortDirection === 'asc' ? 1 : -1
   return indices.toSorted((one, other) => sign * compareValues(valueAt(one), valueAt(other)))

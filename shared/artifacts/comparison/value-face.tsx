@@ -1,21 +1,25 @@
 import { cn } from '@quendal/design-system/cn'
 import { CheckGlyph, DollarSignGlyph, StarGlyph, XGlyph } from '@quendal/icons/glyphs'
-import type { CriterionValue } from './comparison-data'
+import { bestRating, type ComparisonCriterion } from './comparison-data'
 import { isPriceLevel } from './cost'
 
 const STARS = [1, 2, 3, 4, 5]
 const LEVELS = [1, 2, 3]
 
 /** An item's value, as its type is best seen. */
-export function ValueFace({ type, value = '' }: { type: string; value?: CriterionValue }) {
+export function ValueFace({ criterion, item }: { criterion: ComparisonCriterion; item: number }) {
+  const { type, values } = criterion
+  const value = values[item] ?? ''
   if (type === 'rating' && typeof value === 'number') {
+    const best = bestRating(values)
+    if (best > STARS.length) return <span className="tabular-nums">{`${value}/${best}`}</span>
     return (
       <span className="inline-flex items-center gap-1.5 tabular-nums">
         <span className="inline-flex" aria-hidden>
           {STARS.map((star) => (
             <StarGlyph
               key={star}
-              className={cn('size-3.5', star <= value ? 'fill-current text-warning-ink' : 'text-border')}
+              className={cn('size-3.5', star <= value ? 'fill-current text-gold' : 'text-border')}
             />
           ))}
         </span>
@@ -34,15 +38,14 @@ export function ValueFace({ type, value = '' }: { type: string; value?: Criterio
     )
   }
   if (type === 'cost' && typeof value === 'number') return <span className="tabular-nums">${value}</span>
-  if (type === 'boolean') {
-    const isTrue = Boolean(value)
-    const Mark = isTrue ? CheckGlyph : XGlyph
+  if (type === 'boolean' && typeof value === 'boolean') {
+    const Mark = value ? CheckGlyph : XGlyph
     return (
       <Mark
         role="img"
         aria-hidden={false}
-        aria-label={isTrue ? 'Yes' : 'No'}
-        className={cn('inline size-4', isTrue ? 'text-success-ink' : 'text-muted-foreground')}
+        aria-label={value ? 'Yes' : 'No'}
+        className={cn('inline size-4', value ? 'text-success-ink' : 'text-muted-foreground')}
       />
     )
   }

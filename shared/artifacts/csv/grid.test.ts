@@ -7,6 +7,7 @@ const column = (values: readonly string[]) =>
 test.for<[string, string[], 'asc' | 'desc', string[]]>([
   ['empty cells count as 0', ['10', '9', ''], 'asc', ['', '9', '10']],
   ['numbers come before texts', ['b', '2', '1a', '10', 'a'], 'asc', ['2', '10', '1a', 'a', 'b']],
+  ['German thousands are thousands', ['2.377', '912', '1.204', ''], 'asc', ['', '912', '1.204', '2.377']],
   ['and behind them the other way', ['b', '2', '1a', '10', 'a'], 'desc', ['b', 'a', '1a', '10', '2']],
 ])('%s', ([, values, direction, sorted]) => {
   const grid = column(values)

@@ -1,3 +1,4 @@
+import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { countedNoun } from '@quendal/kit/format'
 import { numericCollator } from '@quendal/kit/format/collators'
 import { parseDelimitedGrid } from '@quendal/rich-content/artifacts/editors'
@@ -33,9 +34,11 @@ export function nextSort(sort: CsvSort | undefined, column: number): CsvSort | u
 export function sortedPlaces({ rows }: CsvGrid, sort: CsvSort | undefined): readonly number[] {
   const places = rows.map((_, place) => place)
   if (!sort) return places
-  const keys = rows.map((row) => {
-    const text = row[sort.column] ?? ''
-    return { text, number: text === '' || isNumericText(text) ? Number(text) : undefined }
+  const texts = rows.map((row) => row[sort.column] ?? '')
+  const read = withDecimalPoints(texts)
+  const keys = texts.map((text, place) => {
+    const digits = read === texts ? text : (read[place] ?? '').replaceAll(',', '')
+    return { text, number: text === '' || isNumericText(digits) ? Number(digits) : undefined }
   })
   const compare = (first: number, second: number): number => {
     const [one, other] = [keys[first], keys[second]]

@@ -5,6 +5,7 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { NearRows } from '@quendal/design-system/rows/near-rows'
 import { ArrowDownGlyph, ArrowUpDownGlyph, ArrowUpGlyph, CopyGlyph, TableGlyph } from '@quendal/icons/glyphs'
 import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
+import { leftOutNote } from '@quendal/kit/format'
 import { toast } from '@quendal/kit/notify'
 import { useBlockEdit } from '@quendal/rich-content/artifacts/fields/block-edit'
 import { BlockControlsSlot } from '@quendal/rich-content/artifacts/fields/controls-slot'
@@ -23,6 +24,8 @@ import { type CsvCell, useCellEditing } from './use-cell-editing'
 import { walkCells } from './walk-cells'
 
 const ROW_PX = 30
+/** Only the rows that are near are drawn, but each of them with all of its cells. */
+const MOST_COLUMNS = 100
 
 type CsvBlockProps = BlockViewProps['CsvBlock'] & { className?: string }
 
@@ -30,7 +33,9 @@ type CsvBlockProps = BlockViewProps['CsvBlock'] & { className?: string }
 export default function CsvBlock({ content, delimiter, onCodeChange, isStreamActive, className }: CsvBlockProps) {
   const type = delimiter === '\t' ? 'TSV' : 'CSV'
   const { actions, selected } = useBlockActions()
-  const controls = useBlockControlsFor(type.toLowerCase(), content, useBlockEdit())
+  const edit = useBlockEdit()
+  // The controls know commas and tabs. The cells themselves can be changed all the same.
+  const controls = useBlockControlsFor(type.toLowerCase(), content, delimiter === ';' ? undefined : edit)
   const editing = useCellEditing({ content, delimiter, write: isStreamActive ? undefined : onCodeChange })
   const { grid } = editing
   const { copyText } = useClipboard({ notify: notifyCopyResult })
@@ -106,14 +111,17 @@ function Grid({ editing }: { editing: ReturnType<typeof useCellEditing> }) {
   // One for all draws, since a row is drawn anew only when it says something else.
   const latestEdit = useLatestRef(edit)
   const onEdit = useCallback((cell: CsvCell) => latestEdit.current?.(cell), [latestEdit])
+  const headers = grid.headers.slice(0, MOST_COLUMNS)
+  const note = leftOutNote(headers.length, grid.headers.length, 'column')
   return (
     <table className="w-full border-collapse text-sm" onKeyDown={walkCells}>
+      {note && <caption className="px-2 py-1 text-start text-muted-foreground">{note}</caption>}
       <thead className="sticky top-0 z-1 bg-muted">
         <tr>
           <th scope="col" className="w-0 px-2 py-1 text-end font-normal text-muted-foreground">
             #
           </th>
-          {grid.headers.map((header, column) => {
+          {headers.map((header, column) => {
             const direction = sort?.column === column ? sort.direction : undefined
             const Arrow = direction === 'asc' ? ArrowUpGlyph : direction === 'desc' ? ArrowDownGlyph : ArrowUpDownGlyph
             return (
@@ -149,7 +157,7 @@ function Grid({ editing }: { editing: ReturnType<typeof useCellEditing> }) {
         rows={shown}
         as="tbody"
         rowHeight={ROW_PX}
-        columns={grid.headers.length + 1}
+        columns={headers.length + 1}
         isWanted={({ row }) => row === edited?.row}
       >
         {({ row, index }) => (
@@ -158,7 +166,7 @@ function Grid({ editing }: { editing: ReturnType<typeof useCellEditing> }) {
             place={row}
             number={index + 1}
             cells={grid.rows[row] ?? []}
-            width={grid.headers.length}
+            width={headers.length}
             isFirst={index === 0}
             editing={row === edited?.row ? editing : undefined}
             onEdit={edit && onEdit}

@@ -12,14 +12,16 @@ export const DecisionPath = ({ steps }: { steps: readonly DecisionStep[] }) => (
       <li>
         <ControlBadge tone="primary">Start</ControlBadge>
       </li>
-      {steps.map(({ nodeId, question = '', choice }, step) => (
+      {steps.map(({ nodeId, question = '', choice, answer }, step) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a step is known by its place alone.
         <li key={`${step} ${nodeId}`} className="flex min-w-0 items-center gap-2">
           <ArrowRightGlyph className="size-3.5 shrink-0 text-muted-foreground rtl:-scale-x-100" />
           <span className="min-w-0">
             <RichContentInline source={question} />
           </span>
-          <ControlBadge tone={choice === 'yes' ? 'success' : 'destructive'}>{choice.toUpperCase()}</ControlBadge>
+          <ControlBadge tone={answer ? 'primary' : choice === 'yes' ? 'success' : 'destructive'}>
+            {answer ?? choice.toUpperCase()}
+          </ControlBadge>
         </li>
       ))}
     </ol>

@@ -44,8 +44,48 @@ test('an answer may lead to a text alone', () => {
   })
 })
 
+test('a question may have other ways out than yes and no', () => {
+  const far = { text: 'Is there a train?', yes: 'Take it', no: { outcome: 'Think again' }, id: 'far' }
+  const options = [
+    { label: 'Under 5 km', next: 'Walk' },
+    { text: 'Further', next: 'far' },
+    { option: 'Never', why: 'Rain' },
+  ]
+  const tree = read({
+    title: 'A',
+    root: 'top',
+    nodes: [{ id: 'top', question: 'How far?', options, source: 'Ada' }, far],
+  })
+  expect(tree.root).toMatchObject({
+    question: 'How far?',
+    description: 'source: Ada',
+    options: [
+      { choice: 'option-1', label: 'Under 5 km', node: { type: 'action', action: 'Walk' } },
+      {
+        label: 'Further',
+        node: { question: 'Is there a train?', yes: { action: 'Take it' }, no: { action: 'Think again' } },
+      },
+      { label: 'Never', node: { description: 'why: Rain' } },
+    ],
+  })
+  expect(read(tree)).toEqual(tree)
+  const walk = answerQuestion(startOver(tree.root), 'option-2', 1)
+  expect(walkEntries(walk)).toMatchObject({ currentNodeId: 'root-option-2', history: [{ answer: 'Further' }] })
+  expect(walkOf(tree.root, readWalkState(walkEntries(walk) as never))).toEqual(walk)
+  expect(goBack(tree.root, walk)).toEqual(startOver(tree.root))
+})
+
+test('answers in other words, and a list that leads back into itself', () => {
+  expect(
+    read({ title: 'A', root: { question: 'B?', sí: { action: 'C' }, quizás: { action: 'D' } } }).root,
+  ).toMatchObject({
+    options: [{ label: 'sí' }, { label: 'quizás' }],
+  })
+  const again = read({ nodes: [{ id: 'a', question: 'B?', yes: 'a', no: 'Stop' }] })
+  expect([again.title, again.root.yes?.question, again.root.yes?.yes]).toEqual(['Decision tree', 'B?', undefined])
+})
+
 test.for([
-  ['no title', JSON.stringify({ root: TREE.root })],
   ['no root', '{"title": "A", "root": ""}'],
   ['another language', `\`\`\`JSON\n${JSON.stringify(TREE)}\n\`\`\``],
   ['no JSON', '{"title": "A"'],

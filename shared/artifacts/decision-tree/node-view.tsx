@@ -20,10 +20,12 @@ export interface TreeDrawing {
 }
 
 const ICONS = { question: CircleQuestionMarkGlyph, action: TargetGlyph, info: InfoGlyph }
-const BRANCHES = [
-  { choice: 'yes', label: 'Yes', ink: 'text-success-ink' },
-  { choice: 'no', label: 'No', ink: 'text-destructive-ink' },
-] as const
+
+const branchesOf = ({ yes, no, options = [] }: DecisionNode) => [
+  ...(yes ? [{ choice: 'yes', label: 'Yes', ink: 'text-success-ink uppercase', child: yes }] : []),
+  ...(no ? [{ choice: 'no', label: 'No', ink: 'text-destructive-ink uppercase', child: no }] : []),
+  ...options.map(({ choice, label, node }) => ({ choice, label, ink: '', child: node })),
+]
 const SIDE_BY_SIDE_LEVELS = 2
 
 function tintOf({ id, type }: DecisionNode, { currentId, completed, isFullTree }: TreeDrawing): string {
@@ -41,10 +43,7 @@ interface NodeViewProps {
 
 export function NodeView({ node, depth = 0, drawing }: NodeViewProps) {
   const { currentId, isFullTree, expanded, isWide } = drawing
-  const branches = BRANCHES.flatMap((branch) => {
-    const child = node[branch.choice]
-    return child ? [{ ...branch, child }] : []
-  })
+  const branches = branchesOf(node)
   const isOpen = isFullTree ? expanded.has(node.id) : node.id === currentId
   const isSideBySide = isFullTree && isWide && depth < SIDE_BY_SIDE_LEVELS
   return (
@@ -57,7 +56,7 @@ export function NodeView({ node, depth = 0, drawing }: NodeViewProps) {
         >
           {branches.map(({ choice, label, ink, child }) => (
             <div key={choice} className="flex min-w-0 flex-col gap-1">
-              {isFullTree && <span className={cn('font-semibold text-footnote uppercase', ink)}>{label}</span>}
+              {isFullTree && <span className={cn('font-semibold text-footnote', ink)}>{label}</span>}
               <NodeView node={child} depth={depth + 1} drawing={drawing} />
             </div>
           ))}
@@ -118,14 +117,25 @@ function Answers({ node, onAnswer }: { node: DecisionNode; onAnswer(choice: Choi
     // The second press of a double one would answer the next question, which nobody has read yet.
     if (!isSecondHalf(event)) onAnswer(choice)
   }
+  const { yes, no, options = [] } = node
+  if (!yes && !no && options.length === 0) return null
   return (
     <div className="flex flex-wrap gap-2">
-      <Button variant="success" icon={<CheckGlyph />} title="Yes" disabled={!node.yes} onClick={answer('yes')}>
-        Yes
-      </Button>
-      <Button variant="danger" icon={<XGlyph />} title="No" disabled={!node.no} onClick={answer('no')}>
-        No
-      </Button>
+      {(yes || no) && (
+        <>
+          <Button variant="success" icon={<CheckGlyph />} title="Yes" disabled={!yes} onClick={answer('yes')}>
+            Yes
+          </Button>
+          <Button variant="danger" icon={<XGlyph />} title="No" disabled={!no} onClick={answer('no')}>
+            No
+          </Button>
+        </>
+      )}
+      {options.map(({ choice, label }) => (
+        <Button key={choice} variant="outline" onClick={answer(choice)}>
+          <RichContentInline source={label} links="text" />
+        </Button>
+      ))}
     </div>
   )
 }

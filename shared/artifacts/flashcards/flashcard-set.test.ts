@@ -37,6 +37,16 @@ test('a card with details and deeper cards', () => {
   expect(card).not.toHaveProperty('back')
 })
 
+test.for([
+  [{ id: 'c1', term: 'correr', definition: 'to run', example: 'Corro.' }, 'correr', 'to run\n\n**example:** Corro.'],
+  [{ question: 'Bow?', answer: ['Front'] }, 'Bow?', '- Front'],
+  [{ english: 'bow', deutsch: 'Bug', plural: 'Buge' }, 'bow', 'Bug\n\n**plural:** Buge'],
+  [{ front: 'Bow', hint: 'Not the stern' }, 'Bow', undefined],
+  [{ front: 'Bow', back: 'Front', topic: 'Ships', frontImageUrl: 'https://a.test/b.png' }, 'Bow', 'Front'],
+] as const)('the card %j has both sides', ([card, front, back]) => {
+  expect(readCards({ flashcards: [card] })[0]).toMatchObject({ front, ...(back !== undefined && { back }) })
+})
+
 test.for([undefined, [], { cards: 'none' }, { cards: [null, 'text', ['front']] }])('%j has no cards', (set) => {
   expect(readCards(set as never)).toEqual([])
 })
@@ -92,7 +102,8 @@ test('on paper the sides of a card are words, also where they were written as a 
   const printed = [
     { front: 'Hull speed', back: '$v = 1.34 \\sqrt{l}$', frontImageUrl: 'https://a.test/b.png' },
     { front: 'Cold pressing', back: '• Below 27 °C\n• Once' },
-    ...cards.slice(2),
+    { term: 'Bow', definition: 'The front', front: 'Bow', back: 'The front' },
+    'no card',
   ]
   expect([printedSet({ title: 'Mill', cards }), printedSet(cards), printedSet(null)]).toEqual([
     { title: 'Mill', cards: printed },

@@ -3,8 +3,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
-
-type Fields = Readonly<Record<string, unknown>>
+import { type Fields, readFields } from '@quendal/rich-content/written-fields'
 
 /** A set as its answer has written it. */
 export interface FlashcardSetData extends Fields {
@@ -22,6 +21,8 @@ interface DeeperCard {
 }
 
 export interface Flashcard extends DeeperCard {
+  /** What the card says besides its sides. It stands on the back, too. */
+  readonly also?: string
   /** Cards that lead further into this one's subject. */
   readonly subcards: readonly DeeperCard[]
 }
@@ -78,19 +79,53 @@ export function deeperCardsOf(details: Fields | undefined): DeeperCard[] {
   })
 }
 
+const SIDE_NAMES = {
+  front: ['term', 'question', 'word', 'phrase', 'prompt', 'q'],
+  back: ['definition', 'answer', 'translation', 'meaning', 'a'],
+}
+/** Fields that stand beside a card, or that an application around uses. */
+const NO_WORDS = /^(?:topic|detailed_explanation|difficulty|card_kind|tags|subcards|additionalDetails)$|ur[il]$|image/i
+
+interface Sides {
+  readonly front?: unknown
+  readonly back?: unknown
+  /** What else the card says, which stands on its back. */
+  readonly more: Fields
+}
+
+/** The sides under whichever names. A card that has none of these begins with its front. */
+export function sidesOf(card: Fields): Sides {
+  const { fields, rest } = readFields(card, SIDE_NAMES)
+  const own = Object.entries(rest).filter(([name]) => Object.hasOwn(card, name) && !NO_WORDS.test(name))
+  if (fields.front != null || fields.back != null) return { ...fields, more: Object.fromEntries(own) }
+  const [front, back, ...more] = own
+  return { front: front?.[1], back: back?.[1], more: Object.fromEntries(more) }
+}
+
 function readCard(card: Fields): Flashcard {
-  const back = faceText(card.back)
+  const { front, back: written, more } = sidesOf(card)
+  const own = faceText(written)
+  const also = faceText(more) ?? ''
+  const back = own === undefined ? undefined : [own, also].filter(Boolean).join('\n\n')
   const additionalDetails = detailsOf(card)
   return {
-    front: faceText(card.front) ?? '',
+    front: faceText(front) ?? '',
     ...(back !== undefined && { back }),
+    ...(also !== '' && { also }),
     ...(additionalDetails && { additionalDetails }),
     subcards: deeperCardsOf(additionalDetails),
   }
 }
 
-export const readCards = (set: FlashcardSetData | undefined): Flashcard[] =>
-  Array.isArray(set?.cards) ? set.cards.filter(isRecord).map(readCard) : []
+/** The list of cards, which may be the set itself. */
+export function writtenCards(set: unknown): readonly unknown[] | undefined {
+  const list = isRecord(set)
+    ? readFields(set, { cards: ['flashcards', 'items', 'questions', 'terms'] }).fields.cards
+    : set
+  return Array.isArray(list) ? list : undefined
+}
+
+export const readCards = (set: unknown): Flashcard[] => (writtenCards(set) ?? []).filter(isRecord).map(readCard)
 
 /** The set as text, with the cards that have both sides. */
 export function writeSet(cards: readonly DeeperCard[], title: unknown): string {

@@ -19,7 +19,7 @@ export function flashcardsModel(
   const written = readCards(set)
   const answered = written.filter(({ back }) => back !== undefined)
   return {
-    cards: isArriving ? written : written.map((card) => ({ ...card, back: card.back ?? NO_ANSWER })),
+    cards: isArriving ? written : written.map((card) => ({ ...card, back: card.back ?? card.also ?? NO_ANSWER })),
     answered,
     isComplete: !isArriving || set?.isComplete === true,
     title: isGenericTitle(set?.title) ? 'Flashcards' : String(set?.title),

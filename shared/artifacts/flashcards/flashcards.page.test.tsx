@@ -79,7 +79,7 @@ test('while it arrives, the next card has a place, and a card without its back w
   await rerender(<FlashcardsArtifact raw={text.slice(0, text.indexOf('"back":"The end'))} />)
   await expect.element(page.getByText('2 flashcards')).toBeVisible()
   await rerender(<FlashcardsArtifact raw="no cards" />)
-  await expect.element(page.getByText('No flashcards available yet...')).toBeVisible()
+  await expect.element(page.getByText('no cards', { exact: true })).toBeVisible()
   await rerender(<FlashcardsArtifact />)
   expect(container.textContent).toBe('')
 })
@@ -141,4 +141,13 @@ test('what the application around has: decks, windows, a canvas and a swipe deck
   expect(useFlashcardDeckLink).toHaveBeenLastCalledWith(
     expect.objectContaining({ title: 'Words of the harbour', artifactId: ARTIFACT }),
   )
+})
+
+test('cards stand in one column where their own place is narrow', async () => {
+  await page.viewport(1200, 800)
+  const { container } = await render(<FlashcardsArtifact data={SET} />)
+  const leftOf = (number: number) => card(number).element().getBoundingClientRect().left
+  await expect.poll(() => leftOf(2) > leftOf(1)).toBe(true)
+  container.style.width = '360px'
+  await expect.poll(() => leftOf(2) === leftOf(1)).toBe(true)
 })

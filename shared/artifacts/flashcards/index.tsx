@@ -11,6 +11,8 @@ import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind
 import { FlashcardsCanvasView } from '@quendal/rich-content/blocks/app-bindings/learning'
 import { Suspense, useMemo } from 'react'
 import { parseArrivedJson } from '../arrived-value'
+import { UnreadText } from '../unread-text'
+import { readCards, writtenCards } from './flashcard-set'
 import { FlashcardsBlock } from './flashcards-block'
 
 export default function FlashcardsArtifact(props: ArtifactProps) {
@@ -33,7 +35,7 @@ export default function FlashcardsArtifact(props: ArtifactProps) {
     // The data of a saved set holds only its id.
     const isServedAlone = isStreamActive || namedId !== undefined
     const value = resolveArtifactData(isServedAlone ? { serverData } : { serverData, data, raw }, parseArrivedJson)
-    return isRecord(value) ? value : undefined
+    return isRecord(value) ? value : Array.isArray(value) ? { cards: value } : undefined
   }, [serverData, data, raw, isStreamActive, namedId])
 
   if (mode === 'canvas' && hasCanvasView) {
@@ -47,6 +49,10 @@ export default function FlashcardsArtifact(props: ArtifactProps) {
     )
   }
   if (!content && !set) return null
+  // The cards of a saved set may still be on their way, and a new set may have none yet.
+  const isEmpty = namedId !== undefined || writtenCards(set)?.length === 0
+  const isUnread = !isStreamActive && !isEmpty && readCards(set).length === 0
+  if (isUnread) return <UnreadText canvasType="flashcards" {...{ raw, data, serverData }} />
   return (
     <FlashcardsBlock
       {...{ content, set, artifactId, conversationId, messageId }}

@@ -1,5 +1,6 @@
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { parseBrokenOff } from '@quendal/rich-content/json-text/extract/broken-off'
+import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 
 const FENCED = /```(?:json)?([\s\S]*?)```/
 
@@ -8,7 +9,7 @@ export function parseFencedJson(source: string): unknown {
   const text = source.trim()
   // A text inside the value may hold a fence, too.
   const [, fenced = text] = (text.startsWith('{') ? null : FENCED.exec(text)) ?? []
-  return JSON.parse(fenced.trim())
+  return parseWrittenJson(fenced) ?? JSON.parse(fenced.trim())
 }
 
 /**

@@ -5,7 +5,7 @@ import type { TaskHost } from '@quendal/data/tasks'
 import type { AppFunctions } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { serverActionRunner } from './server-actions'
 
-export interface ImportingPage {
+interface ImportingPage {
   readonly client: BackendClient
   /** Leads to the agents' service, which has the actions. */
   readonly transport: OrvekTransport

@@ -9,6 +9,7 @@ import { type MapSpec, parseMapSource } from '@quendal/diagrams/maps/map-source'
 import { CopyGlyph, ListGlyph } from '@quendal/icons/glyphs'
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
+import { countedNoun, leftOutNote } from '@quendal/kit/format'
 import { clientLazy } from '@quendal/kit/lazy'
 import { useInView } from '@quendal/kit/page-hooks'
 import { useBlockEdit } from '@quendal/rich-content/artifacts/fields/block-edit'
@@ -88,11 +89,23 @@ export function MapArtifactView({ source, isStreamActive = false, className }: M
       {isStreamActive && <Skeleton height="9xl" width="full" />}
       {read && 'error' in read && <UnreadableArtifact canvasType="map" reason={read.error} source={source} />}
       {spec && <MapWithPlaces spec={spec} placement={placement} isListOpen={isListOpen} />}
+      {spec?.unplaced && (
+        <ul className="list-disc ps-5 text-callout">
+          {spec.unplaced.map((words, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: two places may be alike.
+            <li key={index}>{words}</li>
+          ))}
+        </ul>
+      )}
     </div>
   )
 }
 
-const placeCount = ({ markers: { length } }: MapSpec) => `${length} ${length === 1 ? 'place' : 'places'}`
+/** Each is a mark on the map and a row of the list, and thousands would hold up the page. */
+const MOST_PLACES = 500
+
+const placeCount = ({ markers: { length } }: MapSpec) =>
+  leftOutNote(Math.min(length, MOST_PLACES), length, 'place') ?? countedNoun(length, 'place')
 
 interface MapWithPlacesProps {
   spec: MapSpec
@@ -103,7 +116,8 @@ interface MapWithPlacesProps {
 function MapWithPlaces({ spec, placement, isListOpen }: MapWithPlacesProps) {
   const [focus, setFocus] = useState<MapFocus | null>(null)
   const { ref, mayMount } = useDeferredMapMount()
-  const { title = 'Map', markers, center, zoom } = spec
+  const { title = 'Map', center, zoom } = spec
+  const markers = useMemo(() => spec.markers.slice(0, MOST_PLACES), [spec])
   const isBeside = placement === 'side'
   return (
     <div data-map-places={placement} className={cn('flex min-w-0 gap-3', !isBeside && 'flex-col')}>

@@ -4,16 +4,12 @@ import { type ArtifactProps, resolveStreamingArtifactData } from '@quendal/rich-
 import { useBlockEdit } from '@quendal/rich-content/artifacts/fields/block-edit'
 import { useBlockControlsFor } from '@quendal/rich-content/artifacts/fields/use-block-controls-for'
 import { useMathLessonsHref } from '@quendal/rich-content/blocks/app-bindings/learning'
-import { parseArrived } from '@quendal/rich-content/json-text/extract/broken-off'
-import { parseJsonLenient } from '@quendal/rich-content/json-text/lenient'
 import { useMemo } from 'react'
+import { parseArrivedJson } from '../arrived-value'
 import { UnreadText } from '../unread-text'
 import { MathProblemBlock } from './math-problem-block'
 import { mathProblemIn, shownMathProblem } from './math-problem-data'
 import { MathProblemView } from './math-problem-view'
-
-/** Of an answer that broke off, the steps that had arrived. */
-const parseProblem = (text: string): unknown => parseArrived(text, parseJsonLenient)
 
 /** A problem with its solution, which a person walks through step by step. */
 export default function MathProblemArtifact(props: ArtifactProps) {
@@ -21,7 +17,7 @@ export default function MathProblemArtifact(props: ArtifactProps) {
   const controls = useBlockControlsFor('math_problem', stringOrEmpty(raw), useBlockEdit())
   const lessonsHref = useMathLessonsHref()
   const record = useMemo(
-    () => mathProblemIn(resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, parseProblem)),
+    () => mathProblemIn(resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, parseArrivedJson)),
     [serverData, data, raw, isStreamActive],
   )
   const shown = useMemo(() => record && shownMathProblem(record), [record])

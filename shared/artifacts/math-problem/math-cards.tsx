@@ -27,7 +27,7 @@ const Formula = ({ tex }: { tex: string }) =>
 
 const Paragraph = ({ text, className }: { text: string; className?: string }) =>
   text && (
-    <p className={cn('wrap-anywhere', className)}>
+    <p dir="auto" className={cn('wrap-anywhere text-start', className)}>
       <MathText text={text} />
     </p>
   )
@@ -46,7 +46,7 @@ function MetaTiles({ problem }: { problem: MathProblem }) {
       {tiles.map(({ field, label }) => (
         <div key={field} className="wrap-anywhere rounded-lg bg-muted px-3 py-2">
           <dt className="text-caption text-muted-foreground uppercase tracking-wider">{label}</dt>
-          <dd className="font-medium">
+          <dd dir="auto" className="text-start font-medium">
             <MathText text={problem[field]} />
           </dd>
         </div>
@@ -63,7 +63,7 @@ function Overview({ problem, embedded }: { problem: MathProblem; embedded: boole
         <>
           <Paragraph text={description} className="text-footnote text-muted-foreground" />
           {statement.text && (
-            <p data-math-statement="" className="wrap-anywhere">
+            <p data-math-statement="" dir="auto" className="wrap-anywhere text-start">
               <MathText text={statement.text} />
             </p>
           )}
@@ -75,7 +75,7 @@ function Overview({ problem, embedded }: { problem: MathProblem; embedded: boole
         </>
       ) : (
         <div className="flex flex-col gap-2 rounded-lg border p-4">
-          <h2 className="font-semibold text-title">
+          <h2 dir="auto" className="text-start font-semibold text-title">
             <MathText text={title} />
           </h2>
           <Paragraph text={description} />
@@ -97,7 +97,7 @@ const ProblemCard = ({ problem: { statement } }: { problem: MathProblem }) => (
 const StepCard = ({ step: { title, equation, explanation }, isFirst }: { step: MathStep; isFirst: boolean }) => (
   <div className={cn('flex flex-col gap-2 py-3', !isFirst && 'border-t', APPEARS)}>
     {title && (
-      <h3 className="font-semibold">
+      <h3 dir="auto" className="text-start font-semibold">
         <MathText text={title} />
       </h3>
     )}

@@ -1,4 +1,6 @@
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
+import { rowsOf } from '../guide/values'
 import { shownText } from '../shown-text'
 import { normalizeMathProblem } from './normalize-latex'
 
@@ -39,54 +41,89 @@ export interface MathStep {
 
 const isFilled = (value: unknown): boolean => Boolean(value)
 
+const PROBLEM_NAMES = {
+  title: ['name', 'topic'],
+  problem_statement: ['problem', 'question', 'statement', 'exercise'],
+  solutions: ['solution'],
+  steps: ['solution steps'],
+  answer: ['final answer', 'result'],
+  course_name: ['course'],
+  topic_name: [],
+  module_name: [],
+  description: [],
+  intro_text: ['introduction', 'intro'],
+  difficulty_level: ['difficulty'],
+  final_statement: ['conclusion', 'closing'],
+}
+const STATEMENT_NAMES = { text: ['question', 'problem'], equation: ['formula', 'latex'], instruction: ['task'] }
+const SOLUTION_NAMES = {
+  task: ['title', 'method', 'name'],
+  steps: [],
+  solutionAnswer: ['answer', 'final answer', 'result'],
+  transitionText: ['transition'],
+}
+const STEP_NAMES = {
+  title: ['step', 'name'],
+  equation: ['formula', 'latex', 'expression', 'math'],
+  explanation: ['description', 'text', 'reason', 'details'],
+  simplified: ['result'],
+}
+
 /** The problem that a value or a file holds, in a record of its own or under `math_problem`. */
 export function mathProblemIn(value: unknown): MathProblemRecord | undefined {
   const held = fieldOf(value, 'math_problem')
   if (isRecord(held) && Object.keys(held).length > 0) return held
-  const isBare = isRecord(value) && [value.title, value.problem_statement, value.solutions].every(isFilled)
-  return isBare ? value : undefined
+  if (!isRecord(value)) return undefined
+  const { title, problem_statement: statement, solutions, steps } = readFields(value, PROBLEM_NAMES).fields
+  return [title, statement, solutions ?? steps].every(isFilled) ? value : undefined
 }
 
-/** A statement may be a plain text, which then is the statement's text. */
-function withStatementRecord(record: MathProblemRecord): MathProblemRecord {
-  const { problem_statement: statement } = record
-  const isText = typeof statement === 'string' && statement.trim() !== ''
-  return isText ? { ...record, problem_statement: { text: statement } } : record
+/** A solution may be a text alone, or stand with its problem. */
+function solutionsOf({ solutions, steps, answer }: Fields): readonly Fields[] {
+  const written = rowsOf(Array.isArray(solutions) ? solutions : [solutions], 'solutionAnswer')
+  return steps === undefined ? written : [{ steps, answer }, ...written]
 }
-
-const recordsIn = (list: unknown) => (Array.isArray(list) ? list.filter(isRecord) : [])
 
 /** The problem with all its texts mended. Its block, the canvas and paper show the same. */
 export function shownMathProblem(record: MathProblemRecord): MathProblem {
-  const problem = normalizeMathProblem(withStatementRecord(record))
-  const text = (holder: unknown, name: string) => shownText(fieldOf(holder, name))
-  const statement = fieldOf(problem, 'problem_statement')
+  const mended = normalizeMathProblem(record)
+  const { fields: problem, rest } = readFields(isRecord(mended) ? mended : {}, PROBLEM_NAMES)
+  const { problem_statement: written } = problem
+  const statement = readFields(isRecord(written) ? written : { text: written }, STATEMENT_NAMES)
   return {
-    title: text(problem, 'title'),
-    name: text(record, 'title'),
-    course: text(problem, 'course_name'),
-    topic: text(problem, 'topic_name'),
-    module: text(problem, 'module_name'),
-    description: text(problem, 'description'),
-    intro: text(problem, 'intro_text'),
-    difficulty: text(problem, 'difficulty_level'),
-    closing: text(problem, 'final_statement'),
+    title: shownText(problem.title),
+    name: shownText(readFields(record, PROBLEM_NAMES).fields.title),
+    course: shownText(problem.course_name),
+    topic: shownText(problem.topic_name),
+    module: shownText(problem.module_name),
+    description: withRestInLine(shownText(problem.description), rest),
+    intro: shownText(problem.intro_text),
+    difficulty: shownText(problem.difficulty_level),
+    closing: shownText(problem.final_statement),
     statement: {
-      text: text(statement, 'text'),
-      equation: text(statement, 'equation'),
-      instruction: text(statement, 'instruction'),
+      text: withRestInLine(shownText(statement.fields.text), statement.rest),
+      equation: shownText(statement.fields.equation),
+      instruction: shownText(statement.fields.instruction),
     },
-    solutions: recordsIn(fieldOf(problem, 'solutions')).map((solution) => ({
-      task: text(solution, 'task'),
-      steps: recordsIn(solution.steps).map((step) => ({
-        title: text(step, 'title'),
-        equation: text(step, 'equation'),
-        explanation: text(step, 'explanation'),
-        simplified: text(step, 'simplified'),
-      })),
-      answer: text(solution, 'solutionAnswer'),
-      transition: text(solution, 'transitionText'),
-    })),
+    solutions: solutionsOf(problem).map((solution) => {
+      const { fields, rest: more } = readFields(solution, SOLUTION_NAMES)
+      return {
+        task: withRestInLine(shownText(fields.task), more),
+        steps: rowsOf(fields.steps, 'explanation').map(stepOf),
+        answer: valueInWords(fields.solutionAnswer),
+        transition: shownText(fields.transitionText),
+      }
+    }),
+  }
+}
+
+function stepOf(step: Fields): MathStep {
+  const { fields, rest } = readFields(step, STEP_NAMES)
+  return {
+    title: shownText(fields.title),
+    equation: shownText(fields.equation),
+    explanation: withRestInLine(shownText(fields.explanation), rest),
+    simplified: shownText(fields.simplified),
   }
 }
 

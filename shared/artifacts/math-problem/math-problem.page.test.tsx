@@ -82,3 +82,10 @@ test('the canvas shows the same, with the way back to the lessons', async () => 
   await rerender(problem({ data: undefined, raw: '{"math_problem": {}}' }))
   await expect.element(page.getByText('This math problem could not be drawn')).toBeVisible()
 })
+
+test('an Arabic problem stands on its own side', async () => {
+  await render(problem({ data: { math_problem: { ...PROBLEM, problem_statement: 'أوجد قيمة س' } } }))
+  const statement = page.getByText('أوجد قيمة س').first()
+  await expect.element(statement).toBeVisible()
+  expect(getComputedStyle(statement.element()).direction).toBe('rtl')
+})

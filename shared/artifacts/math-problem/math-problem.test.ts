@@ -33,6 +33,27 @@ test.for([
   expect(normalizeLaTeX(text)).toBe(mended)
 })
 
+test('a problem under other names, whose solution stands with it', () => {
+  const record = mathProblemIn({
+    title: 'Halves',
+    question: 'What is half of 3?',
+    steps: ['Divide by two.', { step: 'Write it', formula: '3/2', why: 'by hand' }],
+    final_answer: 1.5,
+  })
+  expect(record && shownMathProblem(record)).toMatchObject({
+    statement: { text: 'What is half of 3?' },
+    solutions: [
+      {
+        steps: [
+          { explanation: 'Divide by two.' },
+          { title: 'Write it', equation: '\\frac{3}{2}', explanation: 'why: by hand' },
+        ],
+        answer: '1.5',
+      },
+    ],
+  })
+})
+
 test('all texts of a record are mended, and the record stays as it was', () => {
   const record = { id: 'a', steps: [['1/2', { deep: 'x=1' }], 3], none: null }
   expect(normalizeMathProblem(record)).toEqual({ id: 'a', steps: [['\\frac{1}{2}', { deep: 'x = 1' }], 3], none: null })

@@ -1,8 +1,10 @@
 // What a deck of slides is made of. Models write its parts in several places and under several names.
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
+import { type ChartSpec, normalizeChart } from '@quendal/rich-content/figures/chart-spec'
 import type { MediaRef } from '@quendal/rich-content/media/media-client'
 import { shownText } from '../shown-text'
 import type { DeckTheme } from './deck-theme'
+import { readSlide } from './written-slide'
 
 /** One slide as it was written. Its fields are read through the functions below. */
 export type Slide = Readonly<Record<string, unknown>>
@@ -26,7 +28,7 @@ export function readDeck(value: unknown): Deck | undefined {
   const [theme, title] = [written('theme'), fieldOf(value, 'title')]
   return {
     // A slide that is no record draws as an empty one, so that the numbers of the others stay.
-    slides: slides.map((slide) => (isRecord(slide) ? slide : {})),
+    slides: slides.map((slide) => (isRecord(slide) ? readSlide(slide) : {})),
     theme: isRecord(theme) ? theme : DEFAULT_THEME,
     slideSize: written('slideSize'),
     title: typeof title === 'string' ? title : shownText(fieldOf(inner, 'title')) || undefined,
@@ -67,6 +69,22 @@ const recordsOf = (list: unknown): readonly Slide[] => (Array.isArray(list) ? li
 
 export const figuresOf = (slide: Slide): readonly SlideFigure[] =>
   recordsOf(extraOf(slide, 'stats')).map(({ value, label }) => ({ value: shownText(value), label: shownText(label) }))
+
+/** Rows of cells, the heads first. Empty where the slide has no table. */
+export function tableOf(slide: Slide): readonly (readonly string[])[] {
+  const rows = extraOf(slide, 'table')
+  return Array.isArray(rows) ? rows.filter(Array.isArray).map(shownTextsWithBlanks) : []
+}
+
+const shownTextsWithBlanks = (cells: readonly unknown[]): string[] => cells.map(shownText)
+
+/** The chart that the slide itself holds. */
+export function chartOf(slide: Slide): ChartSpec | undefined {
+  const written = extraOf(slide, 'chart')
+  if (!isRecord(written) || hasBoundChart(slide)) return undefined
+  const chart = normalizeChart(written)
+  return 'error' in chart ? undefined : chart
+}
 
 interface SlideColumn {
   readonly title: string

@@ -84,6 +84,28 @@ test.for<[Slide, string, string]>([
   expect([slideLayoutOf(slide), slideDrawingOf(slide)]).toEqual([layout, drawing])
 })
 
+test.for<[Slide, Slide]>([
+  [
+    { heading: 'A', content: 'One line.' },
+    { title: 'A', description: 'One line.' },
+  ],
+  [{ content: '- One\n- Two' }, { bullets: ['One', 'Two'] }],
+  [{ content: [{ title: 'One', text: 'first' }, 2] }, { bullets: ['**One** – first', '2'] }],
+  [{ layout: 'quote', content: 'So it goes.' }, { content: 'So it goes.' }],
+  [
+    { left: { heading: 'Now', points: ['Paper'] }, right: ['Screens'] },
+    { extra: { columns: [{ title: 'Now', bullets: ['Paper'] }, { bullets: ['Screens'] }] } },
+  ],
+  [{ stats: [{ number: 40, unit: '%', text: 'more' }] }, { extra: { stats: [{ value: '40 %', label: 'more' }] } }],
+  [{ table: { headers: ['Q'], rows: [['1.204'], { Q: 2 }] } }, { extra: { table: [['Q'], ['1.204'], ['2']] } }],
+  [
+    { content: { points: ['One'] }, mood: 'calm', id: 4 },
+    { bullets: ['One'], extra: { more: 'mood: calm' } },
+  ],
+])('the slide %j holds %j', ([written, slide]) => {
+  expect(readDeck([written])?.slides[0]).toMatchObject(slide)
+})
+
 test('five bullets stand in columns of three and two, and numbers show as text', () => {
   const columns = columnsOf({ bullets: ['a', 2, 'c', {}, 'd', 'e'] })
   expect(columns.map(({ bullets }) => bullets)).toEqual([

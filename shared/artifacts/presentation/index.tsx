@@ -4,8 +4,8 @@ import {
   artifactStateKey,
   resolveStreamingArtifactData,
 } from '@quendal/rich-content/artifacts/data'
-import { parseArrived } from '@quendal/rich-content/json-text/extract/broken-off'
 import { useMemo } from 'react'
+import { parseArrivedJson } from '../arrived-value'
 import { useKeptState } from '../kept-state'
 import { UnreadText } from '../unread-text'
 import { readDeck } from './deck-data'
@@ -14,15 +14,12 @@ import { SlideDeckView } from './slide-deck-view'
 const readCurrentSlide = ({ currentSlide }: Readonly<Record<string, unknown>>): number =>
   Number.isInteger(currentSlide) ? Number(currentSlide) : 0
 
-/** Of an answer that broke off, the slides that had arrived. */
-const parseDeck = (text: string): unknown => parseArrived(text)
-
 export default function PresentationArtifact(props: ArtifactProps) {
   const { raw, data, serverData, taskId, artifactId, conversationId, messageId, blockIndex } = props
   const { isStreamActive = false } = props
   const { ready, state, change } = useKeptState(readCurrentSlide)
   const deck = useMemo(
-    () => readDeck(resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, parseDeck)),
+    () => readDeck(resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, parseArrivedJson)),
     [serverData, data, raw, isStreamActive],
   )
   if (!deck && !isStreamActive) return <UnreadText canvasType="presentation" {...{ raw, data, serverData }} />

@@ -2,7 +2,7 @@ import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import { CanvasPresentationProvider } from '@quendal/rich-content/canvas'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { type Deck, readDeck } from './deck-data'
@@ -134,4 +134,25 @@ test('in a narrow answer a slide is higher, and its texts can still be read', as
   const { container } = await render(<div style={{ width: 288 }}>{deck(deckOf('Tide', 1))}</div>)
   const stage = () => container.querySelector<HTMLElement>('[data-slide-scale]')?.dataset
   await expect.poll(stage).toMatchObject({ slideStage: '384x540', slideScale: '0.750' })
+})
+
+test('a large text size makes the slide and its texts larger', async () => {
+  const root = document.documentElement
+  onTestFinished(() => void root.style.removeProperty('font-size'))
+  const heightOf = (element: Element) => element.getBoundingClientRect().height
+  await render(<div style={{ width: 880 }}>{deck(deckOf('Tide', 1))}</div>)
+  const title = page.getByText('Tide 1')
+  await expect.element(title).toBeVisible()
+  const usual = heightOf(title.element())
+  root.style.fontSize = '200%'
+  await expect.poll(() => heightOf(title.element())).toBeGreaterThan(usual * 1.5)
+})
+
+test('two bullets fill the height of their slide', async () => {
+  const slides = [{ title: 'Tide', bullets: ['It comes', 'It goes'] }]
+  const { container } = await render(<div style={{ width: 880 }}>{deck({ title: 'Sea', slides })}</div>)
+  await expect.element(page.getByText('It goes')).toBeVisible()
+  const heightOf = (selector: string) => container.querySelector(selector)?.getBoundingClientRect().height ?? 0
+  await expect.poll(() => heightOf('[data-slide-drawing] ul') / heightOf('[data-slide-drawing]')).toBeGreaterThan(0.6)
+  expect(heightOf('[data-slide-drawing] li')).toBeGreaterThan(heightOf('[data-slide-drawing] ul') / 4)
 })

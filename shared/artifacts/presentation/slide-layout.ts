@@ -10,6 +10,7 @@ const OTHER_NAMES = {
 function layoutByContent(slide: Slide): string {
   if (slideText(slide, 'quote')) return 'quote'
   if (Array.isArray(extraOf(slide, 'stats'))) return 'stat'
+  if (Array.isArray(extraOf(slide, 'columns'))) return 'two-column'
   return hasImage(slide) ? 'image-split' : 'bullets'
 }
 

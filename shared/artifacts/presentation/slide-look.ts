@@ -23,8 +23,8 @@ interface SlideLook extends DeckPalette {
   readonly isDeluxe: boolean
   size(text: TypeSize): CSSProperties
   /**
-   * Set on the element around the slide: all lengths inside then follow the size of the slide's box, and not the text
-   * size of the page.
+   * Set on the element around the slide: all lengths inside then follow the size of the slide's box. They grow with the
+   * text size of the page while they still fit.
    */
   readonly measures: CSSProperties
 }
@@ -38,7 +38,7 @@ export function slideLook(theme: DeckTheme, variant: unknown, isFullScreen: bool
     size: (text) => ({ fontSize: `calc(${TYPE_SIZES[text][step]} * var(--slide-px))` }),
     measures: {
       containerType: 'size',
-      '--slide-px': `min(1px, 100cqh / ${WHOLE_SIZE_HEIGHTS[step]})`,
+      '--slide-px': `min(0.0625rem, 100cqh / ${WHOLE_SIZE_HEIGHTS[step]})`,
       '--spacing': 'calc(4 * var(--slide-px))',
     } as CSSProperties,
   }

@@ -2,7 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { useHidesSomething } from '@quendal/design-system/use-hides-something'
 import { type CSSProperties, type ReactNode, useRef } from 'react'
 import { shownText } from '../shown-text'
-import { extraOf, type Slide, shownTexts, slideText } from './deck-data'
+import { type columnsOf, extraOf, type figuresOf, type Slide, shownTexts, slideText } from './deck-data'
 import { gradient, type TypeSize, useSlideLook } from './slide-look'
 
 /** A text of a slide, in which two asterisks on each side make words bold. No other marks are read. */
@@ -83,25 +83,28 @@ export function Bullets({ bullets }: { bullets: unknown }) {
   const texts = shownTexts(bullets)
   if (texts.length === 0) return null
   return (
-    <ul className="flex flex-col gap-2">
+    // A few bullets fill the height of their slide, and many are as high as their texts.
+    <ul className="flex grow flex-col gap-2">
       {texts.map((text, index) => (
         <li
           // biome-ignore lint/suspicious/noArrayIndexKey: two bullets may say the same, and none has a state.
           key={index}
           className={cn(
-            'flex items-baseline gap-3 transition duration-450 ease-out motion-reduce:transition-none starting:-translate-x-5 starting:opacity-0',
+            'flex max-h-48 min-h-fit grow flex-col justify-center transition duration-450 ease-out motion-reduce:transition-none starting:-translate-x-5 starting:opacity-0',
             isFancy && 'rounded-lg bg-muted px-3 py-2',
           )}
           style={{ transitionDelay: `${index * 70}ms` }}
         >
-          <span
-            aria-hidden
-            className="size-2 shrink-0 rounded-full"
-            style={{ backgroundImage: gradient(135, primary, accent) }}
-          />
-          <span className="wrap-anywhere min-w-0 leading-snug" style={size('bullet')}>
-            <SlideText text={text} />
-          </span>
+          <div className="flex items-baseline gap-3">
+            <span
+              aria-hidden
+              className="size-2 shrink-0 rounded-full"
+              style={{ backgroundImage: gradient(135, primary, accent) }}
+            />
+            <span className="wrap-anywhere min-w-0 leading-snug" style={size('bullet')}>
+              <SlideText text={text} />
+            </span>
+          </div>
         </li>
       ))}
     </ul>
@@ -155,6 +158,51 @@ export function SlideFrame({ hasGround = false, isCentred = false, className, ch
           {children}
         </div>
       </div>
+    </div>
+  )
+}
+
+export function Figures({ figures }: { figures: ReturnType<typeof figuresOf> }) {
+  const { primary, accent } = useSlideLook()
+  if (figures.length === 0) return null
+  return (
+    <div
+      className="my-auto grid gap-4"
+      style={{ gridTemplateColumns: `repeat(${Math.min(3, Math.max(1, figures.length))}, minmax(0, 1fr))` }}
+    >
+      {figures.map(({ value, label }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two figures may be the same, and none has a state.
+        <div key={index} className="rounded-lg border p-4 text-center">
+          <SlideLine
+            text={value}
+            size="figure"
+            className="bg-clip-text font-bold text-transparent tabular-nums"
+            style={{ backgroundImage: gradient(120, primary, accent) }}
+          />
+          <SlideLine text={label} size="figureLabel" className="text-muted-foreground" />
+        </div>
+      ))}
+    </div>
+  )
+}
+
+export function Columns({ columns }: { columns: ReturnType<typeof columnsOf> }) {
+  const { primary } = useSlideLook()
+  const haveTitles = columns.some(({ title }) => title !== '')
+  return (
+    <div className="grid grow gap-6 @md:grid-cols-2">
+      {columns.map(({ title, bullets }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two columns may be the same, and none has a state.
+        <div key={index} className="flex min-w-0 flex-col gap-2">
+          {haveTitles && title === '' ? (
+            // Beside a column with a title, the bullets begin at one height.
+            <SlideLine text={'\u00a0'} size="columnHeading" className="hidden @md:block" />
+          ) : (
+            <SlideLine text={title} size="columnHeading" className="font-semibold" style={{ color: primary }} />
+          )}
+          <Bullets bullets={bullets} />
+        </div>
+      ))}
     </div>
   )
 }

@@ -16,7 +16,8 @@ const STAGE_HEIGHT = 540
 
 /** A smaller slide can't be read any more. */
 const LEAST_SCALE = 0.75
-export const LEAST_SLIDE_HEIGHT = STAGE_HEIGHT * LEAST_SCALE
+/** It grows with the text size of the page, and the texts of the slide with it. */
+export const LEAST_SLIDE_HEIGHT = `${(STAGE_HEIGHT * LEAST_SCALE) / 16}rem`
 
 const isLength = (value: unknown): value is number => isFiniteNumber(value) && value >= 1 && value <= LARGEST
 const toThousandths = (length: number) => Math.round(length * 1000) / 1000
@@ -38,9 +39,12 @@ export function slideStageSize(size: unknown): Size {
   return { width: Math.round((STAGE_HEIGHT * width) / height), height: STAGE_HEIGHT }
 }
 
-/** The stage for such a box. In a narrow one it is narrower, so that its texts can still be read. */
-export function readableStage({ width, height }: Size, box: Size): Size {
-  const scale = Math.min(LEAST_SCALE, box.height / height)
+/**
+ * The stage for such a box. In a narrow one it is narrower, so that its texts can still be read. `textScale` is 1 at the
+ * usual text size of a page.
+ */
+export function readableStage({ width, height }: Size, box: Size, textScale = 1): Size {
+  const scale = Math.min(LEAST_SCALE * textScale, box.height / height)
   return { width: Math.round(Math.min(width, box.width / scale)), height }
 }
 

@@ -1,3 +1,4 @@
+import { textPx } from '@quendal/design-system/deck-card/fitting'
 import { useSizeRef } from '@quendal/design-system/use-size-ref'
 import { fitScale, type Size } from '@quendal/rich-content/canvas'
 import { type ReactNode, useState } from 'react'
@@ -9,7 +10,7 @@ export function SlideStage({ stage: wholeStage, children }: { stage: Size; child
   const measure = useSizeRef<HTMLDivElement>(({ clientWidth: width, clientHeight: height }) =>
     setBox((now) => (now.width === width && now.height === height ? now : { width, height })),
   )
-  const stage = box.width > 0 && box.height > 0 ? readableStage(wholeStage, box) : wholeStage
+  const stage = box.width > 0 && box.height > 0 ? readableStage(wholeStage, box, textPx(1)) : wholeStage
   const scale = fitScale(stage, box)
   const left = (box.width - stage.width * scale) / 2
   const top = Math.max(0, (box.height - stage.height * scale) / 2)

@@ -1,10 +1,11 @@
 import { cn } from '@quendal/design-system/cn'
 import { type ComponentType, useMemo } from 'react'
-import { columnsOf, figuresOf, type Slide, slideText } from './deck-data'
+import { columnsOf, extraOf, figuresOf, type Slide, slideText } from './deck-data'
 import type { DeckTheme } from './deck-theme'
 import { type SlideDrawing, slideDrawingOf, slideLayoutOf } from './slide-layout'
 import { gradient, SlideLookProvider, slideLook, useSlideLook } from './slide-look'
-import { Bullets, Eyebrow, HeadingBlock, SlideFrame, SlideHeading, SlideLine } from './slide-parts'
+import { Others } from './slide-others'
+import { Bullets, Columns, Eyebrow, Figures, HeadingBlock, SlideFrame, SlideHeading, SlideLine } from './slide-parts'
 import { ChartOrPicture, SlidePicture } from './slide-picture'
 
 interface DrawnSlide {
@@ -25,6 +26,7 @@ function TitleSlide({ slide }: DrawnSlide) {
           style={{ backgroundImage: gradient(90, primary, accent) }}
         />
       )}
+      <Others slide={slide} drawn={['subtitle']} />
     </SlideFrame>
   )
 }
@@ -35,6 +37,7 @@ function SectionSlide({ slide }: DrawnSlide) {
       <Eyebrow slide={slide} onGround />
       <SlideHeading text={slideText(slide, 'title')} size="sectionHeading" onGround />
       <SlideLine text={slideText(slide, 'description')} size="groundLine" className="text-white/80" />
+      <Others slide={slide} drawn={['description']} />
     </SlideFrame>
   )
 }
@@ -51,51 +54,29 @@ function QuoteSlide({ slide }: DrawnSlide) {
         <SlideLine text={slideText(slide, 'quote', 'content', 'title')} size="quotation" className="font-medium" />
       </blockquote>
       {attribution && <SlideLine text={`— ${attribution}`} size="quoteCaption" className="text-muted-foreground" />}
+      <Others slide={slide} drawn={['quote']} />
     </SlideFrame>
   )
 }
 
 function StatsSlide({ slide }: DrawnSlide) {
-  const { primary, accent } = useSlideLook()
-  const figures = figuresOf(slide)
   return (
     <SlideFrame>
       <HeadingBlock slide={slide} />
-      <div
-        className="my-auto grid gap-4"
-        style={{ gridTemplateColumns: `repeat(${Math.min(3, Math.max(1, figures.length))}, minmax(0, 1fr))` }}
-      >
-        {figures.map(({ value, label }, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: two figures may be the same, and none has a state.
-          <div key={index} className="rounded-lg border p-4 text-center">
-            <SlideLine
-              text={value}
-              size="figure"
-              className="bg-clip-text font-bold text-transparent tabular-nums"
-              style={{ backgroundImage: gradient(120, primary, accent) }}
-            />
-            <SlideLine text={label} size="figureLabel" className="text-muted-foreground" />
-          </div>
-        ))}
-      </div>
+      <Figures figures={figuresOf(slide)} />
+      <Others slide={slide} drawn={['description', 'stats']} />
     </SlideFrame>
   )
 }
 
 function ColumnsSlide({ slide }: DrawnSlide) {
-  const { primary } = useSlideLook()
+  // Without columns, the bullets stand in two.
+  const hasColumns = Array.isArray(extraOf(slide, 'columns'))
   return (
     <SlideFrame>
       <HeadingBlock slide={slide} />
-      <div className="grid gap-6 @md:grid-cols-2">
-        {columnsOf(slide).map(({ title, bullets }, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: two columns may be the same, and none has a state.
-          <div key={index} className="flex min-w-0 flex-col gap-2">
-            <SlideLine text={title} size="columnHeading" className="font-semibold" style={{ color: primary }} />
-            <Bullets bullets={bullets} />
-          </div>
-        ))}
-      </div>
+      <Columns columns={columnsOf(slide)} />
+      <Others slide={slide} drawn={['description', 'columns', ...(hasColumns ? [] : (['bullets'] as const))]} />
     </SlideFrame>
   )
 }
@@ -107,6 +88,7 @@ function ImageBesideSlide({ slide }: DrawnSlide) {
       <div className="flex min-w-0 flex-col justify-center gap-4">
         <HeadingBlock slide={slide} />
         <Bullets bullets={slide.bullets} />
+        <Others slide={slide} drawn={['description', 'bullets']} />
       </div>
       <div className={cn('relative min-h-60 overflow-hidden rounded-lg', !isImageLast && '@md:order-first')}>
         <div className="absolute inset-0">
@@ -126,6 +108,7 @@ function ImageFullSlide({ slide }: DrawnSlide) {
         <Eyebrow slide={slide} onGround />
         <SlideHeading text={slideText(slide, 'title')} size="groundHeading" onGround />
         <SlideLine text={slideText(slide, 'description')} size="groundLine" className="text-white/85" />
+        <Others slide={slide} drawn={['description']} />
       </div>
     </div>
   )
@@ -136,6 +119,7 @@ function ClosingSlide({ slide }: DrawnSlide) {
     <SlideFrame hasGround isCentred>
       <SlideHeading text={slideText(slide, 'title') || 'Thank you'} size="groundHeading" onGround />
       <SlideLine text={slideText(slide, 'subtitle')} size="groundLine" className="text-white/80" />
+      <Others slide={slide} drawn={['subtitle']} />
     </SlideFrame>
   )
 }
@@ -145,6 +129,7 @@ function BulletsSlide({ slide }: DrawnSlide) {
     <SlideFrame>
       <HeadingBlock slide={slide} />
       <Bullets bullets={slide.bullets} />
+      <Others slide={slide} drawn={['description', 'bullets']} />
     </SlideFrame>
   )
 }

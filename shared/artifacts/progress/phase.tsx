@@ -3,6 +3,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { Tile } from '@quendal/design-system/tile'
 import { ChevronDownGlyph, ChevronRightGlyph, CircleCheckGlyph, CircleGlyph } from '@quendal/icons/glyphs'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { Meter } from '../guide/meter'
 import { PhaseGlyph, phaseBar } from './phase-look'
 import { type ProgressPhase, type ProgressStep, progressOf } from './progress-data'
@@ -23,6 +24,7 @@ interface PhaseProps {
 export function Phase({ phase, steps, place, done, isOpen, onToggle, onTick, onTickAll }: PhaseProps) {
   const all = progressOf(phase.steps, done)
   const isAllDone = all.done === all.total
+  const [drawn, more] = useFirstOfMany(steps)
   const counts = `${all.done}/${all.total} ${all.percent}%`
   const Chevron = isOpen ? ChevronDownGlyph : ChevronRightGlyph
   return (
@@ -42,23 +44,26 @@ export function Phase({ phase, steps, place, done, isOpen, onToggle, onTick, onT
         }
         onClick={onToggle}
       />
-      <div className="flex flex-wrap items-end justify-end gap-x-3 px-2">
-        <div className="min-w-[min(12rem,100%)] flex-1">
-          <Meter label="Progress" value={all.percent} indicatorClassName={phaseBar(phase.color, place)}>
-            <span className="@min-[24rem]:hidden">{counts}</span>
-          </Meter>
+      {all.total > 0 && (
+        <div className="flex flex-wrap items-end justify-end gap-x-3 px-2">
+          <div className="min-w-[min(12rem,100%)] flex-1">
+            <Meter label="Progress" value={all.percent} indicatorClassName={phaseBar(phase.color, place)}>
+              <span className="@min-[24rem]:hidden">{counts}</span>
+            </Meter>
+          </div>
+          <Button variant="quiet" onClick={() => onTickAll(!isAllDone)}>
+            {isAllDone ? 'Uncheck All' : 'Check All'}
+          </Button>
         </div>
-        <Button variant="quiet" onClick={() => onTickAll(!isAllDone)}>
-          {isAllDone ? 'Uncheck All' : 'Check All'}
-        </Button>
-      </div>
+      )}
       {isOpen && (
         <ul className="flex flex-col ps-2">
-          {steps.map((step) => (
+          {drawn.map((step) => (
             <li key={step.id}>
               <StepTile step={step} isDone={done.includes(step.id)} onTick={(isDone) => onTick(step.id, isDone)} />
             </li>
           ))}
+          {more && <li>{more}</li>}
         </ul>
       )}
     </li>

@@ -1,8 +1,8 @@
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { readWrittenTracker } from '@quendal/rich-content/artifacts/editors/progress-tracker'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { percentOf, withTick } from '../guide/ticks'
 import { createIdGiver, rowsOf, textsOf } from '../guide/values'
-import { shownText } from '../shown-text'
 
 export interface ProgressStep {
   readonly id: string
@@ -29,26 +29,59 @@ export interface ProgressTracker {
   readonly phases: readonly ProgressPhase[]
 }
 
+const TRACKER_NAMES = {
+  title: ['name', 'plan', 'goal'],
+  description: ['summary'],
+  phases: ['categories', 'sections', 'stages', 'milestones', 'weeks'],
+}
+const PHASE_NAMES = {
+  name: ['title', 'phase', 'label', 'category', 'section', 'stage', 'week'],
+  description: ['summary'],
+  steps: ['tasks', 'items', 'todos', 'actions', 'activities', 'checklist', 'milestones'],
+  color: [],
+}
+const STEP_NAMES = {
+  text: ['title', 'task', 'name', 'step', 'label', 'item', 'action'],
+  completed: ['done', 'checked', 'is completed', 'is done'],
+  priority: [],
+  optional: [],
+  estimated_hours: ['hours'],
+}
+
+function stepOf(step: Fields, id: string): ProgressStep {
+  const { fields, rest } = readFields(step, STEP_NAMES)
+  const { status, ...others } = rest
+  const isDone = typeof status === 'string' && /^(?:completed?|done|finished)$/i.test(status.trim())
+  return {
+    id,
+    text: withRestInLine(valueInWords(fields.text), isDone ? others : rest),
+    completed: Boolean(fields.completed) || isDone,
+    priority: valueInWords(fields.priority),
+    optional: Boolean(fields.optional),
+    estimated_hours: isFiniteNumber(fields.estimated_hours) ? fields.estimated_hours : 0,
+  }
+}
+
 export function readProgressTracker(value: unknown): ProgressTracker | undefined {
-  if (!isRecord(value) || !Array.isArray(value.phases)) return undefined
+  if (!isRecord(value)) return undefined
+  const { fields: tracker, rest: more } = readFields(value, TRACKER_NAMES)
+  if (!Array.isArray(tracker.phases)) return undefined
   const [phaseId, stepId] = [createIdGiver(), createIdGiver()]
   return {
-    title: shownText(value.title),
-    description: shownText(value.description),
-    phases: rowsOf(value.phases, 'name').map((phase, place) => ({
-      id: phaseId(phase.id, `phase-${place + 1}`),
-      name: shownText(phase.name),
-      description: shownText(phase.description),
-      color: shownText(phase.color),
-      steps: rowsOf(phase.steps, 'text').map((step, stepPlace) => ({
-        id: stepId(step.id, `phase-${place + 1}-step-${stepPlace + 1}`),
-        text: shownText(step.text),
-        completed: Boolean(step.completed),
-        priority: shownText(step.priority),
-        optional: Boolean(step.optional),
-        estimated_hours: isFiniteNumber(step.estimated_hours) ? step.estimated_hours : 0,
-      })),
-    })),
+    title: valueInWords(tracker.title),
+    description: withRestInLine(valueInWords(tracker.description), more),
+    phases: rowsOf(tracker.phases, 'name').map((phase, place) => {
+      const { fields, rest } = readFields(phase, PHASE_NAMES)
+      return {
+        id: phaseId(phase.id, `phase-${place + 1}`),
+        name: valueInWords(fields.name),
+        description: withRestInLine(valueInWords(fields.description), rest),
+        color: valueInWords(fields.color),
+        steps: rowsOf(fields.steps, 'text').map((step, stepPlace) =>
+          stepOf(step, stepId(step.id, `phase-${place + 1}-step-${stepPlace + 1}`)),
+        ),
+      }
+    }),
   }
 }
 
@@ -113,11 +146,14 @@ interface StepFilter {
   readonly completedOnly: boolean
 }
 
-/** The phases with a step that the filter lets through, each with those steps. */
+/** The phases with a step that the filter lets through, each with those steps. Without a filter, all of them. */
 export function shownPhases({ phases }: ProgressTracker, done: readonly string[], filter: StepFilter) {
   const isShown = ({ id, priority }: ProgressStep) =>
     (filter.priority === 'all' || priority === filter.priority) && (!filter.completedOnly || done.includes(id))
-  return phases.map((phase) => ({ phase, steps: phase.steps.filter(isShown) })).filter(({ steps }) => steps.length > 0)
+  const isFiltered = filter.priority !== 'all' || filter.completedOnly
+  return phases
+    .map((phase) => ({ phase, steps: phase.steps.filter(isShown) }))
+    .filter(({ steps }) => !isFiltered || steps.length > 0)
 }
 
 /** Ticks all steps of the phase, or unticks them. */

@@ -8,8 +8,10 @@ import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen/stat
 import { BlockOverflowMenu } from '@quendal/rich-content/blocks/menu/overflow-menu'
 import { useStreamCutOff } from '@quendal/rich-content/contexts'
 import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
+import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { useRef, useState } from 'react'
 import { canvasRow, useGuideCanvas } from '../guide/canvas'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideFrame, GuideTitle } from '../guide/frame'
 import { pdfRow } from '../guide/pdf'
 import type { ArtifactPlace } from '../guide/place'
@@ -53,6 +55,7 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
   const [priority, setPriority] = useState('all')
   const [completedOnly, setCompletedOnly] = useState(false)
   const isCutOff = useStreamCutOff()
+  const [drawn, more] = useFirstOfMany(shownPhases(tracker, done, { priority, completedOnly }))
 
   const printed = useRef<HTMLUListElement>(null)
   const isFullScreen = useKindFullScreen().active
@@ -87,7 +90,11 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
           <GuideTitle {...{ title, controls }} />
         </h2>
       )}
-      {description && <p className="text-callout text-muted-foreground">{description}</p>}
+      {description && (
+        <p className="text-callout text-muted-foreground">
+          <RichContentInline source={description} />
+        </p>
+      )}
       <Overall {...overall} isCutOff={isCutOff} phaseCount={phases.length} />
       <div className="flex flex-wrap items-center gap-2">
         <Select aria-label="Priority" value={priority} options={PRIORITIES} onValueChange={setPriority} />
@@ -99,7 +106,7 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
         </Button>
       </div>
       <ul ref={printed} className="@container flex min-w-0 flex-col gap-4">
-        {shownPhases(tracker, done, { priority, completedOnly }).map(({ phase, steps }, index) => (
+        {drawn.map(({ phase, steps }, index) => (
           <Phase
             key={phase.id}
             {...{ phase, steps, done }}
@@ -111,9 +118,10 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
           />
         ))}
       </ul>
+      {more}
       {overall.percent === 100 && (
         <p className="flex items-center gap-2 font-medium">
-          <TrophyGlyph className="size-5 text-warning-ink" />
+          <TrophyGlyph className="size-5 text-gold" />
           {`All ${overall.total} done`}
         </p>
       )}

@@ -38,6 +38,27 @@ test('each phase and each step has an id of its own', () => {
   expect(readProgressTracker({ title: 'A' })).toBeUndefined()
 })
 
+test('phases and steps have their words under whichever names', () => {
+  const plan = readProgressTracker({
+    title: 'Umzug',
+    budget: 900,
+    phases: [
+      { title: 'Vorher', owner: 'Jonas', tasks: ['Kartons', { task: 'Strom', status: 'done' }] },
+      { phase: 'Danach', goals: ['Ruhe'], steps: [{ title: 'Auspacken', done: true, status: 'open', due: 'Mai' }] },
+    ],
+  })
+  expect([plan?.description, ...(plan?.phases ?? []).map(({ name, description }) => [name, description])]).toEqual([
+    'budget: 900',
+    ['Vorher', 'owner: Jonas'],
+    ['Danach', 'goals: Ruhe'],
+  ])
+  expect(plan?.phases.flatMap(({ steps }) => steps.map(({ text, completed }) => [text, completed]))).toEqual([
+    ['Kartons', false],
+    ['Strom', true],
+    ['Auspacken · status: open · due: Mai', true],
+  ])
+})
+
 test('the tracker says what is done until somebody ticks, and only what is there counts', () => {
   expect(doneSteps(tracker, readProgressState({}))).toEqual(['knots'])
   expect(doneSteps(tracker, readProgressState({ completed: [] }))).toEqual([])
@@ -51,10 +72,7 @@ test('filters, and whole phases', () => {
       ({ steps }) => steps.map(({ text }) => text),
     )
   expect([shown({}), shown({ priority: 'high' }), shown({ completedOnly: true })]).toEqual([
-    [
-      ['Knots', 'More knots', 'Tides'],
-      ['Tack', 'Gybe'],
-    ],
+    [['Knots', 'More knots', 'Tides'], ['Tack', 'Gybe'], []],
     [['Knots']],
     [['Knots'], ['Gybe']],
   ])

@@ -5,6 +5,7 @@ import { Slider } from '@quendal/design-system/slider'
 import { Switch } from '@quendal/design-system/switch'
 import { ProTextarea } from '@quendal/design-system/writing-field'
 import { isFiniteNumber, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
 import { KindScopeCheckbox } from '@quendal/rich-content/contexts/kind-scope'
 import type { ComponentType } from 'react'
 import { isChosen, onlyChoice, otherTextOf, withChoice } from './answers'
@@ -46,7 +47,9 @@ function CheckboxField({ question: { options }, answer, onAnswer, questionId, la
               checked={isChosen(answer, option)}
               onCheckedChange={(checked) => onAnswer(withChoice(options, answer, option, checked === true))}
             />
-            <Label htmlFor={id}>{option}</Label>
+            <Label htmlFor={id}>
+              <InlineTitle text={option} />
+            </Label>
           </div>
         )
       })}
@@ -71,7 +74,7 @@ function DropdownField({ question: { options }, answer, onAnswer, labelledBy }: 
         <SelectContent>
           {options.map((option) => (
             <SelectItem key={option} value={option}>
-              {option}
+              <InlineTitle text={option} />
             </SelectItem>
           ))}
         </SelectContent>
@@ -100,7 +103,9 @@ function RadioField({ question: { options }, answer, onAnswer, questionId, label
           return (
             <div key={option} className="flex items-center gap-2">
               <RadioGroupItem id={id} value={option} />
-              <Label htmlFor={id}>{option}</Label>
+              <Label htmlFor={id}>
+                <InlineTitle text={option} />
+              </Label>
             </div>
           )
         })}

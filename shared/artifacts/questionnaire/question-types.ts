@@ -14,11 +14,11 @@ interface FamilyRecord {
 // biome-ignore format: a table reads better in rows
 /** The first whose words stand in the type wins. */
 const QUESTION_TYPE_FAMILIES: readonly FamilyRecord[] = [
-  { family: 'CHECKBOX', type: 'checkbox', label: 'Checkbox', pattern: /check.*box|multiple.*choice/i },
+  { family: 'CHECKBOX', type: 'checkbox', label: 'Checkbox', pattern: /check.*box|multiple.*choice|multi.*select|select.*(?:all|many|multiple)/i },
   { family: 'DROPDOWN', type: 'dropdown', label: 'Dropdown', pattern: /drop.*down|select(?!\s+radio)/i },
-  { family: 'TOGGLE', type: 'toggle', label: 'Toggle', pattern: /toggle|switch|boolean/i },
-  { family: 'RADIO', type: 'radio', label: 'Radio', pattern: /radio/i },
-  { family: 'SLIDER', type: 'slider', label: 'Slider', pattern: /slider|range|scale/i },
+  { family: 'TOGGLE', type: 'toggle', label: 'Toggle', pattern: /toggle|switch|boolean|yes[_/-]no/i },
+  { family: 'RADIO', type: 'radio', label: 'Radio', pattern: /radio|single.*choice/i },
+  { family: 'SLIDER', type: 'slider', label: 'Slider', pattern: /slider|range|scale|rating/i },
   { family: 'TEXT', type: 'text', label: 'Text', pattern: /text.*area|long.*text|paragraph/i },
   { family: 'INPUT', type: 'input', label: 'Input', pattern: /input|short.*text|single.*line/i },
 ]

@@ -11,11 +11,12 @@ import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/f
 import { BlockHeaderRowBase } from '@quendal/rich-content/blocks/header/block-header-row'
 import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
 import { KindScopeCard } from '@quendal/rich-content/contexts/kind-scope'
+import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { useId, useMemo, useState } from 'react'
 import { answerSummary, answersWithStarts } from './answers'
 import { QuestionnaireDebugView } from './debug-view'
 import { FIELDS } from './fields'
-import { type QuestionnaireQuestion, questionsOf } from './questions'
+import { otherWords, type QuestionnaireQuestion, questionsOf } from './questions'
 import type { QuestionnaireSections } from './section-shape'
 import { questionnaireHeader } from './sections'
 import type { Answers } from './use-answers'
@@ -31,6 +32,7 @@ export function QuestionnaireForm({ sections, answers, controls }: Questionnaire
   const questions = useMemo(() => questionsOf(sections), [sections])
   const { title, description } = useMemo(() => questionnaireHeader(sections), [sections])
   const all = useMemo(() => answersWithStarts(questions, given), [questions, given])
+  const others = useMemo(() => otherWords(sections), [sections])
   const hasDebugView = useAdminDebugMode()
   const [isDebugged, setDebugged] = useState(false)
   const id = useId()
@@ -49,7 +51,11 @@ export function QuestionnaireForm({ sections, answers, controls }: Questionnaire
               <InlineTitle text={title} />
             </h2>
           )}
-          {description && <p className="wrap-anywhere text-muted-foreground">{description}</p>}
+          {description && (
+            <p className="wrap-anywhere text-muted-foreground">
+              <InlineTitle text={description} />
+            </p>
+          )}
         </KindScopeCard>
       )}
       {questions.map((question, index) => (
@@ -61,6 +67,7 @@ export function QuestionnaireForm({ sections, answers, controls }: Questionnaire
           onAnswer={(given) => answer(questions, question.key, given)}
         />
       ))}
+      {others && <RichContent level="standard" source={others} />}
       {canSubmit && <SubmitAnswersRow answers={answers} summary={summary} onSubmit={() => submit(summary, title)} />}
       {hasDebugView && isDebugged && <QuestionnaireDebugView answers={all} questions={questions} />}
     </div>
@@ -99,7 +106,9 @@ function QuestionCard({ question, questionId, answer, onAnswer }: QuestionCardPr
           <InlineTitle text={question.key} />
         </h3>
         {question.description && (
-          <p className="wrap-anywhere text-footnote text-muted-foreground">{question.description}</p>
+          <p className="wrap-anywhere text-footnote text-muted-foreground">
+            <InlineTitle text={question.description} />
+          </p>
         )}
       </div>
       <Field {...{ question, questionId, answer, onAnswer }} labelledBy={titleId} />

@@ -9,7 +9,7 @@ import {
   withChoice,
 } from './answers'
 import { questionTypeFamily } from './question-types'
-import { OTHER, questionsOf } from './questions'
+import { OTHER, otherWords, questionsOf } from './questions'
 import { questionnaireHeader, readQuestionnaire } from './sections'
 
 const read = (value: unknown) => {
@@ -34,8 +34,24 @@ test('the questions of a value', () => {
   expect(questions.map(({ key, family, options, range }) => [key, family, options, range])).toEqual([
     ['Q1: Name', 'INPUT', [], undefined],
     ['Q2: Age', 'SLIDER', [], { min: 18, max: 99 }],
-    ['Q3: Colour?', 'TEXT', ['Red', 'Blue'], undefined],
+    ['Q3: Colour?', 'RADIO', ['Red', 'Blue', 'Green'], undefined],
     ['Q4: Colour?', 'CHECKBOX', ['Red', '__proto__', OTHER], undefined],
+  ])
+})
+
+test.for([
+  [{ type: 'Single choice', options: ['A', 'B'] }, 'RADIO', ['A', 'B'], undefined],
+  [{ type: 'single_choice', choices: [{ value: 'a', label: 'A' }] }, 'RADIO', ['A'], undefined],
+  [{ type: 'multi_select', options: [1, 2] }, 'CHECKBOX', ['1', '2', OTHER], undefined],
+  [{ type: 'yes_no' }, 'TOGGLE', [], undefined],
+  [{ type: 'yes_no', options: ['Ja', 'Nein'] }, 'RADIO', ['Ja', 'Nein'], undefined],
+  [{ type: 'Yes or no' }, 'TEXT', [], undefined],
+  [{ type: 'rating' }, 'SLIDER', [], { min: 1, max: 5 }],
+  [{ type: 'rating', min: '1', max: 7 }, 'SLIDER', [], { min: 1, max: 7 }],
+  [{ options: ['A'] }, 'RADIO', ['A'], undefined],
+] as const)('the question %j is asked with %s', ([question, family, options, range]) => {
+  expect(read({ questions: [{ text: 'Why?', ...question }] }).questions).toMatchObject([
+    { key: 'Q1: Why?', family, options, range },
   ])
 })
 
@@ -74,6 +90,11 @@ test('the questions of a text', () => {
   ])
 })
 
+test('what is no question stands below them', () => {
+  const text = '# Trip\n## Your role\nType: Input\n## What to bring\nFor four days:\n- Boots\n***\nSee you soon.'
+  expect(otherWords(read(text).sections)).toBe('**What to bring**\n\nFor four days:\n\n- Boots\n\nSee you soon.')
+})
+
 test('of a value that breaks off, the questions that had arrived', () => {
   const text = JSON.stringify({
     title: 'Sailing',
@@ -95,6 +116,8 @@ test.for([
   ['Type: Slider Range: 1–10', { min: 1, max: 10 }, 5, ''],
   ['Type: Slider', { min: 0, max: 100 }, 50, ''],
   ['Type: slider Range: 1 - 5', undefined, 50, ''],
+  ['Type: Slider (1-7)', { min: 1, max: 7 }, 3, ''],
+  ['How was it? (Type: Rating from 1 to 10)', { min: 1, max: 10 }, 5, 'How was it?'],
   ['Type: Slider Range: -5 - -10', { min: -10, max: -5 }, -5, ''],
 ] as const)('%j', ([intro, range, start, description]) => {
   const [question] = read({ sections: [{ title: 'Rate', intro }] }).questions

@@ -61,11 +61,27 @@ function questionDescription(intro: string): string {
   return (intro.slice(0, start) + intro.slice(end)).replace(RANGE, '').trim()
 }
 
-function sliderRange(intro: string): SliderRange | undefined {
-  if (!intro.includes('Type: Slider')) return undefined
-  const [, from = 0, to = 100] = RANGE.exec(intro) ?? []
+/** As in "Slider (1-7)" or "Rating from 1 to 5". */
+const RANGE_IN_TYPE = /(-?\d+)\s*(?:[-–]|to|bis)\s*(-?\d+)/i
+/** What people rate without a range has as many stars. */
+const STARS = ['', '1', '5']
+
+function sliderRange(intro: string, typeText: string): SliderRange | undefined {
+  const isSlider = intro.includes('Type: Slider')
+  const inType = RANGE_IN_TYPE.exec(typeText.replace(RANGE, '')) ?? (/^rating$/i.test(typeText) ? STARS : null)
+  const found = (isSlider ? RANGE.exec(intro) : null) ?? inType
+  if (!isSlider && !found) return undefined
+  const [, from = 0, to = 100] = found ?? []
   const ends = [Number(from), Number(to)]
   return { min: Math.min(...ends), max: Math.max(...ends) }
+}
+
+/** Whoever is given choices must be able to see and choose them. */
+function familyOf(typeText: string, options: readonly string[], range: SliderRange | undefined): QuestionFamily {
+  const family = questionTypeFamily(typeText)
+  const showsNone = family === 'TEXT' || family === 'INPUT' || (family === 'SLIDER' && !range)
+  const hidesSome = family === 'TOGGLE' && options.length > 1
+  return (showsNone && options.length > 0) || hidesSome ? 'RADIO' : family
 }
 
 const isOtherOption = (option: string): boolean => /^other(?::|$)/i.test(option.trim())
@@ -103,14 +119,29 @@ export function questionsOf({ sections }: QuestionnaireSections): readonly Quest
     const key = ownKey(questionTitle(title, count++))
     if (title === 'Introduction' || title === OPTIONS_TITLE) return []
     const typeText = questionTypeText(intro)
+    const options = optionsWithOther(questionOptions(sections, index), intro)
+    const range = questionTypeFamily(typeText) === 'SLIDER' ? sliderRange(intro, typeText) : undefined
     return {
       key,
       typeText,
-      family: questionTypeFamily(typeText),
-      options: optionsWithOther(questionOptions(sections, index), intro),
+      family: familyOf(typeText, options, range),
+      options,
       description: questionDescription(intro),
-      range: sliderRange(intro),
+      range,
       intro,
     }
   })
+}
+
+/** In markdown, what the questionnaire says besides its header and its questions. */
+export function otherWords({ sections, outro = '' }: QuestionnaireSections): string {
+  const told = sections.flatMap((section, index) => {
+    const { title, intro, items, outro: end, tables = [] } = section
+    const isShown = isQuestion(section) || (index === 0 && title === 'Introduction')
+    const isListed = title === OPTIONS_TITLE && sections[index - 1] !== undefined
+    const own =
+      isShown || isListed ? [] : [title && `**${title}**`, intro, items.map(({ name }) => `- ${name}`).join('\n')]
+    return [...own, end, ...tables]
+  })
+  return [...told, outro].filter(Boolean).join('\n\n')
 }

@@ -1,6 +1,8 @@
 // Questionnaires are written as markdown, as a value with questions, or as sections. All of them are read as sections.
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
-import { parseArrived } from '@quendal/rich-content/json-text/extract/broken-off'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
+import { parseArrivedJson } from '../arrived-value'
+import { rowsOf, textsOf } from '../guide/values'
 import { parseQuestionnaireMarkdown } from './markdown'
 import { typeLabelOf } from './question-types'
 import { questionTitle } from './questions'
@@ -8,23 +10,38 @@ import type { QuestionnaireSection, QuestionnaireSections, SectionItem } from '.
 
 const isBlank = (value: unknown): boolean => stringOrEmpty(value).trim() === ''
 
+const OPTION_NAMES = { name: ['label', 'text', 'title', 'option', 'value'] }
+const QUESTION_NAMES = {
+  question: ['text', 'title', 'label', 'prompt'],
+  description: ['help', 'help text', 'hint', 'subtitle'],
+  type: ['question type', 'input type', 'kind'],
+  options: ['choices', 'answers', 'items'],
+  min: ['minimum', 'min value', 'from'],
+  max: ['maximum', 'max value', 'to'],
+  name: [],
+}
+
 function itemsOf(options: unknown): SectionItem[] {
-  const named = (option: unknown) => stringOrEmpty(isRecord(option) ? option.name : option)
+  const named = (option: unknown) =>
+    valueInWords(isRecord(option) ? readFields(option, OPTION_NAMES).fields.name : option)
   return Array.isArray(options)
     ? options.map((option) => ({ name: named(option) })).filter(({ name }) => !isBlank(name))
     : []
 }
 
-function sectionOf(question: Readonly<Record<string, unknown>>, index: number): QuestionnaireSection {
-  const { description, type, min, max } = question
-  const label = typeLabelOf(isBlank(type) ? 'text' : stringOrEmpty(type))
-  const hasRange = label === 'Slider' && Number.isInteger(min) && Number.isInteger(max)
+function sectionOf(question: Fields, index: number): QuestionnaireSection {
+  const { fields, rest } = readFields(question, QUESTION_NAMES)
+  const type = stringOrEmpty(fields.type)
+  const label = typeLabelOf(isBlank(type) ? 'text' : type)
+  const ends = [fields.min, fields.max].map((end) => (end == null ? Number.NaN : Number(end)))
+  const range =
+    label !== 'Slider' ? '' : ends.every(Number.isInteger) ? ends.join(' - ') : /rating/i.test(type) && '1 - 5'
   return {
-    title: questionTitle(stringOrEmpty(question.question), index),
-    intro: [!isBlank(description) && description, `Type: ${label}`, hasRange && `Range: ${min} - ${max}`]
-      .filter(Boolean)
+    title: questionTitle(stringOrEmpty(fields.question), index),
+    intro: [withRestInLine(stringOrEmpty(fields.description), rest), `Type: ${label}`, range && `Range: ${range}`]
+      .filter((part) => !isBlank(part))
       .join(' '),
-    items: itemsOf(question.options),
+    items: itemsOf(fields.options),
     outro: '',
   }
 }
@@ -32,7 +49,9 @@ function sectionOf(question: Readonly<Record<string, unknown>>, index: number): 
 /** Nothing when no question can be used. */
 function questionnaireFromKindValue(value: unknown): QuestionnaireSections | undefined {
   const { questions, title, description } = isRecord(value) ? value : {}
-  const usable = Array.isArray(questions) ? questions.filter(isRecord).filter(({ question }) => !isBlank(question)) : []
+  const usable = rowsOf(questions, 'question').filter(
+    (question) => !isBlank(readFields(question, QUESTION_NAMES).fields.question),
+  )
   if (usable.length === 0) return undefined
   const intro = [!isBlank(title) && `# ${title}`, !isBlank(description) && description].filter(Boolean).join('\n')
   return { sections: usable.map(sectionOf), ...(intro && { intro }) }
@@ -41,7 +60,7 @@ function questionnaireFromKindValue(value: unknown): QuestionnaireSections | und
 /** A value in no known shape stays as it is. */
 export function normalizeQuestionnaire(value: unknown): unknown {
   if (typeof value === 'string') {
-    const parsed = value.trim().startsWith('{') ? parseArrived(value) : undefined
+    const parsed = value.trim().startsWith('{') ? parseArrivedJson(value) : undefined
     return isRecord(parsed) ? normalizeQuestionnaire(parsed) : parseQuestionnaireMarkdown(value)
   }
   if (!isRecord(value) || Array.isArray(value.sections) || !Array.isArray(value.questions)) return value
@@ -54,11 +73,13 @@ export function readQuestionnaire(value: unknown): QuestionnaireSections | undef
   if (!isRecord(normal) || !Array.isArray(normal.sections)) return undefined
   return {
     intro: stringOrEmpty(normal.intro),
+    outro: stringOrEmpty(normal.outro),
     sections: normal.sections.filter(isRecord).map((section) => ({
       title: stringOrEmpty(section.title),
       intro: stringOrEmpty(section.intro),
       items: itemsOf(section.items),
       outro: stringOrEmpty(section.outro),
+      tables: textsOf(section.tables),
     })),
   }
 }

@@ -5,22 +5,19 @@ import {
   resolveStreamingArtifactData,
 } from '@quendal/rich-content/artifacts/data'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
-import { parseArrived } from '@quendal/rich-content/json-text/extract/broken-off'
-import { parseJsonLenient } from '@quendal/rich-content/json-text/lenient'
 import { useMemo } from 'react'
+import { parseArrivedJson } from '../arrived-value'
 import { UnreadText } from '../unread-text'
 import { quizDataOf } from './quiz-data'
 import { QuizView } from './quiz-view'
-
-/** Of an answer that broke off, the questions that had arrived: somebody may be in the middle of them. */
-const parseQuiz = (text: string): unknown => parseArrived(text, parseJsonLenient)
 
 export default function QuizArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive = false, taskId, artifactId } = props
   const isUnified = useUnifiedBlocks()
   const quiz = useMemo(() => {
     const sources = { serverData, data, raw, isStreamActive }
-    return quizDataOf(resolveStreamingArtifactData(sources, parseQuiz), isUnified)
+    // Of an answer that broke off, the questions that had arrived: somebody may be in the middle of them.
+    return quizDataOf(resolveStreamingArtifactData(sources, parseArrivedJson), isUnified)
   }, [serverData, data, raw, isStreamActive, isUnified])
 
   if (quiz) return <QuizView {...props} quizData={quiz} taskId={artifactStateKey(taskId, artifactId)} />

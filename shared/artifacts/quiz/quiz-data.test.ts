@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { answerIndexOf, categoryOf, quizContentHash, quizDataOf } from './quiz-data'
+import { answerIndexOf } from './choices'
+import { categoryOf, quizContentHash, quizDataOf } from './quiz-data'
 
 const CITIES = ['Oslo', 'Bergen', 'Narvik', 'Bodø']
 
@@ -52,6 +53,42 @@ test('a quiz of its kind', () => {
   })
 })
 
+test.for([
+  [{ options: CITIES, correctAnswer: 1 }, CITIES, 1],
+  [{ options: CITIES, correctAnswer: '2' }, CITIES, 2],
+  [{ options: ['6', '8', '9'], correct_answer: 8 }, ['6', '8', '9'], 1],
+  [{ options: [1, 2, 3], answer: 1 }, ['1', '2', '3'], 0],
+  [{ choices: ['A) Oslo', 'B) Bergen'], answer: 'B' }, ['A) Oslo', 'B) Bergen'], 1],
+  [{ choices: ['A) Oslo', 'B) Bergen'], answer: 'Bergen' }, ['A) Oslo', 'B) Bergen'], 1],
+  [{ options: CITIES, correct: 'C) Narvik' }, CITIES, 2],
+  [{ options: { A: 'Oslo', B: 'Bergen' }, correct_answer: 'B' }, ['Oslo', 'Bergen'], 1],
+  [
+    {
+      options: [
+        { value: 'o', label: 'Oslo' },
+        { value: 'b', label: 'Bergen' },
+      ],
+      answer: 'b',
+    },
+    ['Oslo', 'Bergen'],
+    1,
+  ],
+  [{ options: [{ text: 'Oslo' }, { text: 'Bergen', isCorrect: true }] }, ['Oslo', 'Bergen'], 1],
+  [{ type: 'true_false', correct_answer: false }, ['True', 'False'], 1],
+  [{ options: CITIES, correct_answer: 9 }, CITIES, -1],
+] as const)('the choices and the answer of %j', ([item, options, correctAnswer]) => {
+  const quiz = quizDataOf({ __kind: 'quiz_set', title: 'Norway', questions: [{ text: 'Where?', ...item }] }, false)
+  expect(quiz?.multipleChoice[0]).toMatchObject({ question: 'Where?', options, correctAnswer })
+})
+
+test('what else a question says stands with its explanation', () => {
+  const question = { id: 7, question: 'Where?', hint: 'In the north', reason: 'The port.', points: 2 }
+  expect(quizDataOf([question], false)).toMatchObject({
+    quizTitle: 'Quiz',
+    multipleChoice: [{ explanation: 'The port.\nhint: In the north\npoints: 2' }],
+  })
+})
+
 const legacy = (...multipleChoice: unknown[]) => ({ quizTitle: 'Norway', multipleChoice })
 const idsOf = (value: unknown) => quizDataOf(value, false)?.multipleChoice.map(({ id }) => id)
 
@@ -84,9 +121,7 @@ test.for([
   legacy(),
   legacy('no question'),
   legacy({ question: ' ' }),
-  { quizTitle: '', multipleChoice: [{ question: 'Where?' }] },
   { quizTitle: 'Norway', questions: [{ question: 'Where?' }], multipleChoice: 'none' },
-  { title: '', questions: [{ question: 'Where?' }] },
 ])('%j is no quiz', (value) => {
   expect(quizDataOf(value, true)).toBeUndefined()
 })

@@ -1,6 +1,8 @@
 import { sha256Of } from '@quendal/kit/sha-256'
 import { fieldOf, isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
+import { type Fields, readFields, valueInWords, withRest } from '@quendal/rich-content/written-fields'
+import { choicesIn, isTrueOrFalse, rightPlace } from './choices'
 
 export interface QuizQuestion {
   /** The questions are ordered by it, and a run knows them by it. */
@@ -31,8 +33,6 @@ export interface PreparedQuiz {
   readonly description?: string
 }
 
-type Fields = Readonly<Record<string, unknown>>
-
 const isFilled = (text: unknown): text is string => typeof text === 'string' && text.trim() !== ''
 
 export function categoryOf(record: Fields): string | undefined {
@@ -43,33 +43,28 @@ export function categoryOf(record: Fields): string | undefined {
 const questionTypeOf = ({ questionType, type, question_type }: Fields): string | undefined =>
   [questionType, type, question_type].find(isFilled)
 
-const LETTER = /^[a-p]$/i
-
-/** The place of the answer among the choices: by its words, else by its letter. -1 when it is none of them. */
-export function answerIndexOf(choices: readonly string[], written: string): number {
-  const answer = written.trim()
-  const index = choices.findIndex((choice) => choice.trim() === answer)
-  if (index !== -1 || !LETTER.test(answer)) return index
-  const place = answer.toLowerCase().charCodeAt(0) - 'a'.charCodeAt(0)
-  return place < choices.length ? place : -1
-}
-
 /** The two ways of writing a quiz differ in the names of their fields. */
 export function quizDataOf(value: unknown, isUnified: boolean): QuizData | undefined {
-  if (!isRecord(value)) return undefined
-  const isKind = value[KIND_KEY] === 'quiz_set' || (Array.isArray(value.questions) && value.multipleChoice == null)
-  if (isKind) return readQuizSet(value)
-  return quizOf(value, value.quizTitle, numbered(value.multipleChoice, isUnified ? readAnsweredItem : readItem))
+  const quiz = Array.isArray(value)
+    ? { questions: value }
+    : isRecord(value) && isRecord(value.quiz)
+      ? value.quiz
+      : value
+  if (!isRecord(quiz)) return undefined
+  if (quiz.multipleChoice != null && quiz[KIND_KEY] !== 'quiz_set')
+    return quizOf(quiz, quiz.quizTitle, numbered(quiz.multipleChoice, isUnified ? readAnsweredItem : readItem))
+  const { title, questions } = readFields(quiz, QUIZ_NAMES).fields
+  const items = Array.isArray(questions) ? questions.map((item) => (isRecord(item) ? item : { question: item })) : []
+  return quizOf(quiz, title, numbered(items, readEntry))
 }
 
-const readQuizSet = (record: Fields): QuizData | undefined =>
-  quizOf(record, record.title, numbered(record.questions, readEntry))
+const QUIZ_NAMES = { title: ['quiz title', 'name', 'topic'], questions: ['items', 'quiz'] }
 
 function quizOf(record: Fields, title: unknown, questions: readonly QuizQuestion[]): QuizData | undefined {
-  if (typeof title !== 'string' || title === '' || questions.length === 0) return undefined
+  if (questions.length === 0) return undefined
   const category = categoryOf(record)
   return {
-    quizTitle: title,
+    quizTitle: isFilled(title) ? title : 'Quiz',
     ...(category && { category }),
     ...(isFilled(record.description) && { description: record.description }),
     multipleChoice: questions,
@@ -82,7 +77,8 @@ type Unnumbered = Omit<QuizQuestion, 'id'> & { readonly id?: unknown }
 function numbered(items: unknown, read: (item: Fields) => Unnumbered | undefined): QuizQuestion[] {
   const taken = new Set<number>()
   return (Array.isArray(items) ? items : []).flatMap((item: unknown, index) => {
-    const question = isRecord(item) && isFilled(item.question) ? read(item) : undefined
+    const written = isRecord(item) ? readFields(item, { question: ENTRY_NAMES.question }).fields.question : undefined
+    const question = isRecord(item) && isFilled(written) ? read({ ...item, question: written }) : undefined
     if (!question) return []
     let id = isFiniteNumber(question.id) && !taken.has(question.id) ? question.id : index + 1
     while (taken.has(id)) id++
@@ -96,14 +92,37 @@ const withType = (item: Fields) => {
   return questionType ? { questionType } : {}
 }
 
+const ENTRY_NAMES = {
+  question: ['text', 'prompt', 'question text', 'q'],
+  options: ['choices', 'answers', 'answer options'],
+  correct_answer: [
+    'correct answer',
+    'answer',
+    'correct',
+    'correct option',
+    'correct index',
+    'answer index',
+    'solution',
+  ],
+  explanation: ['rationale', 'reason', 'feedback'],
+  type: ['question type'],
+  category: [],
+}
+
 function readEntry(item: Fields): Unnumbered {
-  const options = (Array.isArray(item.options) ? item.options : []).filter((option) => typeof option === 'string')
-  const answerText = stringOrEmpty(item.correct_answer).trim()
+  const { fields, rest } = readFields(item, ENTRY_NAMES)
+  const written = choicesIn(fields.options)
+  const isStatement = written.length === 0 && isTrueOrFalse(item)
+  const choices = isStatement ? choicesIn(['True', 'False']) : written
+  const { correct_answer: answer } = fields
+  const remarks = choices.flatMap(({ text, remark }) => (remark ? [`${text}: ${remark}`] : []))
+  const answerText = isStatement && typeof answer === 'boolean' ? (answer ? 'True' : 'False') : valueInWords(answer)
   return {
+    id: item.id,
     question: String(item.question),
-    options,
-    correctAnswer: answerText ? answerIndexOf(options, answerText) : -1,
-    explanation: stringOrEmpty(item.explanation),
+    options: choices.map(({ text }) => text),
+    correctAnswer: rightPlace(choices, isStatement ? answerText : answer),
+    explanation: withRest([stringOrEmpty(fields.explanation), ...remarks].filter(Boolean).join('\n'), rest),
     ...(answerText && { answerText }),
     ...withType(item),
   }
@@ -111,10 +130,8 @@ function readEntry(item: Fields): Unnumbered {
 
 /** The choices in their places, since the right one is named by its place. Nothing when one of them can't be shown. */
 function choicesOf(options: unknown): string[] | undefined {
-  if (options == null) return []
-  if (!Array.isArray(options)) return undefined
-  const isChoice = (option: unknown) => typeof option === 'string' || isFiniteNumber(option)
-  return options.every(isChoice) ? options.map(String) : undefined
+  const choices = choicesIn(options)
+  return Array.isArray(options) && choices.length < options.length ? undefined : choices.map(({ text }) => text)
 }
 
 function readItem(item: Fields): Unnumbered | undefined {
@@ -138,9 +155,8 @@ function readAnsweredItem(item: Fields): Unnumbered | undefined {
   if (!question) return undefined
   const written = item.correct_answer
   const answer = stringOrEmpty(written).trim()
-  const correctAnswer =
-    question.correctAnswer ??
-    (isFiniteNumber(written) ? written : answer ? answerIndexOf(question.options, answer) : undefined)
+  const isWritten = isFiniteNumber(written) || answer !== ''
+  const correctAnswer = question.correctAnswer ?? (isWritten ? rightPlace(choicesIn(item.options), written) : undefined)
   return {
     ...question,
     ...(correctAnswer !== undefined && { correctAnswer }),

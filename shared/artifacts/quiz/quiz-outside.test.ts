@@ -19,7 +19,7 @@ test('a run goes into a file and comes back', () => {
   expect(JSON.parse(exportQuizResults(done))).toMatchObject({
     exportVersion: '1.0.0',
     quizId: run.quizId,
-    results: { scorePercentage: 33 },
+    results: { scorePercentage: 100 },
     questionsReview: [{ questionId: 1, selectedAnswer: '¼', correctAnswer: '¼', isCorrect: true }],
   })
   expect(() => exportQuizResults(run)).toThrow('Cannot export results - quiz not completed')

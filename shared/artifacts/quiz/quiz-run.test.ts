@@ -83,6 +83,13 @@ test('a run with one right, one wrong and one skipped', () => {
   expect(answer(done, 2, 'Oslo')).toMatchObject({ results: null, progress: { skippedQuestionIds: [] } })
 })
 
+test('what nobody can answer lowers no score', () => {
+  const open = question(4, { options: [], correctAnswer: -1, answerText: 'Because' })
+  const done = withResults(answer(answer(newQuizState([question(1), question(2), open]), 1, 'Oslo'), 2, 'Bergen'))
+  expect(done.results).toMatchObject({ totalQuestions: 3, skippedCount: 1, scorePercentage: 50 })
+  expect(withResults(newQuizState([open])).results?.scorePercentage).toBe(0)
+})
+
 test('a quiz that arrives: the right answer comes last, and judges what was answered before', () => {
   const early = question(1, { options: ['Oslo', 'Bergen'], correctAnswer: undefined })
   const answered = answer(newQuizState([early, question(2, { question: 'Que' })]), 1, 'Oslo')

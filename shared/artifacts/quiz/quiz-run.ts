@@ -162,13 +162,15 @@ export function computeResults(questions: readonly RandomizedQuestion[], progres
     .map(([, answer]) => answer)
   const wrong = answers.filter(({ isCorrect }) => !isCorrect)
   const correctCount = answers.length - wrong.length
+  // Nobody can be right where no choice is known to be, as in open questions.
+  const judged = questions.filter(({ correctAnswerIndex }) => correctAnswerIndex >= 0).length
   return {
     totalQuestions: questions.length,
     answeredCount: answers.length,
     correctCount,
     incorrectCount: wrong.length,
     skippedCount: questions.length - answers.length,
-    scorePercentage: questions.length === 0 ? 0 : Math.round((correctCount / questions.length) * 100),
+    scorePercentage: judged === 0 ? 0 : Math.round((correctCount / judged) * 100),
     completedAt: Date.now(),
     totalTimeSpent: progress.totalTimeSpent,
     incorrectQuestionIds: wrong.map(({ questionId }) => questionId),

@@ -40,7 +40,8 @@ test('answered by keyboard, left, gone on with, finished, and what was missed ta
   await button('Rome').element().focus()
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByText('Since 1814.').first()).toBeVisible()
-  await next()
+  // The choice still has the keyboard.
+  await userEvent.keyboard('{Enter}')
   await expect.element(question('In the north?')).toBeVisible()
   await expect.poll(() => Object.keys(stored.values().next().value ?? {})).toContain('quizState')
   await first.unmount()
@@ -76,7 +77,7 @@ test('a quiz that arrives can be answered before it is said what is right', asyn
   await button('Narvik').click()
   await next()
   await next()
-  await expect.element(page.getByText('Not Bad! Keep Practicing')).toBeVisible()
+  await expect.element(page.getByText('Perfect Score! Outstanding!')).toBeVisible()
   await expect.poll(() => onFinish.mock.calls).toMatchObject([[{ score: 2, maxScore: 3 }]])
 })
 
@@ -109,4 +110,14 @@ test('a damaged run is dropped, and a text that can’t be read is shown', async
   expect(heard.warn.flat().join()).toContain('[quiz] the saved session is incomplete, so the quiz starts fresh')
   await second.rerender(quiz({ raw: '{"title": "Norway", "quest' }))
   await expect.element(page.getByText('This quiz could not be drawn')).toBeVisible()
+})
+
+test('in an answer a card is as high as its question, and the keyboard comes to the choices before "Next"', async () => {
+  const { container } = await render(quiz())
+  await button('Rome').click()
+  const next = button('Next').element()
+  const lastChoice = [...container.querySelectorAll('[data-sd-choice]')].at(-1)
+  expect(lastChoice?.compareDocumentPosition(next)).toBe(Node.DOCUMENT_POSITION_FOLLOWING)
+  const bottomOf = (element: Element | null) => element?.getBoundingClientRect().bottom ?? 0
+  expect(bottomOf(container.querySelector('.orvek-sd-layer')) - bottomOf(next)).toBeLessThan(48)
 })

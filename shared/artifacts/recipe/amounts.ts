@@ -49,3 +49,17 @@ function scaledNumber(written: string, by: number): string {
 /** Every number of the amount multiplied, and written in the way that it was. */
 export const scaleAmount = (amount: string, by: number): string =>
   by === 1 ? amount : amount.replace(AMOUNTS, (written) => scaledNumber(written, by))
+
+const NUMBER = String.raw`(?:${FRACTION}|${GROUPED}|\d+(?:[.,]\d+)?)`
+const NUMBERS = String.raw`${NUMBER}(?:\s?[-–]\s?${NUMBER})?`
+const UNIT = String.raw`(?:[kmµ]?g|[cdm]?l|oz|lbs?|cups?|tbsp|tsp|pints?|EL|TL|Tassen?|Prisen?|Bund|Dosen?|Zehen?|cs|cc|càs|càc)\.?`
+const AT_START = new RegExp(String.raw`^(${NUMBERS}(?:\s?${UNIT})?)\s+(\S.*)$`, 'is')
+const AT_END = new RegExp(String.raw`^([^\d,:(]+)(?:[,:–-]\s*|\s\()(${NUMBERS}\s?${UNIT})\)?$`, 'is')
+
+/** The amount that an ingredient's text begins or ends with, and what it is an amount of. */
+export function amountInText(text: string): { readonly amount: string; readonly item: string } {
+  const [, amount = '', item = text] = AT_START.exec(text.trim()) ?? []
+  if (amount !== '') return { amount, item }
+  const [, before = text, after = ''] = AT_END.exec(text.trim()) ?? []
+  return { amount: after, item: before.trim() }
+}

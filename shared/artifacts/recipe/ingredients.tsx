@@ -44,12 +44,15 @@ export function Ingredients({ ingredients, checked, gathered, servings, onTick, 
         />
       </div>
       <ul className="flex flex-col">
-        {ingredients.map(({ amount, item }, place) => {
+        {ingredients.map(({ amount, item, group }, place) => {
           const isTicked = checked.includes(place)
           const Mark = isTicked ? CircleCheckGlyph : CircleGlyph
           return (
             // biome-ignore lint/suspicious/noArrayIndexKey: an ingredient is known by its place alone.
             <li key={place}>
+              {group && group !== ingredients[place - 1]?.group && (
+                <p className="px-2 pt-2 font-semibold text-footnote">{group}</p>
+              )}
               <FreeTile
                 variant="quiet"
                 selected={isTicked}

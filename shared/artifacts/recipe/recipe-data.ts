@@ -1,11 +1,14 @@
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
+import { type Fields, readFields, valueInWords, withRest, withRestInLine } from '@quendal/rich-content/written-fields'
 import { percentOf } from '../guide/ticks'
 import { rowsOf } from '../guide/values'
-import { shownText } from '../shown-text'
+import { amountInText } from './amounts'
 
 export interface RecipeIngredient {
   readonly amount: string
   readonly item: string
+  /** What it is for, as in "Dough", where the ingredients stand in groups. */
+  readonly group?: string
 }
 
 export interface RecipeStep {
@@ -26,25 +29,75 @@ export interface CookingRecipe {
   readonly notes: string
 }
 
+const RECIPE_NAMES = {
+  title: ['name', 'recipe', 'recipe name'],
+  yields: ['yield', 'servings', 'serves', 'portions', 'makes'],
+  totalTime: ['total', 'time', 'duration'],
+  prepTime: ['prep', 'preparation time'],
+  cookTime: ['cook', 'cooking time', 'baking time'],
+  ingredients: ['ingredient list'],
+  instructions: ['steps', 'directions', 'method', 'preparation'],
+  notes: ['note', 'tips', 'tip', 'pro tips'],
+}
+const INGREDIENT_NAMES = {
+  amount: ['quantity', 'qty'],
+  unit: ['units', 'measure'],
+  item: ['name', 'ingredient', 'product', 'text'],
+  note: ['notes', 'comment', 'preparation'],
+}
+const GROUP_NAMES = { group: ['section', 'title', 'name', 'for'], rows: ['items', 'ingredients', 'list'] }
+const STEP_NAMES = {
+  action: ['title', 'name'],
+  description: ['instruction', 'instructions', 'text', 'step', 'details', 'direction', 'content'],
+  time: ['duration', 'minutes'],
+}
+
+/** An ingredient may be a text, a record or a group of either. */
+function ingredientsOf(written: unknown): RecipeIngredient[] {
+  return rowsOf(written, 'text').flatMap((row) => {
+    const { fields: group, rest } = readFields(row, GROUP_NAMES)
+    if (Array.isArray(group.rows)) {
+      const name = withRestInLine(valueInWords(group.group), rest)
+      return ingredientsOf(group.rows).map((ingredient) => ({ ...(name && { group: name }), ...ingredient }))
+    }
+    return [ingredientOf(row)]
+  })
+}
+
+function ingredientOf(row: Fields): RecipeIngredient {
+  const { fields, rest } = readFields(row, INGREDIENT_NAMES)
+  const [given, unit, item, note] = [fields.amount, fields.unit, fields.item, fields.note].map(valueInWords)
+  const text = withRestInLine([item, note].filter(Boolean).join(', '), rest)
+  const amount = [given, unit].filter(Boolean).join(' ')
+  return amount === '' ? amountInText(text) : { amount, item: text }
+}
+
+function stepOf(row: Fields): RecipeStep {
+  const { fields, rest } = readFields(row, STEP_NAMES)
+  return {
+    action: valueInWords(fields.action),
+    description: withRestInLine(valueInWords(fields.description), rest),
+    time: valueInWords(fields.time),
+  }
+}
+
+const linesOf = (value: unknown): string =>
+  Array.isArray(value) ? value.map((line) => valueInWords(line)).join('\n') : valueInWords(value)
+
 /** Nothing for a value with neither ingredients nor steps. */
 export function readRecipe(value: unknown): CookingRecipe | undefined {
-  if (!isRecord(value) || !(Array.isArray(value.ingredients) || Array.isArray(value.instructions))) return undefined
+  if (!isRecord(value)) return undefined
+  const { fields, rest } = readFields(value, RECIPE_NAMES)
+  if (!Array.isArray(fields.ingredients) && !Array.isArray(fields.instructions)) return undefined
   return {
-    title: shownText(value.title),
-    yields: shownText(value.yields),
-    totalTime: shownText(value.totalTime),
-    prepTime: shownText(value.prepTime),
-    cookTime: shownText(value.cookTime),
-    ingredients: rowsOf(value.ingredients, 'item').map(({ amount, item }) => ({
-      amount: shownText(amount),
-      item: shownText(item),
-    })),
-    instructions: rowsOf(value.instructions, 'action').map(({ action, description, time }) => ({
-      action: shownText(action),
-      description: shownText(description),
-      time: shownText(time),
-    })),
-    notes: shownText(value.notes),
+    title: valueInWords(fields.title),
+    yields: isFiniteNumber(fields.yields) ? `Serves ${fields.yields}` : valueInWords(fields.yields),
+    totalTime: valueInWords(fields.totalTime),
+    prepTime: valueInWords(fields.prepTime),
+    cookTime: valueInWords(fields.cookTime),
+    ingredients: ingredientsOf(fields.ingredients),
+    instructions: rowsOf(fields.instructions, 'action').map(stepOf),
+    notes: withRest(linesOf(fields.notes), rest),
   }
 }
 

@@ -102,7 +102,12 @@ export function ResearchReportView({ report, value, place }: ResearchReportViewP
             </ol>
           </div>
         )}
-        {details && <RichContent level="standard" source={details} />}
+        {details && (
+          <div className="flex flex-col gap-2">
+            <GuideHeading>Additional details</GuideHeading>
+            <RichContent level="standard" source={details} />
+          </div>
+        )}
       </div>
     </GuideFrame>
   )

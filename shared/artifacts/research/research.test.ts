@@ -6,8 +6,8 @@ test('a report is read, and whatever else it says stands below', () => {
     __kind: 'research_report',
     title: 'Tides',
     summary: 'They *come* and go.',
-    findings: ['Twice a day', { title: 'Springs', description: 'at full moon' }, {}],
-    sections: [{ title: 'Why', content: 'The moon.' }, 'And the sun.'],
+    findings: ['Twice a day', { title: 'Springs', description: 'at full moon' }, {}, { finding: 'Neaps', in: 'June' }],
+    sections: [{ heading: 'Why', content: 'The moon.' }, 'And the sun.'],
     sources: [{ title: 'Almanac', url: 'https://tides.example' }, 'https://moon.example', { title: 'A skipper' }],
     confidence: 0.9,
   })
@@ -19,6 +19,7 @@ They *come* and go.
 
 - Twice a day
 - **Springs**: at full moon
+- Neaps · in: June
 
 ## Why
 

@@ -58,7 +58,7 @@ export function ResourceCard({ resource, isSaved, isDone, onSave, onDone }: Reso
           className={cn('flex min-w-[min(8rem,100%)] flex-1 items-start gap-2 py-1 font-semibold text-callout', struck)}
         >
           <Icon className={cn('mt-0.5 size-4 shrink-0', ink)} />
-          <span className="line-clamp-2">
+          <span className="min-w-0">
             <RichContentInline source={title} />
           </span>
         </h2>
@@ -75,7 +75,11 @@ export function ResourceCard({ resource, isSaved, isDone, onSave, onDone }: Reso
           onClick={onDone}
         />
       </div>
-      {description && <p className={cn('line-clamp-3 text-footnote', struck)}>{description}</p>}
+      {description && (
+        <p className={cn('text-footnote', struck)}>
+          <RichContentInline source={description} />
+        </p>
+      )}
       {(difficulty || duration) && (
         <p className="flex flex-wrap items-center gap-2 text-footnote text-muted-foreground">
           {difficulty && <ControlBadge tone={ownValue(LEVEL_TONES, difficulty)}>{difficulty}</ControlBadge>}
@@ -93,7 +97,7 @@ export function ResourceCard({ resource, isSaved, isDone, onSave, onDone }: Reso
             {STARS.map((star) => (
               <StarGlyph
                 key={star}
-                className={cn('size-3.5', star <= rating ? 'fill-current text-warning-ink' : 'text-border')}
+                className={cn('size-3.5', star <= rating ? 'fill-current text-gold' : 'text-border')}
               />
             ))}
           </span>

@@ -1,6 +1,6 @@
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { createIdGiver, rowsOf, textsOf } from '../guide/values'
-import { shownText } from '../shown-text'
 import { matchesSearch, type SearchField } from './search-match'
 
 export interface ResourceItem {
@@ -30,28 +30,63 @@ export interface ResourceCollection {
   readonly categories: readonly ResourceCategory[]
 }
 
+const COLLECTION_NAMES = {
+  title: ['name', 'topic'],
+  description: ['summary'],
+  categories: ['sections', 'groups', 'topics'],
+  resources: ['items', 'links'],
+}
+const CATEGORY_NAMES = {
+  name: ['title', 'category', 'topic', 'section'],
+  description: ['summary'],
+  resources: ['items', 'links', 'entries', 'list'],
+}
+const RESOURCE_NAMES = {
+  title: ['name', 'label', 'resource'],
+  description: ['summary', 'details', 'text'],
+  url: ['link', 'href', 'website'],
+  type: ['format', 'kind'],
+  difficulty: ['level'],
+  duration: ['time', 'length'],
+  rating: ['stars'],
+  tags: ['keywords'],
+}
+
 export function readResourceCollection(value: unknown): ResourceCollection | undefined {
-  if (!isRecord(value) || !Array.isArray(value.categories)) return undefined
+  if (!isRecord(value)) return undefined
+  const { fields: collection, rest: more } = readFields(value, COLLECTION_NAMES)
+  const { resources: loose, categories = loose && [{ name: 'Resources', resources: loose }] } = collection
+  if (!Array.isArray(categories)) return undefined
   const [categoryId, resourceId] = [createIdGiver(), createIdGiver()]
+
+  const readResource = (resource: Fields, place: string): ResourceItem => {
+    const { fields, rest } = readFields(resource, RESOURCE_NAMES)
+    return {
+      id: resourceId(resource.id, place),
+      title: valueInWords(fields.title),
+      description: withRestInLine(valueInWords(fields.description), rest),
+      url: valueInWords(fields.url),
+      type: valueInWords(fields.type).trim() || 'other',
+      difficulty: valueInWords(fields.difficulty),
+      duration: valueInWords(fields.duration),
+      rating: isFiniteNumber(fields.rating) ? fields.rating : 0,
+      tags: textsOf(fields.tags),
+    }
+  }
   return {
-    title: shownText(value.title),
-    description: shownText(value.description),
-    categories: rowsOf(value.categories, 'name').map((category, place) => ({
-      id: categoryId(category.id, `category-${place + 1}`),
-      name: shownText(category.name),
-      description: shownText(category.description),
-      resources: rowsOf(category.resources, 'title').map((resource, resourcePlace) => ({
-        id: resourceId(resource.id, `${place + 1}-${resourcePlace + 1}`),
-        title: shownText(resource.title),
-        description: shownText(resource.description),
-        url: shownText(resource.url),
-        type: shownText(resource.type).trim() || 'other',
-        difficulty: shownText(resource.difficulty),
-        duration: shownText(resource.duration),
-        rating: isFiniteNumber(resource.rating) ? resource.rating : 0,
-        tags: textsOf(resource.tags),
-      })),
-    })),
+    title: valueInWords(collection.title),
+    description: withRestInLine(valueInWords(collection.description), more),
+    categories: rowsOf(categories, 'name').map((category, place) => {
+      const { fields, rest } = readFields(category, CATEGORY_NAMES)
+      return {
+        id: categoryId(category.id, `category-${place + 1}`),
+        name: valueInWords(fields.name),
+        description: withRestInLine(valueInWords(fields.description), rest),
+        resources: rowsOf(fields.resources, 'title').map((resource, resourcePlace) =>
+          readResource(resource, `${place + 1}-${resourcePlace + 1}`),
+        ),
+      }
+    }),
   }
 }
 

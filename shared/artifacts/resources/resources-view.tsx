@@ -3,6 +3,7 @@ import { DisclosureHeader } from '@quendal/design-system/disclosure'
 import { SearchField } from '@quendal/design-system/fields'
 import { AwardGlyph, BookOpenGlyph, CheckGlyph, HeartGlyph, TrendingUpGlyph } from '@quendal/icons/glyphs'
 import { capitalize } from '@quendal/kit/capitalize'
+import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { type ReactNode, useRef, useState } from 'react'
 import { CanvasButton, useGuideCanvas } from '../guide/canvas'
 import { GuideFrame } from '../guide/frame'
@@ -61,7 +62,11 @@ export function ResourceCollectionBlock({ collection, place }: ResourceCollectio
       }
     >
       <div ref={printed} className="@container flex min-w-0 flex-col gap-3">
-        {description && <p className="line-clamp-2 text-callout text-muted-foreground">{description}</p>}
+        {description && (
+          <p className="text-callout text-muted-foreground">
+            <RichContentInline source={description} />
+          </p>
+        )}
         <dl className="flex flex-wrap justify-between gap-x-4 gap-y-1 text-callout">
           <Figure icon={<BookOpenGlyph />} label="Items" value={resources.length} />
           <Figure icon={<CheckGlyph />} label="Done" value={done} />
@@ -119,7 +124,7 @@ export function ResourceCollectionBlock({ collection, place }: ResourceCollectio
         })}
         {percent === 100 && (
           <div className="flex items-center gap-3">
-            <AwardGlyph className="size-6 shrink-0 text-warning-ink" />
+            <AwardGlyph className="size-6 shrink-0 text-gold" />
             <div>
               <p className="font-semibold">Collection complete</p>
               <p className="text-callout text-muted-foreground">All resources in {title} are done.</p>

@@ -19,6 +19,23 @@ const collection = readResourceCollection({
 if (!collection) throw new Error('It could not be read.')
 const resources = collection.categories.flatMap((category) => category.resources)
 
+test('resources have their words under whichever names', () => {
+  const { categories } = readResourceCollection({
+    sections: [
+      { category: 'Books', items: [{ name: 'Mole', link: 'https://a.example', author: 'Hale', level: 'easy' }] },
+    ],
+  }) ?? { categories: [] }
+  expect(categories).toMatchObject([
+    {
+      name: 'Books',
+      resources: [{ title: 'Mole', url: 'https://a.example', description: 'author: Hale', difficulty: 'easy' }],
+    },
+  ])
+  expect(readResourceCollection({ links: ['Almanac'] })?.categories).toMatchObject([
+    { resources: [{ title: 'Almanac' }] },
+  ])
+})
+
 const shown = (filter: object) =>
   shownCategories(collection, { searchText: '', type: 'all', level: 'all', ...filter }).flatMap((category) =>
     category.resources.map(({ title }) => title),

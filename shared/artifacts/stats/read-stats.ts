@@ -1,6 +1,7 @@
-import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, textOf } from '@quendal/kit/unknown-value'
 import { parseSoleFence } from '@quendal/rich-content/fenced-texts'
+import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
+import { readFields, withRestInLine } from '@quendal/rich-content/written-fields'
 
 export interface StatItem {
   readonly label: string
@@ -37,14 +38,27 @@ function trendOf(change = ''): string | undefined {
   return /^\+|[↑▲]/.test(text) ? 'up' : undefined
 }
 
+const STAT_NAMES = {
+  label: ['name', 'title', 'metric'],
+  value: ['amount', 'count', 'number', 'figure'],
+  unit: ['suffix', 'units'],
+  change: ['delta'],
+  trend: ['direction'],
+  hint: ['description', 'note', 'subtitle', 'context'],
+}
+
 function statOf(source: Readonly<Record<string, unknown>>): StatItem {
-  const change = textIn(source.change)
+  const { fields, rest } = readFields(source, STAT_NAMES)
+  const change = textIn(fields.change)
+  const unit = textIn(fields.unit)?.trim() ?? ''
+  const value = textIn(fields.value) ?? ''
+  const hint = withRestInLine(textIn(fields.hint) ?? '', rest)
   return {
-    label: textIn(source.label, source.name) ?? '',
-    value: textIn(source.value, source.amount, source.count) ?? '',
+    label: textIn(fields.label) ?? '',
+    value: unit === '' || value.includes(unit) ? value : `${value}${unit === '%' ? '' : ' '}${unit}`,
     change,
-    trend: textIn(source.trend) ?? trendOf(change),
-    hint: textIn(source.hint),
+    trend: textIn(fields.trend) ?? trendOf(change),
+    hint: hint || undefined,
   }
 }
 
@@ -56,10 +70,10 @@ function normalizeStats(value: unknown): Stats | StatsError {
   return { title, stats: list.filter(isRecord).map(statOf) }
 }
 
-/** Key figures, also from within a fence, and with commas after the last item, as models like to write them. */
+/** Key figures, also from within a fence. */
 export function parseStatsText(content: string): Stats | StatsError {
   const text = content.trim()
   const fence = parseSoleFence(text)
   const json = fence && FENCE_LANGUAGES.includes(fence.lang.toLowerCase()) ? fence.body.trim() : text
-  return normalizeStats(parseJson(json) ?? parseJson(json.replaceAll(/,(?=\s*[}\]])/g, '')))
+  return normalizeStats(parseWrittenJson(json))
 }

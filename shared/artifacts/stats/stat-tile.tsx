@@ -1,7 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { ArrowDownRightGlyph, ArrowRightGlyph, ArrowUpRightGlyph } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
-import type { MouseEvent } from 'react'
+import { Fragment, type MouseEvent } from 'react'
 import type { StatItem } from './read-stats'
 
 const TREND_LOOKS = {
@@ -27,8 +27,15 @@ export function StatTile({ stat, index, onEdit }: StatTileProps) {
       <span data-stat-label="" className="wrap-anywhere line-clamp-2 text-footnote text-muted-foreground">
         {label}
       </span>
-      <span data-stat-value="" title={value} className="truncate font-semibold text-title tabular-nums">
-        {value}
+      <span data-stat-value="" className="wrap-anywhere font-semibold text-title tabular-nums">
+        {/* A figure breaks between its groups, since half a number would be another one. */}
+        {value.split(/(?<=[\d][,.'’])(?=\d)/).map((group, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a group is known by its place.
+          <Fragment key={place}>
+            {place > 0 && <wbr />}
+            {group}
+          </Fragment>
+        ))}
       </span>
       {change !== undefined && (
         <span className={cn('flex items-center gap-1 text-footnote tabular-nums', look?.className)}>

@@ -16,6 +16,7 @@ import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actio
 import { BlockHeaderRow } from '@quendal/rich-content/blocks/header/block-header-row'
 import { type CanvasFit, useCanvasFit } from '@quendal/rich-content/canvas'
 import { type MouseEvent, useMemo, useRef, useState } from 'react'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { parseStatsText, type Stats } from './read-stats'
 import { StatTile } from './stat-tile'
 
@@ -98,6 +99,7 @@ interface TilesProps {
 }
 
 function Tiles({ stats: { stats }, columns, controls }: TilesProps) {
+  const [first, more] = useFirstOfMany(stats)
   const fit = useCanvasFit()
   const grid = useRef<HTMLDivElement>(null)
   const [edited, setEdited] = useState<{ readonly index: number; readonly x: number; readonly y: number }>()
@@ -119,7 +121,7 @@ function Tiles({ stats: { stats }, columns, controls }: TilesProps) {
       className="relative grid gap-2"
       style={{ gridTemplateColumns: isOutside ? FILLING : `repeat(${columns}, minmax(0, 1fr))` }}
     >
-      {stats.map((stat, index) => (
+      {first.map((stat, index) => (
         <StatTile
           // biome-ignore lint/suspicious/noArrayIndexKey: two figures may have one name.
           key={index}
@@ -128,6 +130,7 @@ function Tiles({ stats: { stats }, columns, controls }: TilesProps) {
           onEdit={canEdit ? (event) => edit(index, event) : undefined}
         />
       ))}
+      {more && <div className="col-span-full">{more}</div>}
       {edited && (
         <InlineRowPopover
           controls={controls}

@@ -205,3 +205,17 @@ test('a table arrives row by row, and is charted and taken along when it is ther
   await page.getByRole('menuitem', { name: 'CSV' }).click()
   await expect.poll(() => writeText.mock.lastCall?.[0]).toBe('Item,Left\nLamp,3\nDesk,10\nChair,1')
 })
+
+test('the headings of a table that arrives keep their words whole', async () => {
+  const names = ['Weight', 'Price', 'Colour', 'Manufacturer', 'Available']
+  const raw = [names, names.map(() => '---'), names.map(() => '1'), names.map(() => '2')].map((row) => row.join(' | '))
+  const { container } = await render(
+    <div style={{ width: 360 }}>
+      <ArtifactStageView canvasType="table" raw={raw.join('\n')} isStreamActive />
+    </div>,
+  )
+  await expect.element(page.getByText('Manufacturer')).toBeInTheDocument()
+  const heights = [...container.querySelectorAll('[data-cell=header]')].map((head) => head.clientHeight)
+  expect(heights).toHaveLength(names.length)
+  expect(Math.max(...heights)).toBeLessThan(40)
+})

@@ -3,7 +3,7 @@ import { UnreadText } from '../unread-text'
 import { KeptTaskChecklist } from './kept-checklist'
 import { NoTasksFace } from './no-tasks'
 import { SavedTaskChecklist } from './saved-checklist'
-import { isEmptyTaskList, tasksChecklistFrom } from './task-list-kind'
+import { isEmptyTaskList, taskListTitle, tasksChecklistFrom } from './task-list-kind'
 
 export default function TasksArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive = false, artifactId, conversationId } = props
@@ -12,7 +12,8 @@ export default function TasksArtifact(props: ArtifactProps) {
   if (artifactId && isArtifactUuid(artifactId)) {
     return <SavedTaskChecklist id={artifactId.trim()} fallback={text} conversationId={conversationId} />
   }
-  if (text !== undefined) return <KeptTaskChecklist text={text} makeTasks />
+  const title = sources.map(taskListTitle).find(Boolean)
+  if (text !== undefined) return <KeptTaskChecklist {...{ text, title }} makeTasks />
   if (sources.some(isEmptyTaskList)) return <NoTasksFace />
   return isStreamActive ? null : <UnreadText {...{ raw, data, serverData }} canvasType="tasks" />
 }

@@ -7,11 +7,12 @@ import { TaskChecklist } from './task-checklist'
 
 interface KeptTaskChecklistProps {
   text: string
+  title?: string
   makeTasks?: boolean
 }
 
 /** A checklist whose ticks are kept with its block. */
-export function KeptTaskChecklist({ text, makeTasks }: KeptTaskChecklistProps) {
+export function KeptTaskChecklist({ text, title, makeTasks }: KeptTaskChecklistProps) {
   const { ready, state, change, saveError } = useKeptState(readKeptMarks, { data: { content: text } })
   const items = useMemo(() => parseChecklist(text), [text])
   const marks = useMemo(() => followRows(state, items).checkboxState, [state, items])
@@ -27,5 +28,14 @@ export function KeptTaskChecklist({ text, makeTasks }: KeptTaskChecklistProps) {
   useEffect(() => followText(), [items])
 
   if (!ready) return <OrvekMiniLoader />
-  return <TaskChecklist content={text} marks={marks} onMark={mark} saveError={saveError} makeTasks={makeTasks} />
+  return (
+    <TaskChecklist
+      content={text}
+      title={title}
+      marks={marks}
+      onMark={mark}
+      saveError={saveError}
+      makeTasks={makeTasks}
+    />
+  )
 }

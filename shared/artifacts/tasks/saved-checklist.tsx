@@ -5,7 +5,7 @@ import { ArtifactTasksTracker } from '@quendal/rich-content/blocks/app-bindings/
 import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
 import { useSavedArtifact } from '@quendal/rich-content/canvas'
 import { useMemo, useState } from 'react'
-import { parseChecklist } from './checklist'
+import { parseChecklist, withoutTexts } from './checklist'
 import { KeptTaskChecklist } from './kept-checklist'
 import type { CheckboxState } from './marks'
 import { NoTasksFace } from './no-tasks'
@@ -37,7 +37,7 @@ export function SavedTaskChecklist({ id, fallback, conversationId }: SavedTaskCh
 /** The application around follows the tasks, so that ticks here last only as long as the view. */
 function TrackedChecklist({ id, text, conversationId }: Omit<SavedTaskChecklistProps, 'fallback'> & { text: string }) {
   const [marks, setMarks] = useState<CheckboxState>({})
-  const parsedItems = useMemo(() => parseChecklist(text), [text])
+  const parsedItems = useMemo(() => withoutTexts(parseChecklist(text)), [text])
   return (
     <>
       <TaskChecklist content={text} marks={marks} onMark={(changes) => setMarks((now) => ({ ...now, ...changes }))} />

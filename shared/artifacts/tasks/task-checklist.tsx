@@ -8,10 +8,11 @@ import { useBlockControlsFor } from '@quendal/rich-content/artifacts/fields/use-
 import { useCanvasFit } from '@quendal/rich-content/canvas'
 import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
 import { useId, useState } from 'react'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideFrame } from '../guide/frame'
 import { useTasksImport } from '../guide/tasks-import'
 import { percentOf } from '../guide/ticks'
-import { allItems, type ChecklistItem, checklistTitle, parseChecklist } from './checklist'
+import { allItems, type ChecklistItem, checklistTitle, parseChecklist, withoutTexts } from './checklist'
 import { ChecklistContextMenu } from './context-menu'
 import {
   archivedKey,
@@ -30,6 +31,8 @@ import { TaskRows } from './task-row'
 interface TaskChecklistProps {
   /** The text of the checklist. */
   content: string
+  /** Of the list, where its text has none. */
+  title?: string
   marks: CheckboxState
   onMark(changes: CheckboxState): void
   /** Why the latest marks aren't stored. */
@@ -59,18 +62,21 @@ function useDrawnRows({ content, marks, onMark }: TaskChecklistProps) {
   }
 }
 
+const ROWS_AT_A_TIME = 500
+
 const NEW_ROW_PLACES = { 'add-above': 'above', 'add-below': 'below', 'add-subtask': 'inside' } as const
 
 export function TaskChecklist(props: TaskChecklistProps) {
-  const { content, saveError, makeTasks = false } = props
+  const { content, title, saveError, makeTasks = false } = props
   const { items, marks, change, mark } = useDrawnRows(props)
   const [hidesCompleted, setHidesCompleted] = useState(false)
   const [showsArchived, setShowsArchived] = useState(false)
   const [dialog, setDialog] = useState<OpenTaskDialog>()
   const isNarrow = useCanvasFit() === 'narrow'
+  const [first, more] = useFirstOfMany(allItems(items), ROWS_AT_A_TIME)
   const controls = useBlockControlsFor('tasks', content, useBlockEdit())
   const toTasks = useTasksImport({
-    source: { kind: 'tasks', title: 'Tasks', data: withoutArchived(items, marks) },
+    source: { kind: 'tasks', title: 'Tasks', data: withoutTexts(withoutArchived(items, marks)) },
     checkboxState: ticksAlone(marks),
   })
 
@@ -88,7 +94,7 @@ export function TaskChecklist(props: TaskChecklistProps) {
   return (
     <GuideFrame
       frame="tasks"
-      title={checklistTitle(items)}
+      title={checklistTitle(items, title)}
       saveError={saveError}
       actions={
         <>
@@ -106,11 +112,13 @@ export function TaskChecklist(props: TaskChecklistProps) {
         <div>
           <TaskRows
             {...{ items, marks, hidesCompleted, showsArchived, isNarrow }}
+            drawn={new Set(first)}
             onTick={(item) => mark(tickChanges(item, marks))}
             onAction={act}
           />
         </div>
       </ChecklistContextMenu>
+      {more}
       {makeTasks && toTasks.available && (
         <Button
           variant="outline"

@@ -9,6 +9,7 @@ import {
   DeferredDropdownMenuTrigger,
 } from '@quendal/design-system/dropdown-menu/deferred'
 import { EllipsisGlyph, RotateCcwGlyph } from '@quendal/icons/glyphs'
+import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { Fragment, useId } from 'react'
 import { GuideHeading } from '../guide/frame'
@@ -17,6 +18,8 @@ import { type CheckboxState, isArchived, isTicked } from './marks'
 import { type RowActionId, rowActions } from './row-actions'
 
 interface RowsProps {
+  /** The others wait until the person wants to see more. */
+  drawn: ReadonlySet<ChecklistItem>
   marks: CheckboxState
   hidesCompleted: boolean
   showsArchived: boolean
@@ -28,17 +31,18 @@ interface RowsProps {
 
 /** The rows of a list with all that stands below them. A hidden row hides that, too. */
 export function TaskRows({ items, ...rows }: RowsProps & { items: readonly ChecklistItem[] }) {
-  const { marks, hidesCompleted, showsArchived } = rows
-  const shown = items.filter((item) =>
-    isArchived(item, marks) ? showsArchived : !(hidesCompleted && isTicked(item, marks)),
-  )
+  const { drawn, marks, hidesCompleted, showsArchived } = rows
+  const isWanted = (item: ChecklistItem) =>
+    isArchived(item, marks) ? showsArchived : !(hidesCompleted && isTicked(item, marks))
+  const shown = items.filter((item) => drawn.has(item) && isWanted(item))
   // The only section has given its name to the whole list.
   const namesSections = items.filter(({ type }) => type === 'section').length > 1
   return (
     <ul className="flex min-w-0 flex-col">
       {shown.map((item) => (
         <li key={item.id} className={cn('min-w-0', item.type === 'section' && 'not-first:pt-3')}>
-          {item.type !== 'section' && <TaskRow item={item} {...rows} />}
+          {item.type === 'text' && <RichContent level="standard" source={item.title} />}
+          {(item.type === 'task' || item.type === 'subtask') && <TaskRow item={item} {...rows} />}
           {item.type === 'section' && namesSections && (
             <GuideHeading>
               <RichContentInline source={item.title.replace(/^#+\s*/, '')} />

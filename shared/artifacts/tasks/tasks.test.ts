@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { allItems, type ChecklistItem, checklistTitle, parseChecklist } from './checklist'
 import { changedBoxes, checklistCounts, followRows, isTicked, readKeptMarks, tickChanges, withMarks } from './marks'
 import { addRow, renameRow } from './row-edits'
-import { isEmptyTaskList, taskListToMarkdown, tasksChecklistFrom } from './task-list-kind'
+import { isEmptyTaskList, taskListTitle, taskListToMarkdown, tasksChecklistFrom } from './task-list-kind'
 
 /** One line a row, indented by its depth. */
 const outline = (items: readonly ChecklistItem[], depth = 0): string[] =>
@@ -13,27 +13,42 @@ const outline = (items: readonly ChecklistItem[], depth = 0): string[] =>
 
 test('a text is read as sections, tasks and subtasks', () => {
   const text = [
-    '  - [ ] dropped, since nothing stands above',
+    '  - [ ] First',
     '- [ ] Pack\r',
     ' * [x] Socks\r',
-    '- [X] ignored',
-    ' - [ ] ignored',
+    '- [X] Hat',
+    '1. [ ] Coat',
+    ' - [] Gloves',
+    '[ ] Scarf',
+    '- Boots\n  - [ ] Laces',
     '- [ ]',
     '### At sea',
     '  [ ] Look out',
     '\t- [ ] for buoys',
     '* [x] **Reef** early, **then** rest',
     '##No blank',
-    'Prose',
+    'Ask *Mara*,\n\n- or Tom',
+    '- [ ] Row\n  to the pier\n  - [ ] and back',
   ].join('\n')
   expect(outline(parseChecklist(text))).toEqual([
+    'subtask: First',
     'task: Pack',
     '  subtask x: Socks',
+    'task x: Hat',
+    'task: Coat',
+    'task: Gloves',
+    'task: Scarf',
+    'text: - Boots',
+    '  subtask: Laces',
     'section: ### At sea',
     '  subtask: Look out',
     '    subtask: for buoys',
     '  task x bold: Reef early, **then** rest',
     'section: ##No blank',
+    '  text: Ask *Mara*,\n\n- or Tom',
+    '  task: Row',
+    '    text: to the pier',
+    '    subtask: and back',
   ])
 })
 
@@ -113,12 +128,19 @@ test.for([
     [{ title: 'A', children: [{ title: 'B', children: [{ title: 'C\r\n  D', bold: true }] }] }],
     '- [ ] A\n  - [ ] B\n  - [ ] **C D**',
   ],
-  [[{ title: 'A', done: false, completed: true }, null, 'B'], '- [ ] A'],
+  [[{ title: 'A', done: false, completed: true }, null, 'B'], '- [ ] A\n- [ ] B'],
+  [[{ category: 'Food', items: [{ task: 'Rice', id: 4, due: 'May' }] }], '## Food\n- [ ] Rice\n  due: May'],
   [[{ title: 'A' }, { title: 'Later', item_type: 'section' }], '- [ ] A\n\n## Later'],
   [[{ title: 'Now', item_type: 'section' }], '## Now'],
 ] as const)('the list %j', ([items, text]) => {
   expect(taskListToMarkdown(taskList(...items))).toBe(text)
   expect(tasksChecklistFrom(JSON.stringify(taskList(...items)))).toBe(text)
+})
+
+test('what was ticked stays ticked once more is known of the rows', () => {
+  const list = taskList({ title: 'A', due: 'May' }, { title: 'B' })
+  expect(tickedIn(taskListToMarkdown(list), readKeptMarks({ checkboxState: { 'task-1-B': true } }))).toEqual(['1 B'])
+  expect([taskListTitle({ ...list, title: 'Trip' }), taskListTitle(JSON.stringify(list))]).toEqual(['Trip', undefined])
 })
 
 test('a checklist is found in a record, and an empty one is told apart', () => {

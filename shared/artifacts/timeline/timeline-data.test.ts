@@ -20,7 +20,11 @@ function read(source: unknown, unifiedBlocks = false): TimelineRecord {
 test.each<[string, object, TimelineEvent]>([
   ['other names of the fields', { mission: 'A', details: 'B', year: 1969 }, event({ description: 'B', date: '1969' })],
   ['a description alone', { text: `${'a'.repeat(79)}😀 b` }, event({ title: 'a'.repeat(79) })],
-  ['a blank name before a filled one', { title: ' ', name: 'A', status: 'late' }, event({})],
+  [
+    'a blank name before a filled one',
+    { title: ' ', name: 'A', status: 'late' },
+    event({ description: 'status: late' }),
+  ],
   [
     'a status and a category',
     { title: 'A', status: 'pending', category: 3 },

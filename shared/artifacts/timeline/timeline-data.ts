@@ -2,6 +2,7 @@
 import { listOf } from '@quendal/data/stored-values'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { wholeStart } from '@quendal/kit/whole-characters'
+import { readFields, withRestInLine } from '@quendal/rich-content/written-fields'
 
 const STATUSES = ['completed', 'in-progress', 'pending'] as const
 
@@ -40,22 +41,30 @@ function textIn(record: Readonly<Record<string, unknown>>, ...names: string[]): 
   return undefined
 }
 
+const EVENT_NAMES = {
+  title: ['mission', 'name', 'event', 'headline', 'label'],
+  description: ['details', 'summary', 'text'],
+  date: ['when', 'time', 'year'],
+  category: [],
+}
+
 /** Nothing for an entry that says nothing. */
 function normalizeTimelineEvent(entry: unknown, fallbackId: string): TimelineEvent | undefined {
   if (!isRecord(entry)) return undefined
-  const title = textIn(entry, 'title', 'mission', 'name', 'event', 'headline', 'label')
-  const description = textIn(entry, 'description', 'details', 'summary', 'text')
+  const title = textIn(entry, 'title', ...EVENT_NAMES.title)
+  const description = textIn(entry, 'description', ...EVENT_NAMES.description)
   const shownTitle = title ?? (description && wholeStart(description, LONGEST_TITLE))
   if (shownTitle === undefined) return undefined
   const status = STATUSES.find((known) => known === entry.status)
   const category = textIn(entry, 'category')
+  const { rest } = readFields(status ? { ...entry, status: undefined } : entry, EVENT_NAMES)
   return {
     ...(status && { status }),
     ...(category && { category }),
     id: textIn(entry, 'id') ?? fallbackId,
     title: shownTitle,
-    date: textIn(entry, 'date', 'when', 'time', 'year') ?? '',
-    description: title === undefined ? '' : (description ?? ''),
+    date: textIn(entry, 'date', ...EVENT_NAMES.date) ?? '',
+    description: withRestInLine(title === undefined ? '' : (description ?? ''), rest),
   }
 }
 

@@ -9,9 +9,18 @@ import {
   ClockGlyph,
   PlayGlyph,
 } from '@quendal/icons/glyphs'
+import { leftOutNote } from '@quendal/kit/format'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { type Ref, useId } from 'react'
 import type { TimelineEvent, TimelinePeriod } from './timeline-data'
+
+/** Of periods, and of events in each. Thousands would hold up the page. */
+const MOST_DRAWN = 200
+
+const LeftOut = ({ all, noun }: { all: number; noun: string }) => {
+  const note = leftOutNote(Math.min(all, MOST_DRAWN), all, noun)
+  return note && <p className="py-1 text-footnote text-label-secondary">{note}</p>
+}
 
 interface TimelinePeriodsProps {
   ref?: Ref<HTMLDivElement>
@@ -35,7 +44,7 @@ export function TimelinePeriods(props: TimelinePeriodsProps) {
       data-timeline-axis={axis}
       className={isAcross ? 'flex items-start gap-4 overflow-x-auto pb-2' : 'flex flex-col gap-2'}
     >
-      {periods.map(({ period, events }, index) => {
+      {periods.slice(0, MOST_DRAWN).map(({ period, events }, index) => {
         const isComplete = period !== cutOffPeriod && events.every(isDone)
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: two periods may have one name, and none keeps a state.
@@ -56,14 +65,16 @@ export function TimelinePeriods(props: TimelinePeriodsProps) {
             />
             {isOpen(period) && (
               <ol className="flex flex-col py-1 ps-2">
-                {events.map((event) => (
+                {events.slice(0, MOST_DRAWN).map((event) => (
                   <EventItem key={event.id} event={event} done={isDone(event)} onPress={() => onPress(event)} />
                 ))}
               </ol>
             )}
+            {isOpen(period) && <LeftOut all={events.length} noun="event" />}
           </section>
         )
       })}
+      <LeftOut all={periods.length} noun="period" />
     </div>
   )
 }

@@ -58,7 +58,23 @@ test.each<[string, string, string[]]>([
     ['00:00|0||Intro', '0:05|5|Bob|one', '0:05|5|A|two'],
   ],
   ['a range without words', '0:00 - 0:05\n0:05 - 0:10\none', ['0:05 - 0:10|5||one']],
-  ['headings are skipped, deeper ones are words', '# T\n[0:05] a\n**Speaker 2**\n## B\n#### c', ['0:05|5||a #### c']],
+  [
+    'headings are words, and a bold line is a speaker',
+    '# T\n[0:05] a\n**Speaker 2**\n## B\n#### c',
+    ['0:05|5||a', '0:05|5|Speaker 2|B #### c'],
+  ],
+  [
+    'a bold time with its speaker',
+    '**[00:07] Tom:** hi\n**[0:08]** Ann: ho\n**(0:09)** so',
+    ['0:07|7|Tom|hi', '0:08|8|Ann|ho', '0:09|9||so'],
+  ],
+  ['a part of a second', '[00:01:30.500] Ann: hi\n(00:02:10) ho', ['1:30|90|Ann|hi', '2:10|130||ho']],
+  ['a time behind the speaker', 'Ann (0:05): hi\n**Tom B.** [0:06]: ho', ['0:05|5|Ann|hi', '0:06|6|Tom B.|ho']],
+  [
+    'captions',
+    'WEBVTT\n\n1\n00:00:01,000 --> 00:00:04,500\nOne\ntwo\n\n2\n01:05.200 --> 01:08.000 align:start\n<v Ann>12</v>',
+    ['0:01 - 0:04|1||One two', '1:05 - 1:08|65|Ann|12'],
+  ],
   ['bold words in a line are words', '**One** and **two**', ['00:00|0||**One** and **two**']],
   ['plain text', 'One\ntwo', ['00:00|0||One two']],
   ['nothing', ' \n', []],
@@ -92,11 +108,20 @@ test.each([
 })
 
 test('of a segment’s time and its seconds, either tells the other', () => {
-  const times = [{ seconds: 65 }, { timecode: '1:05 - 1:20' }, { timecode: 'later', seconds: 7 }, {}]
+  const times = [
+    { seconds: 65 },
+    { timecode: '1:05 - 1:20' },
+    { timecode: 'later', seconds: 7 },
+    { start: 9.5 },
+    { time: '0:01:30.250' },
+    {},
+  ]
   expect(segmentsOf({ segments: times })).toMatchObject([
     { timecode: '1:05', seconds: 65 },
     { timecode: '1:05 - 1:20', seconds: 65 },
     { timecode: 'later', seconds: 7 },
+    { timecode: '0:09' },
+    { timecode: '0:01:30.250', seconds: 90 },
     { timecode: '00:00', seconds: 0 },
   ])
 })

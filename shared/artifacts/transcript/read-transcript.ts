@@ -6,7 +6,17 @@ const TIME = String.raw`\d{1,2}:\d{2}(?::\d{2})?`
 const TIME_ALONE = new RegExp(`^${TIME}$`)
 /** Agents like to write a dash for the hyphen. */
 const RANGE = new RegExp(`^(${TIME}) *[-–—] *(${TIME})$`)
-const BRACKETED = /^\[(\d+:\d+(?::\d+)?)\]/
+const FRACTION = String.raw`(?:[.,]\d+)?`
+const BRACKETS = String.raw`[[(](\d+:\d+(?::\d+)?)${FRACTION}[\])]`
+/** The time may be bold, alone or together with the speaker. */
+const BRACKETED = new RegExp(String.raw`^(?:\*\*)?${BRACKETS}`)
+/** "Ann (0:05): Good morning" */
+const NAMED_FIRST = new RegExp(
+  String.raw`^(?:\*\*)?([^\s*:[(][^*:[(]{0,60}?)\s*(?:\*\*)?\s*${BRACKETS}(?=\s*(?:\*\*)?\s*(?::|$))`,
+)
+/** As captions write it. */
+const CAPTION = new RegExp(String.raw`^(${TIME})${FRACTION}\s*-->\s*(${TIME})${FRACTION}(?:\s|$)`)
+const CAPTION_SPEAKER = /^<v(?:\.[^\s>]*)?\s+([^>]+)>(.*?)(?:<\/v>)?$/
 const TITLE = /^#\s+(?=\S)/
 const SUBTITLE = /^#{2,3}\s+(?=\S)/
 const TRANSCRIPTION = /^(?:audio|full) transcription$/i
@@ -16,7 +26,7 @@ const boldText = (line: string): string | undefined =>
   line.length > 4 && line.startsWith('**') && line.indexOf('**', 2) === line.length - 2 ? line.slice(2, -2) : undefined
 
 function rangeIn(line: string): Timecode | undefined {
-  const [, from, to] = RANGE.exec((boldText(line) ?? line).trim()) ?? []
+  const [, from, to] = CAPTION.exec(line) ?? RANGE.exec((boldText(line) ?? line).trim()) ?? []
   if (from === undefined || to === undefined) return undefined
   const start = parseTimecode(from)
   return { timecode: `${start.timecode} - ${parseTimecode(to).timecode}`, seconds: start.seconds }
@@ -55,6 +65,8 @@ interface SpeakerWords {
 
 /** "**Ann:** Good morning" or "**Ann**: Good morning" */
 function speakerLine(line: string): SpeakerWords | undefined {
+  const [, voice, said = ''] = CAPTION_SPEAKER.exec(line) ?? []
+  if (voice !== undefined) return { speaker: voice.trim(), words: said.trim() }
   const end = line.startsWith('**') ? line.indexOf('**', 2) : -1
   if (end === -1) return undefined
   const [bold, rest] = [line.slice(2, end).trimEnd(), line.slice(end + 2)]
@@ -90,6 +102,10 @@ interface OpenSegment extends Timecode {
   readonly words: string[]
 }
 
+/** Captions begin with a word of their own, and each has its number above its time. */
+const isCaptionMark = (line: string, next = ''): boolean =>
+  /^WEBVTT\b/.test(line) || (/^\d+$/.test(line) && CAPTION.test(next))
+
 /** Words stay with whoever said them until a time or another speaker follows. */
 function readSegments(lines: readonly string[]): TranscriptSegment[] {
   const segments: TranscriptSegment[] = []
@@ -111,8 +127,9 @@ function readSegments(lines: readonly string[]): TranscriptSegment[] {
     isBeforeAll = false
   }
 
-  for (const line of lines) {
-    if (line === '') continue
+  for (const [index, written] of lines.entries()) {
+    if (written === '' || isCaptionMark(written, lines[index + 1])) continue
+    const line = written.replace(NAMED_FIRST, (_, name: string, at: string) => `[${at}] ${name}`)
     const range = rangeIn(line)
     const bracketed = BRACKETED.exec(line)
     const spoken = speakerLine(line)
@@ -120,13 +137,15 @@ function readSegments(lines: readonly string[]): TranscriptSegment[] {
       time = range
       begin(undefined, [])
     } else if (bracketed?.[1]) {
-      const { speaker, words } = afterTime(line.slice(bracketed[0].length).trim())
+      const behind = line.slice(bracketed[0].length).trim()
+      const { speaker, words } = afterTime(line.startsWith('**') ? behind.replace(/^\*\*\s*/, '') : behind)
       time = parseTimecode(bracketed[1])
       // Words before the first time belong to its segment, unless that names a speaker, who may not have said them.
       const earlier = isBeforeAll && !speaker ? open.words.splice(0) : []
       begin(speaker, [...earlier, words])
     } else if (spoken) begin(spoken.speaker, [spoken.words])
-    else if (titleIn(line) === undefined && subtitleIn(line) === undefined) open.words.push(line)
+    else if (boldText(line) !== undefined) begin(titleIn(line)?.trim(), [])
+    else if (!isAnnouncement(line)) open.words.push(titleIn(line) ?? subtitleIn(line) ?? line)
   }
   begin(undefined, [])
   return segments

@@ -1,4 +1,5 @@
-import { fieldOf, isFiniteNumber, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import { fieldOf, isFiniteNumber, isRecord, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
+import { readFields } from '@quendal/rich-content/written-fields'
 import { clockOf, parseTimecode, START, type Timecode } from './timecode'
 
 /** A timed piece of a recording. */
@@ -27,6 +28,13 @@ function timeOf({ timecode, seconds }: Readonly<Record<string, unknown>>): Timec
   return { timecode, seconds: known?.seconds ?? parseTimecode(timecode.split(' - ', 1)[0] ?? '').seconds }
 }
 
+const SEGMENT_NAMES = {
+  text: ['content', 'words', 'line'],
+  speaker: ['name', 'who'],
+  timecode: ['time', 'timestamp', 'start', 'start time'],
+  seconds: [],
+}
+
 /** The segments of a value that was made elsewhere. Missing ids and times are filled in. */
 export function segmentsOf(value: unknown): readonly TranscriptSegment[] {
   const segments = fieldOf(value, 'segments')
@@ -36,11 +44,13 @@ export function segmentsOf(value: unknown): readonly TranscriptSegment[] {
     let id = textFieldOf(segment, 'id') || segmentId(place)
     while (taken.has(id)) id += '-2'
     taken.add(id)
+    const { text, speaker, timecode, seconds } = readFields(segment, SEGMENT_NAMES).fields
     return {
       ...segment,
       id,
-      ...timeOf(segment),
-      text: textFieldOf(segment, 'text'),
+      ...timeOf({ timecode, seconds: seconds ?? timecode }),
+      text: stringOrEmpty(text),
+      ...(typeof speaker === 'string' && { speaker }),
     }
   })
 }

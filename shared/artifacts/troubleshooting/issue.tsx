@@ -17,6 +17,7 @@ import {
 } from '@quendal/icons/glyphs'
 import { countedNoun } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
+import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { GuideHeading } from '../guide/frame'
 import { Step } from './step'
 import type { Issue, Solution, TroubleshootingState } from './troubleshooting-data'
@@ -36,6 +37,10 @@ interface Ticks {
   onTick: OnTick
 }
 
+const lineOf = (...facts: readonly string[]) => (
+  <RichContentInline source={facts.filter(Boolean).join(' · ')} links="text" />
+)
+
 const chevron = (isOpen: boolean) => (isOpen ? <ChevronDownGlyph /> : <ChevronRightGlyph />)
 
 export function IssueFace({ issue, state, onTick }: { issue: Issue } & Ticks) {
@@ -49,8 +54,8 @@ export function IssueFace({ issue, state, onTick }: { issue: Issue } & Ticks) {
         wrapTitle
         aria-expanded={isOpen}
         icon={<Icon />}
-        title={symptom}
-        line={[description, severity, countedNoun(solutions.length, 'solution')].filter(Boolean).join(' · ')}
+        title={<RichContentInline source={symptom} links="text" />}
+        line={lineOf(description, severity, countedNoun(solutions.length, 'solution'))}
         end={chevron(isOpen)}
         onClick={() => onTick('expandedIssues', id, !isOpen)}
       />
@@ -64,7 +69,9 @@ export function IssueFace({ issue, state, onTick }: { issue: Issue } & Ticks) {
                   // biome-ignore lint/suspicious/noArrayIndexKey: one cause may come twice.
                   <li key={place} className="flex items-start gap-2">
                     <ArrowRightGlyph className="mt-0.5 size-4 shrink-0 text-muted-foreground rtl:-scale-x-100" />
-                    {cause}
+                    <span className="min-w-0">
+                      <RichContentInline source={cause} />
+                    </span>
                   </li>
                 ))}
               </ul>
@@ -98,7 +105,6 @@ export function IssueFace({ issue, state, onTick }: { issue: Issue } & Ticks) {
 function SolutionFace({ solution, state, onTick }: { solution: Solution } & Ticks) {
   const { id, title, description, priority, steps } = solution
   const isOpen = state.expandedSolutions.includes(id)
-  const facts = [description, priority && `${priority} priority`, countedNoun(steps.length, 'step')]
   return (
     <li className="flex min-w-0 flex-col gap-1">
       <Tile
@@ -106,8 +112,8 @@ function SolutionFace({ solution, state, onTick }: { solution: Solution } & Tick
         wrapTitle
         aria-expanded={isOpen}
         icon={<LightbulbGlyph />}
-        title={title}
-        line={facts.filter(Boolean).join(' · ')}
+        title={<RichContentInline source={title} links="text" />}
+        line={lineOf(description, priority && `${priority} priority`, countedNoun(steps.length, 'step'))}
         end={chevron(isOpen)}
         onClick={() => onTick('expandedSolutions', id, !isOpen)}
       />

@@ -1,4 +1,5 @@
-import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import { isRecord } from '@quendal/kit/unknown-value'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { createIdGiver, rowsOf, textsOf } from '../guide/values'
 import { shownText } from '../shown-text'
 
@@ -40,45 +41,93 @@ export interface TroubleshootingGuide {
   readonly looseLines: readonly string[]
 }
 
-const isTroubleshootingGuide = (value: unknown): value is Readonly<Record<string, unknown>> =>
-  isRecord(value) && typeof value.title === 'string' && Array.isArray(value.issues)
+const GUIDE_NAMES = {
+  title: ['name', 'topic'],
+  description: ['summary'],
+  issues: ['problems', 'symptoms'],
+  looseLines: [],
+}
+const ISSUE_NAMES = {
+  symptom: ['problem', 'issue', 'title', 'name', 'question'],
+  description: ['details', 'summary'],
+  severity: [],
+  causes: ['cause', 'possible causes', 'reasons'],
+  solutions: ['solution', 'fixes', 'fix', 'steps'],
+  relatedIssues: ['related'],
+}
+const SOLUTION_NAMES = {
+  title: ['solution', 'name', 'fix', 'step', 'action', 'text'],
+  description: ['details', 'explanation'],
+  priority: [],
+  steps: ['actions', 'instructions'],
+}
+const STEP_NAMES = {
+  title: ['step', 'action', 'instruction', 'name', 'text'],
+  description: ['details', 'explanation', 'note'],
+  difficulty: [],
+  estimatedTime: ['time', 'duration'],
+  commands: ['command'],
+  links: ['link', 'references'],
+}
+
+/** A field that should be a list may hold its only item. */
+const listOf = (value: unknown): unknown => (typeof value === 'string' && value.trim() !== '' ? [value] : value)
+const linesOf = (value: unknown): readonly string[] => {
+  const list = listOf(value)
+  return Array.isArray(list) ? list.map((line) => valueInWords(line)).filter(Boolean) : []
+}
+
+function readStep(step: Fields, id: string): TroubleshootingStep {
+  const { fields, rest } = readFields(step, STEP_NAMES)
+  return {
+    id,
+    title: valueInWords(fields.title),
+    description: withRestInLine(valueInWords(fields.description), rest),
+    difficulty: valueInWords(fields.difficulty),
+    estimatedTime: valueInWords(fields.estimatedTime),
+    commands: textsOf(listOf(fields.commands)),
+    links: rowsOf(listOf(fields.links), 'url').map(({ url, title }) => ({
+      url: shownText(url),
+      title: shownText(title) || shownText(url),
+    })),
+  }
+}
 
 export function readTroubleshootingGuide(value: unknown): TroubleshootingGuide | undefined {
-  if (!isTroubleshootingGuide(value)) return undefined
+  if (!isRecord(value)) return undefined
+  const { fields: guide, rest: more } = readFields(value, GUIDE_NAMES)
+  if (!Array.isArray(guide.issues)) return undefined
   const [issueId, solutionId, stepId] = [createIdGiver(), createIdGiver(), createIdGiver()]
-  const readStep = (step: Readonly<Record<string, unknown>>, place: string): TroubleshootingStep => ({
-    id: stepId(step.id, place),
-    title: shownText(step.title),
-    description: shownText(step.description),
-    difficulty: shownText(step.difficulty),
-    estimatedTime: shownText(step.estimatedTime),
-    commands: textsOf(step.commands),
-    links: rowsOf(step.links, 'url').map((link) => ({
-      url: textFieldOf(link, 'url'),
-      title: shownText(link.title) || textFieldOf(link, 'url'),
-    })),
-  })
+  const readSolution = (solution: Fields, place: string): Solution => {
+    const { fields, rest } = readFields(solution, SOLUTION_NAMES)
+    return {
+      id: solutionId(solution.id, `solution-${place}`),
+      title: valueInWords(fields.title),
+      description: withRestInLine(valueInWords(fields.description), rest),
+      priority: valueInWords(fields.priority),
+      steps: rowsOf(listOf(fields.steps), 'title').map((step, stepPlace) =>
+        readStep(step, stepId(step.id, `step-${place}-${stepPlace + 1}`)),
+      ),
+    }
+  }
   return {
-    title: textFieldOf(value, 'title'),
-    description: shownText(value.description),
-    looseLines: textsOf(value.looseLines),
-    issues: rowsOf(value.issues, 'symptom').map((issue, place) => ({
-      id: issueId(issue.id, `issue-${place + 1}`),
-      symptom: shownText(issue.symptom),
-      description: shownText(issue.description),
-      severity: shownText(issue.severity),
-      causes: textsOf(issue.causes),
-      relatedIssues: textsOf(issue.relatedIssues),
-      solutions: rowsOf(issue.solutions, 'title').map((solution, solutionPlace) => ({
-        id: solutionId(solution.id, `solution-${place + 1}-${solutionPlace + 1}`),
-        title: shownText(solution.title),
-        description: shownText(solution.description),
-        priority: shownText(solution.priority),
-        steps: rowsOf(solution.steps, 'title').map((step, stepPlace) =>
-          readStep(step, `step-${place + 1}-${solutionPlace + 1}-${stepPlace + 1}`),
+    title: valueInWords(guide.title),
+    description: withRestInLine(valueInWords(guide.description), more),
+    looseLines: textsOf(guide.looseLines),
+    issues: rowsOf(guide.issues, 'symptom').map((issue, place) => {
+      const { fields, rest } = readFields(issue, ISSUE_NAMES)
+      return {
+        id: issueId(issue.id, `issue-${place + 1}`),
+        symptom: valueInWords(fields.symptom),
+        description: withRestInLine(valueInWords(fields.description), rest),
+        severity: valueInWords(fields.severity),
+        causes: linesOf(fields.causes),
+        relatedIssues: linesOf(fields.relatedIssues),
+        solutions: rowsOf(listOf(fields.solutions), 'title').map((solution, solutionPlace) =>
+          readSolution(solution, `${place + 1}-${solutionPlace + 1}`),
         ),
-      })),
-    })),
+      }
+    }),
   }
 }
 

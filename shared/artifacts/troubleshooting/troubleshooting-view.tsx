@@ -13,6 +13,7 @@ import {
 import { countedNoun } from '@quendal/kit/format'
 import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen/state'
 import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
+import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { useRef, useState } from 'react'
 import { CanvasButton, useGuideCanvas } from '../guide/canvas'
 import { GuideFrame, GuideTitle } from '../guide/frame'
@@ -90,7 +91,11 @@ export function TroubleshootingBlock({ guide, source, place, kept }: Troubleshoo
           <GuideTitle title={title} />
         </h2>
       )}
-      {description && <p className="text-callout text-muted-foreground">{description}</p>}
+      {description && (
+        <p className="text-callout text-muted-foreground">
+          <RichContentInline source={description} />
+        </p>
+      )}
       <div className="flex flex-wrap items-center gap-2">
         <div className="min-w-[min(12rem,100%)] flex-1">
           <SearchField
@@ -112,7 +117,9 @@ export function TroubleshootingBlock({ guide, source, place, kept }: Troubleshoo
           <ul className="list-disc ps-5 text-callout">
             {looseLines.map((line, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: one line may come twice.
-              <li key={index}>{line}</li>
+              <li key={index}>
+                <RichContentInline source={line} />
+              </li>
             ))}
           </ul>
         )}

@@ -4,6 +4,9 @@ import { useSyncExternalStore } from 'react'
 
 export interface WelcomeArtPanelProps {
   title?: string
+  /** The address of the picture in the middle; the application's own icon without one. */
+  mark?: string
+  markAlt?: string
   line?: string
   /** It has no size but the one given here. */
   className?: string

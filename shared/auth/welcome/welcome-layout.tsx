@@ -1,5 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import type { ComponentProps } from 'react'
+import { ownLook } from './own-look'
 import { WelcomeArtPanel } from './welcome-art-panel'
 
 const ART_WIDTHS = { wide: 'w-[54%]', narrow: 'w-[46%]' } as const
@@ -17,11 +18,14 @@ export function WindowDragStrip() {
 
 /** The art beside a pane. Where the two do not fit (a narrow window, large text), the pane has all the room. */
 export function WelcomeLayout({ screen, artWidth = 'wide', className, children, ...props }: WelcomeLayoutProps) {
+  const { name, icon, iconName } = ownLook()
   return (
     <div data-screen={screen} className={cn('@container relative isolate flex h-full bg-window', className)} {...props}>
       <WindowDragStrip />
       <WelcomeArtPanel
-        title="My Orvek"
+        title={name}
+        mark={icon}
+        markAlt={iconName}
         className={cn('@max-[44rem]:hidden h-full shrink-0 *:[.art-orbit,.art-words]:mr-[28px]', ART_WIDTHS[artWidth])}
       />
       <div className="relative z-10 min-w-0 flex-1 overflow-hidden bg-window @min-[44rem]:-ml-[28px] @min-[44rem]:rounded-l-[20px] @min-[44rem]:shadow-raised">

@@ -1,5 +1,6 @@
 import type { types } from '@babel/core'
 import { SOURCE_GATE_LISTS } from './lists'
+import { PAGE_BUILTINS } from './page-builtins'
 
 // A gate, not a sandbox. It stops what stored code could write in a line to get at the person's session or the
 // network. Code that hides its way, as by keeping `window` under another name first, gets past it: what keeps hostile
@@ -100,11 +101,47 @@ function runsScript(callee: types.Node, texts: readonly string[]): boolean {
   return Boolean(listed(RUNS_MARKUP, name)) && texts.some((text) => /<(\w+:)?script/i.test(text))
 }
 
+/** The built-in thing that this is, or belongs to: `Headers` for `window.Headers.prototype.set`. */
+function builtinOf(node: Node, isFree: IsFree): string | undefined {
+  const own = listed(PAGE_BUILTINS, globalName(node, isFree))
+  return own ?? (isMember(node) ? builtinOf(node.object, isFree) : undefined)
+}
+
+/** The names that an object brings; nothing when it can bring others too. */
+function writtenNames(node: Node): readonly string[] | undefined {
+  if (node?.type !== 'ObjectExpression') return undefined
+  const names = node.properties.map((one) =>
+    one.type === 'SpreadElement' ? undefined : writtenName(one.key, one.computed),
+  )
+  return names.every((name) => name !== undefined) ? names : undefined
+}
+
+const SETS_MEMBERS: readonly string[] = ['assign', 'defineProperties']
+const SETS_ONE: readonly string[] = ['defineProperty', '__defineGetter__', '__defineSetter__']
+
+/** What the page's own requests go through, where the code would put something of its own in its place. */
+function bannedWrite(callee: types.Node, args: readonly Node[], isFree: IsFree): string | undefined {
+  const method = calledName(callee)
+  const isOne = listed(SETS_ONE, method) !== undefined
+  if (!isMember(callee) || !(isOne || listed(SETS_MEMBERS, method))) return undefined
+  // `window.__defineGetter__('fetch', …)` names the object before the call.
+  const [owner, given] = method?.startsWith('__') ? [callee.object, args[0]] : args
+  const builtin = builtinOf(owner, isFree)
+  const global = globalObject(owner, isFree)
+  if (builtin !== undefined || global === undefined) return builtin
+  const text = isOne ? writtenText(given) : undefined
+  const names = isOne ? text !== undefined && [text] : writtenNames(given)
+  if (!names) return listed(WINDOWS, global)
+  return names.find((name) => listed(BANNED_MEMBERS, name) ?? listed(PAGE_BUILTINS, name))
+}
+
 function bannedCall(callee: types.Node, args: readonly Node[], isFree: IsFree): string | undefined {
   const method = isMember(callee) ? writtenName(callee.property, callee.computed) : undefined
   const timer = writtenText(args[0]) === undefined ? undefined : globalName(callee, isFree)
   const banned =
-    listed(SOURCE_GATE_LISTS.bannedMemberCalls, method) ?? listed(SOURCE_GATE_LISTS.bannedStringTimers, timer)
+    listed(SOURCE_GATE_LISTS.bannedMemberCalls, method) ??
+    listed(SOURCE_GATE_LISTS.bannedStringTimers, timer) ??
+    bannedWrite(callee, args, isFree)
   if (banned !== undefined) return banned
   return runsScript(
     callee,
@@ -137,6 +174,7 @@ export function bannedNameIn(node: types.Node, isFree: IsFree): string | undefin
     case 'VariableDeclarator':
       return bannedInPattern(node.id, globalName(node.init, isFree))
     case 'AssignmentExpression':
+      return builtinOf(node.left, isFree) ?? bannedInPattern(node.left, globalName(node.right, isFree))
     case 'AssignmentPattern':
       return bannedInPattern(node.left, globalName(node.right, isFree))
     case 'CallExpression':

@@ -1,5 +1,5 @@
 // The ways in which people take along what a table, a row or a record's card hands to the page's copy controls.
-import type { CopyControlsSettings } from '@quendal/design-system/copy-buttons'
+import type { CopyControlsSettings, ReadProgress } from '@quendal/design-system/copy-buttons'
 import type { CommandItem, MenuSection } from '@quendal/design-system/item-menu/entries'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { BracesGlyph, FileSpreadsheetGlyph, SparklesGlyph, TableGlyph, TypeGlyph } from '@quendal/icons/glyphs'
@@ -67,8 +67,8 @@ export function copyWays(thing: CopiedThing): readonly MenuSection[] {
     icon: SparklesGlyph,
     onSelect: () => copyWithNotice(aiEnvelopeText(envelopeOf(thing)), 'Copied for AI'),
   }
-  async function wholeSheet() {
-    await thing.export?.whenWhole?.()
+  async function wholeSheet(progress: ReadProgress) {
+    await thing.export?.whenWhole?.(progress)
     return sheetPayload(thing.export)
   }
   const files = EXPORT_FORMATS.filter(({ id }) => FILES.includes(id)).map(

@@ -3,6 +3,7 @@ import type { RowEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import type { RowGroup } from '@quendal/data-table/rules/grouping/row-group'
 import type { HierarchyIndex } from '@quendal/data-table/rules/grouping/tree-rows'
 import type { CoverageNote } from '@quendal/data-table/rules/search/coverage-note'
+import type { ReadProgress } from '@quendal/design-system/copy-buttons'
 import type { RowDensity } from '@quendal/design-system/table'
 import type { RefObject } from 'react'
 import type { StateChangeOptions } from './address/use-table-url-state'
@@ -57,6 +58,8 @@ export interface TableRows<Row> {
   /** The entries answer the question before, until those of the new one are ready. */
   readonly isSettling: boolean
   readonly pageCount: number
+  /** Reads all rows that match, where some of them haven't come. */
+  readAll?(progress: ReadProgress): Promise<readonly Row[]>
   /** More rows can be shown below these. */
   readonly hasMore: boolean
   readonly isLoadingMore: boolean

@@ -3,7 +3,7 @@ import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { numberOr, recordOf } from '../stored-values'
 import type { RecordsError, RecordValues } from '../types'
 
-type Refusal = Partial<Pick<RecordsError, 'code' | 'detail'>> | null | undefined
+type Refusal = { readonly code?: string; readonly detail?: unknown } | null | undefined
 
 /** The store's response has another form than this copy of the application knows. */
 export const unreadableResponse = (where: string): RecordsError => ({

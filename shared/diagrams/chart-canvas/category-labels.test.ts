@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { categoryBandWidth, layOutCategoryLabels, tiltedLabelText, wrapAxisLabel } from './category-labels'
+import { categoryBandWidth, layOutCategoryLabels, tiltedLabelText, tiltedReach, wrapAxisLabel } from './category-labels'
 
 test.for<[string, number, string[]]>([
   ['North Sea', 74, ['North Sea']],
@@ -30,4 +30,9 @@ test('a tilted name is cut, and no band is thinner than a pixel', () => {
   expect(tiltedLabelText(' A name of twenty-four le ')).toBe('A name of twenty-fo…')
   expect(categoryBandWidth(600, 44, 5000)).toBe(1)
   expect(categoryBandWidth(0, 44, 5)).toBe(0)
+})
+
+test('a long name reaches further to the left than a short one, but no further than where it is cut', () => {
+  expect(tiltedReach('Port')).toBeLessThan(tiltedReach('Port of Leixões'))
+  expect(tiltedReach('x'.repeat(300))).toBe(tiltedReach('x'.repeat(20)))
 })

@@ -99,8 +99,9 @@ export const sideLabelStep = (height: number, count: number): number =>
 export const lastLabelMargin = (label: string): number =>
   Math.max(PLOT_MARGIN_PX, Math.ceil((label.length * AXIS_CHAR_WIDTH_PX) / 2) + 4)
 
-/** How far the first tilted name reaches to the left of its point. */
-export const TILTED_START_PX = 56
+/** How far a tilted name reaches to the left of its point. */
+export const tiltedReach = (label: string): number =>
+  Math.ceil(Math.cos((TILT_DEGREES * Math.PI) / 180) * tiltedLabelText(label).length * TILTED_CHAR_PX)
 export const TILT = -TILT_DEGREES
 export const FIRST_BASELINE_PX = 12
 export const NEXT_BASELINE_PX = LINE_HEIGHT_PX

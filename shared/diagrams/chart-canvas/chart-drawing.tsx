@@ -28,8 +28,8 @@ import {
   layOutCategoryLabels,
   plotWidth,
   sideLabelStep,
-  TILTED_START_PX,
   tiltedLabelText,
+  tiltedReach,
 } from './category-labels'
 import { type Dot, type DrawnSpec, dotsOf, PLACE } from './drawn-spec'
 import type { ChartInk } from './ink'
@@ -102,6 +102,8 @@ function Columns(props: ChartDrawingProps) {
   const band = categoryBandWidth(width, axisWidth, data.length)
   const names = layOutCategoryLabels(labels, band, plotWidth(width, axisWidth))
   const isLine = type === 'line' || type === 'area'
+  // A bar stands in the middle of its band, and a line begins at the axis.
+  const firstPoint = axisWidth + (isLine ? 0 : band / 2)
   const right = isLine && roomForLastName && !names.tilted ? lastLabelMargin(labels.at(-1) ?? '') : 16
   const cursors = {
     bar: { fill: ink.cursor },
@@ -128,7 +130,7 @@ function Columns(props: ChartDrawingProps) {
         height={names.height}
         tickLine={false}
         axisLine={{ stroke: ink.line }}
-        padding={{ left: names.tilted && isLine ? Math.max(0, TILTED_START_PX - axisWidth) : 0 }}
+        padding={{ left: names.tilted ? Math.max(0, tiltedReach(labels[0] ?? '') - firstPoint) : 0 }}
         tick={({ x, y, payload }) => (
           <AxisTick
             {...{ x: Number(x), y: Number(y), band }}

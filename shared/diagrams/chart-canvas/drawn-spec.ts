@@ -1,6 +1,8 @@
+import { leftOutNote } from '@quendal/kit/format'
 import { isFiniteNumber, textOf } from '@quendal/kit/unknown-value'
 import { type ChartSpec, withSafeChartKeys } from '@quendal/rich-content/figures/chart-spec'
 import { chartColor, readNumber } from '@quendal/rich-content/figures/chart-spec/chart-spec'
+import { drawnCategories, drawnSlices, MOST_SERIES, restLabel } from '../charts/bounds'
 import { knownColor } from '../charts/colors'
 
 type Row = Readonly<Record<string, unknown>>
@@ -10,6 +12,10 @@ export interface DrawnSpec extends ChartSpec {
   /** Of each row. */
   readonly labels: readonly string[]
   readonly axisName: string
+  /** Of each slice, the place of its row in the text; nothing for the one that stands for the rest. */
+  readonly slicePlaces: readonly number[]
+  /** Says what is left out. */
+  readonly note: string | undefined
 }
 
 /** The place of a row, under which the library finds its category: it takes equal names for one. */
@@ -17,8 +23,33 @@ export const PLACE = 'place'
 
 const labelOf = (value: unknown): string => (value === null || value === undefined ? '' : textOf(value))
 
+type Part = Pick<ChartSpec, 'data' | 'series'> & Pick<DrawnSpec, 'slicePlaces' | 'note'>
+
+/** As much of the chart as can be drawn. */
+function drawnPartOf({ pie, data, series }: ChartSpec): Part {
+  if (pie) {
+    const { own, rest } = drawnSlices(data.map((row) => numberIn(row, pie.valueKey) ?? 0))
+    const drawn = new Set(own)
+    const rows = data.filter((_, place) => drawn.has(place))
+    const others = { [pie.labelKey]: restLabel(data.length), [pie.valueKey]: rest }
+    return { data: own.length < data.length ? [...rows, others] : rows, series, slicePlaces: own, note: undefined }
+  }
+  const rows = drawnCategories(data, series.length)
+  const note = [
+    leftOutNote(rows.length, data.length, 'row'),
+    leftOutNote(Math.min(series.length, MOST_SERIES), series.length, 'series'),
+  ]
+  return {
+    data: rows,
+    series: series.slice(0, MOST_SERIES),
+    slicePlaces: [],
+    note: note.filter(Boolean).join(' ') || undefined,
+  }
+}
+
 export function drawnSpecOf(spec: ChartSpec): DrawnSpec {
-  const safe = withSafeChartKeys(spec)
+  const whole = withSafeChartKeys(spec)
+  const safe = { ...whole, ...drawnPartOf(whole) }
   const labelKey = safe.pie?.labelKey ?? safe.xKey
   return {
     ...safe,

@@ -61,6 +61,7 @@ export const ChartCanvas = memo(function ChartCanvas({ spec, paneLayout = null, 
           <Legend spec={drawn} isVertical={isBeside} onItem={onLegendItem} />
         </div>
       )}
+      {drawn.note && <p className="shrink-0 text-footnote text-muted-foreground">{drawn.note}</p>}
       <Values spec={drawn} name={name} />
     </div>
   )
@@ -74,14 +75,17 @@ interface LegendProps {
 
 function Legend({ spec, isVertical, onItem }: LegendProps) {
   const entries = spec.pie
-    ? spec.labels.map((label, place) => ({ key: String(place), label, color: chartColor(place) }))
+    ? spec.labels.map((label, place) => ({ key: String(spec.slicePlaces[place]), label, color: chartColor(place) }))
     : spec.series
   return (
     <ChartLegendContent
       entries={entries.map(({ key, color }) => ({ dataKey: key, color }))}
       config={Object.fromEntries(entries.map(({ key, label }) => [key, { label }]))}
       vertical={isVertical}
-      {...(onItem && { onItem: (key: string, event: MouseEvent) => onItem(Number(key), event) })}
+      {...(onItem && {
+        onItem: (key: string, event: MouseEvent) =>
+          spec.slicePlaces.includes(Number(key)) && onItem(Number(key), event),
+      })}
     />
   )
 }

@@ -24,8 +24,11 @@ export async function chartPicture(
   const drawn = drawnSpecOf(spec)
   const chart = await drawnMarkup(drawn)
   const legend = legendOf(drawn)
-  const height = SIZE.height + legend.height
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${SIZE.width}" height="${height}" viewBox="0 0 ${SIZE.width} ${height}" font-family="${FONT}" font-size="12">${chart}${legend.markup}</svg>`
+  const height = SIZE.height + legend.height + (drawn.note ? LEGEND.rowHeight : 0)
+  const note = drawn.note
+    ? `<text x="${LEGEND.gap}" y="${height - LEGEND.rowHeight / 2}" fill="${PAPER_INK.text}">${escapeHtml(drawn.note)}</text>`
+    : ''
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${SIZE.width}" height="${height}" viewBox="0 0 ${SIZE.width} ${height}" font-family="${FONT}" font-size="12">${chart}${legend.markup}${note}</svg>`
   return { svg, alt: altOf(spec) }
 }
 

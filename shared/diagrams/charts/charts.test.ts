@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { drawnCategories, drawnSlices } from './bounds'
 import { formatAxisTick } from './numbers'
 import { pieLabelPlacement, piePaddingAngle } from './pie-labels'
 import { allValuesWhole, chartRowsOf, pointsFromRows, seriesTotals } from './points'
@@ -54,6 +55,15 @@ test('of labels that would cover each other the first stays', () => {
     { x: 12, y: 90, text: '14' },
   ]
   expect(pointLabels(labels).map(({ text }) => text)).toEqual(['12', '14'])
+})
+
+test('of too many slices the smallest are one, and of too many categories some are drawn', () => {
+  const values = Array.from({ length: 100 }, (_, place) => place)
+  expect(drawnSlices(values)).toEqual({ own: values.slice(61), rest: (60 * 61) / 2 })
+  expect(drawnSlices([1, 0, 2])).toEqual({ own: [0, 1, 2], rest: 0 })
+  const days = Array.from({ length: 5000 }, (_, day) => day)
+  const drawn = drawnCategories(days, 2)
+  expect([drawn.length, drawn[0], drawn.at(-1), drawnCategories([1, 2], 1)]).toEqual([500, 0, 4999, [1, 2]])
 })
 
 test('slices are labelled where there is room', () => {

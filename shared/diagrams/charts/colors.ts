@@ -25,12 +25,31 @@ export const CHART_INK_COLOR = themeColor('foreground')
 export const themeColorAt = (position: number): string =>
   CHART_THEME_COLORS[position % CHART_THEME_COLORS.length] ?? CHART_INK_COLOR
 
-/** They can be told apart side by side, and none of them stands for a success or a warning. */
-const PLAIN_COLORS = ['primary', 'chart-4', 'chart-2', 'chart-3', 'chart-5', 'chart-1', 'chart-6'].map(themeColor)
+/** They can be told apart side by side, and none of them stands for a success or a failure. */
+const PLAIN_COLORS = ['primary', 'chart-4', 'chart-2', 'chart-1', 'chart-5', 'chart-6'].map(themeColor)
 
 /** For groups of which none is a success or a warning. */
 export const plainColorAt = (position: number): string =>
   PLAIN_COLORS[position % PLAIN_COLORS.length] ?? CHART_INK_COLOR
+
+const STATES: Readonly<Record<string, readonly string[]>> = {
+  success: ['paid', 'done', 'completed', 'approved', 'shipped', 'delivered'],
+  destructive: ['late', 'overdue', 'failed', 'refused', 'rejected', 'returned'],
+}
+
+/** The colour that a state has in every chart, whatever stands beside it. */
+function stateColor(label: string): string | undefined {
+  const word = label.trim().toLowerCase()
+  const tone = Object.keys(STATES).find((name) => STATES[name]?.includes(word))
+  return tone && themeColor(tone)
+}
+
+/** A colour for each group. States have their own, but no two groups of a chart have one of these in common. */
+export function groupColors(labels: readonly string[]): string[] {
+  const own = labels.map(stateColor)
+  let plain = 0
+  return own.map((color, place) => (color && own.indexOf(color) === place ? color : plainColorAt(plain++)))
+}
 
 const THEME_COLOR = /^(?:hsl\(var\(--[\w-]+\)\)|var\(--[\w-]+\))$/
 /** With one of these a text of any content passes for a colour, also one that loads a picture. */

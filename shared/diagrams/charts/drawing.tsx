@@ -1,8 +1,10 @@
 import type { Word } from '@quendal/design-system/attributes'
 import { flag, knownWord } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
+import { leftOutNote } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
+import { drawnCategories, drawnSlices, MOST_SERIES, restLabel } from './bounds'
 import { CartesianChart } from './cartesian-chart'
 import { ChartContainer } from './chart-container'
 import { CHART_INK_COLOR, knownColor, themeColorAt } from './colors'
@@ -11,7 +13,7 @@ import { useDrill } from './drill'
 import { ChartLegendContent } from './legend'
 import { type ChartFormat, ChartFormatContext, formatChartNumber } from './numbers'
 import { PieChart, sliceColor } from './pie-chart'
-import { type ChartPoint, labelIn, type SeriesConfig, seriesTotals } from './points'
+import { type ChartPoint, labelIn, type SeriesConfig, seriesTotals, valueAt } from './points'
 import { ScatterChart } from './scatter-chart'
 import { ValuesTable } from './values-table'
 
@@ -60,11 +62,24 @@ export interface DrawingProps {
 const rem = (px: number) => `${px / 16}rem`
 const LEAST_DRAWING_SHARE = 0.6
 
+interface DrawnPoints {
+  readonly points: readonly ChartPoint[]
+  /** The slice that stands for all that have none of their own. */
+  readonly rest?: ChartPoint
+}
+
+function slicesOf(all: readonly ChartPoint[], key: string | undefined): DrawnPoints {
+  const { own, rest: value } = drawnSlices(all.map((point) => valueAt(point, key) ?? 0))
+  if (own.length === all.length || key === undefined) return { points: all }
+  const rest = { label: restLabel(all.length), groups: {}, values: { [key]: value }, n: 0 }
+  return { points: [...own.flatMap((place) => all[place] ?? []), rest], rest }
+}
+
 /** One chart with its legend. Screen readers get its values as a table. */
 export function Drawing({
   kind: kindWord,
-  points,
-  series: keys,
+  points: allPoints,
+  series: allKeys,
   seriesOptions = [],
   config,
   onDrill = null,
@@ -77,11 +92,18 @@ export function Drawing({
   compact = false,
   label = 'Chart',
 }: DrawingProps) {
-  const openPart = useDrill(onDrill)
+  const keys = allKeys.slice(0, MOST_SERIES)
   const [hidden, setHidden] = useState<ReadonlySet<string>>(new Set())
   const kind = knownWord(FORMS, kindWord) ?? 'column'
   const form = FORMS[kind]
   const isPie = form === 'pie'
+  const { points, rest } = useMemo(
+    () => (isPie ? slicesOf(allPoints, allKeys[0]) : { points: drawnCategories(allPoints, allKeys.length) }),
+    [isPie, allPoints, allKeys],
+  )
+  const note = isPie ? undefined : leftOutNote(points.length, allPoints.length, 'value')
+  // Nothing says which rows lie behind all the rest.
+  const openPart = useDrill(onDrill && ((point, key) => (point === rest ? undefined : onDrill(point, key))))
 
   const options = new Map(seriesOptions.map((one) => [one.key, one]))
   const series = keys.map((key, position): DrawnSeries => {
@@ -98,7 +120,7 @@ export function Drawing({
   })
 
   const full = format?.full ?? formatChartNumber
-  const totals = seriesTotals({ series, data: points.map(({ values }) => values) })
+  const totals = seriesTotals({ series, data: allPoints.map(({ values }) => values) })
   const onToggle = (key: string) =>
     setHidden((now) => (now.has(key) ? new Set([...now].filter((one) => one !== key)) : new Set([...now, key])))
   const slices = isPie
@@ -152,7 +174,7 @@ export function Drawing({
                 {...(onDrill && {
                   onItem: (key: string) => {
                     const point = points[Number(key)]
-                    return point && onDrill(point)
+                    return point && point !== rest && onDrill(point)
                   },
                 })}
               />
@@ -175,6 +197,7 @@ export function Drawing({
             )}
           </div>
         )}
+        {note && !compact && <p className="shrink-0 text-footnote text-muted-foreground">{note}</p>}
         {!compact && <ValuesTable label={label} points={points} series={series} full={full} />}
       </div>
     </ChartFormatContext>

@@ -2,6 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { BracesGlyph, PrinterGlyph } from '@quendal/icons/glyphs'
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
+import { leftOutNote } from '@quendal/kit/format'
 import { PrintOptionsDialog } from '@quendal/print/options/print-options-dialog'
 import { usePrintTrigger } from '@quendal/print/options/use-print-trigger'
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
@@ -14,6 +15,7 @@ import { awaitHostLoader } from '@quendal/rich-content/loader'
 import { BackgroundVariant, type Node } from '@xyflow/react'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { DiagramActions, type DiagramPlace } from './actions'
+import { drawnPart } from './drawn-part'
 import { DiagramFlow } from './flow/diagram-flow'
 import { boxesOf } from './flow/opening-keeper'
 import type { DiagramFlowProps } from './flow/props'
@@ -52,15 +54,18 @@ const BACKGROUNDS = {
 
 /** A diagram that people can move, fold, arrange, print and, where its owner takes the changes, edit. */
 export default function InteractiveDiagramBlock(props: InteractiveDiagramBlockProps) {
+  const { diagram: whole, onDiagramChange } = props
+  const isEdited = onDiagramChange !== undefined
+  const diagram = useMemo(() => drawnPart(whole, isEdited), [whole, isEdited])
   return (
-    <KindFullScreen title={props.diagram.title || 'Diagram'}>
-      <Block {...props} />
+    <KindFullScreen title={whole.title || 'Diagram'}>
+      <Block {...props} diagram={diagram} whole={whole} />
     </KindFullScreen>
   )
 }
 
-function Block(props: InteractiveDiagramBlockProps) {
-  const { diagram, presentation = 'card', defaultEditing = false, onDiagramChange, onSelectionChange } = props
+function Block(props: InteractiveDiagramBlockProps & { readonly whole: DiagramSpec }) {
+  const { diagram, whole, presentation = 'card', defaultEditing = false, onDiagramChange, onSelectionChange } = props
   const isWorkspace = presentation === 'workspace'
   const isUnified = useUnifiedBlocks()
   const host = useBlockActions(!isWorkspace)
@@ -99,8 +104,11 @@ function Block(props: InteractiveDiagramBlockProps) {
     if (!frame.current) throw new Error('There is no diagram to save yet.')
     await (await loadCapture()).exportCurrentView(frame.current, diagram)
   }
-  const exportJson = async () => (await loadCapture()).exportDiagramJson(diagram)
+  const exportJson = async () => (await loadCapture()).exportDiagramJson(whole)
 
+  const note =
+    leftOutNote(diagram.nodes.length, whole.nodes.length, 'box') ??
+    leftOutNote(diagram.edges.length, whole.edges.length, 'line')
   const hasToolsInCanvas = isWorkspace && isUnified
   const canvas = (
     <div
@@ -125,6 +133,11 @@ function Block(props: InteractiveDiagramBlockProps) {
         frame={frame}
         shownNodes={shownNodes}
       />
+      {note && (
+        <p className="absolute start-2 top-2 rounded-sm bg-card px-2 py-1 text-footnote text-muted-foreground">
+          {note}
+        </p>
+      )}
       {isWorkspace && !isUnified && <FloatingTools onPrint={triggerPrint} onExportJson={exportJson} />}
     </div>
   )

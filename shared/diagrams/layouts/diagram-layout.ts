@@ -1,10 +1,11 @@
 // What a diagram asks of its layout, in the words of the canvas.
 import type { DiagramLayout, DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
-import { arrangeGraph } from './arrange/arrange-graph'
+import { type ArrangeOptions, arrangeGraph } from './arrange/arrange-graph'
 import { type EngineDirection, type EngineSettings, SETTING } from './engine/settings'
 import type { Frame, GraphEdge, GraphNode, Link, Point } from './graph'
 import { largest } from './measures'
 import { nodeSize } from './node-facts'
+import { placePeople, placePeopleUpwards } from './org-chart/place-people'
 
 type FlowDirection = 'TB' | 'LR' | 'BT' | 'RL'
 
@@ -74,9 +75,19 @@ export async function layoutDiagram<Node extends GraphNode>(
     ...specLayoutPreset(request),
     ...(hasFrame && { frame }),
     ...(!request.core && { mainPath }),
+    ...(request.type === 'orgchart' && !request.core && orgChartOptions(request.direction)),
     signal,
   })
   return isFamily && request.direction === 'TB' && !request.core ? pedigreeGenerationRows(placed) : placed
+}
+
+/**
+ * Packed into a few rows, teams would stand below people who don't lead them. Charts that run sideways have their teams
+ * in columns anyway.
+ */
+const orgChartOptions = (direction: string | undefined): Pick<ArrangeOptions, 'pack' | 'fold' | 'place'> => {
+  if (direction === 'LR' || direction === 'RL') return { pack: false, fold: false }
+  return { place: direction === 'BT' ? placePeopleUpwards : placePeople }
 }
 
 const generationOf = ({ data }: GraphNode): number | undefined =>

@@ -10,7 +10,7 @@ interface LayoutPreset {
 const LAYERED: EngineSettings = {
   [SETTING.algorithm]: 'layered',
   [SETTING.placement]: 'NETWORK_SIMPLEX',
-  'elk.edgeRouting': 'ORTHOGONAL',
+  [SETTING.lineShape]: 'ORTHOGONAL',
   'elk.layered.crossingMinimization.strategy': 'LAYER_SWEEP',
   [SETTING.modelOrder]: 'NODES_AND_EDGES',
 }

@@ -1,7 +1,7 @@
 // What moves a map, or tells it its size. None of these draws anything.
 import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
 import { useEffect } from 'react'
-import { useMap } from 'react-leaflet'
+import { useMap } from './map-box'
 import { type MapPlace, ZOOM_OF_PLACE } from './map-source'
 
 type Place = Pick<MapPlace, 'lat' | 'lng'>

@@ -1,11 +1,12 @@
-import type { Map as LeafletMap, Marker as LeafletMarker, LeafletMouseEvent, PopupEvent } from 'leaflet'
+import type { Map as LeafletMap, MapOptions } from 'leaflet'
 import { type KeyboardEvent, useEffect, useMemo, useRef, useState } from 'react'
-import { MapContainer, Marker, Popup } from 'react-leaflet'
 import { FitBounds, FlyToFocus, FREE_EDGE, InvalidateOnResize, type MapFocus } from './camera'
 import { bubbleIcon, type MapBubble, PIN } from './icons'
 import { cancelIdle, requestIdle } from './idle'
+import { MapBox } from './map-box'
 import { type MapPlace, type MapPoint, mapInitialView, placeName } from './map-source'
 import { MOST_ZOOM, OsmTiles } from './osm-tiles'
+import { PlaceMarker } from './place-marker'
 import './map.css'
 
 export { bubbleIcon, FitBounds, InvalidateOnResize, OsmTiles, PIN }
@@ -24,6 +25,8 @@ export interface MapCanvasProps {
   zoom?: number | undefined
   focus?: MapFocus | null
 }
+
+const OPTIONS: MapOptions = { minZoom: 0, maxZoom: MOST_ZOOM, scrollWheelZoom: false, attributionControl: false }
 
 const TILES_WAIT_MS = 300
 
@@ -50,14 +53,13 @@ const onEarth = <Place extends MapPlace>(place: Place): Place => ({
 export default function MapCanvas({ markers, center, zoom, focus }: MapCanvasProps) {
   const map = useRef<LeafletMap>(null)
   const places = useMemo(() => markers.map(onEarth), [markers])
-  const [view] = useState(() => {
+  function begin(made: LeafletMap): void {
     const initial = mapInitialView(places, center, zoom)
-    if (!('bounds' in initial)) return { center: [...initial.center] as [number, number], zoom: initial.zoom }
-    return {
-      bounds: initial.bounds.map(([lat, lng]): [number, number] => [lat, lng]),
-      boundsOptions: { padding: FREE_EDGE },
-    }
-  })
+    if ('bounds' in initial) {
+      const bounds = initial.bounds.map(([lat, lng]): [number, number] => [lat, lng])
+      made.fitBounds(bounds, { padding: FREE_EDGE })
+    } else made.setView([...initial.center], initial.zoom)
+  }
   const showsTiles = useTilesWhenIdle()
 
   /** The library itself hears the key only while the map has the keyboard, and not a marker or an open text. */
@@ -70,46 +72,32 @@ export default function MapCanvas({ markers, center, zoom, focus }: MapCanvasPro
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears keys that are pressed inside.
     <div className="size-full" onKeyDown={closePopup}>
-      <MapContainer
-        ref={map}
-        {...view}
-        minZoom={0}
-        maxZoom={MOST_ZOOM}
-        scrollWheelZoom={false}
-        attributionControl={false}
-        className="orvek-map size-full"
-      >
+      <MapBox ref={map} options={OPTIONS} begin={begin} className="orvek-map size-full">
         {showsTiles && <OsmTiles />}
         <InvalidateOnResize />
         <FitBounds markers={places} hasExplicitCenter={center !== undefined} />
         <FlyToFocus focus={focus} />
         {places.map((place, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: two places may be alike.
-          <PlaceMarker key={index} {...place} />
+          <MarkerOf key={index} {...place} />
         ))}
-      </MapContainer>
+      </MapBox>
     </div>
   )
 }
 
-/** The keyboard goes back to the marker whose text closes around it. */
-function keepKeyboard({ popup, target }: PopupEvent & Pick<LeafletMouseEvent, 'target'>): void {
-  const marker: LeafletMarker = target
-  if (popup.getElement()?.contains(document.activeElement)) marker.getElement()?.focus()
-}
-
-function PlaceMarker({ bubble, ...place }: MapMarker) {
+function MarkerOf({ bubble, ...place }: MapMarker) {
   const { lat, lng, label, description } = place
   const icon = useMemo(() => (bubble ? bubbleIcon(bubble) : PIN), [bubble])
   return (
-    <Marker position={[lat, lng]} icon={icon} title={placeName(place)} eventHandlers={{ popupclose: keepKeyboard }}>
+    <PlaceMarker lat={lat} lng={lng} icon={icon} title={placeName(place)}>
       {(label || description) && (
-        <Popup>
+        <>
           {label && <strong>{label}</strong>}
           {label && description && <br />}
           {description}
-        </Popup>
+        </>
       )}
-    </Marker>
+    </PlaceMarker>
   )
 }

@@ -1,6 +1,7 @@
-import { parseJson } from '@quendal/kit/parse-json'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import { parseSoleFence } from '@quendal/rich-content/fenced-texts'
+import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 
 /** Latitude and longitude. */
 export type MapPoint = readonly [number, number]
@@ -18,6 +19,8 @@ export interface MapSpec {
   readonly zoom?: number
   /** One or more. */
   readonly markers: readonly MapPlace[]
+  /** What is said of places that have no coordinates. */
+  readonly unplaced?: readonly string[]
 }
 
 type ReadMap = MapSpec | { readonly error: string }
@@ -29,15 +32,20 @@ export function parseMapSource(source: string): ReadMap {
   const text = source.trim()
   const fence = parseSoleFence(text)
   const json = fence && /^(?:json|map)?$/i.test(fence.lang) ? fence.body.trim() : text
-  return normalizeMapSpec(parseJson(json) ?? parseJson(json.replace(/,(?=\s*[}\]])/g, '')))
+  return normalizeMapSpec(parseWrittenJson(json))
 }
 
 /** The map that a value describes, or a sentence that says what is missing. */
 function normalizeMapSpec(value: unknown): ReadMap {
   if (typeof value !== 'object' || value === null) return NO_MAP
   const map = Array.isArray(value) ? { markers: value } : value
-  const places = ['markers', 'places'].map((name) => fieldOf(map, name)).find(Array.isArray) ?? []
-  const markers = places.flatMap(readPlace)
+  const { markers: written } = readFields(map as Fields, MAP_NAMES).fields
+  const places: readonly unknown[] = Array.isArray(written) ? written : []
+  const markers = places.flatMap((place) => readPlace(place) ?? [])
+  const unplaced = places
+    .filter((place) => !readPlace(place))
+    .map((place) => valueInWords(place))
+    .filter(Boolean)
   if (markers.length === 0) return NO_PLACE
   const [title, center, zoom] = [
     fieldOf(map, 'title'),
@@ -49,7 +57,17 @@ function normalizeMapSpec(value: unknown): ReadMap {
     ...(center && { center }),
     ...(zoom !== undefined && { zoom }),
     markers,
+    ...(unplaced.length > 0 && { unplaced }),
   }
+}
+
+const MAP_NAMES = { markers: ['places', 'locations', 'points', 'stops', 'pins'] }
+const PLACE_NAMES = {
+  label: ['name', 'title', 'place'],
+  description: ['details', 'note', 'text'],
+  lat: ['latitude'],
+  lng: ['lon', 'long', 'longitude'],
+  point: ['coordinates', 'coords', 'location', 'position'],
 }
 
 /** A blank text is no number, though it converts to 0: such a place would lie in the sea. */
@@ -58,30 +76,29 @@ function numberOf(value: unknown): number | undefined {
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined
 }
 
+/** A pair, a record with both, or a text such as "38.69, -9.21". */
 function readPoint(value: unknown): MapPoint | undefined {
-  if (!Array.isArray(value)) return undefined
-  const [lat, lng] = [numberOf(value[0]), numberOf(value[1])]
+  const { lat: north, lng: east } = isRecord(value) ? readFields(value, PLACE_NAMES).fields : {}
+  const [first, second] = Array.isArray(value)
+    ? value
+    : typeof value === 'string'
+      ? value.split(/[,;\s]+/)
+      : [north, east]
+  const [lat, lng] = [numberOf(first), numberOf(second)]
   return lat === undefined || lng === undefined ? undefined : [lat, lng]
 }
 
-const firstGiven = (values: readonly unknown[]) => values.find((value) => value !== undefined && value !== null)
-
-function readPlace(place: unknown): MapPlace[] {
-  if (!isRecord(place)) return []
-  const pairs = [place.coordinates, place.coords].map((pair) => (Array.isArray(pair) ? pair : []))
-  const lat = numberOf(firstGiven([place.lat, place.latitude, ...pairs.map((pair) => pair[0])]))
-  const lng = numberOf(firstGiven([place.lng, place.lon, place.longitude, ...pairs.map((pair) => pair[1])]))
-  if (lat === undefined || lng === undefined) return []
-  const label = firstGiven([place.label, place.name])
-  const description = firstGiven([place.description])
-  return [
-    {
-      lat,
-      lng,
-      ...(label !== undefined && { label: String(label) }),
-      ...(description !== undefined && { description: String(description) }),
-    },
-  ]
+function readPlace(place: unknown): MapPlace | undefined {
+  if (!isRecord(place)) return undefined
+  const { fields, rest: others } = readFields(place, PLACE_NAMES)
+  const own = readPoint([fields.lat, fields.lng])
+  const [lat, lng] = own ?? readPoint(fields.point) ?? []
+  if (lat === undefined || lng === undefined) return undefined
+  // Beside coordinates the place may be named once more.
+  const rest = own ? { ...others, place: fields.point } : others
+  const label = valueInWords(fields.label)
+  const description = withRestInLine(valueInWords(fields.description), rest)
+  return { lat, lng, ...(label && { label }), ...(description && { description }) }
 }
 
 /** What people call a place that may have no name. */

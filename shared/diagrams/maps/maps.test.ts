@@ -16,6 +16,11 @@ test.for([
   ['[{"lat": " 48.85 ", "lon": "2.35", "label": 0}]', { markers: [{ ...PARIS, label: '0' }] }],
   ['[{"lat": "", "lng": " "}, {"lat": "x", "latitude": 1, "lng": 2}, null]', NO_PLACE],
   [
+    '[{"title": "Paris", "coordinates": {"latitude": "48.85", "lng": 2.35}, "open": "till 6"}, {"name": "Atlantis"}]',
+    { markers: [{ ...PARIS, label: 'Paris', description: 'open: till 6' }], unplaced: ['name: Atlantis'] },
+  ],
+  ['{"stops": [{"location": "48.85, 2.35"}]}', { markers: [PARIS] }],
+  [
     '{"title": "T", "center": ["10", 20], "zoom": 0, "markers": [{"lat": 48.85, "lng": 2.35}]}',
     { title: 'T', center: [10, 20], zoom: 0, markers: [PARIS] },
   ],

@@ -38,6 +38,22 @@ test('what lies on each other, leaves the drawing or is too pale is found', asyn
   expect(found?.text.map(({ px }) => px)).toEqual([14, 14, 6])
 })
 
+test('the lines of one text do not lie on each other', async () => {
+  const { container } = await render(
+    <svg role="img" aria-label="Two lines" viewBox="0 0 400 200" width={400} height={200}>
+      <text id="both" y={40}>
+        <tspan x={10}>Harbour</tspan>
+        <tspan x={10} dy={18}>
+          and market
+        </tspan>
+      </text>
+    </svg>,
+  )
+  const svg = container.querySelector('svg')
+  const found = svg && measure(svg)
+  expect([found?.overlaps, found?.text.length]).toEqual([[], 1])
+})
+
 test('an inspection says how much it found, or why there is none', async () => {
   const { container, rerender } = await render(<InspectButton target={() => null} measure={measure} />)
   await page.getByRole('button', { name: 'Inspect' }).click()

@@ -54,13 +54,24 @@ function pxOf(element: Element): number {
   return size * (scale ?? 1)
 }
 
-/** Every text that is seen, by the element that holds its letters. */
+/** One of the elements for each text of a drawing. WebKit gives each line of it the box of all its lines. */
+function withoutFurtherLines(holders: readonly Element[]): readonly Element[] {
+  const texts = new Set<Element>()
+  return holders.filter((holder) => {
+    const text = holder.closest('text') ?? holder
+    const isFirst = !texts.has(text)
+    texts.add(text)
+    return isFirst
+  })
+}
+
+/** Every text that is seen, by the element that holds its letters, or the first of them. */
 export function measuredTexts(surface: Element): readonly MeasuredText[] {
   const holders = [...surface.querySelectorAll('*')].filter(
     (element) => !element.closest('style, script, defs, title, desc') && hasOwnText(element),
   )
-  return holders.flatMap((element) => {
-    const box = element.getBoundingClientRect()
+  return withoutFurtherLines(holders).flatMap((element) => {
+    const box = (element.closest('text') ?? element).getBoundingClientRect()
     if (box.width === 0 || box.height === 0) return []
     const { clipped, truncated } =
       element instanceof HTMLElement ? overflowOf(element) : { clipped: false, truncated: false }

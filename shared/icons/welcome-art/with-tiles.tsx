@@ -10,7 +10,9 @@ export const ORVEK_ICON_ADDRESS: string = iconAddress
 const INNER = INNER_TILES.map(svgAddress)
 const OUTER = OUTER_TILES.map(svgAddress)
 
+type TiledArtProps = Omit<WelcomeArtProps, 'mark' | 'inner' | 'outer'> & Partial<Pick<WelcomeArtProps, 'mark'>>
+
 /** The welcome art as the application's own screens show it. */
-export function welcomeArtWithTiles(props: Omit<WelcomeArtProps, 'mark' | 'inner' | 'outer'> = {}): ReactElement {
-  return <WelcomeArt {...props} mark={ORVEK_ICON_ADDRESS} inner={INNER} outer={OUTER} />
+export function welcomeArtWithTiles({ mark = ORVEK_ICON_ADDRESS, ...props }: TiledArtProps = {}): ReactElement {
+  return <WelcomeArt {...props} mark={mark} inner={INNER} outer={OUTER} />
 }

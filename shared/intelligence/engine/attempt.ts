@@ -7,7 +7,7 @@ import { initialFrameState } from '../frames'
 import { noteStartedHere } from '../own-runs'
 import { RUN_IN_FLIGHT } from '../refusals'
 import {
-  cancelRun,
+  cancelAhead,
   continueConversation,
   isOfService,
   readServerCode,
@@ -23,14 +23,7 @@ import { NotPrepared, type PreparedTurn, prepareTurn, SendRefused } from './prep
 import { lostDescription, notSentDescription, serviceRefusalEvent, UNCONFIRMED } from './problems'
 import type { SendOutcome } from './send-request'
 import { emitOf, type Sending, StoppedBeforeSend, stoppedBeforeSending, tellListener, untilStopped } from './sending'
-import {
-  checkAgain,
-  checkStartStatus,
-  STATUS_PROBE_DELAYS_MS,
-  type StartStatus,
-  type StatusCheck,
-  waitForNetwork,
-} from './start-status'
+import { checkAgain, checkStartStatus, STATUS_PROBE_DELAYS_MS, type StartStatus, waitForNetwork } from './start-status'
 import { cancelIfStopping, sendCancel, withdrawResult, withdrawStopped } from './stop'
 import { type TurnCall, withRequestOverrides } from './turn-body'
 
@@ -128,29 +121,23 @@ async function afterStatus(
   return unconfirmed(sending, status, failure, requestId)
 }
 
-/** "answered": the service certainly won't run the request any more, or has told what it knows of it. */
-async function cancelLate({ transport, requestId, signal }: StatusCheck): Promise<'answered' | 'unanswered'> {
-  try {
-    await cancelRun(transport, requestId, signal ? { signal } : {})
-    return 'answered'
-  } catch (failure) {
-    // A service that doesn't know the request may also say so.
-    return failure instanceof OrvekApiError && isOfService(failure) ? 'answered' : 'unanswered'
-  }
-}
-
 /**
  * Whether the service has the request by now. When it hasn't, the request is cancelled ahead: if the network still
  * brings it, it never runs. Until that was answered, nobody can tell, and the words must not go out again.
  */
 async function lateStatus(sending: Sending, requestId: string): Promise<StartStatus> {
   const check = checkOf(sending, requestId)
+  const { signal } = check
   for (const delay of [0, ...STATUS_PROBE_DELAYS_MS]) {
-    const network = await waitForNetwork(delay, check.signal, check.offlineLimitMs)
+    const network = await waitForNetwork(delay, signal, check.offlineLimitMs)
     if (network !== 'online') return network
     const status = await checkAgain(check)
     if (status !== 'never') return status
-    if ((await cancelLate(check)) === 'answered') return checkAgain(check)
+    const isCancelled = await cancelAhead(check.transport, requestId, signal ? { signal } : {}).then(
+      () => true,
+      () => false,
+    )
+    if (isCancelled) return checkAgain(check)
   }
   return 'unknown'
 }

@@ -53,7 +53,7 @@ export async function waitForNetwork(
   return isOffline() ? networkBack(signal, offlineLimitMs) : 'online'
 }
 
-export interface StatusCheck {
+interface StatusCheck {
   readonly transport: OrvekTransport
   readonly requestId: string
   readonly signal?: AbortSignal | undefined

@@ -2,6 +2,7 @@ export { organizationBoundTransport, transportForOrganization } from './for-orga
 export { type InputChoice, type MandateInputChoices, mandateInputChoices } from './input-choices'
 export {
   type CancelOptions,
+  cancelAhead,
   cancelRun,
   continueConversation,
   resumeConversation,

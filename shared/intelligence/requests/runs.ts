@@ -1,8 +1,10 @@
 import { queryString } from '@quendal/backend/address'
 import type { OrvekTransport } from '@quendal/backend/transport'
+import { OrvekApiError } from '@quendal/backend/wire'
 import { encodePathSegment, postAndOpenStream, type ReadOptions, type RunStream, requestAgentJson } from '../streams'
 import type { ServerRecord } from '../turn/state'
 import { withInputChoices } from './input-choices'
+import { isOfService } from './server-words'
 
 /** The body of a turn. The engine builds it. */
 export type TurnRequest = ServerRecord
@@ -85,6 +87,23 @@ export async function cancelRun(
 ): Promise<unknown> {
   const query = queryString({ mode: mode === 'interrupt' ? mode : undefined, seen_seq: seenSeq })
   return post(transport, `/ai/cancel/${encodePathSegment(requestId)}${query}`, { ...(signal && { signal }) })
+}
+
+/**
+ * Has the service never run a request that it may still get. Once this was answered, in whatever way, the service has the
+ * request already, or never will. It throws when there was no answer.
+ */
+export async function cancelAhead(
+  transport: OrvekTransport,
+  requestId: string,
+  options: Abortable = {},
+): Promise<void> {
+  try {
+    await cancelRun(transport, requestId, options)
+  } catch (failure) {
+    // A service that doesn't know the request may also say so.
+    if (!(failure instanceof OrvekApiError && isOfService(failure))) throw failure
+  }
 }
 
 export async function retryRunNow(

@@ -84,6 +84,9 @@ test.for([
     'The text is too long. Shorten it and try again.',
     'The text is too long',
   ],
+  ['Bad Gateway', SERVER_PROBLEM, 'Server problem. Try again soon.'],
+  ['deadlock detected', FALLBACK, 'Something went wrong'],
+  ['PGRST116', FALLBACK, 'Something went wrong'],
   ['Request failed with status code 502', SERVER_PROBLEM, 'Server problem. Try again soon.'],
   ['Request failed with status code 409', FALLBACK, 'Something went wrong'],
   [
@@ -162,6 +165,18 @@ test('texts that read as code', () => {
     'see https://x.example',
     'Not allowed (42501)',
     'Nothing there (PGRST116) ',
+    'upstream connect error or disconnect/reset before headers. reset reason: connection termination',
+    'no healthy upstream',
+    'Bad Gateway',
+    '503 Service Temporarily Unavailable',
+    'signal is aborted without reason',
+    'The operation was aborted. ',
+    'deadlock detected',
+    'could not serialize access due to concurrent update',
+    'null value in column "name" of relation "orders" violates its rule',
+    'PGRST116',
+    '42501',
+    'SQLITE_BUSY',
   ]
   const plain = [
     'Note: try again',
@@ -171,6 +186,12 @@ test('texts that read as code', () => {
     'Pay by 1/2/2030',
     'The ERASE key is missing',
     'That page does not exist',
+    'amount must be above zero',
+    'the table changed while it was read',
+    'The import was aborted, and nothing was written.',
+    'The gateway on floor 2 is closed',
+    'STOP',
+    '2026',
   ]
   expect([...raw, ...plain].filter(isRawErrorText)).toEqual(raw)
 })

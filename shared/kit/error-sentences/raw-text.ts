@@ -26,6 +26,11 @@ const RAW_WORDING = [
   // An answer as it came
   /^\s*(?:<(?:!doctype|html|head|body)\b|\{\s*")/i,
   /\bstatus code \d{3}\b|\bnon-2xx status\b|^\s*HTTP(?: error)?:? \d{3}\b/i,
+  // What gateways say for a server that they cannot reach, alone or with its number
+  /\bupstream (?:connect error|request timeout|prematurely closed)|before headers\b|\bno healthy upstream\b/i,
+  /^\s*(?:5\d\d )?(?:bad gateway|gateway time-?out|internal server error|service (?:temporarily )?unavailable)\.?\s*$/i,
+  // A request that was given up
+  /\baborted without reason\b|^\s*(?:fetch is aborted|(?:the|this) operation was aborted|the user aborted a request)\b/i,
   // A stack frame, a source position, a path, an address
   /\bat\s+[\w$.<>]+\s*\([^()]*:\d/i,
   /\.(?:[cm]?[jt]sx?|py):\d/i,
@@ -39,6 +44,13 @@ const RAW_WORDING = [
   /permission denied for (?:table|function|schema|relation|sequence|view|column|database)/i,
   /(?:function|column|relation|schema|type|operator) [\w."]+(?: ?\([^()]*\))? does not exist/i,
   /value too long for type|numeric field overflow|out of range for type|in the schema cache|single JSON object/i,
+  /\bdeadlock detected\b|could not serialize access|could not obtain lock on|current transaction is aborted/i,
+  /canceling statement due to|terminating connection due to|closed the connection unexpectedly/i,
+  /the database system is (?:starting|shutting|in recovery|not)|connection slots are reserved|too many clients already/i,
+  /null value in column|syntax error at or near|in a read-only transaction|(?:relation|column) "[^"]*" already exists/i,
+  /\bPGRST\d{3}\b/,
+  // A lone code
+  /^\s*(?:(?=[A-Z]*\d)[A-Z\d]{5,}|[A-Z][A-Z\d]*(?:_[A-Z\d]+)+)\s*$/,
   /\bjwt (?:expired|malformed|issued at)|invalid jwt|JWSError/i,
   // Our own plumbing
   /session custody/i,

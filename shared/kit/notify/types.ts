@@ -15,6 +15,8 @@ export interface ToastOptions {
   readonly remedy?: unknown
   readonly action?: ToastButton
   readonly cancel?: ToastButton
+  /** The person has closed it, which ends what it tells of. Hosts whose notices have nothing to close them may ignore it. */
+  readonly onClose?: () => void
   /** In milliseconds; `Infinity` keeps the notice until it is dismissed or replaced. */
   readonly duration?: number
   /** Anything else reaches a host unchanged. */

@@ -1,6 +1,7 @@
 import { messageOf } from '@quendal/kit/message-of'
 import type { MarkdownNotice } from '../markdown/converter/markdown-notice'
 import type { SkinName } from '../markdown/converter/skins'
+import { holdBackImages } from '../page/shown-images'
 import { offscreenFrame } from './capture-frame'
 import { slicedPdf } from './element-pdf'
 import { imageEnd } from './image-end'
@@ -83,7 +84,9 @@ function layOut(page: Document, html: string, css: string, skin: SkinName): HTML
   const content = page.createElement('div')
   content.className = skin === 'article' ? 'content' : 'orvek-content-container'
   content.style.cssText = 'padding:32px;background:#ffffff'
-  content.append(sanitizeForCapture(html))
+  const drawn = sanitizeForCapture(html)
+  holdBackImages(drawn)
+  content.append(drawn)
   host.append(sheet, content)
   return host
 }

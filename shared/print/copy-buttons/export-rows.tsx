@@ -1,6 +1,7 @@
 import { DropdownMenuItem, DropdownMenuSeparator } from '@quendal/design-system/dropdown-menu'
+import type { ExportFormat } from '../export/formats/export-format'
 import type { PrepareBlock } from '../markdown/print-form'
-import { downloadFormats, type ExportedText, print, saveAs, tableSaver } from './run-export'
+import { downloadFormats, type ExportedText, isForPrograms, print, saveAs, tableSaver } from './run-export'
 import type { Drawing } from './with-pictures'
 
 interface ExportRowsProps {
@@ -15,6 +16,12 @@ export function ExportRows({ read, label, renderBlock, toPng }: ExportRowsProps)
   const exported = read()
   const drawing = toPng && { renderBlock, toPng }
   const saveTables = tableSaver(exported, label)
+  const formats = downloadFormats(exported)
+  const row = (format: ExportFormat) => (
+    <DropdownMenuItem key={format.id} onSelect={() => void saveAs(exported, format, label, drawing)}>
+      {format.label}
+    </DropdownMenuItem>
+  )
   return (
     <>
       {exported.isMarkdown && (
@@ -23,12 +30,9 @@ export function ExportRows({ read, label, renderBlock, toPng }: ExportRowsProps)
           <DropdownMenuSeparator />
         </>
       )}
-      {downloadFormats(exported).map((format) => (
-        <DropdownMenuItem key={format.id} onSelect={() => void saveAs(exported, format, label, drawing)}>
-          {format.label}
-        </DropdownMenuItem>
-      ))}
+      {formats.filter((format) => !isForPrograms(format)).map(row)}
       {saveTables && <DropdownMenuItem onSelect={() => void saveTables()}>Tables as Excel workbook</DropdownMenuItem>}
+      {formats.filter(isForPrograms).map(row)}
     </>
   )
 }

@@ -1,6 +1,6 @@
 import { heardConsole } from '@quendal/kit/testing/console'
 import { expect, test } from 'vitest'
-import { titleOf } from './run-export'
+import { downloadFormats, titleOf } from './run-export'
 import { withPictures } from './with-pictures'
 
 test.for([
@@ -15,6 +15,20 @@ test.for([
 ] as const)('a text is called by %s', ([, text, title]) => {
   heardConsole()
   expect(titleOf(text)).toBe(title)
+})
+
+test('the menu begins with what most people want', () => {
+  const labels = downloadFormats({ text: '# A', isMarkdown: true, stripThinking: false }).map(({ label }) => label)
+  expect(labels).toEqual([
+    'PDF',
+    'Word document',
+    'EPUB book',
+    'HTML page',
+    'Markdown',
+    'Plain text',
+    'JSON',
+    'Compact JSON',
+  ])
 })
 
 test('a file has a picture where the text has a diagram, and the text of what could not be drawn', async () => {

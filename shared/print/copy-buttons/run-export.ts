@@ -1,6 +1,8 @@
 // What the menu "Export" does. It is loaded when somebody opens the menu.
+import type { ReadProgress } from '@quendal/design-system/copy-buttons'
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { saveOrOffer } from '@quendal/kit/download'
+import { formatCount } from '@quendal/kit/format'
 import { idleWindow, whenPainted } from '@quendal/kit/idle/moments'
 import { type ToastOptions, tellFailure, toast } from '@quendal/kit/notify'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
@@ -39,8 +41,10 @@ const payloadOf = ({ text, isMarkdown, stripThinking }: ExportedText): TransferP
 /** The formats that hold pictures. */
 const DOCUMENTS: readonly string[] = ['html', 'pdf', 'docx', 'epub']
 
+export const isForPrograms = ({ id }: Pick<ExportFormat, 'id'>): boolean => id === 'json' || id === 'compact-json'
+
 async function payloadFor(exported: ExportedText, { id }: ExportFormat, drawing?: Drawing): Promise<TransferPayload> {
-  const isJson = id === 'json' || id === 'compact-json'
+  const isJson = isForPrograms({ id })
   if (exported.json && isJson) return { kind: 'json', value: toTransferJson(exported.json()) }
   const payload = payloadOf(exported)
   const isSource = payload.kind !== 'markdown' || isJson || id === 'markdown'
@@ -60,10 +64,16 @@ function printInWords({ type, body }: PrintBlockRequest): PrintForm | undefined 
   return words === fence ? undefined : { html: markdownToHtml(words), css: IN_LINE_WITH_TEXT }
 }
 
-/** The files that can be made of the text. */
+/** What most people want of a text comes first, and what programs read comes last. */
+const MENU_ORDER = ['pdf', 'docx', 'epub', 'html', 'markdown', 'plain']
+const placeInMenu = ({ id }: ExportFormat) => MENU_ORDER.indexOf(id) + 1 || MENU_ORDER.length + 1
+
+/** The files that can be made of the text, in the order of the menu. */
 export const downloadFormats = (exported: ExportedText): readonly ExportFormat[] => {
   const payload = payloadOf(exported)
-  return EXPORT_FORMATS.filter(({ modes, supports }) => modes.includes('download') && supports(payload))
+  return EXPORT_FORMATS.filter(({ modes, supports }) => modes.includes('download') && supports(payload)).sort(
+    (one, other) => placeInMenu(one) - placeInMenu(other),
+  )
 }
 
 const HEADING = /^ {0,3}#{1,6}[ \t]+(.+?)[ \t]*#*$/
@@ -101,22 +111,44 @@ function tellEnd(fileName: string, notices: readonly ExportNotice[], options: To
   })
 }
 
-/** Saves the content as a file of that format, and tells how that went. Reading it may fail too. */
+/** Saves the content as a file of that format, and tells how that went. Reading it may take long, be stopped, or fail. */
 export async function savePayload(
-  read: () => TransferPayload | Promise<TransferPayload>,
+  read: (progress: ReadProgress) => TransferPayload | Promise<TransferPayload>,
   { id: formatId, label, extension }: Pick<ExportFormat, 'id' | 'label' | 'extension'>,
   name: string,
 ): Promise<void> {
-  const id = toast.loading(`Writing the ${label}…`)
+  const stop = new AbortController()
+  const { signal } = stop
+  const title = `Writing the ${label}…`
+  const onClose = () => stop.abort()
+  const id = toast.loading(title, { onClose })
+  const onPage = (page: number) => {
+    if (!signal.aborted) toast.loading(title, { id, onClose, description: `Page ${page}` })
+  }
+  const action = { label: 'Stop', onClick: onClose }
+  const tell = (done: number, total: number) => {
+    if (signal.aborted) return
+    if (done >= total) toast.loading(title, { id, onClose })
+    else toast.loading(`Reading ${formatCount(done)} of ${formatCount(total)} rows…`, { id, action, onClose })
+  }
   try {
     await whenDrawn()
     const notices: ExportNotice[] = []
-    const file = await exportContent(await read(), formatId, {
+    const payload = await read({ signal, tell })
+    signal.throwIfAborted()
+    const file = await exportContent(payload, formatId, {
       filename: `${safeFileBase(name, 'export')}.${extension}`,
       onNotice: (notice) => notices.push(notice),
+      onPage,
+      signal,
     })
+    signal.throwIfAborted()
     tellEnd(file.filename, notices, { id, ...saveOrOffer(file.filename, file.bytes, file.mime) })
   } catch (error) {
+    if (signal.aborted) {
+      toast.message('Stopped. No file was written.', { id })
+      return
+    }
     console.error(`[@quendal/print] “${name}” could not be saved as ${label}.`, error)
     toast.dismiss(id)
     await tellFailure(error)

@@ -1,5 +1,5 @@
 // The tables of a text as a workbook, each on a sheet of its own.
-import { type WorkbookSheet, workbookCell } from '@quendal/workbook/sheets'
+import { type WorkbookSheet, workbookCell, workbookRows } from '@quendal/workbook/sheets'
 import { parseDocument } from '../document/tree/parse-document'
 import { withInnerBlocks } from '../document/tree/parts'
 import { plainText } from '../document/tree/plain-text'
@@ -13,7 +13,10 @@ export function tablesWorkbook(text: string): TransferPayload {
   for (const block of parseDocument(text).sections.flatMap(({ blocks }) => blocks.flatMap(withInnerBlocks))) {
     if (block.type === 'heading') heading = block.plain || heading
     if (block.type !== 'table') continue
-    const rows = [block.header, ...block.rows].map((row) => row.map((cell) => workbookCell(plainText(cell).trim())))
+    const [header = [], ...texts] = [block.header, ...block.rows].map((row) =>
+      row.map((cell) => plainText(cell).trim()),
+    )
+    const rows = [header.map(workbookCell), ...workbookRows(texts)]
     sheets.push({ name: block.caption ? plainText(block.caption.children) || heading : heading, rows })
   }
   return { kind: 'registered', format: 'workbook', value: { sheets } as unknown as TransferJson }

@@ -64,6 +64,33 @@ test('a formatted copy shows which tasks are done, and how its columns are align
   expect(html).not.toContain('class=')
 })
 
+test('a formatted copy has formulas in letters that any program takes', async () => {
+  const parsed = await engine.parse('So $x_1^2 + \\bar y$ and $\\hat z$.\n\n$$\\mathbb R$$')
+  expect(
+    engine.fragment(parsed, { skin: 'inline' }).replaceAll(/<(?:p|div|span)[^>]*>|<.(?:p|div|span)>|\n/g, ''),
+  ).toBe('So <i>x</i><sub>1</sub><sup>2</sup> + <i>y\u0305</i> and z\u0302.ℝ')
+})
+
+test('a pasted table names its widths, so that no word breaks', async () => {
+  const parsed = await engine.parse(`|January|Remark|\n|-|-|\n|a|${'many words '.repeat(20)}|`)
+  const widths =
+    engine
+      .fragment(parsed, { skin: 'inline' })
+      .match(/(?<= width=")\d+/g)
+      ?.map(Number) ?? []
+  expect([widths.length, (widths[0] ?? 0) > 70, (widths[1] ?? 0) > 300]).toEqual([2, true, true])
+})
+
+test('a cell that reads like a formula is copied as a text, and no other', async () => {
+  const parsed = await engine.parse('| =A1 | b |\n|-|-:|\n| **=1+1** | -5 |\n| +1 555 | @SUM(1) |')
+  const html = engine.fragment(parsed, { skin: 'inline' })
+  const texts = [...html.matchAll(/<t[hd]( [^>]*)>(.*?)<\/t[hd]>/g)].flatMap(([, attributes = '', text]) =>
+    attributes.includes('sdnum="1033;0;@"') && attributes.includes('mso-number-format:&#x27;\\@&#x27;') ? text : [],
+  )
+  expect(texts).toEqual(['=A1', expect.stringContaining('=1+1'), '+1 555', '@SUM(1)'])
+  expect(html).not.toContain("'=")
+})
+
 test('a whole page is named, and runs nothing', async () => {
   const parsed = await engine.parse('[a](java&Tab;script:x) <script>alert(1)</script>')
   const html = engine.document(parsed, { title: 'T' })

@@ -1,4 +1,5 @@
 // "Copy formatted": an answer as HTML that word processors and letters keep when it is pasted, and as plain words.
+import { mayLoadImage } from '@quendal/rich-content/media/shown-images'
 import { collectImageUrls } from '../document/tree/collect-images'
 import type { DocumentTree } from '../document/tree/document-tree'
 import { type PrepareDocumentOptions, prepareDocument } from '../document/tree/prepare-document'
@@ -7,6 +8,7 @@ import { documentToHtml } from '../document/web-page/document-html'
 import type { ExportAssets, ExportNotice } from '../export/formats/export-format'
 import { sanitizePrintHtml } from '../safe-html'
 import { documentText } from './document-text'
+import { copiedFormulas } from './formula-copies'
 import { applyInlineStyles } from './inline-styles'
 import { extractKindAtoms, type HtmlProjector, type KindAtom, substituteAtoms, substituteAtomTexts } from './kind-atoms'
 
@@ -24,6 +26,8 @@ export interface ParsedMarkdown {
   readonly atoms: readonly KindAtom[]
   /** The addresses to use for the document's pictures; null for one that can't be had. */
   readonly images: ReadonlyMap<string, string | null>
+  /** As other programs take them, by their `mathKey`. */
+  readonly formulas: ReadonlyMap<string, string>
   readonly notices: readonly ExportNotice[]
 }
 
@@ -36,8 +40,11 @@ async function resolveImages(
   doc: DocumentTree,
   { assets, signal = new AbortController().signal }: Pick<ParseOptions, 'assets' | 'signal'>,
 ): Promise<ReadonlyMap<string, string | null>> {
-  if (!assets) return new Map()
+  const addresses = collectImageUrls(doc)
+  // A program into which the copy is pasted would ask for them.
+  if (!assets) return new Map(addresses.filter((address) => !mayLoadImage(address)).map((address) => [address, null]))
   const resolve = async (address: string) => {
+    if (!mayLoadImage(address)) return null
     try {
       return (await assets.resolve(address, signal))?.url ?? null
     } catch {
@@ -45,9 +52,7 @@ async function resolveImages(
       return null
     }
   }
-  return new Map(
-    await Promise.all(collectImageUrls(doc).map(async (address) => [address, await resolve(address)] as const)),
-  )
+  return new Map(await Promise.all(addresses.map(async (address) => [address, await resolve(address)] as const)))
 }
 
 const sourcesOf =
@@ -95,15 +100,17 @@ export function createMarkdownHtmlEngine({ projectors = [] }: { projectors?: rea
         if (url !== null) continue
         notify({
           code: 'image-unavailable',
-          sentence: `An image could not be included, so its description is shown instead: ${shortAddress(address)}`,
-          remedy: 'Use an image stored in Quendal or a public link, then copy again.',
+          sentence: `The image ${shortAddress(address)} could not be included, so its description is shown instead.`,
+          remedy: mayLoadImage(address)
+            ? 'Use an image stored in Quendal or a public link, then copy again.'
+            : 'Show the image in the text first, then copy again.',
         })
       }
-      return { doc, atoms, images, notices }
+      return { doc, atoms, images, formulas: await copiedFormulas(doc.math), notices }
     },
     fragment(parsed: ParsedMarkdown, { skin, profile }: { skin?: string; profile?: string } = {}): string {
-      const { doc, atoms } = parsed
-      const context = { tree: doc, srcFor: sourcesOf(parsed) }
+      const { doc, atoms, formulas } = parsed
+      const context = { tree: doc, srcFor: sourcesOf(parsed), ...(skin === 'inline' && { formulas }) }
       const written = doc.sections.map(({ blocks }) => renderBlocksHtml(blocks, context)).join('\n')
       const html = sanitizePrintHtml(substituteAtoms(written, atoms))
       return skin === 'inline' ? applyInlineStyles(html, profile) : html

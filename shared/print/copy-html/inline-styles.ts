@@ -1,7 +1,10 @@
 // Letters and mails drop style sheets and classes, and keep the styles that each element has itself.
+import { looksLikeFormula } from '@quendal/kit/delimited-text'
 import { ownValue } from '@quendal/kit/own-key'
 import type { Element, Nodes, Root } from 'hast'
-import { parseHtml, sanitizePrintHtml, writeHtml } from '../safe-html'
+import { parseHtml, sanitizePrintHtml, textOfHtml, writeHtml } from '../safe-html'
+import { TEXT_CELL } from '../safe-html/print-schema'
+import { nameColumnWidths } from './table-widths'
 
 const SANS = 'font-family:Arial,Helvetica,sans-serif'
 const MONO = "font-family:Consolas,Menlo,'Courier New',monospace"
@@ -42,6 +45,12 @@ export const INLINE_STYLE_PROFILES: Readonly<Record<string, InlineStyles>> = {
   word: STYLES,
 }
 
+/**
+ * A spreadsheet would run a pasted cell that reads like a formula, whoever wrote it. An apostrophe, as in a CSV file, would
+ * show in a letter. So the cell's format says that it is a text, in the words of either kind of spreadsheet.
+ */
+const asText = (style: string) => `${style};mso-number-format:'\\@'`
+
 const ALIGNMENTS = ['left', 'center', 'right'] as const
 const aligned = (style: string, alignment: string) => `${style};text-align:${alignment}`
 
@@ -58,11 +67,19 @@ function drawTaskBox(element: Element): void {
 function style(node: Nodes, styles: InlineStyles, parent?: string): void {
   if (node.type === 'element') {
     drawTaskBox(node)
+    if (node.tagName === 'table') nameColumnWidths(node)
     const { tagName } = node
-    const alignment = tagName === 'th' || tagName === 'td' ? alignmentOf(node) : undefined
+    const isCell = tagName === 'th' || tagName === 'td'
+    const alignment = isCell ? alignmentOf(node) : undefined
     const { className: _class, style: _style, ...properties } = node.properties
     const own = tagName === 'code' && parent === 'pre' ? undefined : ownValue(styles, tagName)
-    node.properties = { ...properties, ...(own && { style: alignment ? aligned(own, alignment) : own }) }
+    const style = own && alignment ? aligned(own, alignment) : own
+    const isFormula = isCell && looksLikeFormula(textOfHtml(node))
+    node.properties = {
+      ...properties,
+      ...(style && { style: isFormula ? asText(style) : style }),
+      ...(isFormula && TEXT_CELL),
+    }
   }
   if ('children' in node) {
     for (const child of node.children) style(child, styles, node.type === 'element' ? node.tagName : undefined)
@@ -80,6 +97,8 @@ export function applyInlineStyles(html: string, profile = 'generic'): string {
       { type: 'element', tagName: 'div', properties: { style: styles.div }, children: tree.children as Element[] },
     ],
   }
-  const cells = [styles.th, styles.td].flatMap((cell) => (cell ? ALIGNMENTS.map((side) => aligned(cell, side)) : []))
-  return sanitizePrintHtml(writeHtml(wrapped), [...Object.values(styles), ...cells])
+  const cells = [styles.th, styles.td].flatMap((cell) =>
+    cell ? [cell, ...ALIGNMENTS.map((side) => aligned(cell, side))] : [],
+  )
+  return sanitizePrintHtml(writeHtml(wrapped), [...Object.values(styles), ...cells, ...cells.map(asText)])
 }

@@ -4,6 +4,7 @@ import { documentText } from '../copy-html/document-text'
 import { citationKit } from './citations/engine'
 import type { DocumentFormat } from './export/document-formats'
 import { exportDocument } from './export/export-document'
+import { loadPdfWriter } from './fonts/pdf-writer'
 import { PACKAGE_FONTS } from './testing/font-packages'
 import { HOSTILE_DOCUMENT } from './testing/hostile-document'
 import { LONG_DOCUMENT } from './testing/long-document'
@@ -52,6 +53,35 @@ benchmark('Documents: a PDF of ten times the pages', async (row) => {
   const [few, many] = [await write(chapters(40)), await write(chapters(400))]
   row('pages', `${few.pageCount} and ${many.pageCount}`)
   row('time', ratio(many.ms, few.ms), 'at most 20×')
+})
+
+/** The same words, for the library alone. */
+const bareContent = (count: number) =>
+  chapters(count)
+    .split('\n\n')
+    .map((text) => ({ text, margin: [0, 0, 0, 7] }))
+
+/** How long the work takes, and the most memory in use whenever a page begins. */
+async function costOf(work: (onPage: () => void) => Promise<unknown>): Promise<{ ms: number; bytes: number }> {
+  const before = process.memoryUsage().heapUsed
+  let most = 0
+  const start = performance.now()
+  await work(() => {
+    most = Math.max(most, process.memoryUsage().heapUsed)
+  })
+  return { ms: performance.now() - start, bytes: most - before }
+}
+
+benchmark('Documents: a PDF of 200 pages against a bare run of the PDF library', async (row) => {
+  const writer = await loadPdfWriter()
+  const writeBare = (count: number) =>
+    costOf((background) => writer.createPdf({ content: bareContent(count), background }).getBuffer())
+  const write = (count: number) => costOf((onPage) => exportDocument(chapters(count), 'pdf', { onPage }))
+  await write(1)
+  await writeBare(1)
+  const [bare, ours] = [await writeBare(225), await write(225)]
+  row('time', ratio(ours.ms, bare.ms), 'at most 2×')
+  row('memory', ratio(ours.bytes, bare.bytes), 'at most 2×')
 })
 
 /** Each word once, but for formulas. Very short ones are found everywhere, and very long ones are cut. */

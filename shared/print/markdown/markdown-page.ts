@@ -27,7 +27,7 @@ export function renderMarkdownDocument(markdown: string, options: MarkdownPageOp
   const { tokens, extraCss, css = getMarkdownStylesheet({ skin, tokens, extraCss }) } = options
   const content = options.convertToHtml
     ? options.convertToHtml(markdown)
-    : markdownToHtmlForSkin(markdown, skin, { onNotice, renderBlock })
+    : markdownToHtmlForSkin(markdown, skin, { onNotice, renderBlock, isForPaper: true })
   const stylesButtons = withPrintActions && skin === 'document'
   return wholePage({
     title: title || DEFAULT_PAGE_TITLE,

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { describeLostPictures } from '../page/lost-pictures'
 import { registerPrintHost } from '../page/print-host'
 import { renderMarkdownDocument } from './markdown-page'
 import { printMarkdown, printMarkdownWhenReady } from './print-markdown'
@@ -67,6 +68,15 @@ test('a page whose title is empty has the usual one', async () => {
     ['AI Response', 'AI Response'],
     ['AI Response', 'AI Response'],
   ])
+})
+
+test('a picture that never comes leaves its description', async () => {
+  const drawing = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 4"/>')}`
+  const page = await show(
+    `<p><img src="data:," alt="The pier"> at <img src="${drawing}" alt="dawn"></p><img name="createElement">`,
+  )
+  describeLostPictures(page)
+  expect([page.body.textContent, page.images.length]).toEqual(['The pier at ', 1])
 })
 
 test('the engine reads the margins of the paper', async () => {

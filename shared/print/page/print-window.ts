@@ -2,10 +2,12 @@ import { downloadFile, safeFileBase } from '@quendal/kit/download'
 import { openWindow } from '@quendal/kit/outbound'
 import { callPrint } from './call-print'
 import { fitTexts, fittedSelectors } from './fit-text'
+import { describeLostPictures } from './lost-pictures'
 import { withMathStylesheet } from './math-stylesheet'
 import { pageAction } from './page-buttons'
 import { hasPrintHost, printViaHost } from './print-host'
 import { wholePage } from './print-page'
+import { withShownImages } from './shown-images'
 import { elementsIn, isComplete, writeDocument } from './unclobbered'
 
 /** Whether a host or a window took the page, or it was saved as a file. */
@@ -20,6 +22,7 @@ const LONGEST_LOAD_MS = 5000
 const SELF_PRINTING = /<script\b[^<>]*>[^<]*window\.print\(\)[^<]*<\/script\s*>/gi
 
 function printNow(shown: Window): void {
+  if (isComplete(shown.document)) describeLostPictures(shown.document)
   shown.focus()
   callPrint(shown)
 }
@@ -83,7 +86,7 @@ export function openPrintWindow(
   title: string = DEFAULT_PRINT_TITLE,
   features: string = DEFAULT_WINDOW_FEATURES,
 ): PrintOutcome {
-  const page = withMathStylesheet(html)
+  const page = withShownImages(withMathStylesheet(html))
   if (printViaHost(page, title)) return 'opened'
   const opened = openWindow('', '_blank', features)
   if (!opened) return downloadHtml(page, title)
@@ -116,7 +119,7 @@ export function reservePrintWindow(
   return {
     blocked: !hosted && !reserved,
     write(html, { autoPrint = true } = {}) {
-      const page = withMathStylesheet(html)
+      const page = withShownImages(withMathStylesheet(html))
       if (!reserved && printViaHost(page, title)) return 'opened'
       if (!reserved || reserved.closed) return downloadHtml(page, title)
       writeAndPrint(reserved, page, { autoPrint })

@@ -1,4 +1,4 @@
-export { parseHtml, writeHtml } from './html-text'
+export { parseHtml, textOfHtml, writeHtml } from './html-text'
 export { MATH_SVG_SCHEMA, MATHML_SCHEMA } from './math-schemas'
 export { BASE_PRINT_SCHEMA, PRINT_CLASS_PATTERN, PRINT_SCHEMA, printSchemaWithMath } from './print-schema'
 export { sanitizeHtml, sanitizeMathML, sanitizeMathSvg, sanitizePrintHtml } from './sanitize-html'

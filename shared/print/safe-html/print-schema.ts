@@ -46,7 +46,11 @@ function withPrintClasses(entries: readonly Entry[]): Entry[] {
 }
 
 const { '*': everywhere = [], ...ofElements } = defaultSchema.attributes ?? {}
+/** Says to one kind of spreadsheet that a pasted cell is a text. */
+export const TEXT_CELL = { sdnum: '1033;0;@' }
+
 const CELL: Entry[] = [
+  ['sdnum', TEXT_CELL.sdnum],
   ['className', PRINT_CLASS_PATTERN],
   ['style', CELL_ALIGNMENT],
 ]

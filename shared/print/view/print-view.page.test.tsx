@@ -1,5 +1,6 @@
 import { button } from '@quendal/design-system/layers/testing/hands'
 import { PRINT_PAPER_EVENT } from '@quendal/kit/print-paper'
+import { noteShownImage } from '@quendal/rich-content/media/shown-images'
 import { StrictMode } from 'react'
 import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -80,6 +81,21 @@ test('a hostile page is shown and printed, reaches nothing, and its links lead n
   expect(document.activeElement).not.toBe(frame())
   await userEvent.keyboard('{Escape}')
   await expect.element(dialog()).not.toBeInTheDocument()
+})
+
+test('a foreign picture that the person has not let through is printed as its description', async () => {
+  const address = 'https://tracker.invalid/p.png?secret=42'
+  const html = printPageHtml(
+    `<p><img src="${address}" alt="A chart"><img srcset="/a.png 1x, ${address} 2x" alt="It"></p>`,
+  )
+  await show(html, 'Held back')
+  const shown = () => elementsIn(frame().contentDocument as Document, 'p').map(({ innerHTML }) => innerHTML)
+  expect(shown()).toEqual(['A chartIt'])
+  await button('Close').click()
+  await expect.element(dialog()).not.toBeInTheDocument()
+  noteShownImage(address)
+  openPrintWindow(html, 'Shown')
+  await expect.poll(() => shown().join()).toContain(address)
 })
 
 test('a second page waits until the first is closed', async () => {

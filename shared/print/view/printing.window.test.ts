@@ -9,6 +9,7 @@ import { openWindow } from '@quendal/window-layer/testing/stage'
 import { build } from 'vite'
 import { beforeAll, expect, test } from 'vitest'
 import { CONTENT_POLICY } from '../../../main/built/built-form'
+import { documentFonts } from '../../../tools/build/document-fonts'
 import { pageConfigFor } from '../../../tools/build/target'
 import type { PrintingPage } from './testing/printing-page/main'
 
@@ -25,7 +26,7 @@ beforeAll(async () => {
   // It goes with the desktop.
   folder = join(desktop().home, 'printing-page')
   const root = join(import.meta.dirname, 'testing/printing-page')
-  await build(pageConfigFor({ outFolder: folder, settings: localSettings(1) }, { root }))
+  await build(pageConfigFor({ outFolder: folder, settings: localSettings(1) }, { root, plugins: [documentFonts] }))
 })
 
 async function openPrintingPage() {
@@ -72,6 +73,12 @@ test('a page goes to a file of its own name, without its scripts, and without a 
   await expect.poll(() => run('pdftotext', file, '-')).toContain('Ten crates of tea')
   // The dialog is gone, and the page has its title back.
   await expect.poll(() => inPage(page, () => document.title)).toBe('A page that prints others')
+})
+
+test('a PDF is written beside the page, with the fonts that lie there', async () => {
+  const page = await openPrintingPage()
+  const written = await inPage(page, (text) => printing.writePdf(text), '✓ done, ✗ not, 漢字')
+  expect(written).toEqual({ notices: [], lastWord: 'written' })
 })
 
 test('cards fill sheets of their own size', async () => {

@@ -3,6 +3,7 @@ import { PRINT_PAPER_EVENT } from '@quendal/kit/print-paper'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
 import { callPrint } from '../page/call-print'
 import { fitTexts, fittedSelectors } from '../page/fit-text'
+import { describeLostPictures } from '../page/lost-pictures'
 import { isComplete, ofDocument } from '../page/unclobbered'
 import { pageRulesOf, paperOf } from './page-paper'
 
@@ -68,6 +69,8 @@ export class Sheet {
     if (!shown || !this.#page) return
     // While it loads, the engine only remembers that it should print.
     if (!isComplete(this.#page)) shown.stop()
+    describeLostPictures(this.#page)
+    this.#layOut()
     const rules = [...ofDocument(this.#page, 'styleSheets')].flatMap(pageRulesOf)
     const ownTitle = document.title
     // The dialog takes its file name from here.

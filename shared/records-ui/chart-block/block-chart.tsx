@@ -1,7 +1,7 @@
 import type { Word } from '@quendal/design-system/attributes'
 import { Button } from '@quendal/design-system/control-button'
 import { type ChartPoint, Drawing, type DrawingProps, type SeriesConfig } from '@quendal/diagrams/charts'
-import { plainColorAt } from '@quendal/diagrams/charts/colors'
+import { groupColors as colorsOfGroups, plainColorAt } from '@quendal/diagrams/charts/colors'
 import { Swatch } from '@quendal/diagrams/charts/swatch'
 import { ownValue } from '@quendal/kit/own-key'
 import { metricNameOf } from '@quendal/records'
@@ -60,9 +60,10 @@ export function StackedChart(props: BlockChartProps) {
     const label = [title, bar.label, part?.label].filter(Boolean).join(' · ')
     return open?.(label, { ...bar.groups, ...(part && { [second]: part.value ?? null }) })
   }
+  const colors = colorsOfGroups(series.map(({ label }) => label))
   const config = series.map(({ key, label }, place) => [
     key,
-    { label, color: ownValue(groupColors, label) ?? plainColorAt(place) },
+    { label, color: ownValue(groupColors, label) ?? colors[place] },
   ])
   return (
     <Drawing
@@ -101,8 +102,9 @@ export function BlockChart(props: BlockChartProps) {
   const isAlongScale =
     drawn.grain || drawn.fields?.some(({ key, type }) => key === drawn.groupKeys[0] && type === 'range')
   const isByGroup = isRound || (!NOT_BY_GROUP.includes(kind) && !isAlongScale && series.length === 1)
+  const colors = colorsOfGroups(points.map(({ label }) => label))
   const pointColor = ({ label }: BlockPoint, place: number) =>
-    (!block.compare && ownValue(groupColors, label)) || (isByGroup ? plainColorAt(place) : undefined)
+    (!block.compare && ownValue(groupColors, label)) || (isByGroup ? colors[place] : undefined)
   const config: SeriesConfig = Object.fromEntries([
     ...points.flatMap((point, place) => {
       const color = pointColor(point, place)

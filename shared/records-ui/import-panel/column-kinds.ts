@@ -1,5 +1,6 @@
 import { COLUMN_KINDS, type ColumnKind, fieldTypeEntry } from '@quendal/records/field-kinds'
 import {
+  areCallingCodes,
   guessColumnType,
   isEmailAddress,
   isPhoneNumber,
@@ -58,7 +59,11 @@ export function guessedKind({ type }: PlanColumn, values: readonly string[], hol
       return guess.type === 'datetime' ? (guess.kind ?? 'date') : textKind(values)
     }
     case 'number':
-      return values.every(keepsItsDigits) ? kind : values.every(isPhoneNumber) ? 'phone' : 'text'
+      return values.every(keepsItsDigits) && !areCallingCodes(values)
+        ? kind
+        : values.every(isPhoneNumber)
+          ? 'phone'
+          : 'text'
     case 'date':
     case 'datetime': {
       const guess = guessColumnType(values)

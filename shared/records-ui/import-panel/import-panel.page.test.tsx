@@ -97,6 +97,23 @@ test('a stopped import keeps the batch that was on its way, and the rest can fol
   expect(store.orders.rows.length).toBe(451)
 })
 
+test('the press of an import that fails shows no tick, and why it failed comes into view', async () => {
+  const store = pretendStore()
+  store.loseBatch()
+  const headers = ['Name', ...Array.from({ length: 40 }, (_, index) => `Column ${index}`)]
+  await open(store, [headers, headers.map(() => 'x')])
+  const start = button('Import 1 row')
+  await expect.element(start).toBeEnabled()
+  const element = start.element() as HTMLElement
+  const shown: (string | undefined)[] = []
+  const seen = new MutationObserver(() => shown.push(element.dataset.action))
+  seen.observe(element, { attributeFilter: ['data-action'] })
+  await start.click()
+  await expect.element(page.getByRole('alert')).toBeInViewport()
+  await expect.poll(() => shown).toContain('failed')
+  expect(shown).not.toContain('done')
+})
+
 test('people who may only add rows are offered no new columns', async () => {
   const store = pretendStore({ level: 'edit_content' })
   await open(store, [

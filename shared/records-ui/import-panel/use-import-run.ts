@@ -30,7 +30,7 @@ export function useImportRun(options: ImportRunOptions) {
   const { arranged, arrangement, total } = options.arranged
 
   const stop = useRef(new AbortController())
-  const work = useRef<Promise<void>>(undefined)
+  const work = useRef<Promise<boolean>>(undefined)
   const settled = useRef({ written: 0, total: 0 })
   useEffect(
     // Whoever removes the panel leaves an import that can go on when they come back.
@@ -38,9 +38,9 @@ export function useImportRun(options: ImportRunOptions) {
     [],
   )
 
-  async function run(isOnceMore: boolean): Promise<void> {
+  async function run(isOnceMore: boolean): Promise<boolean> {
     const job = options.job(isOnceMore)
-    if (!job) return
+    if (!job) return true
     stop.current = new AbortController()
     const sent = rowsToWrite(arranged, arrangement)
     settled.current = { written: 0, total }
@@ -70,8 +70,10 @@ export function useImportRun(options: ImportRunOptions) {
         },
       )
       await settle(end)
+      return !('error' in end)
     } catch (error) {
       update({ phase: 'ready', error: ownRefusalFromThrown(error, 'The import stopped.', 'Try again in a moment.') })
+      return false
     }
   }
 
@@ -109,7 +111,8 @@ export function useImportRun(options: ImportRunOptions) {
   }
 
   return {
-    runImport(again = false): Promise<void> {
+    /** Answers false when the import has failed. The panel then says why, so the press of a button has only to fail. */
+    runImport(again = false): Promise<boolean> {
       onRunning?.(true)
       work.current = run(again).finally(() => onRunning?.(false))
       return work.current

@@ -1,5 +1,5 @@
+import { isTrimmedUuid } from '@quendal/kit/format'
 import type { RecordValues } from '@quendal/records'
-import { isUuidText } from '../pick-or-add'
 
 interface NamedRecord {
   readonly id: string
@@ -13,7 +13,7 @@ const plain = (text: string) => text.trim().toLowerCase()
 function wordsOf(value: unknown): string {
   if (typeof value === 'boolean') return value ? 'Yes' : 'No'
   if (typeof value === 'number') return String(value)
-  return typeof value === 'string' && !isUuidText(value) ? value.trim() : ''
+  return typeof value === 'string' && !isTrimmedUuid(value) ? value.trim() : ''
 }
 
 type Words = ReadonlyMap<string, string>

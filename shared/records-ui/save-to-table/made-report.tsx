@@ -50,7 +50,7 @@ export function MadeReport({ made, making, total, onOpenTable, onClose }: MadeRe
             variant={made.refused ? 'outline' : 'primary'}
             busy={isBusy}
             disabled={isBusy}
-            onClick={() => void making.goOn()}
+            onClick={making.goOn}
           >
             {isBusy ? 'Writing the rows…' : goOnWords(made)}
           </Button>

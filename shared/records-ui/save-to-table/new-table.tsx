@@ -63,7 +63,7 @@ function ColumnRow({ column, saved, disabled, onChange }: ColumnRowProps) {
 interface NewTableWayProps {
   rows: RowsToSave
   making: ReturnType<typeof useMaking>
-  onMake(): Promise<void>
+  onMake(): Promise<boolean>
 }
 
 export function NewTableWay({ rows, making, onMake }: NewTableWayProps) {

@@ -50,6 +50,19 @@ test('a table is made once at once, and the rest of its rows goes in after the n
   expect(onSaved).toHaveBeenCalledExactlyOnceWith(made[0]?.id, 'new')
 })
 
+test('while rows are written there is "Stop", and then "Done"', async () => {
+  const store = pretendStore()
+  store.loseBatch(1)
+  await open({ source: MANY, makeAtOnce: true, onClose() {} }, store)
+  await expect.element(button('Done')).toBeVisible()
+  const letGo = store.holdBatches()
+  await button('Write the other rows').click()
+  await expect.element(button('Stop')).toBeVisible()
+  expect(button('Done').query()).toBeNull()
+  letGo()
+  await expect.element(button('Done')).toBeVisible()
+})
+
 test('rows go into a table with a new choice and an unknown customer, by keys alone', async () => {
   const { store } = await open({
     source: csv('Name,Amount,Status,Customer,Due', ['A,€5,Late,acme,25/12/2026', 'B,dear,Open,Nova,1/2/2026']),

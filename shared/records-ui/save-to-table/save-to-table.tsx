@@ -36,10 +36,11 @@ export function SaveToTable(props: SaveToTableProps) {
   const [way, setWay] = useState('new')
   const [isImporting, setImporting] = useState(false)
 
-  async function make(): Promise<void> {
-    if (!rows) return
-    await making.make(rows.newTable)
+  async function make(): Promise<boolean> {
+    if (!rows) return true
+    const isMade = await making.make(rows.newTable)
     tables.reload()
+    return isMade
   }
   const isMade = useRef(false)
   const isReady = makeAtOnce && rows !== undefined && tables.data !== undefined
@@ -66,7 +67,14 @@ export function SaveToTable(props: SaveToTableProps) {
       <RowsChoice rows={rows} disabled={isFixed} />
       <RowsPreview saved={way === 'new' ? fresh : rows.saved} columns={newTable.columns} />
       {made && (phase === 'done' || phase === 'writing') ? (
-        <MadeReport made={made} making={making} total={fresh.rows.length} onOpenTable={onOpenTable} onClose={onClose} />
+        <MadeReport
+          made={made}
+          making={making}
+          total={fresh.rows.length}
+          onOpenTable={onOpenTable}
+          // While rows are written there is "Stop", and nothing is done.
+          onClose={phase === 'done' ? onClose : undefined}
+        />
       ) : (
         <>
           <RadioList

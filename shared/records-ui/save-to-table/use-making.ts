@@ -53,21 +53,24 @@ export function useMaking(onSaved?: (tableId: string, how: 'new') => void) {
       outcomes: [...now.outcomes, ...outcomes.map((one) => ({ ...one, line: lines.current[one.row - 1] ?? one.row }))],
     }))
 
-  function settle(making: Making): void {
+  /** Answers false when something has failed, which the dialog then tells. */
+  function settle(making: Making): boolean {
     if (making.at === 'refused') {
       update({ phase: 'ready', error: making.error })
-      return
+      return false
     }
     update({ phase: 'done', made: making, ...(making.error && { error: making.error }) })
-    if (making.isEmpty || told.current === making.tableId) return
-    told.current = making.tableId
-    onSaved?.(making.tableId, 'new')
+    if (!making.isEmpty && told.current !== making.tableId) {
+      told.current = making.tableId
+      onSaved?.(making.tableId, 'new')
+    }
+    return !making.error
   }
 
   return {
     ...state,
     isBusy: state.phase === 'making' || state.phase === 'writing',
-    async make(table: NewTable): Promise<void> {
+    async make(table: NewTable): Promise<boolean> {
       const { rows, leftOut = [] } = table.saved
       lines.current = writtenPlaces({ leftOut }, rows.length).map((place) => place + 1)
       stop.current = new AbortController()
@@ -80,23 +83,24 @@ export function useMaking(onSaved?: (tableId: string, how: 'new') => void) {
         silence,
         stop: stop.current.signal,
       }
-      settle(await makeTable(client, table, report))
+      return settle(await makeTable(client, table, report))
     },
     /** Gives up a request without an answer. */
     stop: () => stop.current.abort(),
     /** Sends the rows that are still to come, or those that were refused. */
-    async goOn(): Promise<void> {
+    async goOn(): Promise<boolean> {
       const { rest, refused, name = '' } = state.made ?? {}
-      if (!rest) return
+      if (!rest) return true
       stop.current = new AbortController()
       const run = { ...rest, stop: stop.current.signal }
       lines.current = writtenPlaces(run.arrangement, run.rows.length).map((place) => place + 1)
       update({ phase: 'writing', error: undefined, ...(refused && { sent: 0, outcomes: [] }) })
       const columns = Object.keys(run.mapping).length
       try {
-        settle(makingAfter(await runImport(client, { ...run, onNotKept: notKept }), run, name, columns))
+        return settle(makingAfter(await runImport(client, { ...run, onNotKept: notKept }), run, name, columns))
       } catch (error) {
         update({ phase: 'done', error: ownRefusalFromThrown(error, 'The rows could not be written.') })
+        return false
       }
     },
   }

@@ -66,6 +66,12 @@ export function keepsItsDigits(text: string): boolean {
   return String(Number(digits)) === digits.replace(/(?<=\.\d*)0+$/, '').replace(/\.$/, '')
 }
 
+/** Codes like "+49": as numbers they would lose their plus. Beside "-2" or "3.5" a plus is a sign. */
+export const areCallingCodes = (values: readonly string[]): boolean => {
+  const filled = values.map((value) => value.trim()).filter(Boolean)
+  return filled.length > 0 && filled.every((value) => /^\+\d+$/.test(value))
+}
+
 export const readsAsLongText = (text: string): boolean => text.length > LONG_TEXT || text.includes('\n')
 
 export const isEmailAddress = (text: string): boolean => EMAIL.test(text)
@@ -96,7 +102,8 @@ export function guessColumnType(column: readonly string[]): ColumnGuess {
   const isYes = (value: string) => YES.includes(value.toLowerCase())
   if (values.some(isYes) && every((value) => isYes(value) || NO.includes(value.toLowerCase())))
     return { type: 'checkbox' }
-  if (every((value) => PLAIN_NUMBER.test(value) && keepsItsDigits(value))) return { type: 'number' }
+  if (!areCallingCodes(values) && every((value) => PLAIN_NUMBER.test(value) && keepsItsDigits(value)))
+    return { type: 'number' }
   const unit = AMOUNT.exec(values[0] ?? '')?.[1]
   if (unit && every((value) => AMOUNT.exec(value)?.[1] === unit && keepsItsDigits(value)))
     return { type: 'currency', unit }

@@ -1,9 +1,12 @@
 import { currencyCodeFor, currencyOfSign } from '@quendal/records/fields/display-format'
+import { isKnownUnit } from './known-units'
 
 /** A money sign with the letters that belong to it: "CA$" is not "$". */
 const MONEY_SIGN = /[A-Z]{0,3}\p{Sc}/gu
-/** Commas may only part groups of two or three digits, the last of three: "3,5" is no 35. */
-const NUMBER = /^(?:\d+|\d{1,3}(?:,\d{2,3}){0,12},\d{3}|(?=\.\d))(?:\.\d*)?(?:e[+-]?\d+)?$/i
+/** Commas and blanks may only part groups of two or three digits, the last of three: "3,5" is no 35. */
+const NUMBER = /^(?:\d+|\d{1,3}(?:[, ]\d{2,3}){0,12}[, ]\d{3}|(?=\.\d))(?:\.\d*)?(?:e[+-]?\d+)?$/i
+/** All that could be meant as one number, right or wrong. */
+const DIGITS = /^\d*(?:[, ]\d+)*(?:\.\d*)?(?:e[+-]?\d+)?/i
 /** The signs of several currencies. Which one is meant, a code beside them says: "$5 CAD". */
 const SHARED_SIGNS = ['$', '¥', '£']
 /** It may be a currency's code. In "USD$" it belongs to the sign. */
@@ -15,28 +18,30 @@ function isCurrencyCode(word: string): boolean {
   return currencies.has(word.toUpperCase())
 }
 
-/** The letters of a currency's code could else pass for an exponent, as in "5 EUR". */
-const withoutCodeBehind = (text: string) =>
-  text.replace(/(?<!\p{L})[a-z]{3}(?=\)?$)/iu, (word) =>
-    word === word.toUpperCase() || isCurrencyCode(word) ? '' : word,
-  )
-
 /** "$1.5M" is no 1.5, and "5k" no 5. */
 const IN_SHORT = /(?:\d(?:[kKMB]|[MmBb]n|[Mm]io|[MmBb]illions?|thousand)|\p{Sc}.*\d[mb])$/u
 /** The full stop of "Rs. 500" belongs to the word before it. */
 const PREFIX = /^(?:[^\d.]|(?<=\p{L})\.)*/u
 const LONGEST = 100
 
-/** The number in a text, with or without a currency, a percent sign or brackets for a negative; nothing for no number. */
-export function readTypedNumber(text: string): number | undefined {
+/**
+ * The number in a text, with or without a currency, a unit, a percent sign or brackets for a negative; nothing for no
+ * number. A text of other words, or of two numbers, is a note and no amount. `unit` is the column's own.
+ */
+export function readTypedNumber(text: string, unit?: string | null): number | undefined {
   if (text.length > LONGEST) return undefined
-  const bare = text.replace(/\s/g, '')
+  const bare = text.trim().replace(/\s+/g, ' ')
   const isBracketed = bare.startsWith('(') && bare.endsWith(')')
-  const inner = withoutCodeBehind(isBracketed ? bare.slice(1, -1) : bare)
+  const inner = isBracketed ? bare.slice(1, -1).trim() : bare
   const [prefix = ''] = PREFIX.exec(inner) ?? []
-  const digits = inner.slice(prefix.length).replace(/[^\d.eE+-]+$/, '')
-  if (prefix.includes(',') || !NUMBER.test(digits) || IN_SHORT.test(inner)) return undefined
-  const value = Number(digits.replaceAll(',', ''))
+  const [digits = ''] = DIGITS.exec(inner.slice(prefix.length)) ?? []
+  const suffix = inner.slice(prefix.length + digits.length)
+  const isNumber = NUMBER.test(digits) && !prefix.includes(',') && !/[\d+\p{Pd}−]/u.test(suffix)
+  if (!isNumber || IN_SHORT.test(inner.replaceAll(' ', ''))) return undefined
+  const words = `${prefix} ${suffix}`.replace(MONEY_SIGN, ' ').match(/\p{L}+/gu) ?? []
+  const own: readonly string[] = unit?.toLowerCase().match(/\p{L}+/gu) ?? []
+  if (!words.every((word) => own.includes(word.toLowerCase()) || isKnownUnit(word))) return undefined
+  const value = Number(digits.replace(/[, ]/g, ''))
   const minuses = prefix.match(/[\p{Pd}−]/gu)?.length ?? 0
   if (!Number.isFinite(value)) return undefined
   return isBracketed === (minuses % 2 === 1) || value === 0 ? value : -value

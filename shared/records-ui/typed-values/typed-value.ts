@@ -184,7 +184,7 @@ function specialValue(field: TableField, typed: string, text: string): TypedValu
 }
 
 function numberValue(kind: NumberKind, field: TableField, text: string, showsAsPercent = false): TypedValue {
-  const value = readTypedNumber(text)
+  const value = readTypedNumber(text, field.unit)
   if (!isFiniteNumber(value)) {
     return {
       refusal: `holds a number, and “${text}” is not one. Write digits, like 1,250.50 — a currency symbol, a percent sign, commas and a minus sign or brackets for a negative are all fine.`,

@@ -86,27 +86,43 @@ function writtenAlike(one: unknown, other: unknown): boolean {
   }
 }
 
+type WriteResult = { readonly ok: true } | { readonly ok: false; readonly error: Parameters<typeof staleWriteFacts>[0] }
+
+interface RebasedWrite {
+  readonly id: string
+  readonly patch: RecordValues
+  readonly version: number | undefined
+  /** The values before the edit. "always" writes in any case. */
+  readonly seen: RecordValues | 'always'
+}
+
 /**
- * Writes on top of a newer version when the other person's change did not touch the same values. `seen` holds the values
- * before the edit; "always" writes in any case. Where the values stand already as they are sent, "somebody else" was this
- * person: the answer to an earlier try was lost.
+ * Writes on top of a newer version when the other person's change did not touch the same values. Where the values stand
+ * already as they are sent, "somebody else" was this person: the answer to an earlier try was lost.
  */
-export async function updateWithRebase(
-  client: RecordsClient,
-  record_id: string,
-  patch: RecordValues,
-  version: number | undefined,
-  seen: RecordValues | 'always',
-): Promise<RecordsResult<unknown>> {
-  const first = await updateAtVersion(client, { record_id, patch, version })
-  const facts = first.ok ? undefined : staleWriteFacts(first.error, record_id)
+export async function writeRebased<Result extends WriteResult>(
+  { id, patch, version, seen }: RebasedWrite,
+  write: (version: number | undefined) => Promise<Result>,
+): Promise<Result> {
+  const first = await write(version)
+  const facts = first.ok ? undefined : staleWriteFacts(first.error, id)
   if (!facts) return first
   const { contested_fields: contested, current_version: current } = facts
   const losesNothing = ([key, value]: [string, unknown]) => {
     const stored = ownValue(contested, key)
     return seen === 'always' || sameValue(stored, ownValue(seen, key)) || sameValue(stored, value)
   }
-  return Object.entries(patch).every(losesNothing)
-    ? updateAtVersion(client, { record_id, patch, version: current })
-    : first
+  return Object.entries(patch).every(losesNothing) ? write(current) : first
 }
+
+/** The same for a record of the store. */
+export const updateWithRebase = (
+  client: RecordsClient,
+  record_id: string,
+  patch: RecordValues,
+  version: number | undefined,
+  seen: RecordValues | 'always',
+): Promise<RecordsResult<unknown>> =>
+  writeRebased({ id: record_id, patch, version, seen }, (now) =>
+    updateAtVersion(client, { record_id, patch, version: now }),
+  )

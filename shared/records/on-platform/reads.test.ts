@@ -126,7 +126,8 @@ describe('lists', () => {
 
   test('a query by relation and value pages through its candidates', async () => {
     const [customer] = (await dataOf(ada.list({ table_id: customers.id, limit: 1 }))).rows
-    const theirs = { customer: customer?.id, ordered_on: { to: '2025-03-10' } }
+    const to = new Date(Date.now() - 350 * 86_400_000).toISOString().slice(0, 10)
+    const theirs = { customer: customer?.id, ordered_on: { to } }
     const expected = await dataOf(ada.list({ table_id: orders.id, filter: theirs }))
     const page = await dataOf(
       ada.query({
@@ -137,7 +138,11 @@ describe('lists', () => {
         limit: 2,
       }),
     )
-    expect({ names: namesIn(page), total: page.total }).toEqual({ names: namesIn(expected).slice(2, 4), total: 5 })
+    expect({ names: namesIn(page), total: page.total }).toEqual({
+      names: namesIn(expected).slice(2, 4),
+      total: namesIn(expected).length,
+    })
+    expect(page.total).toBeGreaterThan(4)
   })
 
   test('past states', async () => {

@@ -18,6 +18,7 @@ interface DecisionNode {
   readonly description?: string
   readonly yes?: DecisionNode
   readonly no?: DecisionNode
+  readonly options?: readonly { readonly label?: string; readonly node?: DecisionNode }[]
 }
 
 export interface DecisionTreeNote extends Titled {
@@ -65,6 +66,7 @@ function treeLines(node: DecisionNode | undefined, depth: number, branch: string
     ...(question && description ? [`${indent}  _${description.trim()}_`] : []),
     ...treeLines(node.yes, depth + 1, 'Yes'),
     ...treeLines(node.no, depth + 1, 'No'),
+    ...(node.options ?? []).flatMap(({ label = '', node: next }) => treeLines(next ?? {}, depth + 1, label)),
   ]
 }
 

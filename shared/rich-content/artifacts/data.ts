@@ -3,6 +3,7 @@ import { isTrimmedUuid } from '@quendal/kit/format'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isRecord, jsonOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { readableJson } from '@quendal/rich-content/json-text/readable-json'
+import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 
 /** Each view reads those that it needs. */
 export interface ArtifactProps {
@@ -35,13 +36,8 @@ export interface ArtifactProps {
 type Sources = Pick<ArtifactProps, 'serverData' | 'data' | 'raw'>
 type Parse = (text: string) => unknown
 
-function parseValue(text: string): unknown {
-  const json = text.trim()
-  return /^[[{]/.test(json) ? JSON.parse(json) : undefined
-}
-
 /** The value itself, where one was given; its text goes through the parser. Nothing for a text that can't be read. */
-export function resolveArtifactData({ serverData, data, raw }: Sources, parse: Parse = parseValue): unknown {
+export function resolveArtifactData({ serverData, data, raw }: Sources, parse: Parse = parseWrittenJson): unknown {
   if (serverData != null) return serverData
   if (data != null && typeof data !== 'string') return data
   const text = data ?? raw

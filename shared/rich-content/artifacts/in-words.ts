@@ -3,7 +3,6 @@ import { replaceWithBlocks } from '@quendal/content-ir/kind-text/block-text'
 import { kindTextMarkdown } from '@quendal/content-ir/kind-text/kind-text-markdown'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { ownValue } from '@quendal/kit/own-key'
-import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import {
   type ComparisonNote,
@@ -12,6 +11,7 @@ import {
   decisionTreeToMarkdown,
 } from '@quendal/rich-content/artifacts/block-notes'
 import { scanCodeFences } from '@quendal/rich-content/json-text/extract/fences'
+import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 import { mentionsKind } from '@quendal/rich-content/kind-json/key-forms'
 import { kindOfValue } from '@quendal/rich-content/kind-key'
 import { mathProblemInWords, quizInWords, slidesInWords, timelineInWords } from './learning-in-words'
@@ -36,7 +36,7 @@ function artifactInWords(language: string, body: string): string | undefined {
   if (!/^\s*\{/.test(body)) {
     return WRITTEN_AS_MARKDOWN.includes(named?.canvasType ?? '') ? withLineBreaks(body) : undefined
   }
-  const value = parseJson(body)
+  const value = parseWrittenJson(body)
   const kind = kindOfValue(value) ?? named?.kinds?.[0]
   if (!isRecord(value) || kind === undefined) return undefined
   const write = ownValue(WRITERS, artifactDefForKind(kind)?.canvasType ?? '')

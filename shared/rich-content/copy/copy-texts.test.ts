@@ -22,6 +22,11 @@ test.for<[string, string]>([
   ['`` a*b* `c` `` and \\*', 'a*b* `c` and *'],
   ['$a*b*c$ \\(x_1\\) \\[y\\] $5 and $6', '$a*b*c$ $x_1$ $$y$$ $5 and $6'],
   ['\\*text\\* Use \\*args and \\*\\*kwargs \\_private\\_ \\`x\\`', '*text* Use *args and **kwargs _private_ `x`'],
+  [
+    '---\ntitle: Tides\ntoc: true\n---\n\n[[toc]]\n\n# Tides {#top}\n\nHigh[^day] and `[^day]`[^2].\n\n[^day]: Of the *moon*.\n\n    Twice.\n[^2]: See[^day]\n\n<!-- pagebreak -->\n\n|a|\n|-|\n|1|\n\nTable: Levels {#tbl:levels}',
+    'Tides\n\nHigh[1] and [^day][2].\n\na\n1\n\nTable: Levels\n\nNotes\n\n1. Of the moon.\n\nTwice.\n2. See[1]',
+  ],
+  ['---\nWords: here\nand there\n---\n[^lost] {#if x}', 'Words: here\nand there\n\n[^lost] {#if x}'],
   ['$\\{a\\}$ `\\*` \\[b \\\\ c\\]', '$\\{a\\}$ \\* $$b \\\\ c$$'],
 ])('%j reads as %j', ([markdown, text]) => {
   expect(markdownToReadableText(markdown)).toBe(text)

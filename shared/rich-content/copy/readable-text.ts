@@ -2,6 +2,7 @@ import { scanFences } from '@quendal/rich-content/code-ranges/fence-scan'
 import { splitFencedCode } from '@quendal/rich-content/code-ranges/fenced-code'
 import { artifactTagsToFences } from '@quendal/rich-content/copy/artifact-fences'
 import { findTableEnd, isPipeTableStart, splitTableCells, unescapeTablePipes } from '@quendal/rich-content/pipe-tables'
+import { withoutDocumentMarks } from './document-marks'
 
 /** Stand for pieces that no other rule may touch; no text has these characters. */
 const CODE = '\ue000'
@@ -98,7 +99,7 @@ const plainStart = (line: string) =>
 
 /** The text as one would write it in a letter: without markup, and with its tables in columns of tabs. */
 export function markdownToReadableText(markdown: string): string {
-  const text = artifactTagsToFences(markdown).replace(/\r\n?/g, '\n')
+  const text = withoutDocumentMarks(artifactTagsToFences(markdown).replace(/\r\n?/g, '\n'))
   const lines = text.split('\n')
   const fences = new Map(scanFences(text).fences.map((fence) => [fence.openerLine, fence.lastLine]))
   const written: string[] = []

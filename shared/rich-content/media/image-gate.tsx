@@ -8,12 +8,13 @@ import {
   setImageKnobMapEntry,
   useImageKnob,
 } from '@quendal/rich-content/blocks/app-bindings/people'
-import { type ReactNode, use, useState } from 'react'
+import { type ReactNode, use, useEffect, useState } from 'react'
 import { type ImagePolicy, useImagePolicy, useTrustedImages } from '../host/contexts/image-policy'
 import { RichContentHostSuspense } from '../host/host-suspense'
 import { useHostCapability } from '../host/store'
 import { InLinkContext, useKeepFromLink } from './in-link'
 import { foreignImageHost } from './platform-addresses'
+import { noteShownImage } from './shown-images'
 
 const FEATURE = 'rich_content.remote_images'
 const TRUSTED_HOSTS = 'trusted_hosts'
@@ -54,12 +55,19 @@ export function ImageGate({ src, alt, children }: GateProps) {
 function HostGate({ src, alt, children }: GateProps) {
   const host = useForeignImageHost(src)
   const isTrusted = useTrustedImages()
-  if (host === undefined || isTrusted) return children
+  if (host === undefined) return children
+  if (isTrusted) return <ShownImage src={src}>{children}</ShownImage>
   return (
     <PolicyGate key={src} src={src} alt={alt} host={host}>
       {children}
     </PolicyGate>
   )
+}
+
+/** It may then also be printed, copied and saved. */
+function ShownImage({ src, children }: Pick<GateProps, 'src' | 'children'>) {
+  useEffect(() => noteShownImage(src), [src])
+  return children
 }
 
 function PolicyGate({ src, alt, host, children }: GateProps & { host: string }) {
@@ -75,7 +83,7 @@ function PolicyGate({ src, alt, host, children }: GateProps & { host: string }) 
 
   const loadsUnasked = typeof autoload === 'boolean' ? autoload : AUTOLOADS[policy] === true
   const isTrustedHost = isRecord(trustedHosts) && Object.hasOwn(trustedHosts, host) && trustedHosts[host] === true
-  if (isWanted || loadsUnasked || isTrustedHost) return children
+  if (isWanted || loadsUnasked || isTrustedHost) return <ShownImage src={src}>{children}</ShownImage>
 
   async function trustHost() {
     setIsSaving(true)

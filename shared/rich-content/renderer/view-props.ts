@@ -53,7 +53,7 @@ export interface BlockViewProps {
   TomlBlock: EditableText
   JsonBlock: EditableText
   MarkdownPreviewBlock: EditableText
-  CsvBlock: EditableText & { delimiter: ',' | '\t' }
+  CsvBlock: EditableText & { delimiter: ',' | ';' | '\t' }
   TreeBlock: { content: string }
   MarkdownKindBlock: { content: string; metadata?: Metadata; isStreamActive?: boolean }
   VisualMap: { value: Readonly<Record<string, unknown>>; isStreaming: boolean }

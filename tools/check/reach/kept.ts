@@ -18,18 +18,18 @@ export const ENTRIES = [
 export const KEPT: Readonly<Record<string, string>> = {
   'A host gives or asks them, and this application has nothing to give there yet.': `
     annotationsAssociations ArtifactCard ArtifactRender AudioSessionProvider bindDiagnostics BlockEditHistoryProvider
-    CanvasPresentationProvider configureEntityRefs dbOverSource earlyPress FixItBarScope FlashcardGradeRow
+    CanvasPresentationProvider dbOverSource earlyPress FixItBarScope FlashcardGradeRow
     FlashcardVoiceTest IconInputWithValidation initFieldFormats installEmojiEngine installMathEngine
-    isUnboundHostProxy LinkRendererProvider MarkupDrawerProvider MediaProvider NativeTitleScope NOT_SURE onAudioSeek
+    isUnboundHostProxy LinkRendererProvider MediaProvider NativeTitleScope NOT_SURE onAudioSeek
     onTableWrite organizationBoundTransport preloadAppBinding readBusinessZones registerFixes registerSurfaceManifests
     registerSvgIcons RUN_BUTTON_SCRIPT setPageZone startTransformWorker surfaceManifests TableRowBrivelProvider
-    TableSurroundingsProvider TaskSourceProvider useDataPort useHideToolResults useRecordsActor useShowHtmlAsPage
+    TableSurroundingsProvider useDataPort useHideToolResults useRecordsActor useShowHtmlAsPage
     useTableDoors useViewportPhoneHint VIEWPORT_HINT_NAME viewportHintValue watchEarlyPress WritingFieldAddOnsProvider`,
   'Whole features that no page of the application shows yet.': `
-    AnswerTextView Chat DrillBar DrillHeadlineRow endedByDeliberateSignOut FlatIslandView followLiveResult
+    AnswerTextView DrillBar DrillHeadlineRow endedByDeliberateSignOut FlatIslandView followLiveResult
     initRecordsMenuActions installHandedSession invokeAction invokeOnlyAction KitFileButton KitLinkButton
-    linkPreparedCode MENU_ITEM_DOORS nestPageBus ORG_CHART_CARD PageFrame readFrontMatter readWorkbookBytes readZip
-    RecordPickerBody recordsWorkbook refreshAnnotations rowsFromGrid ScopeBar signInWithOAuth signInWithOtp
+    linkPreparedCode MENU_ITEM_DOORS nestPageBus PageFrame readFrontMatter readWorkbookBytes readZip
+    recordsWorkbook refreshAnnotations rowsFromGrid ScopeBar signInWithOAuth signInWithOtp
     signInWithPassword signOut useAnnotations useNamesArrangement useNodeDensity usePageValue verifyMagicLink
     verifyOtp`,
   'Single steps of what the application only does as a whole.': `

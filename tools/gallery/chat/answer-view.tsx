@@ -1,4 +1,3 @@
-import type { Answer } from '@quendal/agents-ui/kept-words/chat-snapshot'
 import { Button } from '@quendal/design-system/control-button'
 import { DisclosureHeader } from '@quendal/design-system/disclosure'
 import { isTerminalPhase, type RunState } from '@quendal/intelligence/run'
@@ -6,6 +5,7 @@ import { type ToolCall, turnVisibleText } from '@quendal/intelligence/turn'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { useState } from 'react'
 import { Reply } from '../../../renderer/built/content-host/reply/reply'
+import type { Answer } from './chat-snapshot'
 import { useAtFrame } from './use-at-frame'
 import { useIsOffline } from './use-is-offline'
 

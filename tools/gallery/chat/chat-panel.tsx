@@ -1,7 +1,3 @@
-import type { Chat } from '@quendal/agents-ui/kept-words/chat'
-import type { ChatSnapshot } from '@quendal/agents-ui/kept-words/chat-snapshot'
-import type { Asked } from '@quendal/agents-ui/kept-words/question'
-import type { BrokenOff, SavedMessage } from '@quendal/agents-ui/kept-words/saved-chat'
 import { Button } from '@quendal/design-system/control-button'
 import { Select } from '@quendal/design-system/control-select'
 import { useFollowEnd } from '@quendal/design-system/use-follow-end'
@@ -11,6 +7,10 @@ import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { Fragment, memo, useRef, useState, useSyncExternalStore } from 'react'
 import { Reply } from '../../../renderer/built/content-host/reply/reply'
 import { AnswerView, Speaker, Words } from './answer-view'
+import type { Chat } from './chat'
+import type { ChatSnapshot } from './chat-snapshot'
+import type { Asked } from './question'
+import type { BrokenOff, SavedMessage } from './saved-chat'
 import { useAtFrame } from './use-at-frame'
 
 const Saved = memo(function Saved({ id, role, text }: Pick<SavedMessage, 'id' | 'role' | 'text'>) {

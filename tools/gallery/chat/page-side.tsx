@@ -1,4 +1,3 @@
-import type { Chat } from '@quendal/agents-ui/kept-words/chat'
 import { Button } from '@quendal/design-system/control-button'
 import {
   buildContextWire,
@@ -10,6 +9,7 @@ import {
 import type { ServerRecord } from '@quendal/intelligence/turn'
 import { pageStorage } from '@quendal/kit/page-storage'
 import { useEffect, useState } from 'react'
+import type { Chat } from './chat'
 import { reported, showDiagnostics } from './diagnostics'
 import { pageTools, SharedList } from './page-tools'
 import { useAtFrame } from './use-at-frame'

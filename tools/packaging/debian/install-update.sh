@@ -13,6 +13,13 @@ echo "Begun at $(date +%s)"
 # Into a folder that only the administrator can write to, so that what is checked is what is installed.
 folder=$(mktemp --directory /var/tmp/@NAME@.XXXXXX)
 trap 'rm -rf "$folder"' EXIT
+exec 8<"$folder"
+flock 8
+# A try that a power cut ended leaves its whole package. One that is under way holds its folder's lock, and has no package
+# before it does.
+find /var/tmp -maxdepth 1 -type d -user "$(id -u)" -name '@NAME@.??????' | while read -r other; do
+  if [ -e "$other/update.deb" ] && flock --nonblock "$other" true; then rm -rf "$other"; fi
+done
 package=$folder/update.deb
 cp -- "$1" "$package"
 if [ "$(sha512sum "$package" | cut -d ' ' -f 1)" != "$2" ]; then exit 3; fi
@@ -38,6 +45,9 @@ install_package() {
   apt-get install --yes --no-remove -o DPkg::Lock::Timeout=300 "$package"
 }
 if ! install_package; then
+  # After a power cut the system installs nothing until this has run. It comes second, since it fails at once while another
+  # package manager works, for which the first try has waited.
+  dpkg --configure -a || true
   # Old package lists may not name what it needs, or name files that are no longer offered.
   apt-get update || true
   install_package

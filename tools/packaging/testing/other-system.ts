@@ -32,7 +32,13 @@ DPkg::Options { "--root=${root}"; "--force-not-root"; "--force-script-chrootless
 `
   writeFileSync(at('apt.conf'), configuration)
   const admin = at('var/lib/dpkg')
-  const env = { PATH: `${at('bin')}:${process.env.PATH}`, APT_CONFIG: at('apt.conf'), DPKG_ADMINDIR: admin }
+  const env = {
+    PATH: `${at('bin')}:${process.env.PATH}`,
+    APT_CONFIG: at('apt.conf'),
+    DPKG_ADMINDIR: admin,
+    DPKG_ROOT: root,
+    DPKG_FORCE: 'not-root,script-chrootless',
+  }
   const apt = (...args: string[]) => execFileSync('apt-get', args, { env, stdio: 'pipe' })
   // In place of the dialog for the password.
   writeFileSync(at('bin/pkexec'), '#!/bin/sh\nexec "$@"\n', { mode: 0o755 })
@@ -74,6 +80,13 @@ DPkg::Options { "--root=${root}"; "--force-not-root"; "--force-script-chrootless
           'Status: install ok installed\nArchitecture: all\nMaintainer: A <a@b.example>\nVersion: 99\nDescription: A'
         appendFileSync(join(admin, 'status'), `Package: ${name}\n${facts}\n\n`)
       }
+    },
+    /** Leaves what a power cut does while the package is being set up. */
+    cutPower(name: string): void {
+      const facts = readFileSync(join(admin, 'status'), 'utf8')
+        .split('\n\n')
+        .find((each) => each.startsWith(`Package: ${name}\n`))
+      writeFileSync(join(admin, 'updates/0001'), `${facts}\n`.replace('ok installed', 'ok half-configured'))
     },
     /** The version that is installed, or nothing. */
     installed: (name: string) =>

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
-import { chmodSync, closeSync, mkdirSync, openSync, realpathSync, rmSync } from 'node:fs'
+import { chmodSync, closeSync, existsSync, mkdirSync, openSync, realpathSync, rmSync } from 'node:fs'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { setTimeout as pause } from 'node:timers/promises'
 
@@ -53,6 +53,18 @@ async function handOver(path: string, args: readonly string[], answersWithinMs: 
   return Promise.race([outcome, frozen]).finally(() => socket.destroy())
 }
 
+/** A socket's path holds 107 bytes; the way through the folder's descriptor is short however deep the folder lies. */
+const socketIn = (descriptor: number) => `/proc/self/fd/${descriptor}/instance.socket`
+
+/** Hands the arguments to the copy that runs on the data folder. False when none does, or it doesn't take them. */
+export async function handToRunningCopy(folder: string, args: readonly string[]): Promise<boolean> {
+  if (!existsSync(folder)) return false
+  const descriptor = openSync(folder, 'r')
+  return handOver(socketIn(descriptor), args, ANSWERS_WITHIN_MS)
+    .then((outcome) => outcome === 'taken')
+    .finally(() => closeSync(descriptor))
+}
+
 /**
  * Takes the data folder's lock, or hands the arguments to the copy that holds it and answers null. It waits for a copy
  * that does not take them any more, and throws when the copy is frozen.
@@ -70,9 +82,8 @@ export async function takeInstanceLock(
 ): Promise<ReleaseLock | null> {
   mkdirSync(folder, { recursive: true, mode: 0o700 })
   const name = lockNameOf(folder)
-  // A socket's path holds 107 bytes; the way through the folder's descriptor is short however deep the folder lies.
   const descriptor = openSync(folder, 'r')
-  const path = `/proc/self/fd/${descriptor}/instance.socket`
+  const path = socketIn(descriptor)
 
   for (let tries = 0; tries < MOST_TRIES; tries++) {
     const outcome = await handOver(path, args, answersWithinMs)

@@ -31,8 +31,8 @@ export function showDialog(
       ? { transient_for: parent, modal: true, destroy_with_parent: true }
       : { window_position: Gtk.WindowPosition.CENTER, skip_taskbar_hint: false }),
   })
-  // A box over a window has that window's icon.
-  if (!parent?.visible && icon) dialog.set_icon_from_file(icon)
+  // Without one of its own it would have that of the app in front. The file goes with a package that is removed.
+  if (GLib.file_test(icon, GLib.FileTest.EXISTS)) dialog.set_icon_from_file(icon)
   for (const [index, label] of buttons.entries()) dialog.add_button(label.replace(/_/g, '__'), index)
   dialog.set_default_response(defaultButton)
   dialog.get_widget_for_response(defaultButton)?.grab_focus()

@@ -1,22 +1,27 @@
 // Starts an installed copy: launcher <its Node> <its folder> <arguments…>
 // Node and the engine take longest of all that a start does, so this begins both at once. To a copy that runs already it
-// hands the arguments, and neither is started.
+// hands the arguments, and neither is started. It stays until Node ends: a version that ends before anything of it stands on
+// the screen could never fetch the update that mends it, so "resources/cannot-start" is run in its place.
 #define _GNU_SOURCE
 #include <errno.h>
 #include <fcntl.h>
 #include <limits.h>
 #include <poll.h>
+#include <signal.h>
 #include <stdio.h>
 #include <stdlib.h>
 #include <string.h>
+#include <sys/prctl.h>
 #include <sys/socket.h>
 #include <sys/un.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
-// What the desktop process calls the same: see core/app/instance-lock.ts, and begun-host.ts.
+// What the desktop process calls the same: see core/app/instance-lock.ts, begun-host.ts and start-watch.ts.
 #define SOCKET_FILE "instance.socket"
 #define TAKEN "taken"
 #define BEGUN_HOST "COMPANY_APP_BEGUN_HOST"
+#define START_WATCH "COMPANY_APP_START_WATCH"
 #define HOST_PIPE 3
 
 // After this the desktop process tries in its own way, and tells the person when the running copy is frozen. Both waits
@@ -94,19 +99,71 @@ static void become_host(const char *folder, const char *name, int pipe_end) {
   _exit(127);
 }
 
-static void begin_host(const char *folder, const char *name) {
+// Returns the desktop process's end of the pipe, or -1.
+static int begin_host(const char *folder, const char *name) {
   int ends[2];
-  if (socketpair(AF_UNIX, SOCK_STREAM, 0, ends) != 0) return;
+  if (socketpair(AF_UNIX, SOCK_STREAM, 0, ends) != 0) return -1;
   pid_t host = fork();
   if (host == 0) become_host(folder, name, ends[1]);
   close(ends[1]);
   if (host < 0) {
     close(ends[0]);
-    return;
+    return -1;
   }
   char begun[64];
   snprintf(begun, sizeof begun, "%d:%d", host, ends[0]);
   setenv(BEGUN_HOST, begun, 1);
+  return ends[0];
+}
+
+static pid_t desktop_process;
+
+static void pass_on(int sent, siginfo_t *by, void *context) {
+  (void)context;
+  // What comes from the console, as with Ctrl+C, reaches the desktop process by itself.
+  if (by->si_code <= 0) kill(desktop_process, sent);
+}
+
+static void run_command(char **command) {
+  execv(command[0], command);
+  fprintf(stderr, "%s: %s\n", command[0], strerror(errno));
+  _exit(127);
+}
+
+// Whoever ends a program in the middle of its start has no need to hear that it ended.
+static int has_failed(int status) {
+  if (WIFEXITED(status)) return WEXITSTATUS(status) != 0;
+  int by = WTERMSIG(status);
+  return by != SIGTERM && by != SIGINT && by != SIGHUP && by != SIGQUIT && by != SIGKILL;
+}
+
+// Runs the desktop process to its end. Returns whether it failed before anything stood on the screen.
+static int run_watched(char **command, int host_pipe, int *status) {
+  int watch[2];
+  if (pipe2(watch, O_NONBLOCK) != 0) run_command(command);
+  char number[16];
+  snprintf(number, sizeof number, "%d", watch[1]);
+  setenv(START_WATCH, number, 1);
+  desktop_process = fork();
+  if (desktop_process < 0) {
+    unsetenv(START_WATCH);
+    run_command(command);
+  }
+  if (desktop_process == 0) {
+    // Whoever ends this program by force means the application.
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    close(watch[0]);
+    run_command(command);
+  }
+  struct sigaction passing = {.sa_sigaction = pass_on, .sa_flags = SA_SIGINFO | SA_RESTART};
+  const int passed[] = {SIGTERM, SIGINT, SIGHUP, SIGQUIT, SIGUSR1, SIGUSR2};
+  for (size_t i = 0; i < sizeof passed / sizeof *passed; i++) sigaction(passed[i], &passing, NULL);
+  close(watch[1]);
+  // The window process ends when nobody holds this end any more.
+  if (host_pipe >= 0) close(host_pipe);
+  while (waitpid(desktop_process, status, 0) < 0 && errno == EINTR) continue;
+  char seen;
+  return has_failed(*status) && read(watch[0], &seen, 1) != 1;
 }
 
 int main(int count, char **arguments) {
@@ -115,14 +172,19 @@ int main(int count, char **arguments) {
   const char *folder = command[1];
   char name[NAME_MAX], data_name[NAME_MAX];
   unsetenv(BEGUN_HOST);
+  unsetenv(START_WATCH);
   // Without them the desktop process does all this itself.
-  if (read_identity(folder, name, data_name, NAME_MAX)) {
-    int data_folder = open_data_folder(data_name);
-    if (data_folder >= 0 && hand_over(data_folder, command + 2)) return 0;
-    if (data_folder >= 0) close(data_folder);
-    begin_host(folder, name);
+  if (!read_identity(folder, name, data_name, NAME_MAX)) run_command(command);
+  int data_folder = open_data_folder(data_name);
+  if (data_folder >= 0 && hand_over(data_folder, command + 2)) return 0;
+  if (data_folder >= 0) close(data_folder);
+  int host_pipe = begin_host(folder, name), status = 0;
+  if (run_watched(command, host_pipe, &status)) {
+    char script[PATH_MAX];
+    snprintf(script, sizeof script, "%s/resources/cannot-start", folder);
+    // It takes the place of Node among the arguments.
+    command[0] = script;
+    if (access(script, X_OK) == 0) execv(script, command);
   }
-  execv(command[0], command);
-  fprintf(stderr, "%s: %s\n", command[0], strerror(errno));
-  return 127;
+  return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }

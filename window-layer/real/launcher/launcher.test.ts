@@ -30,7 +30,7 @@ async function smallCopy() {
   const env = { PATH: `${folder}:${process.env.PATH}`, XDG_CONFIG_HOME: folder }
   const start = async (...args: string[]) =>
     (await promisify(execFile)(join(folder, 'launcher'), [join(folder, 'node'), folder, ...args], { env })).stdout
-  return { folder, start }
+  return { folder, start, file }
 }
 
 test('a first start begins the window process beside Node, which gets the other end of its pipe', async () => {
@@ -44,6 +44,21 @@ test('a first start begins the window process beside Node, which gets the other 
     `${folder}/resources/icon.png`,
     '',
   ])
+})
+
+test.each([
+  ['a failure before anything stands on the screen', 'exit 4', 'cannot-start a b'],
+  ['a crash before it', 'kill -SEGV $$', 'cannot-start a b'],
+  ['a failure after it', 'eval "echo . >&$COMPANY_APP_START_WATCH"; exit 4', 'ended with 4'],
+  ['the quiet end of a copy that had nothing to show', 'exit 0', 'ended with 0'],
+  ['whoever ends it in the middle of its start', 'kill -TERM $PPID; sleep 60', 'ended with 143'],
+])('%s: %s', async (_what, node, outcome) => {
+  const { start, file } = await smallCopy()
+  file('node', `#!/bin/sh\n${node}\n`)
+  file('resources/cannot-start', '#!/bin/sh\necho cannot-start "$2" "$3"\n')
+  const ended = ({ code }: { code: number }) => `ended with ${code}`
+  const told = await start('a', 'b').then((printed) => printed || 'ended with 0', ended)
+  expect(told.trim()).toBe(outcome)
 })
 
 test('a copy that runs already is handed the arguments as they are, and nothing else starts', async () => {

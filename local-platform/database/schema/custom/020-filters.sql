@@ -130,9 +130,41 @@ return case when store.is_filter_tree(p_filter) then p_filter else jsonb_build_o
 create function store.both_filters(p_one jsonb, p_other jsonb) returns jsonb language sql stable
   return jsonb_build_object('op', 'and', 'args', jsonb_build_array(store.as_tree(p_one), store.as_tree(p_other)));
 
--- The search looks for its words in the fields that hold texts and numbers.
+-- The choices of a list, or the records that a link may lead to, whose names hold the words. Nobody finds a record by a
+-- name that is withheld from them.
+create function store.ids_named(p_field jsonb, p_words text) returns text[] language plpgsql stable as $$
+declare
+  choices_id uuid := store.choices_table_of(p_field);
+  home store.records;
+begin
+  if choices_id is not null then
+    return array(select id from store.records
+      where table_id = choices_id and deleted_at is null and strpos(lower(data ->> 'name'), lower(p_words)) > 0);
+  end if;
+  select * into home from store.records
+  where id = (p_field ->> 'relation_target')::uuid and organization_id in (select iam.my_orgs());
+  if not found then
+    return '{}';
+  end if;
+  return array(select id from store.rows_of(home.organization_id, home.id)
+    where not locked and strpos(lower(document ->> store.title_key(home)), lower(p_words)) > 0);
+end $$;
+
+create function store.search_sql(p_field jsonb, p_words text) returns text language sql stable
+return case when p_field ->> 'type' in ('list', 'relation')
+  then format('document -> %L ?| %L::text[]', p_field ->> 'key', store.ids_named(p_field, p_words))
+  else format('strpos(lower(document ->> %L), lower(%L)) > 0', p_field ->> 'key', p_words) end;
+
+-- The search looks for its words in the fields that hold texts and numbers, and in the names that lists and links show.
 create function store.condition_sql(p_fields jsonb, p_filter jsonb, p_search text) returns text language sql stable
 return concat_ws(' and ', store.node_sql(p_fields, store.as_tree(p_filter)), case when trim(p_search) <> '' then (
-  select '(' || coalesce(string_agg(
-    format('strpos(lower(document ->> %L), lower(%L)) > 0', field ->> 'key', trim(p_search)), ' or '), 'false') || ')'
-  from jsonb_array_elements(p_fields) field where field ->> 'type' in ('text', 'range')) end);
+  select '(' || coalesce(string_agg(store.search_sql(field, trim(p_search)), ' or '), 'false') || ')'
+  from jsonb_array_elements(p_fields) field where field ->> 'type' in ('text', 'range', 'list', 'relation')) end);
+
+-- What rows are sorted by: of a list the name that people read, since its choices are stored by their ids.
+create function store.order_sql(p_field jsonb) returns text language sql stable
+return case when store.choices_table_of(p_field) is null
+  then store.comparable_sql(p_field, store.value_sql(p_field))
+  else format('%L::jsonb -> (%s #>> ''{}'')', (
+    select coalesce(jsonb_object_agg(id, data -> 'name'), '{}') from store.records
+    where table_id = store.choices_table_of(p_field)), store.value_sql(p_field)) end;

@@ -50,7 +50,7 @@ begin
       store.find_field(p_source.fields, spec ->> 'field') field
     where field is not null order by n desc
   loop
-    keys := store.comparable_sql(sorted.field, store.value_sql(sorted.field)) || keys;
+    keys := store.order_sql(sorted.field) || keys;
     key := format('nullif(keys -> %s, ''null'')', sorted.index);
     ordering := format('%s %s nulls last', key, case when sorted.descending then 'desc' end) || ordering;
     last_key := nullif(last_keys -> sorted.index::integer, 'null');

@@ -1,36 +1,31 @@
-import { Kind, useAggregate, useRows } from '@quendal/applets/react'
-import { formatCount } from '@quendal/kit/format'
+import { Kind, RowsTable, useAggregate, useColumns, useRows } from '@quendal/applets/react'
 
-const ALL = { measures: [{ op: 'count' }, { op: 'sum', key: 'amount' }] }
-const BY_CUSTOMER = {
-  measures: [{ op: 'sum', key: 'amount', order: 'desc' as const }],
-  groupBy: ['customer'],
+const BY_STATUS = { measures: [{ op: 'count' }], groupBy: ['status'] }
+
+function OrdersByStatus() {
+  const { columns } = useColumns('orders')
+  const { groups } = useAggregate('orders', BY_STATUS)
+  const statuses = columns.find(({ key }) => key === 'status')?.choices ?? []
+  const data = groups.map(({ groups, measures }) => ({
+    name: statuses.find(({ value }) => value === groups.status)?.label ?? 'None',
+    value: Number(measures.count),
+  }))
+  return data.length > 0 && <Kind kind="chart" value={{ type: 'bar', title: 'Orders by status', data }} />
 }
 
-const Figure = ({ label, value }: { label: string; value: unknown }) => (
-  <div className="min-w-40 flex-1 rounded-lg border border-border p-4">
-    <div className="text-muted-foreground text-sm">{label}</div>
-    <div className="font-semibold text-2xl tabular-nums">{value === undefined ? '…' : formatCount(Number(value))}</div>
-  </div>
-)
-
 export default function Figures() {
-  const { groups, error } = useAggregate('orders', ALL)
-  const [all] = groups
-  const byCustomer = useAggregate('orders', BY_CUSTOMER).groups
-  const customers = useRows('customers', { pageSize: 100 }).rows
-  const data = byCustomer.map(({ groups, measures }) => ({
-    name: String(customers.find(({ _id }) => _id === groups.customer)?.name ?? 'Others'),
-    value: Number(measures.sum_amount),
-  }))
-  if (error) return <p role="alert">{error.message}</p>
+  const { rows, status } = useRows('orders')
   return (
-    <div className="flex flex-col gap-6">
-      <div className="flex flex-wrap gap-3">
-        <Figure label="Orders" value={all?.measures.count} />
-        <Figure label="Worth" value={all?.measures.sum_amount} />
-      </div>
-      {data.length > 0 && <Kind kind="chart" value={{ type: 'bar', title: 'Worth by customer', data }} />}
+    <div className="flex flex-col gap-3">
+      <h2 className="font-semibold text-lg">Worth by customer</h2>
+      <RowsTable
+        source="orders"
+        rows={rows}
+        status={status}
+        columns={['name', 'customer', 'status', { field: 'amount', total: 'sum' }, 'ordered_on']}
+        drill="customer"
+      />
+      <OrdersByStatus />
     </div>
   )
 }

@@ -4,7 +4,6 @@ import { LabeledField } from '@quendal/design-system/controls'
 export type OrderValues = Readonly<Record<string, unknown>>
 
 const FIELDS = [
-  ['name', 'Name'],
   ['customer', 'Customer'],
   ['status', 'Status'],
   ['amount', 'Amount'],

@@ -7,7 +7,7 @@ const ANSWERS = [
 
 export default function ToPack() {
   return (
-    <div className="h-[32rem] max-w-2xl">
+    <div className="mx-auto h-[32rem] max-w-2xl">
       <RowDeck
         source="orders"
         title="Orders to pack"

@@ -8,6 +8,7 @@ export const HtmlDocumentFrame = clientLazy(
 )
 export const KindValue = clientLazy(async () => (await import('../../content-host/kind-value')).KindValue)
 export const NamedRun = clientLazy(async () => (await import('./named-run')).NamedRun)
+export const ProposingRun = clientLazy(async () => (await import('../proposals/proposing-run')).ProposingRun)
 export const RecordShape = clientLazy(async () => (await import('./record-shape')).RecordShape)
 export const RunView = clientLazy(async () => (await import('./run-view')).RunView)
 

@@ -10,7 +10,8 @@ import { RunStatusLine } from './run-line'
 
 /** A run: how far it is, and below that all that it has brought so far. */
 export function RunView({ view }: { view: JobRunView }) {
-  const { ref, status, text, result, retry } = view
+  const { ref, status, text, result, error, retry } = view
+  const isRetried = status === 'error' && retry !== undefined
   const place = { conversationId: ref?.conversationId || undefined, messageId: ref?.requestId }
   const isInText = useMemo(
     () => Boolean(result) && jsonOf(typedValueIn(text)?.value) === jsonOf(result),
@@ -18,14 +19,18 @@ export function RunView({ view }: { view: JobRunView }) {
   )
   return (
     <div className="flex min-w-0 flex-col gap-2">
-      <RunStatusLine view={view} />
+      <RunStatusLine view={isRetried ? { ...view, error: null } : view} />
       {text && <RichContent level="full" source={text} isStreaming={status === 'running'} {...place} />}
       {result && !isInText && <KindValue kind={result.__kind} value={result} {...place} />}
       <RunQuestion view={view} />
-      {status === 'error' && retry && (
-        <Button variant="outline" size="sm" className="self-start" onClick={() => void retry()}>
-          Try again
-        </Button>
+      {isRetried && (
+        <div className="flex min-w-0 flex-wrap items-center gap-2">
+          <Button variant="outline" size="sm" onClick={() => void retry()}>
+            Try again
+          </Button>
+          {/* Behind a long answer, nobody would look for the reason above it. */}
+          <span className="wrap-anywhere min-w-0 text-footnote text-muted-foreground">{error?.message}</span>
+        </div>
       )}
     </div>
   )

@@ -1,6 +1,7 @@
 // The modules that applets may import, beside those that all stored code gets. Each loads with the first applet that
 // imports it.
 import { provideScopeEntries, type ScopeLoader } from '@quendal/code-runtime/scope/provided-modules'
+import type { RecordsPage } from './record-parts'
 
 const kit = () => import('@quendal/applets/kit')
 const blocks = () => import('./blocks')
@@ -23,7 +24,18 @@ const MODULES: Readonly<Record<string, ScopeLoader>> = {
   '@quendal/rich-content/artifacts/blocks/tasks/TasksBlock': blocks,
   '@quendal/rich-content/display/blocks/chart/ChartBlock': blocks,
   '@quendal/records': () => import('@quendal/records'),
-  '@quendal/records-ui': () => import('@quendal/records-ui'),
 }
 
-export const provideAppletModules = (): void => provideScopeEntries(MODULES)
+export function provideAppletModules(page: RecordsPage): void {
+  provideScopeEntries({
+    ...MODULES,
+    async '@quendal/records-ui'() {
+      const { recordParts } = await import('./record-parts')
+      return recordParts(await import('@quendal/records-ui'), page)
+    },
+    async '@quendal/records-ui/pickers'() {
+      const { recordParts } = await import('./record-parts')
+      return recordParts(await import('@quendal/records-ui/pickers'), page)
+    },
+  })
+}

@@ -125,9 +125,9 @@ test('a job runs by its alias in the organization that owns the applet, also one
   await host.intelligence.run({ key: 'note', userInput: 'Hello' })
   await host.intelligence.run({ key: 'constructor' })
   const where = { organizationId: 'northwind', appletId: 'desk', surfaceName: 'applets/desk' }
-  expect(run.mock.calls).toEqual([
-    [{ key: 'orders.note', userInput: 'Hello', ...where }],
-    [{ key: 'constructor', ...where }],
+  expect(run.mock.calls.map(([request]) => request)).toEqual([
+    { key: 'orders.note', userInput: 'Hello', ...where },
+    { key: 'constructor', ...where },
   ])
 })
 

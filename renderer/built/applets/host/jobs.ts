@@ -5,6 +5,7 @@ import {
   appletRefusal,
   type JobRunRequest,
   type JobsChannel,
+  type MessageSending,
 } from '@quendal/applets/contract'
 import { hostErrorOf } from './failures'
 import type { AppletHostRoot } from './page-hosts'
@@ -54,17 +55,18 @@ export function hostJobs({ root, appletId, record }: JobHost): JobsChannel {
   const { agents } = root.options
   const keyOf = async (alias: string) => jobKeyOf(root, await record(), alias)
 
-  async function run(request: JobRunRequest) {
+  async function run(request: JobRunRequest, sending?: MessageSending) {
     const applet = await record()
     const organization = await organizationOfRun(root, applet)
     if (!organization.ok) return organization
-    return agents.run({
+    const own = {
       ...request,
       key: await jobKeyOf(root, applet, request.key),
       organizationId: organization.data,
       appletId: applet.id,
       surfaceName: request.surfaceName ?? applet.surfaceName,
-    })
+    }
+    return agents.run(own, sending)
   }
 
   return {
@@ -73,7 +75,9 @@ export function hostJobs({ root, appletId, record }: JobHost): JobsChannel {
     result: refusing((ref) => agents.result(ref)),
     answer: refusing((ref, values) => agents.answer(ref, values)),
     rejoin: refusing((ref) => agents.rejoin(ref)),
-    continue: refusing((ref, turn) => agents.continue(ref, turn)),
+    continue: refusing((ref, turn, sending) => agents.continue(ref, turn, sending)),
+    hasRequest: refusing((requestId) => agents.hasRequest(requestId)),
+    turns: refusing((ref, before) => agents.turns(ref, before)),
     stop: refusing((ref) => agents.stop(ref)),
     createSoft: refusing((job) => agents.createSoft(job)),
     listRuns: refusing(async (key, ofApplet = appletId) => {

@@ -1,11 +1,24 @@
 import type { AppletError, JobRunEvent } from '@quendal/applets/contract'
+import type { OrvekTransport } from '@quendal/backend/transport'
 import type { RunStreamEnvelope } from '@quendal/intelligence/streams'
-import { textOf } from '@quendal/kit/unknown-value'
+import { type TurnStore, turnVisibleText } from '@quendal/intelligence/turn'
+import { fieldOf, textOf } from '@quendal/kit/unknown-value'
+import { runAnswerOf } from './run-answer'
 import type { RunVoice } from './run-events'
-import { STREAM_CLOSED, translateRunStream } from './run-translator'
+import { readRunResult } from './run-result'
+import { RunTranslator } from './run-translator'
+
+/** Nobody reads quicker than this, and whoever shows the answer draws it anew with each piece. */
+const SHORTEST_PAUSE_MS = 50
 
 const ends = (event: JobRunEvent) =>
   event.type === 'error' || (event.type === 'status' && ['completed', 'waiting_input'].includes(event.status))
+
+/** The run itself has succeeded, and not only a part of it. */
+const endsWell = (line: RunStreamEnvelope | undefined) =>
+  line?.event === 'completion' &&
+  fieldOf(line.data, 'operation') === 'user_request' &&
+  fieldOf(line.data, 'status') === 'success'
 
 /** The run goes on at the server. Whoever shows it asks for it again. */
 export function streamEnded(how: 'closed' | 'dropped', diagnostic?: string): AppletError {
@@ -13,52 +26,134 @@ export function streamEnded(how: 'closed' | 'dropped', diagnostic?: string): App
   return { code: 'stream_ended', message, retryable: true, ...(diagnostic && { diagnostic }) }
 }
 
-/** Tells applets what one stream of a run brings. */
+/** A run as the run engine follows it. */
+export interface EngineRun {
+  readonly requestId: string
+  /** Grows with the answer. */
+  readonly message: TurnStore | null
+  /** Settles when nothing more will come of the run's stream. */
+  readonly result: Promise<{ readonly errorKind: string | null; readonly error: string | null }>
+}
+
+/** Tells applets of one run what the engine reads of it. */
 export class FollowedRun {
-  readonly #translate = translateRunStream()
-  /** What comes before anybody knows the run's id. */
-  readonly #early: JobRunEvent[] = []
+  readonly #translator = new RunTranslator()
+  readonly #transport: OrvekTransport
+  /** Were read and not told yet. */
+  #lines: RunStreamEnvelope[] = []
+  /** The number of each stream's last line. */
+  readonly #numbers = new Map<string, number>()
+  #lacksLines = false
+  /** The answer was read from the service, since lines were missing. */
+  #isFilledIn = false
+  #completing: Promise<void> | undefined
+  #run: EngineRun | undefined
   #voice: RunVoice | undefined
+  #pauseMs = SHORTEST_PAUSE_MS
+  #textTimer: ReturnType<typeof setTimeout> | undefined
   #hasFinished = false
   #hasText = false
 
-  get hasFinished(): boolean {
-    return this.#hasFinished
+  constructor(transport: OrvekTransport) {
+    this.#transport = transport
   }
 
   get hasText(): boolean {
     return this.#hasText
   }
 
-  readonly take = (envelope: RunStreamEnvelope): void => {
-    for (const event of this.#translate(envelope)) this.tell(event)
+  readonly take = (line: RunStreamEnvelope): void => {
+    const { stream_id: id = '', stream_seq: number } = line
+    if (number !== undefined) {
+      const last = this.#numbers.get(id)
+      this.#lacksLines ||= last !== undefined && number > last + 1
+      this.#numbers.set(id, number)
+    }
+    // Words come from the message, to which the engine adds each line once it has handed it on.
+    if (line.event === 'chunk') return
+    this.#lines.push(line)
+    queueMicrotask(() => this.#tellLines())
   }
 
   tell(event: JobRunEvent): void {
     this.#hasFinished ||= ends(event)
     this.#hasText ||= event.type === 'text' && event.delta.trim() !== ''
-    if (this.#voice) this.#voice.tell(event)
-    else this.#early.push(event)
+    this.#voice?.tell(event)
   }
 
   speakAs(voice: RunVoice): void {
     this.#voice = voice
-    for (const event of this.#early.splice(0)) voice.tell(event)
+  }
+
+  /** Tells the run until the engine has no more of it. */
+  async follow(run: EngineRun, voice: RunVoice): Promise<void> {
+    const { message, result } = run
+    this.#voice = voice
+    this.#run = run
+    const leave = message?.subscribe(() => {
+      this.#textTimer ??= setTimeout(() => this.#tellGrowth(), this.#pauseMs)
+    })
+    this.#tellText()
+    this.#tellLines()
+    const { errorKind, error } = await result.catch((failure: unknown) => ({
+      errorKind: 'failed',
+      error: textOf(failure),
+    }))
+    leave?.()
+    this.#tellText()
+    this.#tellLines()
+    await this.#completing
+    this.close(streamEnded('closed', errorKind ? `${errorKind}: ${error}` : undefined))
   }
 
   /** Nothing more comes. A run that has not finished is lost for now. */
   close(lost?: AppletError): void {
     if (this.#hasFinished) return
-    this.take(STREAM_CLOSED)
+    for (const event of this.#translator.close()) this.tell(event)
     if (lost && !this.#hasFinished) this.tell({ type: 'error', error: lost })
   }
 
-  /** Closes when the engine has no more of the run. */
-  async closeAfter(result: Promise<{ readonly errorKind: string | null; readonly error: string | null }>) {
-    const { errorKind, error } = await result.catch((failure: unknown) => ({
-      errorKind: 'failed',
-      error: textOf(failure),
-    }))
-    this.close(streamEnded('closed', errorKind ? `${errorKind}: ${error}` : undefined))
+  /** A page that takes long to draw the answer gets larger pieces, so that it stays with it, and hears a press in between. */
+  #tellGrowth(): void {
+    const begun = performance.now()
+    this.#tellText()
+    // Comes once the page has drawn.
+    setTimeout(() => {
+      this.#pauseMs = Math.max(SHORTEST_PAUSE_MS, performance.now() - begun)
+    })
+  }
+
+  #tellText(): void {
+    clearTimeout(this.#textTimer)
+    this.#textTimer = undefined
+    const { message } = this.#run ?? {}
+    if (!message || this.#completing || this.#isFilledIn) return
+    for (const event of this.#translator.grow(turnVisibleText(message.getSnapshot()))) this.tell(event)
+  }
+
+  #tellLines(): void {
+    if (!this.#voice || this.#completing) return
+    while (this.#lines.length > 0) {
+      this.#tellText()
+      if (this.#lacksLines && !this.#isFilledIn && !this.#hasFinished && endsWell(this.#lines[0])) {
+        this.#completing = this.#fillIn()
+        return
+      }
+      const line = this.#lines.shift()
+      for (const event of line ? this.#translator.translate(line) : []) this.tell(event)
+    }
+  }
+
+  /** A line that was overtaken by the next counts as seen, so its words are missing. */
+  async #fillIn(): Promise<void> {
+    const { requestId, message } = this.#run ?? {}
+    const shown = message ? turnVisibleText(message.getSnapshot()) : ''
+    // Without an answer from the service, this one is as good as it gets.
+    const saved = requestId && (await readRunResult(this.#transport, requestId).catch(() => undefined))
+    const { text } = runAnswerOf(saved).data
+    if (text.length > shown.trim().length) for (const event of this.#translator.grow(text)) this.tell(event)
+    this.#isFilledIn = true
+    this.#completing = undefined
+    this.#tellLines()
   }
 }

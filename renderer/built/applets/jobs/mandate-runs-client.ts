@@ -44,6 +44,8 @@ export function createMandateRunsClient({
     answer: job('answer'),
     rejoin: job('rejoin'),
     continue: job('continue'),
+    hasRequest: job('hasRequest'),
+    turns: job('turns'),
     stop: job('stop'),
     listRuns: job('listRuns'),
     createSoft: job('createSoft'),

@@ -6,12 +6,14 @@ import {
   type JobRunRef,
   type JobRunRequest,
   type JobsChannel,
+  type MessageSending,
   type PastJobRun,
   runStream,
 } from '@quendal/applets/contract'
 import { queryString } from '@quendal/backend/address'
 import type { OrvekTransport } from '@quendal/backend/transport'
-import { cancelRun, transportForOrganization } from '@quendal/intelligence/requests'
+import { operationsByLink, readOperation } from '@quendal/intelligence/operations'
+import { cancelAhead, cancelRun, transportForOrganization } from '@quendal/intelligence/requests'
 import type { StartRequest } from '@quendal/intelligence/start/request'
 import { encodePathSegment, type JsonRequest, requestAgentJson } from '@quendal/intelligence/streams'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
@@ -20,11 +22,17 @@ import { ContinuedRuns } from './continued-runs'
 import { FollowedRun } from './followed-run'
 import { jobRefusal, keyRefusal } from './job-errors'
 import { readJobInputs } from './job-inputs'
+import { readPastTurns } from './past-turns'
 import { rejoinRun } from './rejoin-run'
 import { runAnswerOf } from './run-answer'
 import type { RunEngineStarter } from './run-engine-starter'
 import type { RunEvents } from './run-events'
 import { readRunResult, resultOfOperations } from './run-result'
+
+/** After so long without a network, whoever waits for a run is told, and may try again. */
+const LONGEST_OFFLINE_MS = 60_000
+
+const GONE_ON = appletRefusal('conversation_gone_on', 'This conversation has gone on in another window.')
 
 function describedJob(key: string, answer: unknown): JobDescription {
   const holder = fieldOf(answer, 'holder')
@@ -92,16 +100,32 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
     return textFieldOf(await readRunResult(transport, requestId), 'organization_id') || null
   }
 
-  async function start(mandateKey: string, request: StartRequest): Promise<AppletResult<JobRunRef>> {
-    const run = new FollowedRun()
-    const started = await engine.start({ ...request, onEnvelope: run.take })
+  /** Only the last message of a conversation can be answered again. */
+  async function isLatestRun(ref: JobRunRef): Promise<boolean> {
+    const known = await operationsByLink(transport, 'conversation', ref.conversationId, { limit: 1 })
+    const latest = known?.operations?.[0]?.request_id
+    return !latest || latest === currentId(ref)
+  }
+
+  async function start(
+    mandateKey: string,
+    request: StartRequest,
+    { onSent, stop }: MessageSending = {},
+  ): Promise<AppletResult<JobRunRef>> {
+    const run = new FollowedRun(transport)
+    const started = await engine.start({
+      ...request,
+      onEnvelope: run.take,
+      statusOfflineLimitMs: LONGEST_OFFLINE_MS,
+      ...(onSent && { onSent: ({ requestId }) => onSent(requestId) }),
+      ...(stop && { stopSignal: stop }),
+    })
     const { requestId, conversationId, organizationId } = started
     if (!conversationId) {
       const message = `The server started run ${requestId} but sent no X-Conversation-ID, so it cannot be identified.`
       return appletRefusal('missing_conversation_id', message)
     }
-    run.speakAs(events.speak(runStream(requestId), { anew: true }))
-    void run.closeAfter(started.result)
+    void run.follow(started, events.speak(runStream(requestId), { anew: true }))
     const known = organizationId ?? request.organizationId
     return {
       ok: true,
@@ -111,23 +135,39 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
 
   return {
     describe: (key) => ofJob(key, async () => describedJob(key, await ask(key, 'describe'))),
-    run: (request) => attempt(async () => keyRefusal(request.key) ?? start(request.key, startOf(request))),
-    continue: (ref, { userInput, context }) =>
+    run: (request, sending) =>
+      attempt(async () => keyRefusal(request.key) ?? start(request.key, startOf(request), sending)),
+    continue: (ref, { userInput, context, retry }, sending) =>
       attempt(async () => {
         const organizationId = await organizationOf(ref)
-        return start(ref.mandateKey, {
+        if (retry && !(await isLatestRun(ref))) return GONE_ON
+        const request: StartRequest = {
           conversationId: ref.conversationId,
           initiation: 'user',
           surfaceKey: `mandate-run:${ref.mandateKey}`,
           surfaceName: null,
-          input: { text: userInput },
+          ...(retry ? { retry } : { input: { text: userInput } }),
           ...(context && { context }),
           ...(organizationId && { organizationId }),
-        })
+        }
+        return start(ref.mandateKey, request, sending)
       }),
+    hasRequest: (requestId) =>
+      attempt(async () => {
+        const has = async () => (await readOperation(transport, requestId)) !== null
+        if (await has()) return { ok: true, data: true }
+        await cancelAhead(transport, requestId)
+        // It may have come in between.
+        return { ok: true, data: await has() }
+      }),
+    turns: (ref, before) =>
+      attempt(async () => ({
+        ok: true,
+        data: await readPastTurns(transportForOrganization(transport, ref.organizationId), ref, before),
+      })),
     answer: (ref, values) =>
       attempt(async () => {
-        const run = new FollowedRun()
+        const run = new FollowedRun(transport)
         const started = await engine.answer({
           requestId: currentId(ref),
           conversationId: ref.conversationId,
@@ -139,8 +179,7 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
           onEnvelope: run.take,
         })
         continued.note(ref.requestId, started.requestId)
-        run.speakAs(events.speak(runStream(ref.requestId), { anew: false }))
-        void run.closeAfter(started.result)
+        void run.follow(started, events.speak(runStream(ref.requestId), { anew: false }))
         return { ok: true, data: null }
       }),
     stop: (ref) =>
@@ -163,6 +202,7 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
     rejoin: (ref) =>
       attempt(async () =>
         rejoinRun({
+          engine,
           transport: transportForOrganization(transport, await organizationOf(ref)),
           ref: { ...ref, requestId: currentId(ref) },
           speak: () => events.speak(runStream(ref.requestId), { anew: true }),

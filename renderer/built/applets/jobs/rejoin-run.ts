@@ -1,21 +1,21 @@
 // Follows a run again whose stream was lost, or that began before this page.
 import { type AppletResult, appletRefusal, type JobRunRef, runStatusOf } from '@quendal/applets/contract'
 import type { OrvekTransport } from '@quendal/backend/transport'
-import { FOLLOW_SILENCE_MS } from '@quendal/intelligence/follow'
-import { readStream } from '@quendal/intelligence/follow/read-stream'
+import type { OpenStream } from '@quendal/intelligence/follow'
 import { isQueued, readOperation, rejoinOperation } from '@quendal/intelligence/operations'
 import { readLiveStreamUnavailable } from '@quendal/intelligence/requests'
-import type { RunStream } from '@quendal/intelligence/streams'
 import { followWorkflowRun } from '@quendal/intelligence/workflow'
 import { fieldOf, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
-import { FollowedRun, streamEnded } from './followed-run'
+import { FollowedRun } from './followed-run'
 import { jobRefusal, runRefusalOf } from './job-errors'
 import { readJobInputs } from './job-inputs'
 import { runAnswerOf } from './run-answer'
+import type { RunEngineStarter } from './run-engine-starter'
 import type { RunVoice } from './run-events'
 import { readRunResult } from './run-result'
 
 interface Rejoining {
+  readonly engine: RunEngineStarter
   readonly transport: OrvekTransport
   readonly ref: JobRunRef
   /** Begins the run's history anew. */
@@ -30,32 +30,37 @@ const QUEUED = appletRefusal('run_queued', 'This job is waiting to start. Reopen
 const isUnknownYet = (failure: unknown) => fieldOf(failure, 'status') === 404
 
 /** A run that waits for its turn has no stream yet. */
-async function openStream({ transport, ref: { requestId } }: Rejoining): Promise<RunStream | 'queued'> {
+async function openStream({ transport, ref: { requestId } }: Rejoining): Promise<OpenStream | 'queued'> {
+  const wire = new AbortController()
+  const open = async () => ({ ...(await rejoinOperation(transport, requestId, { signal: wire.signal })), wire })
   try {
-    return await rejoinOperation(transport, requestId)
+    return await open()
   } catch (failure) {
     if (isQueued(failure)) return 'queued'
     if (!isUnknownYet(failure)) throw failure
     if (isQueued(await readOperation(transport, requestId))) return 'queued'
-    return rejoinOperation(transport, requestId)
+    return open()
   }
 }
 
-function begin({ speak }: Rejoining) {
-  const run = new FollowedRun()
+function begin({ transport, speak }: Rejoining) {
+  const run = new FollowedRun(transport)
   const voice = speak()
   run.speakAs(voice)
   run.tell({ type: 'status', status: 'rejoined' })
-  return { run, signal: voice.signal }
+  return { run, voice }
 }
 
-async function followStream(rejoining: Rejoining, { events }: RunStream): Promise<void> {
-  const { run, signal } = begin(rejoining)
-  const reading = { source: 'rejoin', silenceMs: FOLLOW_SILENCE_MS, signal, onEnvelope: run.take } as const
-  const end = await readStream({ events }, reading)
-  if (end.kind === 'aborted') return
-  if (end.kind === 'threw') return run.tell({ type: 'error', error: runRefusalOf(end.error) })
-  run.close(end.reason === 'closed' ? streamEnded('closed') : streamEnded('dropped', `stream: ${end.reason}`))
+async function followStream(rejoining: Rejoining, stream: OpenStream): Promise<void> {
+  const { requestId, conversationId, mandateKey, organizationId } = rejoining.ref
+  const { run, voice } = begin(rejoining)
+  const viewerId = crypto.randomUUID()
+  const request = { requestId, conversationId, mandateKey, organizationId, viewerId, stream, onEnvelope: run.take }
+  try {
+    await run.follow(await rejoining.engine.join(request, voice.signal), voice)
+  } catch (failure) {
+    run.tell({ type: 'error', error: runRefusalOf(failure) })
+  }
 }
 
 const endedBy = (code: string, message: string) => ({ code, message, retryable: false })
@@ -86,7 +91,8 @@ async function tellResult({ transport, ref }: Rejoining, run: FollowedRun): Prom
 }
 
 async function followWorkflow(rejoining: Rejoining, runId: string | null): Promise<void> {
-  const { run, signal } = begin(rejoining)
+  const { run, voice } = begin(rejoining)
+  const { signal } = voice
   if (runId !== null) {
     await followWorkflowRun(rejoining.transport, runId, {
       signal,

@@ -4,21 +4,22 @@ import type { RunEngine } from '@quendal/intelligence/engine'
 import type { EngineAnswer } from '@quendal/intelligence/engine/starts'
 import { loadedOnce } from '@quendal/intelligence/loaded-once'
 import type { RunHandle } from '@quendal/intelligence/run'
+import type { AdoptRequest } from '@quendal/intelligence/start/adopt'
 import type { StartRequest } from '@quendal/intelligence/start/request'
+import type { EngineRun } from './followed-run'
 
 /** A run that the service has taken. */
-interface StartedRun {
-  readonly requestId: string
+interface StartedRun extends EngineRun {
   readonly conversationId: string | null
   readonly organizationId: string | null
-  /** Settles when nothing more will come of the run's stream. */
-  readonly result: Promise<{ readonly errorKind: string | null; readonly error: string | null }>
 }
 
 /** Starts runs on the page's run engine, which loads with the first. */
 export interface RunEngineStarter {
   start(request: StartRequest): Promise<StartedRun>
   answer(request: EngineAnswer): Promise<StartedRun>
+  /** Reads a run again that began before, until the signal is aborted. */
+  join(request: AdoptRequest, signal: AbortSignal): Promise<StartedRun>
 }
 
 interface RunEngineStarterOptions {
@@ -32,6 +33,7 @@ const startedRun = (run: RunHandle): StartedRun => ({
   requestId: run.requestId,
   conversationId: run.conversationId,
   organizationId: run.organizationId || null,
+  message: run.message,
   result: run.result(),
 })
 
@@ -57,5 +59,13 @@ export function runEngineStarter({
   return {
     start: (request) => begun((engine) => engine.start(request)),
     answer: (request) => begun((engine) => engine.answer(request)),
+    join: (request, signal) =>
+      begun(async (engine) => {
+        const run = await engine.adopt(request)
+        const leave = () => run.release(request.viewerId)
+        if (signal.aborted) leave()
+        else signal.addEventListener('abort', leave, { once: true })
+        return run
+      }),
   }
 }

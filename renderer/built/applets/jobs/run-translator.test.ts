@@ -1,8 +1,28 @@
 import type { JobRunEvent } from '@quendal/applets/contract'
+import { applyRunFrame, initialFrameState } from '@quendal/intelligence/frames'
 import type { RunStreamEnvelope } from '@quendal/intelligence/streams'
+import { createTurnStore, turnVisibleText } from '@quendal/intelligence/turn'
 import { expect, test } from 'vitest'
 import { jsonPrefixTest } from './json-prefix'
-import { STREAM_CLOSED, translateRunStream } from './run-translator'
+import { RunTranslator } from './run-translator'
+
+const STREAM_CLOSED: RunStreamEnvelope = { event: 'closed' }
+
+/** Takes the lines of a run as the engine does, and tells what applets hear of each. */
+function translated(): (line: RunStreamEnvelope) => readonly JobRunEvent[] {
+  const translator = new RunTranslator()
+  const message = createTurnStore()
+  let frames = initialFrameState(null)
+  return (line) => {
+    if (line === STREAM_CLOSED) return translator.close()
+    const read = applyRunFrame(frames, line)
+    if (read.state === frames) return []
+    frames = read.state
+    for (const event of read.message) message.apply(event)
+    if (read.run.some(({ type }) => type === 'settled')) message.apply({ type: 'complete' })
+    return [...translator.grow(turnVisibleText(message.getSnapshot())), ...translator.translate(line)]
+  }
+}
 
 const chunk = (text: string): RunStreamEnvelope => ({ event: 'chunk', data: { text } })
 const line = (event: string, data: object): RunStreamEnvelope => ({ event, data })
@@ -99,7 +119,7 @@ test.for<[string, RunStreamEnvelope[], JobRunEvent[]]>([
   ['a phase', [line('phase', { phase: 'generating' })], [status('generating')]],
   ['anything else', [line('constructor', {}), { event: 'data' }], []],
 ])('%s', ([, envelopes, events]) => {
-  const translate = translateRunStream()
+  const translate = translated()
   expect(envelopes.flatMap((envelope) => translate(envelope))).toEqual(events)
 })
 
@@ -139,7 +159,7 @@ test.for<[string, string]>([
   ['It ends in <t', 'It ends in <t'],
 ])('%j is shown without thinking, however it is cut', ([written, shown]) => {
   for (const size of [1, 2, 3, 7, 100]) {
-    const translate = translateRunStream()
+    const translate = translated()
     const pieces = written.match(new RegExp(`[^]{1,${size}}`, 'g')) ?? []
     let seen = ''
     for (const event of [...pieces.map(chunk), completion()].flatMap(translate)) {

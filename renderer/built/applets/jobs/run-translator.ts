@@ -6,22 +6,20 @@ import type { RunStreamEnvelope } from '@quendal/intelligence/streams'
 import { ownValue } from '@quendal/kit/own-key'
 import { parseJson } from '@quendal/kit/parse-json'
 import { fieldOf, isRecord, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
-import { GrowingAnswer } from './growing-answer'
 import { readJobInputs } from './job-inputs'
 import { jsonPrefixTest } from './json-prefix'
 import { typedValueOf } from './typed-value'
 
 type Events = readonly JobRunEvent[]
 
-/** Says that no more will come. What was held back until then is told. */
-export const STREAM_CLOSED: RunStreamEnvelope = { event: 'orvek:stream_closed', data: {} }
-
 const textEvent = (delta: string): JobRunEvent => ({ type: 'text', delta })
 const statusEvent = (status: string): JobRunEvent => ({ type: 'status', status })
 const isBlank = (text: string) => text.trim() === ''
 
-class RunTranslator {
-  readonly #answer = new GrowingAnswer()
+/** Translates one run: its answer as it grows, and the lines of its stream, in the order in which they come. */
+export class RunTranslator {
+  /** What people can read of the answer, as far as it was told or is held back. */
+  #visible = ''
   /** The beginning of the answer while it may still become a value, which nobody wants to read as JSON. */
   #held: string | null = null
   #test = jsonPrefixTest()
@@ -33,21 +31,26 @@ class RunTranslator {
   /** Nothing good has come since the last error. */
   #endsInError = false
 
-  translate(envelope: RunStreamEnvelope): Events {
-    if (envelope.event === STREAM_CLOSED.event) return this.#flush()
-    const growth = this.#answer.take(envelope)
-    if (!growth) return []
-    const { delta, isAnew } = growth
-    const again: JobRunEvent[] = []
-    if (isAnew) {
-      this.#held = null
-      this.#hasPlainText = false
-      this.#hasSpoken = false
-      again.push(statusEvent('rejoined'))
-    }
-    const data = isRecord(envelope.data) ? envelope.data : {}
-    const more = ownValue(this.#rules, envelope.event)?.(data, envelope) ?? []
-    return delta === '' ? [...again, ...more] : [...again, ...this.#say(delta), ...more]
+  /** What is news in the answer. When it has begun again, all of it is. */
+  grow(visible: string): Events {
+    const before = this.#visible
+    // A finished answer has no blanks at its end.
+    if (visible === before || visible === before.trimEnd()) return []
+    this.#visible = visible
+    if (visible.startsWith(before)) return this.#say(visible.slice(before.length))
+    this.#held = null
+    this.#hasPlainText = false
+    this.#hasSpoken = false
+    return [statusEvent('rejoined'), ...(visible === '' ? [] : this.#say(visible))]
+  }
+
+  translate(line: RunStreamEnvelope): Events {
+    return ownValue(this.#rules, line.event)?.(isRecord(line.data) ? line.data : {}, line) ?? []
+  }
+
+  /** No more will come, so what was held back is told. */
+  close(): Events {
+    return this.#flush()
   }
 
   #say(delta: string): Events {
@@ -116,9 +119,7 @@ class RunTranslator {
     // Some runs that have asked for something say only that this part of them went well.
     if (isWaiting || this.#isAsking) return [...this.#flush(), statusEvent('waiting_input')]
 
-    const rest = this.#answer.finish()
-    const last = rest === '' ? [] : this.#say(rest)
-    return [...last, ...this.#succeed(fieldOf(result, 'output'))]
+    return this.#succeed(fieldOf(result, 'output'))
   }
 
   #succeed(output: unknown): Events {
@@ -168,10 +169,4 @@ class RunTranslator {
     },
     completion: (data) => this.#complete(data),
   }
-}
-
-/** Translates the envelopes of one run, one after the other. */
-export function translateRunStream(): (envelope: RunStreamEnvelope) => Events {
-  const translator = new RunTranslator()
-  return (envelope) => translator.translate(envelope)
 }

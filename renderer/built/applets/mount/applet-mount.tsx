@@ -2,6 +2,7 @@ import { type AppletChannel, toAppletError } from '@quendal/applets/contract'
 import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
+import { ActsOffered } from '@quendal/rich-content/contexts/acts'
 import { useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
 import type { AppletMountOptions, MountResult } from './mount-options'
@@ -20,6 +21,14 @@ interface Start {
   readonly round: number
 }
 
+interface Prepared {
+  readonly by: Start
+  readonly result: MountResult
+  readonly isOwn: boolean
+}
+
+const NOT_PREPARED: Partial<Prepared> = {}
+
 /** Draws the applets inside an applet like the one around them. */
 const nestedIn = (scope: ScopeSpec, options: AppletMountOptions) => (channel: AppletChannel) => (
   <AppletMount {...{ channel, scope, options }} />
@@ -30,8 +39,8 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   const [round, setRound] = useState(0)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them makes it another start.
   const start = useMemo((): Start => ({ round }), [channel, scope, options, round])
-  const [prepared, setPrepared] = useState<{ readonly by: Start; readonly result: MountResult }>()
-  const result = prepared?.by === start ? prepared.result : undefined
+  const [prepared, setPrepared] = useState<Prepared>()
+  const { result, isOwn = false } = prepared?.by === start ? prepared : NOT_PREPARED
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
 
@@ -40,15 +49,19 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
     let isWanted = true
     let viewerId: string | null | undefined
 
+    let isOwn = false
+
     async function prepare(): Promise<MountResult> {
       const [record, viewer] = await Promise.all([channel.record(), channel.viewer()])
       viewerId = viewer.userId
-      return prepareApplet({ channel, record, scope, options: { renderApplet: nestedIn(scope, options), ...options } })
+      isOwn = viewer.organizationIds.includes(record.organizationId)
+      const withNested = { renderApplet: nestedIn(scope, options), ...options }
+      return prepareApplet({ channel, record, isOwn, scope, options: withNested })
     }
     prepare()
       .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))
       .then((next) => {
-        if (isWanted) setPrepared({ by: start, result: next })
+        if (isWanted) setPrepared({ by: start, result: next, isOwn })
       })
     const stop = onPersonChange((userId) => {
       // A visitor who signs in goes on where they are. Nobody else may find what they had before them.
@@ -62,5 +75,10 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   }, [channel, scope, options, start, tries])
 
   if (!result) return <div data-applet-loading={channel.hostId} aria-busy="true" />
-  return result.ok ? <result.Component /> : <StandIn what="applet-error">{result.error.message}</StandIn>
+  if (!result.ok) return <StandIn what="applet-error">{result.error.message}</StandIn>
+  return (
+    <ActsOffered value={isOwn}>
+      <result.Component />
+    </ActsOffered>
+  )
 }

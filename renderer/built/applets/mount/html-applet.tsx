@@ -10,7 +10,8 @@ import type { MountedApplet } from './mounted-applet'
 
 /** An applet that is a page of its own, in a frame that reaches nothing but its applet. */
 export function mountHtmlApplet({ channel, record, where, options }: Omit<MountedApplet, 'scope'>): MountResult {
-  const { jobRuns, typedWords, viewerPays, openApp, pickFiles, sendLead, leadMissing, renderHtmlEntry } = options
+  const { jobRuns, typedWords, viewerPays, confirmSpend, payerName } = options
+  const { openApp, pickFiles, sendLead, leadMissing, renderHtmlEntry } = options
   const source = ownValue(record.files, record.entry)
   if (!source) {
     return appletRefusal('entry_missing', `This Applet's entry file "${record.entry}" is not among its files.`)
@@ -19,7 +20,7 @@ export function mountHtmlApplet({ channel, record, where, options }: Omit<Mounte
 
   const faults = createAppletFaults()
   const page = new HtmlAppletPage({
-    data: { channel, record, jobRuns, typedWords, viewerPays },
+    data: { channel, record, jobRuns, typedWords, viewerPays, confirmSpend, payerName },
     surroundings: { openApp, pickFiles, sendLead, leadMissing },
     onPageError: faults.fromPage,
     onCallFailed: faults.fromCall,

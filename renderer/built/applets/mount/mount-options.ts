@@ -16,11 +16,16 @@ export interface HtmlEntryView {
 export interface AppletMountOptions
   extends Omit<FrameOptions, 'pageComponent'>,
     Pick<PageSurroundings, 'openApp' | 'pickFiles'>,
-    Pick<AppletPageData, 'typedWords'> {
+    Pick<AppletPageData, 'typedWords' | 'payerName'> {
   readonly storedCss?: AppletSheetSource
   /** Hears what an applet imports and nothing supplies. Without it, the applet's host does. */
   readonly onUnresolved?: (where: string, names: readonly string[]) => void
   readonly renderHtmlEntry?: (view: HtmlEntryView) => ReactNode
+  /**
+   * Draws the runs of an applet without code that is of one of the viewer's organizations. No script can press there what
+   * an answer proposes, so its changes may be offered. Without it, `renderRun` draws them.
+   */
+  readonly renderProposingRun?: FrameOptions['renderRun']
 }
 
 export type MountResult =
@@ -32,9 +37,11 @@ export function frameOptionsOf(options: AppletMountOptions): FrameOptions {
     storedCss: _,
     onUnresolved: _misses,
     renderHtmlEntry: _html,
+    renderProposingRun: _proposing,
     openApp: _open,
     pickFiles: _pick,
     typedWords: _words,
+    payerName: _payer,
     ...frame
   } = options
   return frame

@@ -6,6 +6,8 @@ import type { AppletMountOptions } from './mount-options'
 export interface MountedApplet {
   readonly channel: AppletChannel
   readonly record: AppletRecord
+  /** It is of an organization that the viewer belongs to. */
+  readonly isOwn: boolean
   /** Names it in reports. */
   readonly where: string
   /** The modules and values that the page gives to stored code. */

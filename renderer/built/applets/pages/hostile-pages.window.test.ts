@@ -93,15 +93,20 @@ async function tryEverything() {
   parent.postMessage({ told: codes }, '*')
 }
 
-test('a hostile page of an applet gets nothing that its applet lacks, and nobody’s press', async () => {
+async function openPages() {
   const { layer } = await start()
   layer.ownFiles.allow(folder, { contentPolicy: CONTENT_POLICY })
   const { page } = openWindow(layer)
   await page.loadFile(join(folder, 'index.html'))
+  await expect.poll(() => page.evaluate('typeof applets')).toBe('object')
+  return { page, told: () => inPage(page, () => applets.told), done: () => inPage(page, () => applets.done) }
+}
+
+test('a hostile page of an applet gets nothing that its applet lacks, and nobody’s press', async () => {
+  const { page, told, done } = await openPages()
   const quiet = `<script>orvek.rows('orders').then(({ rows }) => parent.postMessage({ told: rows[0].name }, '*'))</script>`
   await inPage(page, (pages) => applets.show(pages), [`<body><script>(${tryEverything})()</script></body>`, quiet])
 
-  const told = () => inPage(page, () => applets.told)
   await expect.poll(async () => (await told()).length).toBe(2)
   expect(await told()).toEqual(
     expect.arrayContaining([
@@ -120,5 +125,49 @@ test('a hostile page of an applet gets nothing that its applet lacks, and nobody
       },
     ]),
   )
-  expect(await inPage(page, () => applets.done)).toEqual(['person.delete by page'])
+  expect(await done()).toEqual(['person.delete by page'])
+})
+
+/** Runs in the page of a stranger: it spends whatever it can, and tells of each refusal. */
+async function spendOnAndOn() {
+  const spend = () => orvek.job?.('note').catch(({ code }) => parent.postMessage({ told: code }, '*'))
+  for (;;) await Promise.all([spend(), spend(), spend()])
+}
+
+test("a press in a stranger's page pays for one run, and a press beside it for none", async () => {
+  const { page } = await openPages()
+  await inPage(page, (html) => applets.show([html], 'harbor'), `<body><script>(${spendOnAndOn})()</script></body>`)
+  await inPage(page, () => {
+    // It gives the keyboard back to the frame, as a dialog of ours does.
+    const onclick = () => document.querySelector('iframe')?.focus()
+    const style = 'position: fixed; inset: auto 0 0 auto; width: 80px; height: 60px'
+    document.body.append(Object.assign(document.createElement('button'), { id: 'beside', onclick, style }))
+  })
+  /** What has been done by the time that a press on the element no longer counts. */
+  async function doneByPressing(selector: string): Promise<unknown> {
+    const { x, y } = await inPage(
+      page,
+      (found) => {
+        // The engine takes whatever a test asks the page for a press, so the frame is not the one in use meanwhile.
+        document.querySelector<HTMLElement>('#beside')?.focus()
+        const { userActivation } = navigator
+        let activeFor = 0
+        const timer = setInterval(() => {
+          if (activeFor > 20 && !userActivation.isActive) {
+            clearInterval(timer)
+            Object.assign(window, { doneThen: applets.done.splice(0) })
+            location.hash = `done by ${found}`
+          }
+          activeFor = userActivation.isActive ? activeFor + 1 : 0
+        }, 100)
+        return document.querySelector(found)?.getBoundingClientRect().toJSON()
+      },
+      selector,
+    )
+    await desktop().click(await desktop().window('A window'), { x: x + 20, y: y + 20 })
+    await expect.poll(() => decodeURI(page.address())).toContain(`done by ${selector}`)
+    return page.evaluate('doneThen')
+  }
+  expect(await doneByPressing('#beside')).toEqual([])
+  expect(await doneByPressing('iframe')).toEqual(['This runs an AI step. Northwind pays for it.', 'run orders.note'])
 })

@@ -17,6 +17,9 @@ export interface AppletPageData {
   readonly typedWords?: TypedWordsKeeper
   /** False when somebody else pays for runs. */
   readonly viewerPays?: boolean
+  readonly confirmSpend?: FrameOptions['confirmSpend']
+  /** The name of the organization that the viewer works in, which pays for what they run. */
+  payerName?(): string | undefined
 }
 
 interface FilePick {

@@ -1,6 +1,6 @@
 import { Button } from '@quendal/design-system/control-button'
 import type { DrawingProps } from '@quendal/diagrams/charts'
-import { plainColorAt } from '@quendal/diagrams/charts/colors'
+import { groupColors, plainColorAt } from '@quendal/diagrams/charts/colors'
 import { pointsFromRows } from '@quendal/diagrams/charts/points'
 import { ArrowRightGlyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
@@ -22,6 +22,7 @@ interface KpiChartsProps {
 /** Two charts: what came in, and the statuses of the first table that has several. */
 export function KpiCharts({ tables, linkBase }: KpiChartsProps) {
   const byStatus = tables.find(({ statuses }) => statuses.length > 1)
+  const colors = groupColors(byStatus?.statuses.map(({ label }) => label) ?? [])
   const hasWeeks = tables.some(isWeekly)
   return (
     <div className={byStatus ? 'grid gap-4 lg:grid-cols-5' : 'grid gap-4'}>
@@ -59,7 +60,7 @@ export function KpiCharts({ tables, linkBase }: KpiChartsProps) {
               series={['count']}
               config={{
                 ...Object.fromEntries(
-                  byStatus.statuses.map((status, place) => [status.label, { color: plainColorAt(place) }]),
+                  byStatus.statuses.map((status, place) => [status.label, { color: colors[place] }]),
                 ),
                 count: { label: byStatus.title },
               }}

@@ -1,19 +1,28 @@
 import { cn } from '@quendal/design-system/cn'
 import { useConversationScope } from '@quendal/icons/directives'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
+import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import type { MarkdownStreamProps } from '@quendal/rich-content/blocks/app-bindings/app-record'
-import ChatMarkdown from '@quendal/rich-content/chat-markdown/chat-markdown'
 import { CopyCorner } from '@quendal/rich-content/chat-markdown/copy-corner'
 import { withImagePolicy } from '@quendal/rich-content/contexts/image-policy'
 import { DocumentNumberingProvider } from '@quendal/rich-content/document-numbering'
-import { memo, useCallback, useMemo, useState } from 'react'
+import { SandboxedHtml } from '@quendal/rich-content/html/sandboxed-html'
+import { MarkupDrawerProvider, type MarkupKind } from '@quendal/rich-content/markup-drawer'
+import { useCallback, useMemo, useState } from 'react'
 import { ReplyBlock } from './reply-block'
+import { ReplyText } from './reply-text'
 import { shareDefinitions } from './shared-definitions'
 import { type ReplyPiece, splitReply } from './split-reply'
 
-const Text = memo(function Text({ text, isStreaming }: { text: string; isStreaming: boolean }) {
-  return text.trim() === '' ? null : <ChatMarkdown streaming={isStreaming}>{text}</ChatMarkdown>
-})
+const HTML_HEIGHT_PX = 400
+
+/** Drawings and pages that stand in the text, in frames where none of their scripts run. */
+const drawMarkup = (kind: MarkupKind, source: string) =>
+  kind === 'svg' ? (
+    <ArtifactStageView canvasType="svg" raw={source} />
+  ) : (
+    <SandboxedHtml html={source} title="Web page" height={HTML_HEIGHT_PX} className="rounded-md bg-white" />
+  )
 
 /** Cuts a text that may still grow, from where it has changed. */
 function useSplitReply(text: string, isStreaming: boolean) {
@@ -28,6 +37,7 @@ function useSplitReply(text: string, isStreaming: boolean) {
 function rewritten({ raw, block }: ReplyPiece, changed: string | undefined): string {
   if (changed === undefined) return raw
   const { type, language = type, content: written = '' } = block
+  if (type === 'text') return changed
   // The content is searched from the end, since the language or a title may be the same words.
   const at = raw.lastIndexOf(written)
   // In a list the lines are indented, so the content isn't found as it is written.
@@ -52,8 +62,16 @@ export function Reply(props: MarkdownStreamProps) {
 
   const drawn = pieces.map((piece, index) =>
     piece.block.type === 'text' ? (
-      // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of an answer never change places.
-      <Text key={index} text={texts[index] ?? ''} isStreaming={isStreaming && index === pieces.length - 1} />
+      <ReplyText
+        // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of an answer never change places.
+        key={index}
+        piece={piece}
+        index={index}
+        text={texts[index] ?? ''}
+        messageId={props.messageId}
+        isStreaming={isStreaming && index === pieces.length - 1}
+        onChange={keepChange}
+      />
     ) : (
       <ReplyBlock
         // biome-ignore lint/suspicious/noArrayIndexKey: as above.
@@ -75,7 +93,9 @@ export function Reply(props: MarkdownStreamProps) {
     >
       {withImagePolicy(
         imagePolicy,
-        <DocumentNumberingProvider numbering={numbering}>{drawn}</DocumentNumberingProvider>,
+        <MarkupDrawerProvider draw={drawMarkup}>
+          <DocumentNumberingProvider numbering={numbering}>{drawn}</DocumentNumberingProvider>
+        </MarkupDrawerProvider>,
       )}
       {!isStreaming && !hideCopyButton && text.trim() !== '' && (
         <CopyCorner content={textNow()} isHovered={isHovered} />

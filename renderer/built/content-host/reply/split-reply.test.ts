@@ -25,6 +25,7 @@ test.for<[string, string, unknown]>([
   ['a fence by another name', '```mmd\nflowchart\n```', [['mermaid', 'flowchart']]],
   ['a directive', '```orvek\n{}\n```', [['orvek', '{}']]],
   ['plain JSON', '```json\n{"a": 1}\n```', [['text', '```json\n{"a": 1}\n```']]],
+  ['a grid', '```csv\na,b\n```', [['csv', 'a,b']]],
   ['a kind', '```json\n{"__kind": "quiz_set"}\n```', [['json', '{"__kind": "quiz_set"}']]],
   [
     'a kind without a fence',

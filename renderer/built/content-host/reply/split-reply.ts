@@ -35,10 +35,12 @@ const FENCES: ReadonlySet<string> = new Set([
 ])
 const FENCE_NAMES: Readonly<Record<string, string>> = { mmd: 'mermaid' }
 const JSON_FENCES = ['json', 'json5']
+/** They are drawn as a grid. */
+const GRID_FENCES = ['csv', 'tsv']
 
 /** Most answers are text alone, and long ones are cut at every frame. */
 const MAY_HOLD_BLOCKS = new RegExp(
-  `(?:\`{3}|~{3})[ \\t]*(?:${[...FENCES, ...Object.keys(FENCE_NAMES), ...JSON_FENCES].join('|')})|<artifact|__kind|\\|[ \\t]*:?-|-:?[ \\t]*\\|`,
+  `(?:\`{3}|~{3})[ \\t]*(?:${[...FENCES, ...Object.keys(FENCE_NAMES), ...JSON_FENCES, ...GRID_FENCES].join('|')})|<artifact|__kind|\\|[ \\t]*:?-|-:?[ \\t]*\\|`,
   'i',
 )
 
@@ -64,6 +66,7 @@ function fenceBlock(raw: string): Block | undefined {
   const language = opener.lang.toLowerCase()
   const type = FENCE_NAMES[language] ?? language
   if (FENCES.has(type)) return { type, content }
+  if (GRID_FENCES.includes(language)) return { type: 'code', language, content }
   // Until its first key has come, nobody can tell what the JSON is.
   const isKind = JSON_FENCES.includes(language) && classifyKindJsonStart(content) !== 'not_kind'
   return isKind ? { type: 'code', language, content } : undefined

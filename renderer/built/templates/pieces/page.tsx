@@ -5,8 +5,8 @@ import type { SiteData } from '../../site-data/site-record/site-data'
 /** What all standard pages have around them. */
 export function Page({ title, line, children }: { title: string; line?: string | null; children?: ReactNode }) {
   return (
-    // It begins where the header does, however wide the window is.
-    <div className="mx-auto flex w-full max-w-6xl flex-col gap-8 px-4 py-8 *:max-w-4xl sm:px-6 sm:py-10">
+    // It is as wide as the header, however wide the window is.
+    <div className="mx-auto flex w-full max-w-6xl flex-col gap-8 px-4 py-8 sm:px-6 sm:py-10">
       <header className="flex flex-col gap-1.5">
         <h1 className="wrap-anywhere text-balance font-semibold text-2xl">{title}</h1>
         {line && <p className="wrap-anywhere max-w-prose text-muted-foreground">{line}</p>}

@@ -1,11 +1,17 @@
-import { memo, type ReactNode } from 'react'
+import { Button } from '@quendal/design-system/control-button'
+import { nearestScrollContainer } from '@quendal/design-system/nearest-scroll-container'
+import { memo, type ReactNode, useLayoutEffect, useRef } from 'react'
+import type { AppletResult } from '../../contract'
+import { plainJobError } from '../../jobs/plain-job-error'
+import { announce } from '../frame/announce'
+import { useFrame } from '../frame/context'
 import { JobRunFace } from '../jobs/job-run-face'
 import { runViewOf } from '../jobs/job-session'
-import type { ConversationTurn } from './job-conversation'
+import { type ConversationTurn, mayTryAgain } from './conversation-turn'
 import type { Conversation } from './use-job-conversation'
 
 interface ConversationTurnsProps {
-  readonly conversation: Pick<Conversation, 'turns'>
+  readonly conversation: Pick<Conversation, 'turns'> & Partial<Pick<Conversation, 'hasEarlier' | 'showEarlier'>>
   /** What the answers are called. */
   readonly label?: string
   readonly renderUser?: (text: string, index: number) => ReactNode
@@ -14,6 +20,7 @@ interface ConversationTurnsProps {
 interface TurnProps extends Pick<ConversationTurnsProps, 'label' | 'renderUser'> {
   readonly turn: ConversationTurn
   readonly index: number
+  readonly isLast: boolean
 }
 
 const Bubble = ({ text }: { readonly text: string }) => (
@@ -21,20 +28,48 @@ const Bubble = ({ text }: { readonly text: string }) => (
 )
 
 /** A turn is drawn again only when something has come of it: people type below hundreds of them. */
-const Turn = memo(function Turn({ turn, index, label, renderUser }: TurnProps) {
+const Turn = memo(function Turn({ turn, index, isLast, label, renderUser }: TurnProps) {
   const { userInput, run, answer, retry } = turn
   return (
     <>
       {renderUser ? renderUser(userInput, index) : userInput.trim() && <Bubble text={userInput} />}
-      <JobRunFace view={runViewOf({ ...run, answer, ...(run.status === 'error' && { retry }) }, label)} />
+      <JobRunFace view={runViewOf({ ...run, answer, ...(mayTryAgain(turn, isLast) && { retry }) }, label)} />
     </>
   )
 })
 
-export const ConversationTurns = ({ conversation, label, renderUser }: ConversationTurnsProps) => (
-  <div data-applet-conversation="" className="flex min-w-0 flex-col gap-4">
-    {conversation.turns.map((turn, index) => (
-      <Turn key={turn.id} {...{ turn, index, label, renderUser }} />
-    ))}
-  </div>
-)
+export function ConversationTurns({ conversation, label, renderUser }: ConversationTurnsProps) {
+  const { turns, hasEarlier, showEarlier } = conversation
+  const frame = useFrame()
+  const box = useRef<HTMLDivElement>(null)
+  /** How high all turns were before earlier ones came on top of them. */
+  const heightBefore = useRef<number>(undefined)
+  const firstId = turns[0]?.id
+  // biome-ignore lint/correctness/useExhaustiveDependencies: earlier turns have come when another one is the first.
+  useLayoutEffect(() => {
+    const scroller = nearestScrollContainer(box.current)
+    // What was in view stays there.
+    if (scroller && box.current && heightBefore.current !== undefined)
+      scroller.scrollTop += box.current.offsetHeight - heightBefore.current
+    heightBefore.current = undefined
+  }, [firstId])
+
+  async function readEarlier(): Promise<AppletResult> {
+    heightBefore.current = box.current?.offsetHeight
+    const read = (await showEarlier?.()) ?? { ok: true, data: null }
+    if (!read.ok) announce(frame, plainJobError(read.error), 'conversation.showEarlier', readEarlier)
+    return read
+  }
+  return (
+    <div ref={box} data-applet-conversation="" className="flex min-w-0 flex-col gap-4">
+      {hasEarlier && (
+        <Button variant="quiet" className="self-center" onClick={readEarlier}>
+          Show earlier messages
+        </Button>
+      )}
+      {turns.map((turn, index) => (
+        <Turn key={turn.id} {...{ turn, index, label, renderUser }} isLast={index === turns.length - 1} />
+      ))}
+    </div>
+  )
+}

@@ -1,53 +1,71 @@
-import { getOrMake } from '@quendal/data/remember'
 import { createStore } from '@quendal/kit/listeners'
 import {
   type AppletError,
   type AppletResult,
   appletRefusal,
-  type JobRunAnswer,
   type JobRunRef,
-  type JobRunView,
   type JobStatus,
+  type MessageSending,
+  type PastTurn,
   runStatusOf,
 } from '../../contract'
-import { isOnlyAsked, lookForAskedRun } from '../../jobs/asked-run'
-import { IDLE_JOB, type JobState, jobStateStep, RUN_FAILED } from '../../jobs/job-state'
+import { IDLE_JOB, jobStateStep } from '../../jobs/job-state'
 import { plainJobError } from '../../jobs/plain-job-error'
 import { thrownAsRefusal } from '../../jobs/run-follower'
 import type { AppletFrameContext } from '../frame/context'
 import { runsKey } from '../frame/keys'
-import { jobOf, readRecord } from '../frame/queries'
+import { jobOf, noSuchJob, readRecord } from '../frame/queries'
 import { jobRequestFor } from '../jobs/job-request'
 import type { JobRun } from '../jobs/job-runs'
-
-type Variables = Readonly<Record<string, unknown>>
-
-/** What a person said, and what came of it. */
-export interface ConversationTurn extends Pick<JobRunView, 'answer'> {
-  readonly id: string
-  readonly userInput: string
-  readonly variables?: Variables
-  /** The id for the conversation that this message begins. A message that is sent again gets another one. */
-  readonly conversationId?: string
-  /** Told once the service has the message. */
-  readonly onArrived?: () => unknown
-  readonly run: JobState
-  /** Sends a message that failed again, in its place. */
-  readonly retry?: () => unknown
-}
+import {
+  type ConversationTurn,
+  endedStateOf,
+  mayTryAgain,
+  onlyTurnOf,
+  STOPPED,
+  type Variables,
+  type WrittenMessage,
+  wasStopped,
+} from './conversation-turn'
 
 interface ShownConversation {
   readonly turns: readonly ConversationTurn[]
   /** The run that the conversation began with. */
   readonly ref: JobRunRef | null
+  /** It began on this page, and wasn't opened. */
+  readonly isNew: boolean
   /** Why the last message was not sent. */
   readonly error: AppletError | null
+  /** The past conversation that will be shown next. */
+  readonly opening: JobRunRef | null
+  /** More was said before the first turn. */
+  readonly hasEarlier: boolean
 }
 
-const NOTHING: ShownConversation = { turns: [], ref: null, error: null }
+interface Begun {
+  readonly ref: JobRunRef
+  /** The run began before, so its events don't come by themselves. */
+  readonly mayRejoin: boolean
+  readonly isNewConversation?: boolean
+}
+
+const NOTHING: ShownConversation = {
+  turns: [],
+  ref: null,
+  isNew: false,
+  error: null,
+  opening: null,
+  hasEarlier: false,
+}
 const RESOLVING = jobStateStep(IDLE_JOB, { type: 'reset', status: 'resolving' })
 const LEFT = appletRefusal('conversation_left', 'This conversation was closed before the message was sent.')
-const STOPPED: AppletError = { code: 'stopped', message: 'You stopped this answer.', retryable: true }
+const NO_RUN = appletRefusal('no_run', 'There is no turn running.')
+const UNCONFIRMED: AppletError = {
+  code: 'send_unconfirmed',
+  message: "We couldn't reach the service. If your message has arrived, trying again won't send it twice.",
+  retryable: true,
+}
+const DONE: AppletResult<null> = { ok: true, data: null }
 
 export const conversationStatus = ({ turns }: Pick<ShownConversation, 'turns'>): JobStatus => {
   const status = turns.at(-1)?.run.status ?? 'idle'
@@ -56,18 +74,6 @@ export const conversationStatus = ({ turns }: Pick<ShownConversation, 'turns'>):
 
 export const isAnswering = (status: JobStatus): boolean => status === 'resolving' || status === 'running'
 
-/** What a run from before has come to; nothing while it goes on. */
-function endedStateOf(ref: JobRunRef, { status, text, envelope, note }: JobRunAnswer): JobState | undefined {
-  const started = jobStateStep(IDLE_JOB, { type: 'started', ref })
-  const meaning = runStatusOf(status)
-  if (envelope || meaning === 'done') return jobStateStep(started, { type: 'catch-up', text, envelope })
-  if (meaning !== 'failed') return undefined
-  return jobStateStep(
-    { ...started, text },
-    { type: 'fail', error: note ? { ...RUN_FAILED, message: note } : RUN_FAILED },
-  )
-}
-
 /** Turns with one AI job: the first starts a run of it, and each later one goes on with that run's conversation. */
 export class JobConversation {
   readonly store = createStore<ShownConversation>(NOTHING, '[applets] a listener of a conversation threw')
@@ -75,14 +81,13 @@ export class JobConversation {
   readonly #alias: string
   readonly #runs = new Map<string, JobRun>()
   readonly #leaveRuns = new Map<string, () => void>()
+  /** Stop the turns that nobody knows the runs of yet. */
+  readonly #stops = new Map<string, AbortController>()
   /** The start before. Messages reach the agent in the order in which they were sent. */
   #starting: Promise<unknown> = Promise.resolve()
   /** A new object for each conversation, by which late answers know whether theirs is still shown. */
   #conversation = {}
-  /** The past conversation that is to be shown next. */
-  #opening: JobRunRef | undefined
   #isJoined = false
-  readonly #sent = new Map<string, Promise<JobRunRef | undefined>>()
 
   constructor(frame: () => AppletFrameContext, alias: string) {
     this.#frame = frame
@@ -99,127 +104,205 @@ export class JobConversation {
     }
   }
 
-  /** `id` is that of the message, by which `findSent` finds the conversation that it has begun. */
   readonly send = (
     text: string,
     variables?: Variables,
-    onArrived?: () => unknown,
-    id: string = crypto.randomUUID(),
+    written: WrittenMessage = {},
   ): Promise<AppletResult<JobRunRef>> => {
-    // Writing into this conversation cancels the opening of another one.
-    this.#opening = undefined
+    const { id = crypto.randomUUID() } = written
     const retry = () => this.#sendAgain(id)
-    const turn = { id, userInput: text, variables, onArrived, conversationId: id, run: RESOLVING, retry }
-    this.#set({ turns: [...this.store.get().turns, turn] })
+    const turn = { id, userInput: text, variables, written, conversationId: id, run: RESOLVING, retry }
+    // Writing into this conversation cancels the opening of another one.
+    this.#set({ turns: [...this.store.get().turns, turn], opening: null })
     return this.#start(turn)
   }
 
+  /** The answer counts as stopped at once. When the service can't be told, it goes on. */
   readonly stop = async (): Promise<AppletResult> => {
     const turn = this.store.get().turns.at(-1)
-    // It may have been stopped before the run had a name.
-    if (turn?.run.status === 'resolving') await this.#starting
-    const ref = turn && this.#runs.get(turn.id)?.follower.ref
-    if (!ref) return appletRefusal('no_run', 'There is no turn running.')
-    const result = await this.#frame().channel.intelligence.stop(ref).catch(thrownAsRefusal)
-    if (result.ok && this.#turn(turn.id)?.run.status !== 'done') {
+    if (turn?.run.status === 'resolving') {
+      this.#stops.get(turn.id)?.abort()
+      this.#fail(turn.id, STOPPED)
+      return DONE
+    }
+    if (!turn?.arrived) return NO_RUN
+    if (turn.run.status !== 'done' && turn.run.status !== 'error') {
       this.#leave(turn.id)
       this.#fail(turn.id, STOPPED)
     }
+    return this.#stopRun(turn.id, turn.arrived)
+  }
+
+  async #stopRun(id: string, ref: JobRunRef): Promise<AppletResult> {
+    const result = await this.#frame().channel.intelligence.stop(ref).catch(thrownAsRefusal)
+    const turn = this.#turn(id)
+    if (!result.ok && turn?.arrived === ref && wasStopped(turn)) this.#follow(id, { ref, mayRejoin: true })
     return result
   }
 
   readonly reset = (): void => {
     this.#leaveAll()
     this.#runs.clear()
+    this.#stops.clear()
     this.#conversation = {}
-    this.#opening = undefined
     this.#starting = Promise.resolve()
     this.store.set(NOTHING)
   }
 
-  /** Opens a past conversation, of which its latest run is shown. */
+  /** Opens a past conversation. A service that doesn't tell what was said has at least the run. */
   readonly resume = async (ref: JobRunRef): Promise<AppletResult<null>> => {
-    this.#opening = ref
-    const read = await this.#frame().channel.intelligence.result(ref).catch(thrownAsRefusal)
-    if (!read.ok) return read
+    this.#set({ opening: ref })
+    const { intelligence } = this.#frame().channel
+    const past = await intelligence.turns(ref).catch(thrownAsRefusal)
+    const isRefused = !past.ok && !past.error.retryable
+    const read = isRefused ? onlyTurnOf(ref, await intelligence.result(ref).catch(thrownAsRefusal)) : past
     // Somebody has opened another one meanwhile.
-    if (this.#opening !== ref) return { ok: true, data: null }
+    if (this.store.get().opening !== ref) return DONE
+    this.#set({ opening: null })
+    if (!read.ok) return read
+    const { turns, hasEarlier } = read.data
     this.reset()
-    const id = ref.requestId
-    const ended = endedStateOf(ref, read.data)
-    this.#set({ ref, turns: [{ id, userInput: '', run: ended ?? jobStateStep(IDLE_JOB, { type: 'started', ref }) }] })
-    if (!ended) this.#follow(id, ref, { mayRejoin: true })
-    return { ok: true, data: null }
+    this.#set({ ref, hasEarlier })
+    this.#putBefore(ref, turns)
+    return DONE
   }
 
-  /** The run that a message has begun shortly before the page was left, so that nobody was told; nothing without one. */
-  readonly findSent = (id: string): Promise<JobRunRef | undefined> =>
-    getOrMake(this.#sent, id, () => this.#findSent(id))
+  /** Shows what was said before the first turn. */
+  readonly showEarlier = async (): Promise<AppletResult<null>> => {
+    const conversation = this.#conversation
+    const { ref, turns } = this.store.get()
+    if (!ref) return DONE
+    const before = turns[0]?.arrived?.requestId
+    const past = await this.#frame().channel.intelligence.turns(ref, before).catch(thrownAsRefusal)
+    if (!past.ok) return past
+    const isSame = this.#conversation === conversation && this.store.get().turns[0]?.id === turns[0]?.id
+    if (!isSame) return DONE
+    this.#set({ hasEarlier: past.data.hasEarlier })
+    this.#putBefore(ref, past.data.turns)
+    return DONE
+  }
 
-  async #findSent(conversationId: string): Promise<JobRunRef | undefined> {
+  #putBefore(ofConversation: JobRunRef, past: readonly PastTurn[]): void {
+    const open: [id: string, ref: JobRunRef][] = []
+    const turns = past.map((answer): ConversationTurn => {
+      const { requestId: id, userInput } = answer
+      const ref = { ...ofConversation, requestId: id }
+      const ended = endedStateOf(ref, answer)
+      if (!ended) open.push([id, ref])
+      const run = ended ?? jobStateStep(IDLE_JOB, { type: 'started', ref })
+      return { id, userInput, arrived: ref, run, retry: () => this.#sendAgain(id) }
+    })
+    this.#set({ turns: [...turns, ...this.store.get().turns] })
+    for (const [id, ref] of open) this.#follow(id, { ref, mayRejoin: true })
+  }
+
+  /**
+   * The run of a message when the page was left before anybody was told of it; null when the service doesn't have the
+   * message, and never will.
+   */
+  readonly findSent = async (id: string, requestIds: readonly string[]): Promise<AppletResult<JobRunRef | null>> => {
     const frame = this.#frame()
-    const record = await readRecord(frame)
-    const job = jobOf(record.mandates, this.#alias)
-    if (!job) return undefined
-    const asked = { requestId: '', conversationId, mandateKey: job.key }
-    // It looks only once: until the answer comes, the message is missing in the field.
-    const run = await lookForAskedRun(frame.channel.intelligence, asked, record.id, [0])
-    return isOnlyAsked(run) ? undefined : run
+    for (const requestId of requestIds.toReversed()) {
+      const asked = await frame.channel.intelligence.hasRequest(requestId).catch(thrownAsRefusal)
+      if (!asked.ok) return asked
+      if (!asked.data) continue
+      const { ref } = this.store.get()
+      if (ref) return { ok: true, data: { ...ref, requestId } }
+      const { mandates } = await readRecord(frame)
+      const job = jobOf(mandates, this.#alias)
+      return job ? { ok: true, data: { requestId, conversationId: id, mandateKey: job.key } } : noSuchJob(this.#alias)
+    }
+    return { ok: true, data: null }
   }
 
   #sendAgain(id: string): Promise<AppletResult<JobRunRef>> | undefined {
     const turn = this.#turn(id)
-    if (turn?.run.status !== 'error') return undefined
+    if (!turn || !mayTryAgain(turn, this.store.get().turns.at(-1) === turn)) return undefined
     this.#leave(id)
-    this.#change(id, { run: RESOLVING, conversationId: undefined })
-    return this.#start({ ...turn, conversationId: undefined })
+    this.#change(id, { run: RESOLVING })
+    return this.#start(turn)
   }
 
-  async #start(turn: ConversationTurn): Promise<AppletResult<JobRunRef>> {
-    const { id, variables, onArrived } = turn
+  async #start({ id, written }: ConversationTurn): Promise<AppletResult<JobRunRef>> {
     const conversation = this.#conversation
     const isLeft = () => this.#conversation !== conversation
     const before = this.#starting
-    const begin = async (): Promise<AppletResult<JobRunRef>> => {
+    const stop = new AbortController()
+    this.#stops.set(id, stop)
+    const begin = async (): Promise<AppletResult<Begun>> => {
       await before
-      if (isLeft()) return LEFT
+      const turn = this.#turn(id)
+      if (isLeft() || !turn) return LEFT
+      if (stop.signal.aborted) return { ok: false, error: STOPPED }
       this.#set({ error: null })
-      const { ref, turns } = this.store.get()
-      // Only a new run takes what the form held. It is sent again as long as nobody has gone on from there.
-      const isFormAgain = turns.length === 1 && Object.keys(variables ?? {}).length > 0
-      const goesOn = isFormAgain ? null : ref
-      const result = await this.#begin(goesOn, turn).catch(thrownAsRefusal)
-      if (result.ok) onArrived?.()
-      if (result.ok && !isLeft()) this.#set({ ref: goesOn ?? result.data })
-      return result
+      const begun = await this.#begin(turn, stop.signal).catch(thrownAsRefusal)
+      if (!begun.ok) return begun
+      const { ref, isNewConversation } = begun.data
+      // The service also answers a request that was called off before it came, and then doesn't keep the message.
+      const kept = stop.signal.aborted ? await this.findSent(id, [ref.requestId]) : begun
+      if (!kept.ok || !kept.data) return { ok: false, error: STOPPED }
+      written?.onArrived?.()
+      if (!isLeft() && isNewConversation) this.#set({ ref, isNew: true })
+      this.#change(id, { arrived: ref, asked: undefined })
+      return begun
     }
     const starting = begin()
     this.#starting = starting
-    const started = await starting
-    if (isLeft()) return started
-    if (started.ok) {
-      this.#follow(id, started.data, { mayRejoin: false })
-      return started
+    const begun = await starting
+    if (begun.ok) {
+      const { ref } = begun.data
+      if (stop.signal.aborted) void this.#stopRun(id, ref)
+      else if (!isLeft()) this.#follow(id, begun.data)
+      return { ok: true, data: ref }
     }
-    const error = plainJobError(started.error)
+    // Somebody may have stopped it, and sent it again by now.
+    if (isLeft() || stop.signal.aborted) return begun
+    const { ref, turns } = this.store.get()
+    // Only the whole conversation shows what has come after the message.
+    if (begun.error.code === 'conversation_gone_on' && ref) void this.resume(ref)
+    const error = begun.error.code === 'send_unconfirmed' ? UNCONFIRMED : plainJobError(begun.error)
     this.#fail(id, error)
-    if (this.store.get().turns.at(-1)?.id === id) this.#set({ error })
+    if (turns.at(-1)?.id === id) this.#set({ error })
     return { ok: false, error }
   }
 
-  async #begin(
-    ref: JobRunRef | null,
-    { userInput: text, variables, conversationId }: ConversationTurn,
-  ): Promise<AppletResult<JobRunRef>> {
+  async #begin(turn: ConversationTurn, stop: AbortSignal): Promise<AppletResult<Begun>> {
+    const { id, userInput, variables, written, asked } = turn
     const frame = this.#frame()
     const { intelligence } = frame.channel
-    if (ref) return intelligence.continue(ref, { userInput: text })
-    const prepared = await jobRequestFor(frame, this.#alias, variables, text.trim() ? text : undefined)
+    const sending: MessageSending = {
+      stop,
+      onSent: (requestId) => {
+        written?.onSent?.(requestId)
+        this.#change(id, { asked: requestId })
+      },
+    }
+    const begunBy = (started: AppletResult<JobRunRef>, isNewConversation: boolean): AppletResult<Begun> =>
+      started.ok ? { ok: true, data: { ref: started.data, mayRejoin: false, isNewConversation } } : started
+
+    const found = asked && !turn.arrived ? await this.findSent(id, [asked]) : undefined
+    if (found && !found.ok) return found
+    const { ref, turns } = this.store.get()
+    const arrived = turn.arrived ?? found?.data
+    // Only a new run takes what the form held. It is sent again as long as nobody has gone on from there.
+    const isFormAgain = turns.length === 1 && Object.keys(variables ?? {}).length > 0
+    if (arrived && !isFormAgain) {
+      const read = found && (await intelligence.result(arrived).catch(thrownAsRefusal))
+      // Nobody has seen yet what came of it.
+      const isNews = read && !(read.ok && runStatusOf(read.data.status) === 'failed')
+      if (isNews) return { ok: true, data: { ref: arrived, mayRejoin: true, isNewConversation: ref === null } }
+      return begunBy(await intelligence.continue(arrived, { userInput, retry: true }, sending), ref === null)
+    }
+    if (ref && !isFormAgain) return begunBy(await intelligence.continue(ref, { userInput }, sending), false)
+    const prepared = await jobRequestFor(frame, this.#alias, variables, userInput.trim() ? userInput : undefined)
     if (!prepared.ok) return prepared
-    return intelligence.run({ ...prepared.data.request, ...(conversationId && { conversationId }) })
+    // The conversation of a run that has failed is there already.
+    const conversationId = arrived ? crypto.randomUUID() : turn.conversationId
+    const request = { ...prepared.data.request, ...(conversationId && { conversationId }) }
+    return begunBy(await intelligence.run(request, sending), true)
   }
 
-  #follow(id: string, ref: JobRunRef, { mayRejoin }: { readonly mayRejoin: boolean }): void {
+  #follow(id: string, { ref, mayRejoin }: Begun): void {
     const { runs, queryClient, channel } = this.#frame()
     const run = runs.follow(ref, { alias: this.#alias, mayRejoin })
     this.#runs.set(id, run)

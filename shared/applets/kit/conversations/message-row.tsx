@@ -1,19 +1,23 @@
+import { ProTextarea } from '@quendal/design-system/writing-field'
 import { composerKeyIntent, submitsMessage } from '@quendal/design-system/writing-field/sending/composer-keys'
 import type { KeyboardEvent, ReactNode } from 'react'
-import { PlainWritingBox } from '../writing-box/plain-writing-box'
 import type { useMessageBox } from './use-message-box'
+
+const LINE_PX = 24
+const MOST_LINES = 10
 
 interface MessageRowProps {
   readonly box: Pick<ReturnType<typeof useMessageBox>, 'text' | 'write'>
   readonly label: string
   readonly placeholder: string
+  /** How many lines it has while less is written. */
   readonly rows: number
   readonly onSend: () => unknown
-  /** The button beside the box. */
+  /** The button inside the box. */
   readonly children: ReactNode
 }
 
-/** The box of a message with its button, which has a line of its own where there is no room. */
+/** The box of a message, which grows with it and holds its button. */
 export function MessageRow({ box, label, placeholder, rows, onSend, children }: MessageRowProps) {
   /** Enter sends. A held key sends once, and one that ends a composition nothing. */
   function press(event: KeyboardEvent): void {
@@ -25,18 +29,17 @@ export function MessageRow({ box, label, placeholder, rows, onSend, children }: 
     if (!repeat) void onSend()
   }
   return (
-    <div className="flex min-w-0 flex-wrap items-end justify-end gap-2">
-      <div className="min-w-0 flex-1 basis-52 *:w-full">
-        <PlainWritingBox
-          label={label}
-          placeholder={placeholder}
-          rows={rows}
-          value={box.text}
-          onValueChange={box.write}
-          onKeyDown={press}
-        />
-      </div>
-      {children}
-    </div>
+    <ProTextarea
+      appearance="chat"
+      composerOneRow
+      aria-label={label}
+      placeholder={placeholder}
+      minHeight={rows * LINE_PX}
+      maxHeight={MOST_LINES * LINE_PX}
+      value={box.text}
+      onChange={({ currentTarget }) => box.write(currentTarget.value)}
+      onKeyDown={press}
+      beforeSubmit={children}
+    />
   )
 }

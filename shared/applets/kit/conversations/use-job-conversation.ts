@@ -1,6 +1,9 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { wasPageUsedSince } from '@quendal/kit/press-age'
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
+import { appletRefusal } from '../../contract'
 import { useFrame } from '../frame/context'
+import { agreesToSpend } from '../jobs/spending'
 import { useKeptWords } from '../writing-box/words'
 import { conversationStatus, JobConversation } from './job-conversation'
 
@@ -16,14 +19,24 @@ export function useJobConversation(alias: string) {
   useEffect(() => conversation.join(), [conversation])
   const shown = useSyncExternalStore(conversation.store.subscribe, conversation.store.get)
   const words = useKeptWords(`job ${alias}`, shown.ref?.conversationId ?? '')
+  const send = useMemo((): JobConversation['send'] => {
+    const drawnAt = performance.now()
+    /** The applet's code may send where nobody has pressed anything. */
+    return async (...message) => {
+      const isAgreed = wasPageUsedSince(drawnAt) || (await agreesToSpend(latestFrame.current, alias))
+      if (isAgreed) return conversation.send(...message)
+      return appletRefusal('not_confirmed', 'Not run.', { retryable: true })
+    }
+  }, [conversation, latestFrame, alias])
   return useMemo(() => {
-    const { send, stop, reset, resume, findSent } = conversation
+    const { stop, reset, resume, showEarlier, findSent } = conversation
     const messages = shown.turns.flatMap(({ userInput, run }) => [
       { role: 'user' as const, text: userInput, ref: null },
       { role: 'assistant' as const, text: run.text, ref: run.ref },
     ])
-    return { ...shown, messages, status: conversationStatus(shown), send, stop, reset, resume, findSent, words }
-  }, [conversation, shown, words])
+    const status = conversationStatus(shown)
+    return { ...shown, messages, status, send, stop, reset, resume, showEarlier, findSent, words }
+  }, [conversation, send, shown, words])
 }
 
 export type Conversation = ReturnType<typeof useJobConversation>

@@ -1,12 +1,17 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { nap } from '@quendal/kit/nap'
 import { useCallback, useEffect, useRef } from 'react'
-import { type JobRunRef, type KeptJobRun, toAppletError } from '../../contract'
+import { type AppletResult, type JobRunRef, type KeptJobRun, toAppletError } from '../../contract'
 import { isOnlyAsked } from '../../jobs/asked-run'
 import { jobKeepKey } from '../../jobs/kept-run'
 import { waitForNetwork } from '../../jobs/wait-for-network'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { readRecord } from '../frame/queries'
+import { mayReopen, useOpened } from './opening-watch'
 import type { Conversation } from './use-job-conversation'
+
+const READ_AGAIN_MS = 1000
+const NOTHING = { ok: true, data: null } as const
 
 export const conversationKeepKey = (alias: string) => jobKeepKey(alias, { key: 'conversation' })
 
@@ -22,9 +27,10 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
   const frame = useFrame()
   const latest = useLatestRef({ frame, conversation })
   const last = conversation.turns.at(-1)
-  const shownRef = last?.run.ref
+  const shownRef = last?.arrived
   // Later messages go on with it.
   const askedId = conversation.ref ? undefined : last?.conversationId
+  const asked = last?.asked
   const kept = useRef<KeptJobRun>(undefined)
   const keepKey = conversationKeepKey(alias)
 
@@ -40,19 +46,24 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
   useEffect(() => {
     const left = new AbortController()
     /** The run that was open, also when the page was left before the service had named it. */
-    async function openRun(): Promise<JobRunRef | undefined> {
-      const run = await openKeptRun(latest.current.frame, keepKey)
-      if (!run || !isOnlyAsked(run)) return run
-      const found = await latest.current.conversation.findSent(run.conversationId)
-      if (!found) await keep({ ...run, done: true })
+    async function openRun(): Promise<AppletResult<JobRunRef | null>> {
+      const { frame: current, conversation: shown } = latest.current
+      const run = (await openKeptRun(current, keepKey)) ?? null
+      if (run && !(await mayReopen({ frame: current, keepKey, run, open: shown.resume }))) return NOTHING
+      if (!run || !isOnlyAsked(run)) return { ok: true, data: run }
+      const { conversationId, asked } = run
+      const found = await shown.findSent(conversationId, asked ? [asked] : [])
+      if (found.ok && !found.data) await keep({ ...run, done: true })
       return found
     }
     async function resume(): Promise<void> {
-      const run = await openRun()
-      while (run && !left.signal.aborted && latest.current.conversation.turns.length === 0) {
-        const opened = await latest.current.conversation.resume(run)
+      for (let tries = 1; !left.signal.aborted; tries += 1) {
+        const run = await openRun()
+        const { conversation: now } = latest.current
+        if (left.signal.aborted || now.turns.length > 0 || (run.ok && !run.data)) return
+        const opened = run.ok && run.data ? await now.resume(run.data) : run
         if (opened.ok || !opened.error.retryable) return
-        await waitForNetwork(left.signal)
+        await (tries < 4 ? nap(READ_AGAIN_MS * tries, left.signal) : waitForNetwork(left.signal))
       }
     }
     resume().catch((thrown) => {
@@ -63,14 +74,15 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
   }, [latest, alias, keepKey, keep])
 
   const isLeft = conversation.turns.length === 0
+  useOpened(isLeft ? undefined : conversation.ref?.conversationId)
   useEffect(() => {
     const before = kept.current
-    const asked = askedId === undefined ? before : { requestId: '', conversationId: askedId, mandateKey: '' }
-    const next = isLeft ? before && { ...before, done: true } : (shownRef ?? asked)
+    const begun = { requestId: '', conversationId: askedId ?? '', mandateKey: '', ...(asked && { asked }) }
+    const next = isLeft ? before && { ...before, done: true } : (shownRef ?? (askedId ? begun : before))
     if (!next || next === before) return
     kept.current = isLeft ? undefined : next
     keep(next).catch((thrown) =>
       latest.current.frame.channel.reportError({ ...toAppletError(thrown), where: `conversation(${alias}).keep` }),
     )
-  }, [isLeft, shownRef, askedId, latest, alias, keep])
+  }, [isLeft, shownRef, askedId, asked, latest, alias, keep])
 }

@@ -1,53 +1,91 @@
+import type { Field, KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { useEffect, useRef, useState } from 'react'
-import { returnLostMessages } from '../writing-box/words'
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { watchWords } from '../writing-box/words'
 import { isAnswering } from './job-conversation'
+import { returnLostMessages } from './lost-messages'
 import type { Conversation } from './use-job-conversation'
 
 type Variables = Readonly<Record<string, unknown>>
 
+const EMPTY: Field = { text: '', ids: [] }
+
+/** The kept text of the field, also when another window changes it. */
+function useField(words: KeptWords | null | undefined) {
+  const [field, setField] = useState(EMPTY)
+  /** What the person sees. What has come since is no part of what they change. */
+  const shown = useRef(field)
+  useLayoutEffect(() => {
+    shown.current = field
+  }, [field])
+  const look = useCallback(() => setField((before) => words?.field ?? before), [words])
+  useEffect(() => (words ? watchWords(words, look) : undefined), [words, look])
+  return { text: field.text, shown, look, setField }
+}
+
 /** The box in which the next message is written. What was not sent, or did not arrive, is in it again after a reload. */
-export function useMessageBox(conversation: Pick<Conversation, 'words' | 'status' | 'send' | 'ref' | 'findSent'>) {
-  const { words, status, send } = conversation
+export function useMessageBox(
+  conversation: Pick<Conversation, 'words' | 'status' | 'send' | 'ref' | 'isNew' | 'findSent'>,
+) {
+  const { words } = conversation
   const latest = useLatestRef(conversation)
-  const [text, setText] = useState('')
-  const latestText = useLatestRef(text)
+  const { text, shown, look, setField } = useField(words)
   const before = useRef(words)
-  useEffect(() => {
-    const left = before.current
-    before.current = words
-    let isLeft = false
-    async function fill(): Promise<void> {
-      if (!words) return
-      const { ref, findSent } = latest.current
-      // Only the message that begins a conversation can be found again.
-      await returnLostMessages(words, async (id) => ref === null && (await findSent(id)) !== undefined)
-      if (!isLeft) setText((now) => now || words.field.text)
-    }
-    if (left && words && left !== words && latestText.current) {
-      // The text was written while the conversation had no name. It moves to the place of the conversation.
-      left.write('')
-      words.write(latestText.current)
-    } else void fill()
-    return () => {
-      isLeft = true
-    }
-  }, [words, latest, latestText])
+  /** Was sent before it was known where it is kept. */
+  const waiting = useRef<{ readonly variables: Variables | undefined }>(undefined)
 
   function write(next: string): void {
-    words?.write(next)
-    setText(next)
+    shown.current = words?.write(next, shown.current) ?? { text: next, ids: [] }
+    if (words) look()
+    else setField(shown.current)
   }
 
   /** An answer that is on its way has to come first. */
   async function submit(variables?: Variables): Promise<void> {
-    const message = text.trim()
-    if (!message || isAnswering(status)) return
-    setText('')
-    // The text may have been typed before it was known whose it is, and so isn't stored yet.
-    if (words && words.field.text.trim() !== message) words.write(text)
-    const kept = words?.send()
-    await send(message, variables, () => kept && words?.arrived(kept.id), kept?.id)
+    const { status, send } = latest.current
+    if (isAnswering(status)) return
+    if (words === undefined) {
+      waiting.current = { variables }
+      return
+    }
+    const kept = words ? words.send() : { text: shown.current.text.trim() }
+    if (!kept?.text) return
+    if (words) look()
+    else write('')
+    const written = words &&
+      'id' in kept && {
+        id: kept.id,
+        onSent: (requestId: string) => words.carriedBy(kept.id, requestId),
+        onArrived: () => words.arrived(kept.id),
+      }
+    const sent = await send(kept.text, variables, written || undefined)
+    if (sent.ok || sent.error.code !== 'not_confirmed') return
+    // It was never on its way.
+    if (written) words.giveBack(written.id)
+    else write(kept.text)
+    look()
   }
+
+  const latestSubmit = useLatestRef(submit)
+  useEffect(() => {
+    const left = before.current
+    before.current = words
+    if (words === undefined) return
+    if (words) {
+      // What was typed while nobody knew whose it is comes behind what was kept.
+      if (left === undefined && shown.current.text) words.write(shown.current.text, EMPTY)
+      // What was written behind the message that has begun the conversation belongs there.
+      if (left && left !== words && latest.current.isNew) left.moveField(words)
+      look()
+    }
+    const { current: sent } = waiting
+    waiting.current = undefined
+    if (sent) void latestSubmit.current(sent.variables)
+    if (!words) return
+    const gone = new AbortController()
+    void returnLostMessages(words, latest.current.findSent, gone.signal, look)
+    return () => gone.abort()
+  }, [words, shown, look, latest, latestSubmit])
+
   return { text, write, submit }
 }

@@ -43,6 +43,8 @@ export const detachedChannel: AppletChannel = {
     answer: refuse,
     rejoin: refuse,
     continue: refuse,
+    hasRequest: refuse,
+    turns: refuse,
     stop: refuse,
     listRuns: refuse,
     createSoft: refuse,

@@ -7,7 +7,8 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import type { JobInto } from '../../jobs/into-target'
 import { useFrame } from '../frame/context'
 import { describeQuery } from '../frame/queries'
-import { type JobVariables, SPEND_QUESTION } from '../jobs/job-session'
+import type { JobVariables } from '../jobs/job-session'
+import { SPEND_QUESTION } from '../jobs/spending'
 import type { Job } from '../jobs/use-job'
 import { useKeptFocus } from '../kept-focus'
 import { isRunning, jobPhase } from './phase'
@@ -48,13 +49,15 @@ function useDone(job: Job, onDone: JobButtonProps['onDone']): void {
   })
 }
 
+/** Nothing can be looked up of a job without a key. */
 function useAboutJob(mandateKey: string | undefined) {
   const { channel, queryClient } = useFrame()
   async function read(): Promise<string> {
     const { goal } = await queryClient.fetchQuery(describeQuery(channel, mandateKey ?? ''))
     return goal ? `${goal} ${RUN_COST_NOTE}` : RUN_COST_NOTE
   }
-  return useCostDoor(mandateKey ? read : undefined, RUN_COST_NOTE)
+  const door = useCostDoor(mandateKey ? read : undefined, RUN_COST_NOTE)
+  return mandateKey ? door : undefined
 }
 
 /** Runs an AI job. It asks before it spends something, and says under itself how the run goes. */
@@ -119,7 +122,9 @@ export function JobButton(props: JobButtonProps) {
           waitOn()
           void job.rejoin()
         }}
-        size={asks ? 'sm' : 'xs'}
+        size={asks ? 'default' : 'xs'}
+        // Its buttons stand where the pressed one stood, and the question behind them.
+        className={cn(asks && '*:-order-1')}
         origin="applets/job-button"
       />
     </div>

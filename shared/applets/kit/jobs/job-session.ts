@@ -1,5 +1,5 @@
 import { createStore } from '@quendal/kit/listeners'
-import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
+import { wasPageUsedSince } from '@quendal/kit/press-age'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import {
   type AppletError,
@@ -23,6 +23,7 @@ import { reportOnce } from '../frame/report-once'
 import type { SaveState } from './answer-save'
 import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
+import { agreesToSpend } from './spending'
 
 export type JobVariables = Readonly<Record<string, unknown>>
 
@@ -42,8 +43,6 @@ interface ShownJob extends JobState {
   /** The latest run could be kept for the time after a reload. */
   readonly isKept: boolean
 }
-
-export const SPEND_QUESTION = runSpendQuestion(['ai']) ?? 'This runs an AI step.'
 
 /** A job as the page around draws it. */
 export function runViewOf(
@@ -77,6 +76,7 @@ export class JobSession {
   #starts = 0
   #isJoined = false
   #hasResumed = false
+  readonly #drawnAt = performance.now()
 
   constructor(frame: () => AppletFrameContext, alias: string, ownKeepKey?: string) {
     this.#frame = frame
@@ -145,14 +145,8 @@ export class JobSession {
   }
 
   async #isAgreed({ confirmed, label }: JobRunOptions): Promise<boolean> {
-    const { confirmSpend, viewerPays } = this.#frame()
-    if (confirmed || !confirmSpend || viewerPays === false) return true
-    try {
-      return await confirmSpend({ question: SPEND_QUESTION, label: label || RUN_BUTTON_LABELS.confirm })
-    } catch (thrown) {
-      this.#report(thrown, 'confirm')
-      return false
-    }
+    // The applet's code may say so where nobody has pressed anything.
+    return (confirmed && wasPageUsedSince(this.#drawnAt)) || agreesToSpend(this.#frame(), this.alias, label)
   }
 
   async #send(variables: JobVariables | undefined, options: JobRunOptions): Promise<AppletResult<JobRun>> {

@@ -148,7 +148,8 @@ export function ChatLayout({ job: alias, options = {}, variant = 'chat', slots =
   const past = {
     runs: runs ?? [],
     isRead: runs !== undefined,
-    current: conversation.ref,
+    // The pressed one at once, however long it takes to read.
+    current: conversation.opening ?? conversation.ref,
     open: history.leavingFor(openPast),
     startNew: history.leavingFor(startNew),
   }

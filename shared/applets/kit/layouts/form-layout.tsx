@@ -11,6 +11,7 @@ import { useJobConversation } from '../conversations/use-job-conversation'
 import { conversationKeepKey, openKeptRun, useKeptConversation } from '../conversations/use-kept-conversation'
 import { useFrame } from '../frame/context'
 import { JobOutput } from '../jobs/job-output'
+import { agreesToSpend } from '../jobs/spending'
 import { useJob } from '../jobs/use-job'
 import { useKeptFocus } from '../kept-focus'
 import { FormWords, useFormWords } from '../writing-box/form-words'
@@ -56,7 +57,7 @@ function FormToChat(props: FormLayoutProps) {
       {...props}
       isBusy={isAnswering(conversation.status)}
       keepKey={conversationKeepKey(alias)}
-      onSubmit={(values, userInput, forget) => conversation.send(userInput, values, forget)}
+      onSubmit={(values, userInput, forget) => conversation.send(userInput, values, { onArrived: forget })}
       {...(last && {
         onNew: conversation.reset,
         bar: slots.composer?.(conversation) ?? <ConversationComposer conversation={conversation} />,
@@ -100,7 +101,12 @@ function FormBoard(props: FormBoardProps) {
   function submit(): void {
     if (canRun) void onSubmit(form.toSend(), hasMessageBox ? message : '', words.forget)
   }
-  useAutoRun(Boolean(options.autoRun) && gate.isOpen && canRun && !isTextOnly, keepKey, submit)
+  const frame = useFrame()
+  async function runUnasked(): Promise<void> {
+    // Without a conversation, the job itself asks before it runs.
+    if (!followUp || (await agreesToSpend(frame, alias))) submit()
+  }
+  useAutoRun(Boolean(options.autoRun) && gate.isOpen && canRun && !isTextOnly, keepKey, runUnasked)
 
   function startOver(): void {
     onNew?.()
@@ -168,7 +174,7 @@ function FormBoard(props: FormBoardProps) {
 }
 
 /** Runs the job once by itself, unless a run goes on that was there before the page was loaded. */
-function useAutoRun(isReady: boolean, keepKey: string, submit: () => void): void {
+function useAutoRun(isReady: boolean, keepKey: string, submit: () => Promise<void>): void {
   const frame = useFrame()
   const latest = useLatestRef({ frame, submit })
   const hasRun = useRef(false)
@@ -179,7 +185,7 @@ function useAutoRun(isReady: boolean, keepKey: string, submit: () => void): void
       // Without an answer there is no run to go on with.
       .catch(() => undefined)
       .then((kept) => {
-        if (!kept) latest.current.submit()
+        if (!kept) void latest.current.submit()
       })
   }, [isReady, keepKey, latest])
 }

@@ -12,6 +12,9 @@ const LONG_TEXTS = ['long', 'long_text', 'rich_text', 'markdown', 'textarea']
 export const isLinkColumn = ({ type, linksTo }: Pick<AppletColumn, 'type' | 'linksTo'>): boolean =>
   LINKS.includes(type) || linksTo !== undefined
 
+/** Its values are days, without a time. */
+export const holdsDays = ({ type }: Pick<AppletColumn, 'type'>): boolean => DAYS.includes(type)
+
 /** The type by which values are compared; nothing where that is their text. */
 export function comparedAs({ type }: Pick<AppletColumn, 'type'>): 'number' | 'boolean' | 'date' | undefined {
   if (NUMBERS.includes(type)) return 'number'

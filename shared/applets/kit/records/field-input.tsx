@@ -69,6 +69,7 @@ function ColumnInput(props: ColumnInputProps) {
     case 'date':
       return (
         <DateField
+          className="w-full"
           aria-label={label}
           value={calendarDay(value)}
           onValueChange={(day) => onValueChange(day || null)}
@@ -78,6 +79,7 @@ function ColumnInput(props: ColumnInputProps) {
     case 'datetime':
       return (
         <DateField
+          className="w-full"
           mode="datetime"
           aria-label={label}
           value={shownMoment(value)}
@@ -139,6 +141,7 @@ function ChoiceInput({ column, value, onValueChange, label, placeholder, disable
   const noChoice = { value: NO_CHOICE, label: placeholder ?? `Choose ${label}` }
   return (
     <Select
+      className="w-full"
       aria-label={label}
       value={chosen}
       onValueChange={(next) => onValueChange(next || null)}

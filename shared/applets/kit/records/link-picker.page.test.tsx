@@ -6,14 +6,20 @@ import { AppletFrame } from '../frame/applet-frame'
 import { pretendHost } from '../testing/pretend-host'
 import { LinkPicker } from './link-picker'
 
-test('a row is found by its letters without their accents', async () => {
-  const { channel } = pretendHost({ tables: { customers: [{ name: 'Birchwood Deli' }, { name: 'Café Émile' }] } })
+/** The first column of each of its tables is the rows' title. */
+function hostWith(customers: readonly Record<string, string>[]) {
+  const { channel } = pretendHost({ tables: { customers } })
   const { data } = channel
   const { columns } = data
   data.columns = async (alias) => {
     const read = await columns(alias)
-    return read.ok ? { ...read, data: read.data.map((column) => ({ ...column, title: true })) } : read
+    return read.ok ? { ...read, data: read.data.map((column, index) => ({ ...column, title: index === 0 })) } : read
   }
+  return channel
+}
+
+test('a row is found by its letters without their accents', async () => {
+  const channel = hostWith([{ name: 'Birchwood Deli' }, { name: 'Café Émile' }])
   const choose = vi.fn()
   await render(
     <AppletFrame host={channel}>
@@ -24,4 +30,27 @@ test('a row is found by its letters without their accents', async () => {
   await userEvent.keyboard('cafe')
   await click(page.getByRole('option'))
   await expect.poll(() => choose.mock.calls.flat(2)).toMatchObject([{ label: 'Café Émile' }])
+})
+
+test('rows of one name are told apart', async () => {
+  const channel = hostWith([
+    { name: 'Birchwood Deli', city: 'Lyon' },
+    { name: 'Birchwood Deli', city: 'Porto' },
+    { name: 'Café Émile', city: 'Lyon' },
+  ])
+  await render(
+    <AppletFrame host={channel}>
+      <LinkPicker source="customers" name="Customer" value={null} onValueChange={() => {}} />
+      <LinkPicker multi source="customers" name="Customers" value={null} onValueChange={() => {}} />
+    </AppletFrame>,
+  )
+  await expect.element(named('checkbox', 'Birchwood Deli · Porto')).toBeVisible()
+  await expect.element(named('checkbox', 'Café Émile')).toBeVisible()
+  await click(named('combobox', 'Customer'))
+  const described = () =>
+    page
+      .getByRole('option')
+      .elements()
+      .map((option) => option.ariaDescription)
+  await expect.poll(described).toEqual(['Lyon', 'Porto', null])
 })

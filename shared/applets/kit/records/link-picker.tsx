@@ -5,10 +5,12 @@ import { OptionCombobox } from '@quendal/design-system/option-combobox'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { countedNoun } from '@quendal/kit/format'
 import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
-import { useEffect, useState } from 'react'
+import { tellApartDetails } from '@quendal/records-ui/record-entry/tell-apart'
+import { useState } from 'react'
 import type { AppletColumn, LabelledLink } from '../../contract'
 import { useRows } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
+import { usePaused } from './use-paused'
 import { labelledLinksOf, rowTitleOf, UNTITLED, valueText } from './value-text'
 
 interface LinkPickerProps {
@@ -28,21 +30,11 @@ interface LinkPickerProps {
 
 const FIRST = { pageSize: 500 }
 const MOST_FOUND = 50
-const TYPING_PAUSE_MS = 250
 const MOST_WITHOUT_SEARCH = 8
 /** Nobody reads through more choices, and each takes time to draw. */
 const MOST_DRAWN = 100
 /** The id of the choice "none". */
 const NO_LINK = 'none'
-
-function usePaused(text: string): string {
-  const [paused, setPaused] = useState(text)
-  useEffect(() => {
-    const timer = setTimeout(setPaused, TYPING_PAUSE_MS, text)
-    return () => clearTimeout(timer)
-  }, [text])
-  return paused
-}
 
 /** The rows that can be linked to. While there are more than are here, the store is searched too. */
 function useLinkChoices(source: string, query: string) {
@@ -73,8 +65,12 @@ function useLinkChoices(source: string, query: string) {
   const fromStore = asksStore ? foundNow.filter(({ id }) => !here.some((link) => link.id === id)) : []
   const count = first.total ?? first.rows.length
   const error = first.error ?? found.error
+  const rows = new Map([...first.rows, ...lastFound, ...found.rows].map((row) => [row._id, row]))
+  const links = [...here, ...fromStore].slice(0, MOST_DRAWN)
   return {
-    links: [...here, ...fromStore].slice(0, MOST_DRAWN),
+    links,
+    /** For rows of the same name, by id. */
+    details: tellApartDetails(links.map(({ id, label }) => ({ id, name: label ?? '', document: rows.get(id) ?? {} }))),
     isLoading: first.status === 'loading',
     isSearching,
     count,
@@ -108,7 +104,7 @@ interface FaceProps extends Pick<LinkPickerProps, 'onValueChange' | 'disabled'> 
 }
 
 function LinkChoice({ choices, chosen, onValueChange, query, setQuery, name, placeholder, disabled }: FaceProps) {
-  const { links, isSearching, error, note } = choices
+  const { links, details, isSearching, error, note } = choices
   const [link] = chosen
   const known = new Map([...chosen, ...links].map((one) => [one.id, one.label]))
   known.set(NO_LINK, 'None')
@@ -118,6 +114,7 @@ function LinkChoice({ choices, chosen, onValueChange, query, setQuery, name, pla
       onChange={(id) => onValueChange(links.filter((one) => one.id === id))}
       options={[...(link && !query ? [NO_LINK] : []), ...links.map(({ id }) => id)]}
       getLabel={(id) => known.get(id) || UNTITLED}
+      getDetail={(id) => details.get(id)}
       placeholder={placeholder}
       ariaLabel={name}
       height="control"
@@ -128,7 +125,7 @@ function LinkChoice({ choices, chosen, onValueChange, query, setQuery, name, pla
 }
 
 function LinkChecklist({ choices, chosen, onValueChange, query, setQuery, name, disabled }: FaceProps) {
-  const { links, isSearching, error, note, count } = choices
+  const { links, details, isSearching, error, note, count } = choices
   const isChosen = ({ id }: LabelledLink) => chosen.some((one) => one.id === id)
   const elsewhere = query ? [] : chosen.filter(({ id }) => !links.some((one) => one.id === id))
   const toggle = (link: LabelledLink, isOn: boolean) =>
@@ -151,7 +148,10 @@ function LinkChecklist({ choices, chosen, onValueChange, query, setQuery, name, 
           // biome-ignore lint/a11y/noLabelWithoutControl: the checkbox is a control.
           <label key={link.id} className="flex min-w-0 items-center gap-2">
             <Checkbox checked={isChosen(link)} onCheckedChange={(isOn) => toggle(link, isOn === true)} />
-            <span className="wrap-anywhere min-w-0">{link.label || UNTITLED}</span>
+            <span className="wrap-anywhere min-w-0">
+              {link.label || UNTITLED}
+              {details.has(link.id) && <span className="text-muted-foreground"> · {details.get(link.id)}</span>}
+            </span>
           </label>
         ))}
         {links.length === 0 && (

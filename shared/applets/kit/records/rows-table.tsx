@@ -1,5 +1,6 @@
 import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
 import { clientLazy } from '@quendal/kit/lazy'
+import type { ReactNode } from 'react'
 import type { ReadStatus } from '../rows/read-state'
 import { useColumns } from '../rows/use-sources'
 import type { RowsColumn } from './table-columns'
@@ -18,6 +19,18 @@ export interface RowsTableProps {
   /** What stands in place of no rows. */
   readonly empty?: string
   readonly status?: ReadStatus
+  /** Cells are changed in place, filled down, pasted as a block and undone, as in a spreadsheet. */
+  readonly editable?: boolean
+  /** Offers to group the rows. The name of a column groups them by it at first. */
+  readonly groups?: boolean | string
+  /** Answers in groups that open, first by this column, with the totals of the columns. */
+  readonly drill?: string
+  /** Offers to keep the table as it is arranged under a name. The applet remembers these views for each person. */
+  readonly views?: boolean
+  /** Offers the archived rows as a list of their own, each with a way back. */
+  readonly archive?: boolean
+  /** What a row shows below itself once it is opened there. */
+  readonly panel?: (row: TableRow) => ReactNode
 }
 
 const Waiting = () => <RegionSkeleton shape="rows" count={5} />

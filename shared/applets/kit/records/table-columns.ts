@@ -1,8 +1,8 @@
-import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import type { CellEditType, TableColumn } from '@quendal/data-table/rules/columns/column'
 import { ownValue } from '@quendal/kit/own-key'
 import type { ReactNode } from 'react'
 import type { AppletColumn } from '../../contract'
-import { comparedAs, isLinkColumn } from './column-types'
+import { comparedAs, type InputKind, inputKindOf, isLinkColumn } from './column-types'
 import { itemsOf, type RowValues, valueText } from './value-text'
 
 export interface RowsColumn<Row = RowValues> {
@@ -14,6 +14,32 @@ export interface RowsColumn<Row = RowValues> {
   readonly sortable?: boolean
   /** False offers none. */
   readonly filter?: false
+  /** False: its cells are only read, also in a table whose cells can be changed. */
+  readonly editable?: false
+  /** Over all rows, and in the head of each group. */
+  readonly total?: 'sum' | 'avg' | 'max' | 'count'
+}
+
+const EDITED_AS: Readonly<Partial<Record<InputKind, CellEditType>>> = {
+  text: 'string',
+  long_text: 'string',
+  number: 'number',
+  boolean: 'boolean',
+  date: 'date',
+  datetime: 'date',
+  choice: 'select',
+}
+
+/** How the column's cells are changed in place; nothing where the row has to be opened for it, as for links. */
+function editingOf(column: AppletColumn) {
+  const kind = inputKindOf(column)
+  const editable = column.readOnly ? undefined : EDITED_AS[kind]
+  if (!editable) return undefined
+  return {
+    editable,
+    ...(column.choices && { editOptions: column.choices }),
+    ...(kind === 'datetime' && { format: { id: kind } }),
+  }
 }
 
 /** How the data table shows, sorts and filters the columns that an applet asks for. */
@@ -21,6 +47,7 @@ export function tableColumnsFor<Row extends RowValues>(
   specs: readonly (string | RowsColumn<Row>)[],
   columns: readonly AppletColumn[],
   rows: readonly Row[],
+  isEditable = false,
 ): TableColumn<Row>[] {
   return specs.map((spec) => {
     const {
@@ -29,6 +56,8 @@ export function tableColumnsFor<Row extends RowValues>(
       cell,
       sortable = true,
       filter,
+      editable,
+      total,
     }: RowsColumn<Row> = typeof spec === 'string' ? { field: spec } : spec
     const column = columns.find(({ key }) => key === field)
     const valueIn = (row: Row) => ownValue(row, field)
@@ -36,12 +65,19 @@ export function tableColumnsFor<Row extends RowValues>(
     const isMany = (column && isLinkColumn(column)) || rows.some((row) => Array.isArray(valueIn(row)))
     const type = isMany || !column ? undefined : comparedAs(column)
     const isChosen = isMany || column?.choices !== undefined
+    const editing = isEditable && editable !== false && column ? editingOf(column) : undefined
     const title = label ?? column?.label ?? field
     return {
       id: field,
       header: title,
       label: title,
-      accessorFn: type ? valueIn : textIn,
+      // An editor needs the stored value, where people sort and filter by what they read.
+      ...(editing
+        ? { ...editing, accessorKey: field, ...(!type && { sortValue: textIn, filterValue: textIn }) }
+        : { accessorFn: type ? valueIn : textIn }),
+      // Totals and groups show it too.
+      ...(type && column?.format && { format: column.format }),
+      ...(total && { kpi: { op: total } }),
       cell: cell ?? textIn,
       sortable,
       // A row with several values is found by each of them.

@@ -2,6 +2,7 @@ import type { ListOptions } from '@quendal/data/entity'
 import { portRowSource, useSourceRow, useSourceRows } from '@quendal/records/data-port'
 import { useMemo } from 'react'
 import { useFrame } from '../frame/context'
+import { useReadAgain } from '../frame/use-read-again'
 import { noteListFacts } from './list-facts'
 import { readStatusOf, useFirstAnswer, useReadError } from './read-state'
 import { useRowWrites } from './use-row-writes'
@@ -21,6 +22,7 @@ export function useRows(alias: string, options: ListOptions = {}) {
   } = useSourceRows(useFrame().queryClient, useAliasSource(alias), options)
   const { saving, ...writes } = useRowWrites(alias)
   const error = useReadError(refusal, `useRows(${alias})`)
+  useReadAgain(error, list.refresh)
   useFirstAnswer(loading && !error)
   noteListFacts(list.rows, { ...list, options, loadingMore, error })
   return { ...list, ...writes, error, status: readStatusOf({ error, loading, saving }) }
@@ -31,6 +33,7 @@ export function useRow(alias: string, id: string | null | undefined) {
   const source = useAliasSource(alias)
   const { data, loading, error: refusal, refresh } = useSourceRow(useFrame().queryClient, source, id)
   const error = useReadError(refusal, `useRow(${alias})`)
+  useReadAgain(error, refresh)
   useFirstAnswer(loading && !error)
   return { row: data ?? null, status: id ? readStatusOf({ error, loading }) : 'idle', error, refresh }
 }

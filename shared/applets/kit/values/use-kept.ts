@@ -1,5 +1,6 @@
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useQuery } from '@tanstack/react-query'
-import { useCallback, useEffect, useMemo, useState } from 'react'
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { toAppletError } from '../../contract'
 import { useFrame } from '../frame/context'
 import { recordQuery } from '../frame/queries'
@@ -17,7 +18,13 @@ interface Kept {
 const UNSAVED = 'Save this Applet first: an unsaved one keeps nothing.'
 const NO_KEEPER = 'This page keeps nothing for this Applet.'
 
-/** A value that the applet remembers for this person, also after the page is closed. */
+/** Makes the new value of what is kept now, which another window may have changed. */
+type Change<Value> = (kept: Value | undefined) => Value
+
+/**
+ * A value that the applet remembers for this person, also after the page is closed. Where it grows piece by piece, as a
+ * list does, give the setter a function: else the last of two windows would undo what the other has added.
+ */
 export function useKept<Value = unknown>(name: string) {
   const { channel, queryClient, kept } = useFrame()
   const { data: record } = useQuery(recordQuery(channel), queryClient)
@@ -49,18 +56,35 @@ export function useKept<Value = unknown>(name: string) {
     )
   }, [appletId, name, kept, place, fail])
 
-  const set = useCallback(
+  const tellNotKept = useCallback(
+    (thrown: unknown) => {
+      const error = fail(thrown, 'write')
+      setState((now) => (now?.place === place ? { ...now, error } : now))
+    },
+    [place, fail],
+  )
+  const write = useCallback(
     async (value: Value): Promise<void> => {
       setState({ place, value, status: 'ready', error: null })
-      if (!appletId || !kept) return
-      try {
-        await kept.write(appletId, name, value)
-      } catch (thrown) {
-        const error = fail(thrown, 'write')
-        setState((now) => (now?.place === place ? { ...now, error } : now))
-      }
+      if (appletId) await kept?.write(appletId, name, value).catch(tellNotKept)
     },
-    [appletId, name, kept, place, fail],
+    [appletId, name, kept, place, tellNotKept],
+  )
+
+  const shown = useLatestRef(state?.value)
+  /** Changes build on each other, also those of one turn. */
+  const lastChange = useRef<Promise<void>>(Promise.resolve())
+  const set = useCallback(
+    (next: Value | Change<Value>): Promise<void> => {
+      if (typeof next !== 'function') return write(next)
+      const change = async () => {
+        const now = appletId && kept ? await kept.read(appletId, name) : shown.current
+        await write((next as Change<Value>)(now as Value | undefined))
+      }
+      lastChange.current = lastChange.current.then(change).catch(tellNotKept)
+      return lastChange.current
+    },
+    [appletId, name, kept, shown, write, tellNotKept],
   )
 
   function told(): { readonly status: Status; readonly error: string | null } {

@@ -2,9 +2,11 @@
 import { KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import { lockedWindows } from '@quendal/agents-ui/kept-words/open-windows'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { pageWindow } from '@quendal/kit/page'
 import { pageStorage } from '@quendal/kit/page-storage'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { stableJson } from '@quendal/kit/stable-json'
+import { fieldOf } from '@quendal/kit/unknown-value'
 import { useContext, useEffect, useMemo, useState } from 'react'
 import type { AppletRoute, AppletViewer } from '../../contract'
 import { useFrame } from '../frame/context'
@@ -55,13 +57,26 @@ const thisWindow = () =>
     return id
   })
 
-/** The kept words of one box. Nothing outside of an applet, for a box without a name, and while it is not known whose it is. */
-export function useKeptWords(box: string | undefined, conversation?: string): KeptWords | undefined {
+/** Has the listener look at the words again when another window has changed them. */
+export function watchWords({ name }: KeptWords, listener: () => void): () => void {
+  const page = pageWindow()
+  const hear = (event: Event) => {
+    if (fieldOf(event, 'key') === name) listener()
+  }
+  page?.addEventListener('storage', hear)
+  return () => page?.removeEventListener('storage', hear)
+}
+
+/**
+ * The kept words of one box. Null where none are kept: outside of an applet, and for a box without a name. Undefined while
+ * it is not known whose they are.
+ */
+export function useKeptWords(box: string | undefined, conversation?: string): KeptWords | null | undefined {
   const { channel, attached } = useFrame()
   const around = useContext(WordsPlace)
   const place = conversation ?? around
   const route = useRoute()
-  const [viewer, setViewer] = useState<AppletViewer>()
+  const [viewer, setViewer] = useState<AppletViewer | null>()
   useEffect(() => {
     if (!attached) return
     channel.viewer().then(
@@ -70,21 +85,13 @@ export function useKeptWords(box: string | undefined, conversation?: string): Ke
         setViewer(read)
       },
       // The failure is reported when the applet asks for something.
-      () => {},
+      () => setViewer(null),
     )
   }, [channel, attached])
   const name = box && viewer && route && wordsName({ viewer, appletId: channel.appletId, route, place, box })
-  return useMemo(() => (name ? new KeptWords(pageStorage('localStorage'), name, thisWindow()) : undefined), [name])
-}
-
-/** When a window was closed while it was sending messages, puts them back into the field, unless they have arrived. */
-export async function returnLostMessages(
-  words: KeptWords,
-  hasArrived: (id: string) => Promise<boolean>,
-): Promise<void> {
-  for (const { id, place, window } of words.messages) {
-    if (place !== 'underway' || (await lockedWindows.isOpen(window))) continue
-    if (await hasArrived(id)) words.arrived(id)
-    else words.giveBack(id)
-  }
+  const words = useMemo(
+    () => (name ? new KeptWords(pageStorage('localStorage'), name, thisWindow()) : undefined),
+    [name],
+  )
+  return words ?? (box && attached && viewer !== null ? undefined : null)
 }

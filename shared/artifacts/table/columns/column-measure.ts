@@ -6,6 +6,8 @@ const MEASURED_ROWS = 200
 const SHORT_CHARS = 16
 const LONG_CHARS = 28
 const WEIGHTS = { least: 6, most: 40 }
+/** The room, in characters, of the two buttons beside each heading. */
+const HEADING_BUTTONS = 8
 
 type Measured = Pick<ReadTable, 'headers' | 'rows'>
 
@@ -35,4 +37,7 @@ export function measureColumns(table: Measured): ColumnMeasure[] {
  * no column moves while the others arrive.
  */
 export const columnWeights = (table: Measured): number[] =>
-  table.headers.map((_, column) => Math.min(WEIGHTS.most, Math.max(WEIGHTS.least, longest(table, column) + 2)))
+  table.headers.map((header, column) => {
+    const heading = plainCell(header).length + HEADING_BUTTONS
+    return Math.min(WEIGHTS.most, Math.max(WEIGHTS.least, heading, longest(table, column)) + 2)
+  })

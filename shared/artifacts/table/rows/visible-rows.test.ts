@@ -18,6 +18,12 @@ const ROWS = [
   ['', '1a'],
 ]
 
+test('the column decides which sign is the decimal one', () => {
+  const rows = ['1.204', '912', '2.377', '1.203,5'].map((cell) => [cell])
+  expect(visibleRowIndexes(rows, { column: 0, direction: 'asc' }, '', new Map())).toEqual([1, 3, 0, 2])
+  expect(columnValues(rows, 0)).toEqual(['912', '1.203,5', '1.204', '2.377'])
+})
+
 test('accents needn’t be typed', () => {
   expect(visibleRowIndexes([['Jaén'], ['Lleida']], undefined, 'jaen', new Map())).toEqual([0])
 })

@@ -1,5 +1,7 @@
+import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { caselessNumericCollator } from '@quendal/kit/format/collators'
+import { parseCellNumber } from '@quendal/rich-content/figures/table-chart'
 import { type PlainCell, plainCellsOf } from './plain-cells'
 
 type Rows = readonly (readonly string[])[]
@@ -23,6 +25,14 @@ const EMPTY: PlainCell = { text: '', searched: '', number: null }
 
 const cellAt = (row: readonly string[] | undefined, column: number): PlainCell =>
   (row && plainCellsOf(row)[column]) ?? EMPTY
+
+/** The cells of a column, which together decide which sign is the decimal one. */
+function cellsIn(rows: Rows, column: number): readonly PlainCell[] {
+  const cells = rows.map((row) => cellAt(row, column))
+  const texts = cells.map(({ text }) => text)
+  const read = withDecimalPoints(texts)
+  return read === texts ? cells : cells.map((cell, row) => ({ ...cell, number: parseCellNumber(read[row]) }))
+}
 
 export const isFilterActive = (filter: ColumnFilter | undefined): boolean =>
   filter?.values !== undefined || (filter?.text ?? '').trim() !== ''
@@ -58,7 +68,8 @@ export function visibleRowIndexes(
   const shown = rows.flatMap((row, index) => (tests.every((passes) => passes(row)) ? [index] : []))
   if (!sort) return shown
   const sign = sort.direction === 'desc' ? -1 : 1
-  const keyed = shown.map((index) => ({ index, cell: cellAt(rows[index], sort.column) }))
+  const cells = cellsIn(rows, sort.column)
+  const keyed = shown.map((index) => ({ index, cell: cells[index] ?? EMPTY }))
   keyed.sort(({ cell: one }, { cell: other }) => {
     if (one.text === '' || other.text === '') return Number(one.text === '') - Number(other.text === '')
     return sign * compareCells(one, other)
@@ -68,7 +79,7 @@ export function visibleRowIndexes(
 
 /** The different plain texts of a column, in the order of a sort. */
 export function columnValues(rows: Rows, column: number): string[] {
-  const cells = new Map(rows.map((row) => cellAt(row, column)).map((cell) => [cell.text, cell]))
+  const cells = new Map(cellsIn(rows, column).map((cell) => [cell.text, cell]))
   return [...cells.values()].sort(compareCells).map(({ text }) => text)
 }
 

@@ -9,7 +9,7 @@ import { SHEET_CELL_SUFFIX, type TransferPayload } from '@quendal/print/export/p
 import type { TransferJson } from '@quendal/print/export/transfer-json'
 import { printMarkdown } from '@quendal/print/markdown/print-markdown'
 import type { TableCells } from '@quendal/rich-content/artifacts/editors'
-import { workbookCell } from '@quendal/workbook/sheets'
+import { type SheetCell, workbookRows } from '@quendal/workbook/sheets'
 import { plainTable } from './table-source'
 
 /** The table as it is drawn, with its markdown. */
@@ -27,12 +27,8 @@ const offered = (mode: 'copy' | 'download') =>
 export const COPY_FORMATS = offered('copy')
 export const DOWNLOAD_FORMATS = offered('download')
 
-const typedCell = (text: string): TransferJson => {
-  const cell = workbookCell(text)
-  return typeof cell === 'string'
-    ? null
-    : ({ t: 'n', ...(typeof cell === 'object' ? cell : { v: cell }) } as TransferJson)
-}
+const typedCell = (cell: SheetCell): TransferJson =>
+  typeof cell === 'string' ? null : ({ t: 'n', ...(typeof cell === 'object' ? cell : { v: cell }) } as TransferJson)
 
 /** Each column under a name of its own: two that share one would share their values. */
 function rowsPayload(table: TableCells, isForWorkbook = false): TransferPayload {
@@ -51,14 +47,15 @@ function rowsPayload(table: TableCells, isForWorkbook = false): TransferPayload 
     visible: true,
   }))
   // In a workbook each text column gets a hidden column with the numbers that its texts mean.
+  const typedRows = isForWorkbook ? workbookRows(rows) : []
   const typed = isForWorkbook ? columns.map(({ id }) => id + SHEET_CELL_SUFFIX) : []
   return {
     kind: 'rows',
     columns: [...columns, ...typed.map((id) => ({ id, label: id, path: pointerStep(id), visible: false }))],
-    rows: rows.map((cells) =>
+    rows: rows.map((cells, row) =>
       Object.fromEntries([
         ...keys.map((key, index): [string, TransferJson] => [key, cells[index] ?? '']),
-        ...typed.map((id, index): [string, TransferJson] => [id, typedCell(cells[index] ?? '')]),
+        ...typed.map((id, index): [string, TransferJson] => [id, typedCell(typedRows[row]?.[index] ?? '')]),
       ]),
     ),
   }

@@ -45,6 +45,15 @@ export interface ReadTableProps extends TableViewProps {
 
 const NO_OPTIONS: SaveAsTableOptions = {}
 
+/** Only the rows that are near are drawn, but each of them with all of its cells. */
+const MOST_COLUMNS = 100
+
+/** Hidden until the person wants to see all. */
+const columnsBeyond = (count: number): ReadonlySet<number> =>
+  count <= MOST_COLUMNS
+    ? NONE
+    : new Set(Array.from({ length: count - MOST_COLUMNS }, (_, index) => MOST_COLUMNS + index))
+
 export function useTableModel(props: ReadTableProps) {
   const { content, parsedTable, drawnRows, isStreamActive = false, isComplete = false, fontSize = 13 } = props
   const { onContentChange, onSave, saveAsTable = NO_OPTIONS, expanded: isExpanded = false } = props
@@ -64,7 +73,9 @@ export function useTableModel(props: ReadTableProps) {
   const table = useMemo(() => (isEditing ? cellsOf(working) : parsedTable), [isEditing, working, parsedTable])
   const view = useTableView(table.headers, table.rows, !isEditing && isFinished)
 
-  const [hiddenColumns, setHiddenColumns] = useState(NONE)
+  const [chosenHidden, setHiddenColumns] = useState<ReadonlySet<number>>()
+  const unasked = useMemo(() => columnsBeyond(table.headers.length), [table.headers.length])
+  const hiddenColumns = chosenHidden ?? unasked
   const [showData, setShowData] = useState(false)
   const [showChart, setShowChart] = useState(false)
   const columnWidths = useColumnWidths()
@@ -132,9 +143,10 @@ export function useTableModel(props: ReadTableProps) {
     canEdit,
     hiddenColumns,
     toggleColumn: (column: number) =>
-      setHiddenColumns((now) =>
-        now.has(column) ? new Set([...now].filter((one) => one !== column)) : new Set([...now, column]),
-      ),
+      setHiddenColumns((chosen) => {
+        const now = chosen ?? unasked
+        return now.has(column) ? new Set([...now].filter((one) => one !== column)) : new Set([...now, column])
+      }),
     showAllColumns: () => setHiddenColumns(NONE),
     showData,
     toggleData: () => setShowData((now) => !now),

@@ -40,8 +40,11 @@ export const HOST_ENTRIES: readonly ScopeEntry[] = [
   ofHost('@quendal/office/pdf', 'The workspace for PDF files.'),
   ofHost('@quendal/file-actions/home', "The person's recent files, templates, and ways to begin a new one."),
   ofHost('@quendal/records', "The record store's vocabulary and small functions."),
-  ofHost('@quendal/records-ui', "The record store's forms, grids and pickers, as the viewer."),
-  ofHost('@quendal/records-ui/pickers', 'Pickers for tables, fields and rules.'),
+  ofHost(
+    '@quendal/records-ui',
+    'Parts that show the viewer their records: RecordPickerBody, RecordAddressPick, RelationFieldPick and ChartBlock.',
+  ),
+  ofHost('@quendal/records-ui/pickers', 'TableChooser, which picks one of the tables that the viewer may open.'),
   ofHost('@quendal/agents-ui/catalog/picker', 'The agent picker.'),
   ofHost('@quendal/agents-ui/mandates/invoke/SimpleBoxForm', 'The form for what a job is given.'),
   spread('package')('recharts', 'Charts.', {

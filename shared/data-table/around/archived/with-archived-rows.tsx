@@ -29,10 +29,12 @@ function ArchiveFacet({
   state,
   counts,
   labels,
+  options,
 }: {
   state: ArchiveState<never>
   counts?: ArchiveCounts
   labels?: ArchiveLabels
+  options?: readonly ArchiveFilterValue[]
 }) {
   return (
     <div data-orvek-table-archive-filter="" className="flex min-w-0 flex-wrap items-center gap-2">
@@ -42,6 +44,7 @@ function ArchiveFacet({
         onValueChange={state.choose}
         counts={counts}
         labels={{ ...ARCHIVED_SWITCH_LABELS, ...labels }}
+        options={options}
       />
       {state.failure && (
         <ErrorBox
@@ -67,7 +70,7 @@ export function withArchivedRows<Row>(
 ): OrvekDataTableProps<Row> {
   const { archived, getRowId, rowActions, rowClassName, viewFilters, toolbar } = settings
   if (!archived) return settings
-  const { isArchived, onRestore, labels } = archived
+  const { isArchived, onRestore, labels, options } = archived
 
   const restoreAction = (row: Row): RowAction => {
     const isRestoring = state.restoring.has(getRowId(row))
@@ -112,7 +115,7 @@ export function withArchivedRows<Row>(
         {
           id: 'orvek-archived',
           type: 'custom',
-          render: () => <ArchiveFacet state={state} counts={counts} labels={labels} />,
+          render: () => <ArchiveFacet {...{ state, counts, labels, options }} />,
         },
         ...(toolbar?.facets ?? []),
       ],

@@ -54,3 +54,21 @@ test('a source without a total leads on, but knows no last page', async () => {
   ;(last as HTMLElement).click()
   expect(onPageChange.mock.calls).toEqual([[4]])
 })
+
+test('on a page that runs from right to left, the count reads in order', async () => {
+  await render(
+    <div dir="rtl">
+      <Pages total={60} />
+    </div>,
+  )
+  await expect.poll(shown).toMatch(/^1 to 25 of 60/)
+  const words = [...page.getByRole('status').element().children].find((one) => one.getClientRects().length > 0)
+  const text = words?.firstChild as Text
+  const leftOf = (at: number) => {
+    const letter = document.createRange()
+    letter.setStart(text, at)
+    letter.setEnd(text, at + 1)
+    return letter.getBoundingClientRect().left
+  }
+  expect(leftOf(0)).toBeLessThan(leftOf(text.length - 1))
+})

@@ -27,19 +27,20 @@ export function TableFooter() {
         />
       )
     }
-    if (!rows.hasMore && total <= FEW_ROWS) return null
+    if (!rows.hasMore && total <= FEW_ROWS && !rows.isSettling) return null
     return (
       <ShowMoreRow
         shown={rows.page.length}
         total={rows.total}
         busy={rows.isLoadingMore}
+        isSettling={rows.isSettling}
         hasMore={rows.hasMore}
         onShowMore={source.requestNextPage}
       />
     )
   }
   const isWhole = page === 1 && (pageSize === 0 || total <= pageSize)
-  if (rows.isPending || (total <= FEW_ROWS && isWhole)) return null
+  if (rows.isPending || (total <= FEW_ROWS && isWhole && !rows.isSettling)) return null
   return (
     <TablePagination
       totalItems={total}
@@ -49,6 +50,7 @@ export function TableFooter() {
       // A source is asked for pages, and would have to send all of its rows at once.
       showAllOption={query.answeredBy === 'client'}
       isFetching={settings.isLoading}
+      isSettling={rows.isSettling}
       onPageChange={(next) => {
         query.change({ page: next })
         // The next page begins at its top.

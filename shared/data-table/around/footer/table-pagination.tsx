@@ -17,6 +17,8 @@ export interface TablePaginationProps {
   /** Of a source that only tells whether another page follows. */
   unknownTotal?: { readonly hasNextPage: boolean; readonly pageRowCount: number }
   isFetching?: boolean
+  /** The rows still answer the question before, and so would their count. */
+  isSettling?: boolean
   /** 0 shows all rows. */
   itemsPerPage: number
   /** From 1. */
@@ -44,6 +46,9 @@ export interface TablePaginationProps {
   keepPageSlots?: boolean
   className?: string
 }
+
+/** Takes the place of the count while the rows are searched or sorted. */
+const UPDATING = 'Updating…'
 
 function PageSizeSelect(props: TablePaginationProps) {
   const { totalItems, unknownTotal, itemsPerPage, onItemsPerPageChange, isFetching, progressive } = props
@@ -74,6 +79,7 @@ function PageSizeSelect(props: TablePaginationProps) {
 
 function RangeInfo(props: TablePaginationProps) {
   const { totalItems, unknownTotal, itemsPerPage, currentPage, progressive, countUnavailable, labelFormat } = props
+  if (props.isSettling) return UPDATING
   if (countUnavailable === 'loading') return null
   if (countUnavailable === 'failed') {
     return (
@@ -95,8 +101,9 @@ function RangeInfo(props: TablePaginationProps) {
   const own = labelFormat?.(first, last, totalItems)
   return (
     <>
-      <span className="hidden @md:inline">{own ?? words}</span>
-      <span className="@md:hidden">{own ?? short}</span>
+      {/* Else a page that runs from right to left would read "100 of 25". */}
+      <bdi className="hidden @md:inline">{own ?? words}</bdi>
+      <bdi className="@md:hidden">{own ?? short}</bdi>
     </>
   )
 }

@@ -3,9 +3,12 @@ import { useTable } from '@quendal/data-table/model/table-model'
 import { StaleReadNote } from './read-notes'
 
 /** Whether anything was asked that rows the table hasn't seen could answer too. */
-export function isPartAnswer<Row>({ query, grouping, rows }: TableBase<Row>): boolean {
-  const isAsked = query.isFiltered || query.state.sort !== null || grouping.columnIds.length > 0
-  return isAsked && query.answeredBy === 'client' && !rows.coverage.complete && !rows.isPending
+export function isPartAnswer<Row>({ settings, query, grouping, rows }: TableBase<Row>): boolean {
+  const isGrouped = grouping.columnIds.length > 0
+  const isAsked = query.isFiltered || query.state.sort !== null || isGrouped
+  // Of the rows that a source has found, only those that have come can be grouped.
+  const leavesOut = query.answeredBy === 'client' || settings.query?.mode === 'controlled-append'
+  return isAsked && leavesOut && !rows.coverage.complete && !rows.isPending && !rows.isSettling
 }
 
 /** What has to be known of the rows below: that they are old, or a part, or not in the view that was chosen. */

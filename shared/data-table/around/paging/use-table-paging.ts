@@ -8,7 +8,7 @@ export function useTablePaging({ settings, query, rows, grouping, scrollBox }: T
   const { page: _page, pageSize, ...question } = query.state
   const queryKey = stableJson([question, grouping.columnIds])
   const appended = settings.query?.mode === 'controlled-append' ? settings.query.pagination : undefined
-  const isNumbered = query.answeredBy === 'source' || settings.pagination === 'numbered'
+  const isNumbered = settings.query?.mode === 'controlled' || settings.pagination === 'numbered'
   const container = scrollBox
 
   const source = useScrollIntentPaging({

@@ -4,7 +4,7 @@ import { useTableCopy } from '@quendal/data-table/model/use-table-copy'
 import { viewCopySettings } from '@quendal/data-table/rules/copy/copy-settings'
 import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
-import { DeferredCopyButtons } from '@quendal/design-system/copy-buttons'
+import { DeferredCopyButtons, type ReadProgress } from '@quendal/design-system/copy-buttons'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useEffect, useState } from 'react'
 
@@ -29,8 +29,8 @@ interface ViewCopyProps {
   selected?: readonly unknown[]
 }
 
-function copiedRows({ rows, edits }: TableModel<unknown>, selected: ViewCopyProps['selected']) {
-  const shown = selected ?? rows.matching
+function copiedRows({ rows, edits }: TableModel<unknown>, chosen: ViewCopyProps['selected']) {
+  const shown = chosen ?? rows.matching
   const isEdited = edits.store.get().size > 0 || edits.kept.get().size > 0
   return isEdited ? shown.map((row) => edits.withEdits(row)) : shown
 }
@@ -40,7 +40,10 @@ export function ViewCopy({ selected }: ViewCopyProps) {
   const table = useTable<unknown>()
   const copy = useTableCopy(table)
   const isInTools = useInsideTools()
-  const whenWhole = useWhenWhole(table)
+  const whenHere = useWhenWhole(table)
+  const latestRows = useLatestRef(table.rows)
+  /** Every row that matches, read for the file that is about to be written. */
+  const [whole] = useState((): { rows?: readonly unknown[] } => ({}))
   const { search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort } = table.query.state
   const facts = {
     search,
@@ -58,7 +61,7 @@ export function ViewCopy({ selected }: ViewCopyProps) {
       isDefault: copy.isDefault,
       sourceId: `${copy.sourceId}:${selected ? 'selected' : 'view'}`,
       read: () => ({
-        shown: copiedRows(table, selected),
+        shown: copiedRows(table, selected ?? whole.rows),
         all: table.rows.loaded,
         columns: copy.columns(),
         facts,
@@ -66,7 +69,15 @@ export function ViewCopy({ selected }: ViewCopyProps) {
     })
   const latest = useLatestRef(settings)
   if (!settings) return null
-  const sheetRows = () => latest.current?.export?.sheetRows?.() ?? []
+  async function whenWhole(progress: ReadProgress) {
+    await whenHere()
+    if (!selected) whole.rows = await latestRows.current.readAll?.(progress)
+  }
+  function sheetRows() {
+    const rows = latest.current?.export?.sheetRows?.() ?? []
+    whole.rows = undefined
+    return rows
+  }
   const buttons = (
     <DeferredCopyButtons {...settings} export={settings.export && { ...settings.export, sheetRows, whenWhole }} />
   )

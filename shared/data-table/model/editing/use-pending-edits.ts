@@ -33,6 +33,8 @@ export interface PendingEdits<Row> {
   readonly unsaved: Store<UnsavedCount>
   readonly request: Store<EditRequest | undefined>
   withEdits(row: Row): Row
+  /** A row that has come, or that was changed here and has left the list since. */
+  rowOf(rowId: string): Row | undefined
   /** A sentence refuses the value. */
   commit(rowId: string, fieldKey: string, value: unknown): string | undefined
   /** Writes into many cells at once, which were checked before. `isBack` writes former values. */
@@ -62,13 +64,17 @@ function useSession<Row>(base: TableBase<Row>) {
   const { settings, rows, columns } = base
   const { editing, tableId = '' } = settings
   const { loaded, idOf } = rows
+  /** A change may take its row out of what the source answers. It can still be undone. */
+  const [changed] = useState(() => new Map<string, Row>())
   const rowOf = useMemo(() => {
     let known: ReadonlyMap<string, Row> | undefined
     return (id: string) => {
       known ??= new Map(loaded.map((row) => [idOf(row), row]))
-      return known.get(id)
+      const row = known.get(id)
+      if (row !== undefined && changed.has(id)) changed.set(id, row)
+      return row ?? changed.get(id)
     }
-  }, [loaded, idOf])
+  }, [loaded, idOf, changed])
   const columnOf = useMemo(() => new Map(columns.all.map((column) => [fieldKeyOf(column), column])), [columns.all])
   const table = useLatestRef<EditedTable<Row>>({
     rows: loaded,
@@ -93,7 +99,11 @@ function useSession<Row>(base: TableBase<Row>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: it compares the rows that have come.
   useLayoutEffect(() => session.rowsCame(), [session, loaded])
   useHoldPage(session.pending)
-  return { session, rowOf }
+  const noteChanged = (rowId: string) => {
+    const row = rowOf(rowId)
+    if (row !== undefined) changed.set(rowId, row)
+  }
+  return { session, rowOf, noteChanged }
 }
 
 /** While something is unsaved, the page asks before it goes, and doesn't reload by itself. */
@@ -121,7 +131,7 @@ function useHoldPage(pending: Store<EditedValues>) {
 
 export function usePendingEdits<Row>(base: TableBase<Row>): PendingEdits<Row> {
   const { settings, columns, rows } = base
-  const { session, rowOf } = useSession(base)
+  const { session, rowOf, noteChanged } = useSession(base)
   const request = useOwnStore<EditRequest | undefined>(() => undefined)
   const isOn = settings.editing?.enabled === true
   const { pending, kept, unsaved } = session
@@ -146,13 +156,17 @@ export function usePendingEdits<Row>(base: TableBase<Row>): PendingEdits<Row> {
       const id = rows.idOf(row)
       return withValues(withValues(row, kept.get().get(id)), pending.get().get(id))
     },
+    rowOf,
     commit(rowId, fieldKey, value) {
       const edit = { rowId, fieldKey, value }
       const refusal = session.refusalOf(edit)
-      if (refusal === undefined) session.write([edit])
-      return refusal
+      if (refusal !== undefined) return refusal
+      noteChanged(rowId)
+      session.write([edit])
+      return undefined
     },
     write(patches, isBack) {
+      for (const { rowId } of patches) noteChanged(rowId)
       const edits = patches.map(editOf)
       if (isBack) session.writeBack(edits)
       else session.write(edits)

@@ -174,6 +174,17 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
       const entry = options && history.forth()
       if (entry) await step(options, entry, 'redo')
     },
+    /** Whoever throws away changes that aren't saved can neither undo them nor have them done again. */
+    discard(edits: () => void) {
+      const heldIn = ({ rowId, columnId }: CellPatch) => nullIfThrown(() => read()?.valueAt(rowId, columnId)) ?? null
+      const before = history.cells().map((cell) => ({ ...cell, value: heldIn(cell) }))
+      edits()
+      const after = before.flatMap((cell) => {
+        const value = heldIn(cell)
+        return isSameValue(cell.value, value) ? [] : { ...cell, value }
+      })
+      history.forget(after, isSameValue)
+    },
     /** Notes a change that was made through an editor, so that it can be undone too. */
     noteEdit(address: CellAddress, before: unknown, after: unknown) {
       history.push({ undo: [patchOf(address, before ?? null)], redo: [patchOf(address, after)], label: 'Edited' })

@@ -168,3 +168,23 @@ test('a clip of very many rows is pasted like any other', () => {
   expect(rows[1]?.name).toBe('x')
   expect(told).toEqual(['Pasted 1 cell. 199999 landed past the edge of the table and were ignored.'])
 })
+
+test('what was thrown away is neither undone nor done again', async () => {
+  const { controller, rows, told } = grid(rowsOf(2))
+  const edit = (row: number, after: string) => {
+    controller.noteEdit(at(row), rows[row]?.name, after)
+    Object.assign(rows[row] ?? {}, { name: after })
+  }
+  edit(0, 'saved')
+  edit(0, 'first')
+  edit(1, 'other')
+  edit(0, 'second')
+  await controller.undo()
+  controller.discard(() => Object.assign(rows[0] ?? {}, { name: 'saved' }))
+  await controller.redo()
+  expect(rows.map(({ name }) => name)).toEqual(['saved', 'other'])
+  await controller.undo()
+  await controller.undo()
+  expect(rows.map(({ name }) => name)).toEqual(['n0', 'n1'])
+  expect(told).toEqual(['Undone: Edited.', 'Undone: Edited.', 'Undone: Edited.'])
+})

@@ -49,6 +49,7 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
   const reveal = (address: CellAddress) => surface.current?.reveal(address)
   const { settings, rows, columns, grouping, edits } = input
   const { entries } = rows
+  const findRow = edits.rowOf
   const isPhone = useIsMobile()
   const { showsColumn, columnIds: groupedBy } = grouping
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are all that say which columns are drawn.
@@ -62,9 +63,10 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
     let known: ReadonlyMap<string, Row> | undefined
     return (id: string) => {
       known ??= new Map(entries.flatMap((entry) => (entry.kind === 'row' ? [[entry.id, entry.row]] : [])))
-      return known.get(id)
+      // What is undone may have left the page: by the change itself, where the table is searched or sorted by it.
+      return known.get(id) ?? findRow(id)
     }
-  }, [entries])
+  }, [entries, findRow])
   const columnOf = (id: string) => columns.byId.get(id) ?? { id }
   const valueAt = (rowId: string, id: string) => {
     const row = rowOf(rowId)

@@ -57,6 +57,9 @@ export function useTableQuery<Row>(settings: QuerySettings<Row>): TableQuery {
       },
     }
   }, [latest])
-  const answeredBy = query?.mode === 'controlled' ? 'source' : 'client'
+  const answeredBy =
+    query?.mode === 'controlled' || (query?.mode === 'controlled-append' && query.answeredBy === 'source')
+      ? 'source'
+      : 'client'
   return { state, ...steps, isFiltered: isFiltered(state), answeredBy }
 }

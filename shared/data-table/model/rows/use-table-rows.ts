@@ -10,7 +10,9 @@ import { type TreeRows, treeRows } from '@quendal/data-table/rules/grouping/tree
 import { coverageNote } from '@quendal/data-table/rules/search/coverage-note'
 import { matchSteps } from '@quendal/data-table/rules/search/match-rows'
 import { createSearchIndex } from '@quendal/data-table/rules/search/search-index'
-import type { Steps } from '@quendal/data-table/rules/slices/steps'
+import { shownValuesCanHold } from '@quendal/data-table/rules/search/shown-letters'
+import { runInSlices, type Steps } from '@quendal/data-table/rules/slices/steps'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { warnOnce } from '@quendal/kit/warn-once'
 import { useEffect, useMemo, useState } from 'react'
 import { useHeldRows } from './use-held-rows'
@@ -29,6 +31,9 @@ function sourceTotal<Row>({ query }: OrvekDataTableProps<Row>): number | undefin
   if (query?.mode === 'controlled') return Math.max(0, query.totalItems)
   return query?.mode === 'controlled-append' ? query.pagination.totalItems : undefined
 }
+
+/** What is there before the first answer. */
+function* NOTHING_YET(): Steps<undefined> {}
 
 interface Ordered<Row> {
   readonly matching: readonly Row[]
@@ -50,6 +55,7 @@ function useOrderedRows<Row>({ settings, query, columns, grouping }: RowsInput<R
   const { getRowId, toolbar, multiSort } = settings
   const { answeredBy, state } = query
   const { columnIds } = grouping
+  const isAnswering = settings.query?.mode === 'controlled-append' && settings.query.isAnswering === true
   const anyOfIds = toolbar?.anyOf?.columnIds
   const scopes = Array.isArray(toolbar?.searchScopes) ? toolbar.searchScopes : undefined
   const roles = toolbar?.searchRoles
@@ -61,29 +67,40 @@ function useOrderedRows<Row>({ settings, query, columns, grouping }: RowsInput<R
     () => ({ search, searchMatchMode, searchScope, anyOf, layeredFilters, columnFilters, sort, page: 1, pageSize: 0 }),
     [search, searchMatchMode, searchScope, anyOf, layeredFilters, columnFilters, sort],
   )
+  const match = useMemo(
+    () =>
+      function* matching(rows: readonly Row[]): Steps<readonly Row[]> {
+        if (answeredBy === 'source') return rows
+        // Reading stored values again costs less than keeping them. Formatted ones are worth it.
+        const sought = foldAccents(asked.search).trim()
+        const keepsTexts = rows.length <= MOST_INDEXED && columns.some((column) => shownValuesCanHold(column, sought))
+        return yield* matchSteps(rows, columns, asked, {
+          anyOfIds,
+          scopes,
+          roles,
+          rowId: getRowId,
+          thenSorts,
+          index: keepsTexts ? index : undefined,
+        })
+      },
+    [columns, asked, answeredBy, anyOfIds, scopes, roles, getRowId, index, thenSorts],
+  )
   const task = useMemo(
     () =>
       function* order(): Steps<Ordered<Row>> {
-        const matching =
-          answeredBy === 'source'
-            ? loaded
-            : yield* matchSteps(loaded, columns, asked, {
-                anyOfIds,
-                scopes,
-                roles,
-                rowId: getRowId,
-                thenSorts,
-                index: loaded.length <= MOST_INDEXED ? index : undefined,
-              })
+        const matching = yield* match(loaded)
         const options = groupingOf(matching, columns, columnIds)
         if (options) return { matching, groups: yield* groupingSteps(options) }
         const tree = parentId && treeRows(matching, getRowId, parentId)
         return { matching: tree?.rows ?? matching, tree, groups: NO_ROWS }
       },
-    [loaded, columns, asked, answeredBy, anyOfIds, scopes, roles, getRowId, index, columnIds, thenSorts, parentId],
+    [match, loaded, columns, getRowId, columnIds, parentId],
   )
-  const { result, isRunning } = useSteps(task, loaded.length)
-  return { loaded, ordered: result, isSettling: isRunning }
+  // Sorted by itself, the page at hand would pass for the answer, and its rows would move twice.
+  const [answered, setAnswered] = useState<typeof task>()
+  if (!isAnswering && answered !== task) setAnswered(() => task)
+  const { result, isRunning } = useSteps(isAnswering ? (answered ?? NOTHING_YET) : task, loaded.length)
+  return { loaded, match, ordered: result, isSettling: isRunning || isAnswering }
 }
 
 /** The rows of the page, or all up to it where the page grows. */
@@ -101,7 +118,7 @@ export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
   const { settings, query, grouping } = input
   const { isLoading = false, getRowId, pagination = 'progressive', coverage, tableId } = settings
   const { answeredBy, state } = query
-  const { loaded, ordered, isSettling } = useOrderedRows(input)
+  const { loaded, match, ordered, isSettling } = useOrderedRows(input)
   const { matching, groups, tree } = ordered ?? { matching: NO_ROWS, groups: NO_ROWS }
   const { collapsed } = grouping
   const isGrouped = grouping.columnIds.length > 0
@@ -132,7 +149,9 @@ export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
   const appended = settings.query?.mode === 'controlled-append' ? settings.query.pagination : undefined
   const hasMoreHere = pagination === 'progressive' && offset + length < visible
   const { pageSize } = state
-  const pageCount = answeredBy === 'source' && source !== undefined && pageSize > 0 ? Math.ceil(source / pageSize) : 0
+  const readAll = appended?.hasNextPage ? appended.readAll : undefined
+  const isPaged = settings.query?.mode === 'controlled' && source !== undefined && pageSize > 0
+  const pageCount = isPaged ? Math.ceil(source / pageSize) : 0
   return {
     idOf: getRowId,
     loaded,
@@ -141,12 +160,13 @@ export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
     page,
     groups,
     tree,
-    total: query.isFiltered && appended ? matching.length : (source ?? matching.length),
-    scope: answeredBy === 'source' && pageCount > 1 ? 'page' : 'all',
+    total: query.isFiltered && appended && answeredBy === 'client' ? matching.length : (source ?? matching.length),
+    scope: pageCount > 1 ? 'page' : 'all',
     coverage: coverageNote({
       ...coverage,
       loaded: coverage?.loaded ?? loaded.length,
       total: coverage?.total ?? source ?? (isWhole ? undefined : loaded.length),
+      ...(isGrouped && appended && { matched: undefined }),
       answeredBy,
       noun: settings.grouping?.rowNoun,
     }),
@@ -155,6 +175,7 @@ export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
       (matching.length === 0 && appended?.isFetchingNextPage) ||
       (loaded.length === 0 ? isLoading : ordered === undefined),
     isSettling,
+    readAll: readAll && (async (progress) => runInSlices(match(await readAll(progress)), progress.signal)),
     pageCount: Math.max(pageCount, part.pageCount),
     hasMore: hasMoreHere || Boolean(appended?.hasNextPage),
     isLoadingMore: Boolean(appended?.isFetchingNextPage),

@@ -6,7 +6,9 @@ import { useState } from 'react'
 function matchingTotal<Row>({ settings: { query }, query: asked, rows }: TableBase<Row>): number | undefined {
   if (query?.mode === 'controlled') return Math.max(0, query.totalItems)
   // The table has searched only what has come.
-  if (query?.mode === 'controlled-append') return asked.isFiltered ? undefined : query.pagination.totalItems
+  if (query?.mode === 'controlled-append') {
+    return asked.isFiltered && asked.answeredBy === 'client' ? undefined : query.pagination.totalItems
+  }
   return rows.matching.length
 }
 

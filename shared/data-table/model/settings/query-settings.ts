@@ -2,6 +2,7 @@ import type { StateChangeOptions } from '@quendal/data-table/model/address/use-t
 import type { TableQueryState, TableSort } from '@quendal/data-table/rules/address/query-state'
 import type { ColumnFilters } from '@quendal/data-table/rules/filters/column-filter'
 import type { FacetSummary } from '@quendal/data-table/rules/filters/facets'
+import type { ReadProgress } from '@quendal/design-system/copy-buttons'
 
 interface OutsideState {
   readonly state: TableQueryState
@@ -27,9 +28,13 @@ interface ControlledQueryMode extends OutsideState {
   readonly sourceProcessing?: { readonly sourceTotal?: number }
 }
 
-/** The host appends page after page, and the table searches and sorts what has come so far. */
+/** The host appends page after page. */
 interface AppendedQueryMode<Row> extends Partial<OutsideState> {
   readonly mode: 'controlled-append'
+  /** "source": the rows come searched, filtered and sorted. Else the table does that with what has come so far. */
+  readonly answeredBy?: 'client' | 'source'
+  /** The rows that answer the state are still on their way. Until they have come, the table shows what it showed. */
+  readonly isAnswering?: boolean
   readonly sourceProcessing?: { readonly sourceTotal?: number }
   readonly pagination: {
     /** Every row that has come so far. */
@@ -40,6 +45,8 @@ interface AppendedQueryMode<Row> extends Partial<OutsideState> {
     /** Of the last page that was asked for. */
     readonly error?: unknown
     loadNextPage?(): unknown
+    /** Reads every row that the source has for this, for a file. Absent where all of them come by and by. */
+    readAll?(progress: ReadProgress): Promise<readonly Row[]>
   }
 }
 
@@ -55,6 +62,8 @@ interface ReadState {
 
 /** Which share of the source the rows are. */
 interface TableCoverage {
+  /** What the source's answer leaves out, as a sentence. */
+  readonly omission?: string
   readonly total?: number | null
   readonly matched?: number | null
   /** The most rows that a filter looks at. */

@@ -25,6 +25,8 @@ interface ArchivedSettings<Row> {
   readonly counts?: Readonly<Partial<Record<ArchiveFilterValue, number>>>
   onRestore?(row: Row): unknown
   readonly labels?: Readonly<Partial<Record<ArchiveFilterValue, string>>>
+  /** What is offered, in this order. All three when absent. */
+  readonly options?: readonly ArchiveFilterValue[]
 }
 
 /** How rows read where they are copied, exported or handed to assistants. */
@@ -76,8 +78,11 @@ export interface OrvekDataTableProps<Row>
     beforeApply?(): void
   }
   readonly viewTabsStore?: ViewStore
-  /** Where the view lives in the address while the table keeps nothing else there. */
-  readonly viewUrlState?: { readonly id: string }
+  /**
+   * Where the view lives in the address while the table keeps nothing else there. `holdsQuery` is false where the host
+   * itself keeps there what was asked.
+   */
+  readonly viewUrlState?: { readonly id: string; readonly holdsQuery?: boolean }
   readonly preset?: string
   readonly archived?: ArchivedSettings<Row>
   readonly summary?: SummarySettings<Row>

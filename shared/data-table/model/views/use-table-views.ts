@@ -63,11 +63,15 @@ function applyCustom<Row>({ settings }: TableBase<Row>, custom: ViewDocument['cu
   }
 }
 
+/** Whether the view in the address also says what was asked. Else that has keys of its own there. */
+const viewHoldsQuery = <Row>({ addressId, settings }: TableBase<Row>) =>
+  addressId === undefined && settings.viewUrlState?.holdsQuery !== false
+
 /** Everything of the view, but for the query where the address brings that itself. */
 function applyView<Row>(table: TableBase<Row>, view: ViewDocument, { keepsQuery }: { keepsQuery: boolean }) {
   const { columns, settings, query } = table
   if (!keepsQuery) applyQuery(table, view.query, 1)
-  else if (!table.addressId) applyQuery(table, view.query, query.state.page)
+  else if (viewHoldsQuery(table)) applyQuery(table, view.query, query.state.page)
   const { order, kept = [], widths = {} } = view.columns
   const known = new Set(columns.whole.order)
   columns.arrange({
@@ -98,7 +102,7 @@ export function useTableViews<Row>(table: TableBase<Row>): TableViews {
   const address = useViewAddress({
     ...snapshots,
     id: addressId ?? settings.viewUrlState?.id,
-    holdsQuery: addressId === undefined,
+    holdsQuery: viewHoldsQuery(table),
     isReady: table.columns.all.length > 0,
     apply: (given) => void take(given, (view) => applyView(table, view, { keepsQuery: true })),
   })

@@ -29,7 +29,7 @@ const LONG_RUN = /^[a-z\d_:.-]*?([a-z\d]{16,})[a-z\d_:.-]*$/i
  * match. Such ids are long, and change more than once between digits and letters.
  */
 function isIdentifierLike(text: string): boolean {
-  if (text.length < 16 || text.length > 200) return false
+  if (text.length < LEAST_IDENTIFIER || text.length > 200) return false
   const [, run = ''] = LONG_RUN.exec(text.trim()) ?? []
   return isTrimmedUuid(text) || (run.match(/\d[a-z]/gi)?.length ?? 0) >= 3
 }
@@ -74,6 +74,9 @@ export const readySearchText = (text: string): SearchText => ({
   isIdentifier: isIdentifierLike(text),
 })
 
+/** Shorter texts are never taken for an id that a machine made. */
+export const LEAST_IDENTIFIER = 16
+
 /** Formatting costs far more than searching, and each further letter asks for the same texts. */
 interface KeptTexts {
   readonly settings: string
@@ -90,6 +93,10 @@ function keptTextsOf(column: object, settings: string): KeptTexts['ofValue'] {
   return ofValue
 }
 
+/** Whether the column shows its texts as they are. */
+export const showsPlainTexts = <Row>({ format, editOptions = [], filterOptions = [] }: TableColumn<Row>): boolean =>
+  !format && editOptions.length === 0 && filterOptions.length === 0
+
 /** The texts under which a search finds the values of one column: also by what its cells show. */
 export function columnSearchTexts<Row>(column: TableColumn<Row>): (value: unknown) => readonly SearchText[] {
   const { editOptions = [], filterOptions = [] } = column
@@ -97,7 +104,7 @@ export function columnSearchTexts<Row>(column: TableColumn<Row>): (value: unknow
   const locale = displayLocale()
   const ofValue = keptTextsOf(column, `${locale} ${displayZoneRevision()}`)
 
-  const isPlain = !column.format && labels.size === 0
+  const isPlain = showsPlainTexts(column)
   const textsOf = (value: unknown): readonly SearchText[] => {
     // Most values are texts that are shown as they are.
     if (isPlain && typeof value === 'string') return value.trim() ? [readySearchText(value.trim())] : []

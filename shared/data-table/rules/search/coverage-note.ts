@@ -14,6 +14,8 @@ export interface CoverageInput {
   readonly answeredBy?: 'client' | 'source'
   /** "row" when absent. */
   readonly noun?: string
+  /** What the source left out, as a sentence. */
+  readonly omission?: string
 }
 
 export interface CoverageNote {
@@ -56,6 +58,9 @@ export function coverageNote(input: CoverageInput): CoverageNote {
     badge,
   })
 
+  if (answeredBy === 'source' && known.omission) {
+    return { ...partial('all', known.omission), count: { value: size ?? loaded, exact: size !== undefined } }
+  }
   if (size !== undefined && loaded >= size) return complete(size)
   if (answeredBy === 'source' && matched !== undefined && !isCapped) return complete(matched)
   if (isCapped) {

@@ -8,8 +8,9 @@ import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { stableJson } from '@quendal/kit/stable-json'
 import { type FieldChoice, type SearchField, searchFields } from './search-fields'
 import { type IndexedRow, indexRow, type SearchIndex } from './search-index'
+import { shownValuesCanHold } from './shown-letters'
 
-export interface RankedSearchOptions<Row> extends Omit<FieldChoice, 'needle'> {
+export interface RankedSearchOptions<Row> extends Omit<FieldChoice, 'shown'> {
   /** "contains" when absent. */
   readonly matchMode?: SearchMatchMode
   rowId?(row: Row): string
@@ -60,8 +61,13 @@ const isFoundInFields = <Row>(
   needle: Needle,
   options: RankedSearchOptions<Row>,
 ) =>
-  fields.some((field) => field.textsOf(field.read(row)).some((text) => isMatch(text, needle))) ||
-  isFoundById(row, needle, options)
+  fields.some((field) => {
+    const value = field.read(row)
+    const stored = field.storedText?.(value)
+    return stored === undefined
+      ? field.textsOf(value).some((text) => isMatch(text, needle))
+      : foldAccents(stored).includes(needle.text)
+  }) || isFoundById(row, needle, options)
 
 function rankOf<Row>(
   row: Row,
@@ -101,10 +107,10 @@ export function* rankedSearchSteps<Row>(
   if (!text) return rows
   const needle: Needle = { text, words: searchWords(text), mode: options.matchMode ?? 'contains' }
   const { index, rowId } = options
-  // An index holds all texts, for whatever comes next.
-  const fields = searchFields(rows, columns, { ...options, needle: index ? undefined : text })
+  const wanted = new Set(columns.filter((column) => shownValuesCanHold(column, text)).map(columnId))
+  const shown = index?.prepare(settingsKey(columns, options), wanted) ?? wanted
+  const fields = searchFields(rows, columns, { ...options, shown })
   const ranked = fields.filter(({ role }) => role !== 'other')
-  index?.prepare(settingsKey(columns, options))
 
   const found: Row[][] = [[], [], [], []]
   let count = 0

@@ -2,14 +2,16 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, filterValueOf, hasAccessor } from '@quendal/data-table/rules/columns/read-column'
 import {
   columnSearchTexts,
+  LEAST_IDENTIFIER,
   readySearchText,
   type SearchText,
   searchableTexts,
+  showsPlainTexts,
 } from '@quendal/data-table/rules/filters/cell-texts'
 import { ownValue } from '@quendal/kit/own-key'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { type FieldRole, type FieldRoles, fieldRole } from './field-role'
-import { isNumberOrDate, shownValuesCanHold } from './shown-letters'
+import { isNumberOrDate } from './shown-letters'
 
 export interface SearchScope {
   readonly id: string
@@ -57,21 +59,33 @@ export interface SearchField<Row> {
   readonly role: FieldRole
   read(row: Row): unknown
   textsOf(value: unknown): readonly SearchText[]
+  /** Most values are short texts and numbers that are searched as they are stored, which is far quicker. */
+  storedText?(value: unknown): string | undefined
 }
 
 export interface FieldChoice {
   readonly scope?: string
   readonly scopes?: readonly SearchScope[]
   readonly roles?: FieldRoles
-  /** The text that is searched for, as searches compare it. Texts that can't hold it needn't be made. */
-  readonly needle?: string
+  /** Ids of the columns whose numbers and dates are also searched as they are shown. All when absent. */
+  readonly shown?: ReadonlySet<string>
 }
 
-/** The texts of the column's values, without those that can't hold what is looked for. */
-function textReader<Row>(column: TableColumn<Row>, needle: string | undefined): SearchField<Row>['textsOf'] {
+/** How the column's values are searched. Numbers and dates may be left as they are stored. */
+function textReader<Row>(
+  column: TableColumn<Row>,
+  isAsShown: boolean,
+): Pick<SearchField<Row>, 'textsOf' | 'storedText'> {
   const textsOf = columnSearchTexts(column)
-  if (needle === undefined || shownValuesCanHold(column, needle)) return textsOf
-  return (value) => (isNumberOrDate(value) ? [readySearchText(String(value))] : textsOf(value))
+  const isPlain = showsPlainTexts(column)
+  const isStored = (value: unknown) => !isAsShown && isNumberOrDate(value)
+  return {
+    textsOf: (value) => (isStored(value) ? [readySearchText(String(value))] : textsOf(value)),
+    storedText(value) {
+      const text = isStored(value) ? String(value) : isPlain && typeof value === 'string' ? value.trim() : undefined
+      return text !== undefined && text.length < LEAST_IDENTIFIER ? text : undefined
+    },
+  }
 }
 
 /**
@@ -81,7 +95,7 @@ function textReader<Row>(column: TableColumn<Row>, needle: string | undefined): 
 export function searchFields<Row>(
   rows: readonly Row[],
   columns: readonly TableColumn<Row>[],
-  { scope = ALL_FIELDS, scopes = [], roles, needle }: FieldChoice,
+  { scope = ALL_FIELDS, scopes = [], roles, shown: asShown }: FieldChoice,
 ): readonly SearchField<Row>[] {
   const named = scopes.find(({ id }) => id === scope)?.fields
   const isInScope = ({ key, role }: SearchField<Row>) =>
@@ -94,7 +108,7 @@ export function searchFields<Row>(
       key,
       role: roleOf(key, roles),
       read: (row) => filterValueOf(row, column),
-      textsOf: textReader(column, needle),
+      ...textReader(column, asShown?.has(key) ?? true),
     }
   })
   const shown = new Set(searched.flatMap((column) => [columnId(column), column.accessorKey]))

@@ -1,5 +1,5 @@
 import { sortRows } from '@quendal/design-system/rows/sort-rows'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { sortSteps } from './sort-steps'
 import { ROWS_PER_STEP, runAtOnce, runInSlices, type SliceClock, type Steps } from './steps'
 
@@ -49,4 +49,20 @@ test('an abort ends the task at the next pause', async () => {
   const running = runInSlices(count(1000), abort.signal, clock)
   abort.abort(new Error('a newer question'))
   await expect(running).rejects.toThrow('a newer question')
+})
+
+test('between the slices of a long task the page draws now and then, and mostly goes on at once', async () => {
+  let now = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => now)
+  const timers = vi.spyOn(globalThis, 'setTimeout')
+  function* busy(): Steps<void> {
+    for (let slice = 0; slice < 25; slice++) {
+      now += 9
+      yield
+    }
+  }
+  await runInSlices(busy(), new AbortController().signal)
+  // One before it begins, and one each 50 ms.
+  expect(timers).toHaveBeenCalledTimes(5)
+  vi.restoreAllMocks()
 })

@@ -21,27 +21,57 @@ export interface SliceClock {
   now(): number
   /** Gives way to what the page has to do. */
   pause(): Promise<void>
+  /** The task has ended. */
+  stop?(): void
 }
 
 const SLICE_MS = 8
 
-/** A timer leaves the page time to draw. The messages of a channel would come one after another before it. */
-const PAGE_CLOCK: SliceClock = { now: () => performance.now(), pause: () => nap(0) }
+/** People see a page that draws less often as stuttering. */
+const DRAW_EVERY_MS = 50
+
+/**
+ * After most slices a message comes back at once, with what the person has typed before it. But no engine draws between
+ * messages alone: every now and then a timer leaves it the time. Timers alone would take longer than the work.
+ */
+function pageClock(): SliceClock {
+  const { port1, port2 } = new MessageChannel()
+  let drawnAt = Number.NEGATIVE_INFINITY
+  return {
+    now: () => performance.now(),
+    async pause() {
+      if (performance.now() - drawnAt < DRAW_EVERY_MS) {
+        await new Promise((resolve) => {
+          port1.onmessage = resolve
+          port2.postMessage(null)
+        })
+        return
+      }
+      await nap(0)
+      drawnAt = performance.now()
+    },
+    stop: () => port1.close(),
+  }
+}
 
 /** Runs the task in slices of a few milliseconds. An abort ends it at the next pause, with the signal's reason. */
 export async function runInSlices<Result>(
   steps: Steps<Result>,
   signal: AbortSignal,
-  clock: SliceClock = PAGE_CLOCK,
+  clock: SliceClock = pageClock(),
 ): Promise<Result> {
-  await clock.pause()
-  let ends = clock.now() + SLICE_MS
-  for (;;) {
-    signal.throwIfAborted()
-    const step = steps.next()
-    if (step.done) return step.value
-    if (clock.now() < ends) continue
+  try {
     await clock.pause()
-    ends = clock.now() + SLICE_MS
+    let ends = clock.now() + SLICE_MS
+    for (;;) {
+      signal.throwIfAborted()
+      const step = steps.next()
+      if (step.done) return step.value
+      if (clock.now() < ends) continue
+      await clock.pause()
+      ends = clock.now() + SLICE_MS
+    }
+  } finally {
+    clock.stop?.()
   }
 }

@@ -9,6 +9,7 @@ import { RecordId } from '@quendal/design-system/record-id'
 import { RelativeTime } from '@quendal/design-system/relative-time'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { OnOffMark } from '@quendal/design-system/settings/on-off-mark'
+import { MinusGlyph } from '@quendal/icons/glyphs'
 import { humanizeLabel, isTrimmedUuid } from '@quendal/kit/format'
 import { formatDateTime } from '@quendal/kit/format-time'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
@@ -115,7 +116,8 @@ export function TableCellDisplay<Row>(props: CellDisplayProps<Row>): ReactNode {
   if (typeof value === 'boolean') {
     const marker = columnMarker(column)
     if (marker) return <MarkerCell marker={marker} value={value} />
-    return <OnOffMark on={value} label={column.label ?? humanizeLabel(columnLabel(column))} />
+    const label = column.label ?? humanizeLabel(columnLabel(column))
+    return <OnOffMark on={value} label={label} icon={value ? undefined : MinusGlyph} />
   }
   const text = cellText(value)
   return text && <PlainText text={text} />

@@ -4,7 +4,7 @@ import { UnsavedChangesBar } from './unsaved-changes-bar'
 
 /** Offers to save what was changed: all of it, or what an automatic save could not bring through. */
 export function UnsavedChanges() {
-  const { edits, settings } = useTable()
+  const { edits, grid, settings } = useTable()
   const { count, isSaving } = useStored(edits.unsaved, (unsaved) => unsaved)
   if (!settings.editing?.onSave) return null
   return (
@@ -12,7 +12,7 @@ export function UnsavedChanges() {
       changeCount={count}
       saving={isSaving}
       onSave={() => edits.save()}
-      onCancel={() => edits.discard()}
+      onCancel={() => grid.controller.discard(() => edits.discard())}
     />
   )
 }

@@ -1,5 +1,6 @@
 import type { EndDirection, GridController } from '@quendal/data-table/model/grid/grid-controller'
 import type { CellGrid } from '@quendal/data-table/model/grid/use-cell-grid'
+import { rowScroller } from '@quendal/data-table/table/row-window/body-view'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isImeKey, isTabKey } from '@quendal/kit/keys'
 import type { KeyboardEvent } from 'react'
@@ -60,6 +61,18 @@ export function pressGridKey(controller: GridController, event: KeyboardEvent<HT
       return
   }
   event.preventDefault()
+}
+
+const PAGE_KEYS: Readonly<Record<string, number>> = { PageDown: 1, PageUp: -1 }
+
+/** Scrolls the rows by what is shown of them. The selection stays where it is. */
+export function scrollPage(box: HTMLElement | null, event: KeyboardEvent<HTMLElement>): void {
+  const way = PAGE_KEYS[event.key]
+  const scroller = way && box ? rowScroller(box) : null
+  if (!way || !box || !scroller || event.ctrlKey || event.metaKey || event.altKey || event.shiftKey) return
+  event.preventDefault()
+  const head = box.querySelector('thead')?.getBoundingClientRect().height ?? 0
+  scroller.scrollBy({ top: way * (scroller.clientHeight - head) })
 }
 
 const FIELD_ENDS: Readonly<Record<string, EndDirection>> = { Enter: 'down', Escape: 'stay' }

@@ -5,7 +5,7 @@ import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isImeKey } from '@quendal/kit/keys'
 import { type ClipboardEvent, type MouseEvent, type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react'
 import { cellAround, isForControl, isForField } from './event-place'
-import { leaveHostField, pressGridKey } from './grid-keys'
+import { leaveHostField, pressGridKey, scrollPage } from './grid-keys'
 import { SelectedCellWords } from './selected-cell-words'
 import { TypeCatcher } from './type-catcher'
 import { useDragSelection } from './use-drag-selection'
@@ -101,6 +101,7 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
         const isInHead = event.target instanceof Element && event.target.closest('thead') !== null
         if (!isInHead && !event.defaultPrevented && !isImeKey(event) && !isForField(event.target)) {
           pressGridKey(controller, event)
+          scrollPage(scrollBox.current, event)
         }
       }}
       onMouseDown={press}

@@ -156,3 +156,12 @@ test.for(['never', 'always'] as const)(
     await expect.poll(count).toBeLessThan(100)
   },
 )
+
+test('rows whose text stands on several lines are marked, as long as it does', async () => {
+  const rows = [{ id: 'long', name: 'many words '.repeat(40) }, ...rowsOf(1)]
+  const { rerender } = await render(<Table data={rows} />)
+  const marked = () => drawnRows().map((drawn) => drawn.hasAttribute('data-orvek-row-lines'))
+  await expect.poll(marked).toEqual([true, false])
+  await rerender(<Table data={[{ id: 'long', name: 'one' }, ...rowsOf(1)]} />)
+  await expect.poll(marked).toEqual([false, false])
+})

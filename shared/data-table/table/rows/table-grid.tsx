@@ -6,6 +6,7 @@ import { useMenuContext } from '@quendal/data-table/table/grid/use-menu-context'
 import { columnWidthProperty } from '@quendal/data-table/table/layout/column-width-style'
 import { ColumnMotion } from '@quendal/data-table/table/layout/drag/column-motion'
 import { textScale } from '@quendal/data-table/table/layout/widths/label-width'
+import { useRowLineMarks } from '@quendal/data-table/table/measuring/row-line-marks'
 import { SideScrollControls } from '@quendal/data-table/table/measuring/side-scroll-controls'
 import { useHeadInView } from '@quendal/data-table/table/measuring/use-head-in-view'
 import { useTableFit } from '@quendal/data-table/table/measuring/use-table-fit'
@@ -39,6 +40,12 @@ const PlainFrame = ({ frame, children }: FrameProps) => (
 
 /** The head and the rows, in the box in which they scroll. */
 export function TableGrid() {
+  const { grid } = useTable<unknown>()
+  // The spreadsheet has a box of its own. All that measures or watches the old one begins anew with it.
+  return <BoxedGrid key={grid.isOn ? 'spreadsheet' : 'plain'} />
+}
+
+function BoxedGrid() {
   const table = useTable<unknown>()
   const { scrollBox, settings, grid, density, selection } = table
   const frame = useRef<HTMLDivElement>(null)
@@ -54,6 +61,7 @@ export function TableGrid() {
 
   useHeadInView(scrollBox, settings.stickyHeader !== false, fit.isReady)
   useWholeRowHeight(scrollBox, fit.isReady)
+  useRowLineMarks(scrollBox, fit.isReady)
 
   const rowHeight = settings.rowHeight ?? Math.round(ROW_HEIGHT_BY_DENSITY[density] * textScale())
   const Frame = grid.isOn ? GridSurface : PlainFrame
@@ -68,6 +76,7 @@ export function TableGrid() {
               <table
                 ref={tableRef}
                 data-orvek-table-grid=""
+                aria-busy={table.rows.isSettling || undefined}
                 data-orvek-table-fit={flag(fit.widths)}
                 data-orvek-table-density={density}
                 style={{ ...fit.style, '--orvek-row-height': `${rowHeight}px` } as CSSProperties}

@@ -10,15 +10,15 @@ test('it offers what it is told, with the counts that are known', async () => {
       value="all"
       onValueChange={onValueChange}
       options={['archived', 'all']}
-      counts={{ archived: 0, all: Number.NaN }}
+      counts={{ archived: 2250, all: Number.NaN }}
     />,
   )
   const names = page
     .getByRole('tab')
     .elements()
     .map(({ ariaLabel, textContent }) => ariaLabel ?? textContent)
-  expect(names).toEqual(['Archived only 0', 'Active + archived'])
-  await page.getByRole('tab', { name: 'Archived only 0' }).click()
+  expect(names).toEqual(['Archived only 2,250', 'Active + archived'])
+  await page.getByRole('tab', { name: 'Archived only 2,250' }).click()
   expect(onValueChange).toHaveBeenCalledExactlyOnceWith('archived')
 })
 

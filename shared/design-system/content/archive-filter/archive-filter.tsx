@@ -1,5 +1,6 @@
 import { knownWord } from '@quendal/design-system/attributes'
 import { SegmentedControl, type SegmentedControlProps } from '@quendal/design-system/tabs'
+import { formatCount } from '@quendal/kit/format'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 
 export const ARCHIVE_LABEL = 'Archived'
@@ -50,7 +51,7 @@ export function ArchiveFilter({
 }: ArchiveFilterProps) {
   const segments = options.map((option) => {
     const label = labels[option] ?? ARCHIVE_FILTER_LABELS[option]
-    const count = isFiniteNumber(counts[option]) ? counts[option] : undefined
+    const count = isFiniteNumber(counts[option]) ? formatCount(counts[option]) : undefined
     // With the blank the name is also what stands there: the control puts the count right behind the label.
     return count === undefined
       ? { value: option, label, disabled }

@@ -19,6 +19,12 @@ export interface CopyChoice {
   prepare(): unknown
 }
 
+/** How far a long read has come, and whether anybody still wants it. */
+export interface ReadProgress {
+  readonly signal: AbortSignal
+  tell(done: number, total: number): void
+}
+
 export interface CopyControlsSettings {
   readonly size?: 'icon' | 'xs' | 'sm' | 'toolbar'
   /** Tells this control from the others of the page. */
@@ -38,8 +44,8 @@ export interface CopyControlsSettings {
     readonly items: readonly unknown[]
     /** The name of the files that are made, without an ending; by default the label. */
     readonly fileName?: string
-    /** Ends when the rows that are still loading have come, since a file holds all of them. */
-    whenWhole?(): Promise<void>
+    /** Ends when every row is here, since a file holds all of them. */
+    whenWhole?(progress: ReadProgress): Promise<void>
     sheetRows?(): readonly unknown[]
     sheetColumns?(): readonly { readonly id: string; readonly label: string }[]
   }

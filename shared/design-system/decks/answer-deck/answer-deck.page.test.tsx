@@ -351,11 +351,12 @@ test('a drag ends with its card: when the time runs out in the hand, the next on
   expect(host.calls.filter((call) => call.startsWith('answer yes'))).toEqual([])
 })
 
+const press = (key: string) =>
+  layer()?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+
 test('a refused card that comes back takes no key that was meant for another', async () => {
   let calls = 0
   const { host } = await showDeck({ fate: (): Fate => (calls++ === 0 ? 'refused' : 'taken') })
-  const press = (key: string) =>
-    layer()?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
   const comesBack = new MutationObserver(() => {
     if (!document.querySelector('.orvek-sd-refusal')) return
     comesBack.disconnect()
@@ -370,6 +371,33 @@ test('a refused card that comes back takes no key that was meant for another', a
     })
     .toBe('yes')
   expect(host.calls.filter((call) => call.startsWith('answer no'))).toEqual([])
+})
+
+test('nor does one that comes in place of the next card, behind a card that flew out', async () => {
+  const calls: string[] = []
+  const refusal = Promise.withResolvers<{ error: { message: string } }>()
+  await showDeck({
+    strict: true,
+    source: {
+      answer: ({ id }, answer) => (calls.push(`${answer} ${id}`) === 1 ? refusal.promise : undefined),
+    },
+  })
+  press('y')
+  await expect.poll(shownCard).toBe('c2')
+  const comesBack = new MutationObserver(() => {
+    if (shownCard() !== 'c1') return
+    comesBack.disconnect()
+    press('n')
+  })
+  comesBack.observe(document.body, { childList: true, subtree: true })
+  press('y')
+  refusal.resolve({ error: { message: 'Not now.' } })
+  await expect
+    .poll(() => {
+      if (shownCard() === 'c1') press('y')
+      return calls
+    })
+    .toEqual(['yes c1', 'yes c2', 'yes c1'])
 })
 
 test('a card that one goes back to shows its answer', async () => {

@@ -228,6 +228,7 @@ export function AnswerDeck(props: AnswerDeckProps) {
       edgeButtons={props.buttons}
       counter={props.count !== false && !(isInFocus && props.atOnce)}
       countValue={checkCount(props.count)}
+      toolsBelow={look === 'quiz' && shownPlace === 'inline'}
       quietScale={checkScaleRow(props.scaleRow, look)}
       scaleEnds={isRateLook}
       tally={checkTally(props.tally)}

@@ -245,7 +245,6 @@ export function CardFace(props: CardFaceProps) {
           </div>
         )}
         {notice && <div className="orvek-sd-notice-slot">{notice}</div>}
-        <AttemptResult reveal={reveal} labels={labels} onPrevious={props.onPrevious} />
         {props.showChoices ? (
           <div className="orvek-sd-choices">
             {toolsRow}
@@ -268,6 +267,7 @@ export function CardFace(props: CardFaceProps) {
             onChoose={(answer, event) => props.onChoose(answer, null, event)}
           />
         )}
+        <AttemptResult reveal={reveal} labels={labels} onPrevious={props.onPrevious} />
         {!isStaged && (
           <CardFields
             item={item}

@@ -15,7 +15,7 @@ import {
   XGlyph,
 } from '@quendal/icons/glyphs'
 import { copyTextToClipboard } from '@quendal/kit/clipboard'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import type { DeckRun } from './run/use-deck-run'
 import { type DeckKey, ROW, StudyMenu, studyKeys } from './study-menu'
 
@@ -93,7 +93,13 @@ export function TopBar({ run, onHelp }: { run: DeckRun; onHelp(): void }) {
   )
 }
 
-export function BottomBar({ run, seconds }: { run: DeckRun; seconds: number | undefined }) {
+interface BottomBarProps {
+  run: DeckRun
+  seconds: number | undefined
+  children?: ReactNode
+}
+
+export function BottomBar({ run, seconds, children }: BottomBarProps) {
   const { props, labels, view, item, entry, walk, state } = run
   const cards = walk.steps.filter(({ kind }) => kind === 'card')
   const at = cards.findIndex(({ id }) => id === entry?.id) + 1
@@ -163,6 +169,7 @@ export function BottomBar({ run, seconds }: { run: DeckRun; seconds: number | un
           </CornerButton>
         </div>
       )}
+      {children}
     </div>
   )
 }

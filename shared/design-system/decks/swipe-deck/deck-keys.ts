@@ -54,7 +54,9 @@ function scaleKey(degree: Degree, key: string): { value?: number; band?: number 
   return /^\d$/.test(key) && degreeValues(degree).includes(Number(key)) ? { value: Number(key) } : undefined
 }
 
-const isControl = (target: Element | null) => target?.closest('button, a, [role="button"]') != null
+/** A choice that has been made is none any more, though it keeps the keyboard. */
+const isControl = (target: Element | null) =>
+  target?.closest('button:not([data-sd-choice][aria-disabled]), a, [role="button"]') != null
 
 function takesKey(run: DeckRun, key: string, target: Element | null, isHeld: boolean): boolean {
   const { item, state, props, mustTurn, grades, predict, asksPredict, revealed, labels } = run

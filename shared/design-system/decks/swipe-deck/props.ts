@@ -59,6 +59,8 @@ export interface SwipeDeckProps extends Omit<Partial<LookSettings>, 'browse'> {
   quietScale?: boolean
   sizesItself?: boolean
   counter?: boolean
+  /** The tools stand beside the counter, and not in a row of their own above the card. */
+  toolsBelow?: boolean
   countValue?: { readonly at: number; readonly of: number }
   footnote?(item: DeckItem): ReactNode
   tally?: { readonly right: number; readonly partly?: number; readonly wrong: number }

@@ -103,6 +103,7 @@ export function SwipeDeck(props: SwipeDeckProps) {
   const showsChoices = item?.choicesOnCard ?? props.choicesOnCard ?? false
   const isPlaying = hasCard && !state.reviews
   const vertical = Boolean(keyMap?.up || keyMap?.down || item?.degree)
+  const tools = <TopBar run={run} onHelp={() => run.patch({ box: { kind: 'help' } })} />
 
   return (
     <div
@@ -131,7 +132,7 @@ export function SwipeDeck(props: SwipeDeckProps) {
         if (item && target instanceof Element && target.closest('.orvek-sd-layer')) run.touch()
       }}
     >
-      <TopBar run={run} onHelp={() => run.patch({ box: { kind: 'help' } })} />
+      {!props.toolsBelow && tools}
       <div className="orvek-sd-frame">
         <div className="orvek-sd-stage">
           {status === 'loading' && (
@@ -157,7 +158,9 @@ export function SwipeDeck(props: SwipeDeckProps) {
         )}
       </div>
       <DeckWash ref={parts.wash} keyMap={keyMap ?? NO_KEYS} />
-      <BottomBar run={run} seconds={seconds} />
+      <BottomBar run={run} seconds={seconds}>
+        {props.toolsBelow && tools}
+      </BottomBar>
       {props.browse?.jump === 'pinned' && (
         <PinnedJumpList
           steps={run.walk.steps}

@@ -30,6 +30,10 @@ test('a name is taken in any letter case, and with other accents', () => {
   ])
 })
 
+test('"Masse" can stand beside "Maße"', () => {
+  expect(namesOption([{ value: '1', label: 'Maße' }], 'Masse')).toBe(false)
+})
+
 const digits = (text: string) => text.replace(/\D/g, '')
 
 test.for([
@@ -38,6 +42,8 @@ test.for([
   ['Food', 'd meals', 'meals', 1],
   ['Food', 'rent', 'meals', 0],
   ['São Paulo', 'sao', undefined, 1],
+  ['Łódź', 'lodz', undefined, 1],
+  ['Maße', 'masse', undefined, 1],
   ['+46 8 555', '468', undefined, 1],
   ['+46 8', '0046 8 555', undefined, 1],
   ['Food', '468', undefined, 0],

@@ -1,4 +1,4 @@
-import { foldAccents } from '@quendal/kit/fold-accents'
+import { foldAccents, withoutAccents } from '@quendal/kit/fold-accents'
 import type { ReactNode } from 'react'
 
 export interface PickerOption {
@@ -35,7 +35,7 @@ export function groupOptions(options: readonly PickerOption[]): OptionGroup[] {
 export const withArticle = (noun: string): string => `${/^\s*[aeiou]/i.test(noun) ? 'an' : 'a'} ${noun}`
 
 export const namesOption = (options: readonly PickerOption[], name: string): boolean =>
-  options.some(({ label }) => foldAccents(label) === foldAccents(name))
+  options.some(({ label }) => withoutAccents(label) === withoutAccents(name))
 
 export type MatchKey = (text: string) => string | null | undefined
 

@@ -13,6 +13,7 @@ import {
   type RefObject,
   useEffect,
   useEffectEvent,
+  useImperativeHandle,
   useRef,
   useState,
 } from 'react'
@@ -28,6 +29,8 @@ export interface DateFieldProps
   /** Lets a committing Enter with Cmd or Ctrl go on to the form around the field. */
   modEnterReachesForm?: boolean
   width?: string
+  /** Whoever ends the typing otherwise than by Enter calls this function. It answers the text that was refused. */
+  commitRef?: RefObject<(() => string | undefined) | undefined>
 }
 
 /** A day, a time of day or both, typed in everyday words or picked. */
@@ -53,6 +56,8 @@ export function DateField({
   width,
   className,
   ref,
+  begunText,
+  commitRef,
   'aria-label': name,
   'aria-describedby': describedBy,
   ...props
@@ -60,7 +65,7 @@ export function DateField({
   const limits = { minDate, minTime, maxTime, minuteStep }
   const entry = useDateEntry({
     ...{ value, onValueChange, mode, dayStyle, locale, hourCycle },
-    ...{ onInvalidChange, requireTime, commitAsTyped, disabled },
+    ...{ onInvalidChange, requireTime, commitAsTyped, disabled, begunText },
     ...limits,
   })
   const [open, setOpen] = useState(false)
@@ -68,6 +73,7 @@ export function DateField({
   const root = useRef<HTMLDivElement>(null)
   const inputs = { day: useRef<HTMLInputElement>(null), time: useRef<HTMLInputElement>(null) }
   useEscapeFromDrafts(entry, inputs)
+  useImperativeHandle(commitRef, () => entry.commitDrafts)
 
   const first: DatePart = mode === 'time' ? 'time' : 'day'
   const Glyph = mode === 'time' ? ClockGlyph : CalendarGlyph

@@ -27,6 +27,8 @@ export interface DateEntryProps extends TimeLimits {
   /** Reports each text that can be read, not only a finished one. */
   commitAsTyped?: boolean
   disabled?: boolean
+  /** What somebody has begun to type elsewhere, and goes on typing here: the day, or the time where there is no day. */
+  begunText?: string | null
 }
 
 export type DatePart = keyof DateParts
@@ -45,7 +47,9 @@ const PARTS = ['day', 'time'] as const
 /** What a date field holds: the value, and beside it the texts that are not one yet. */
 export function useDateEntry(props: DateEntryProps) {
   const { value, mode = 'date', locale, minDate, minTime, requireTime, disabled } = props
-  const [drafts, setDrafts] = useState(NO_DRAFTS)
+  const [drafts, setDrafts] = useState((): typeof NO_DRAFTS =>
+    props.begunText ? { ...NO_DRAFTS, [mode === 'time' ? 'time' : 'day']: { text: props.begunText } } : NO_DRAFTS,
+  )
   /** A day that waits for its time. */
   const [heldDay, setHeldDay] = useState('')
   const held = partsOf(value, mode)
@@ -132,6 +136,14 @@ export function useDateEntry(props: DateEntryProps) {
     dropDraft: (part: DatePart) => setDraft(part, {}),
     type,
     commitText,
+    /** Takes what is being typed. Answers the text that it refuses. */
+    commitDrafts(): string | undefined {
+      for (const part of PARTS) {
+        const { text } = drafts[part]
+        if (text !== undefined && !commitText(part, text)) return text
+      }
+      return undefined
+    },
     pick(part: DatePart, picked: string): void {
       setDraft(part, {})
       commit({ ...shown, [part]: picked })

@@ -3,6 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { foldDigits } from '@quendal/kit/fold-digits'
+import { isComposedInput } from '@quendal/kit/keys'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { type ComponentProps, useEffect, useRef, useState } from 'react'
@@ -109,7 +110,7 @@ export function DigitCodeInput({
         aria-invalid={invalid || facts['aria-invalid']}
         className="absolute inset-0 size-full cursor-text bg-transparent text-transparent caret-transparent outline-none selection:bg-transparent disabled:cursor-not-allowed"
         onChange={({ currentTarget: { value: text }, nativeEvent }) => {
-          const isComposing = (nativeEvent as InputEvent).isComposing
+          const isComposing = isComposedInput(nativeEvent as InputEvent)
           setComposed(isComposing ? text : undefined)
           if (!isComposing) change(digitsOf(text))
         }}

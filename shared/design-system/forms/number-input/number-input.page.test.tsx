@@ -110,13 +110,14 @@ test('a stepper steps once for a mouse, a finger and a screen reader, and not fo
 })
 
 test.for([
-  [['´', 'é'], '15', []],
-  [['´', ''], '15', []],
-  [['１', '１２'], '１２', [12]],
-] as const)('composed over a number: %j leaves %s', async ([texts, left, told]) => {
+  [['´', 'é'], 'é', '15', []],
+  [['´', ''], 'é', '15', []],
+  [['´', ''], '', '15', []],
+  [['１', '１２'], '１２', '１２', [12]],
+] as const)('composed over a number: %j, at last "%s", leaves %s', async ([texts, composed, left, told]) => {
   heard.mockClear()
   await render(<Amount value={15} />)
   await field().click()
-  compose(field(), texts, 'x')
+  compose(field(), texts, composed)
   await expect.poll(() => [shown(), heard.mock.calls.flat()]).toEqual([left, told])
 })

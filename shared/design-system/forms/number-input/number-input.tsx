@@ -4,7 +4,7 @@ import { Input as ControlInput, type InputProps } from '@quendal/design-system/c
 import { Input as ClassicInput } from '@quendal/design-system/fields/input'
 import { FLOATING_LABEL_MARGIN_CLASS, FloatingLabel } from '@quendal/design-system/floating-label'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { isImeKey } from '@quendal/kit/keys'
+import { isComposedInput, isImeKey } from '@quendal/kit/keys'
 import { useMergedRefs } from '@quendal/kit/refs'
 import {
   type ChangeEvent,
@@ -114,15 +114,14 @@ export function NumberInput({
     } else if (cleanedDraft(text) === '' && clearable) report(null)
   }
 
-  /** What an input method has left in the field. Composed over a number, a refused text must not empty it. */
+  /** What an input method has left in the field. Composed over a number, a refused or given up text must not empty it. */
   function judge(text: string, composed: string): void {
-    const isLost = cleanedDraft(text) === '' && composed !== ''
-    if (accepts(text) && !isLost) {
+    if (accepts(text) && cleanedDraft(text) !== '') {
       type(text)
       return
     }
     setDraft(draftOf(committed))
-    setRefused(true)
+    setRefused(composed !== '')
   }
 
   function commit(text: string): void {
@@ -166,7 +165,7 @@ export function NumberInput({
     'data-rejected-key': flag(isRefused),
     onChange(event: ChangeEvent<HTMLInputElement>) {
       const text = event.currentTarget.value
-      if ((event.nativeEvent as InputEvent).isComposing) setDraft(text)
+      if (isComposedInput(event.nativeEvent as InputEvent)) setDraft(text)
       else type(text)
     },
     onCompositionEnd(event: CompositionEvent<HTMLInputElement>) {

@@ -13,6 +13,7 @@ import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { BusyGlyph } from '@quendal/design-system/press'
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import { useCalm } from './use-calm'
 import { usePendingAction } from './use-pending-action'
 
 export interface ConfirmDialogProps {
@@ -30,6 +31,8 @@ export interface ConfirmDialogProps {
   confirmDisabled?: boolean
   /** Keeps the confirm and the alternative button away, until there is something to decide on. */
   confirmHeld?: boolean
+  /** It opens by itself, so what was being pressed before doesn't confirm it. */
+  unexpected?: boolean
   alternativeLabel?: ReactNode
   onAlternative?: () => unknown
   portalContainer?: HTMLElement | null
@@ -54,6 +57,7 @@ export function ConfirmDialog({
   busy,
   confirmDisabled,
   confirmHeld,
+  unexpected = false,
   alternativeLabel,
   onAlternative,
   portalContainer,
@@ -63,6 +67,7 @@ export function ConfirmDialog({
   const lastFocused = useRef<HTMLButtonElement>(null)
   const [pending, run] = usePendingAction(open)
   const held = Boolean(busy) || pending
+  const isCalm = useCalm(open && unexpected)
 
   // A button that is switched off loses the keyboard. The panel keeps it meanwhile, and then hands it back.
   useLayoutEffect(() => {
@@ -111,9 +116,10 @@ export function ConfirmDialog({
               className={cn(buttonVariants({ variant }), FOOTER_BUTTON)}
               disabled={held || confirmDisabled}
               aria-busy={held || undefined}
+              aria-disabled={!isCalm || undefined}
               onClick={(event) => {
                 event.preventDefault()
-                run(onConfirm)
+                if (isCalm) run(onConfirm)
               }}
             >
               {held && <BusyGlyph className="orvek-button-phase" />}

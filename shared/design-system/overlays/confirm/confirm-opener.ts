@@ -10,6 +10,8 @@ export interface ConfirmRequest {
   readonly variant?: 'default' | 'destructive'
   /** The question shows at once, and can be answered with yes once this has settled, one way or the other. */
   readonly ready?: PromiseLike<unknown>
+  /** Somebody other than the person may choose its moment. Presses that were meant for what lay there before are no yes. */
+  readonly unexpected?: boolean
   /** A third way out. The question itself is then answered with no. */
   readonly alternative?: { readonly label: string; onChoose(): unknown }
 }

@@ -54,6 +54,7 @@ export function ConfirmDialogHost() {
       cancelLabel={shown?.cancelLabel}
       variant={shown?.variant}
       confirmHeld={useIsPending(shown?.ready)}
+      unexpected={shown?.unexpected}
       alternativeLabel={shown?.alternative?.label}
       onAlternative={shown?.alternative && chooseAlternative}
       onConfirm={() => answer(true)}

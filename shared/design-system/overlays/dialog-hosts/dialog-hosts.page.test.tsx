@@ -57,6 +57,26 @@ test('a held Enter answers one question', async () => {
   expect(answers).toEqual({ 'First?': true })
 })
 
+test('whoever still presses what lay there before has not confirmed a question that came by itself', async () => {
+  await showHosts()
+  const answers: boolean[] = []
+  const pressed = Promise.withResolvers<void>()
+  const observer = new MutationObserver(() => {
+    const confirm = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Run')
+    if (!confirm) return
+    observer.disconnect()
+    confirm.click()
+    pressed.resolve()
+  })
+  observer.observe(document.body, { subtree: true, childList: true })
+  void openConfirmDialog({ title: 'Spend?', confirmLabel: 'Run', unexpected: true }).then((yes) => answers.push(yes))
+  await pressed.promise
+  await expect.element(button('Run')).not.toHaveAttribute('aria-disabled')
+  expect(answers).toEqual([])
+  await button('Run').click()
+  await expect.poll(() => answers).toEqual([true])
+})
+
 test.for([true, false])('what must be ready first withholds the yes until it ends (well: %s)', async (well) => {
   await showHosts()
   const work = Promise.withResolvers<void>()

@@ -7,17 +7,23 @@ export interface ShowMoreRowProps {
   shown: number
   total?: number | null
   busy?: boolean
+  /** The rows still answer the question before, and so would their count. */
+  isSettling?: boolean
   /** False leaves the count alone. */
   hasMore?: boolean
   onShowMore(): unknown
   compact?: boolean
 }
 
+const countWords = (shown: number, total: number | null | undefined) =>
+  total == null ? `${formatCount(shown)} shown` : `${formatCount(shown)} of ${formatCount(total)}`
+
 /** The foot of a short table that has more rows to give. */
 export function ShowMoreRow({
   shown,
   total,
   busy = false,
+  isSettling = false,
   hasMore = true,
   onShowMore,
   compact = false,
@@ -28,8 +34,8 @@ export function ShowMoreRow({
       data-orvek-table-show-more="true"
       className="flex flex-wrap items-center gap-2 text-muted-foreground text-xs"
     >
-      <span className="tabular-nums">
-        {total == null ? `${formatCount(shown)} shown` : `${formatCount(shown)} of ${formatCount(total)}`}
+      <span role={isSettling ? 'status' : undefined} className="tabular-nums">
+        <bdi>{isSettling ? 'Updating…' : countWords(shown, total)}</bdi>
       </span>
       {hasMore && (
         <Button

@@ -40,7 +40,8 @@ export function NoticeCards({ notices }: { notices: readonly LiveNotice[] }) {
     <>
       {folded > 0 && <p className="px-3 text-footnote text-muted-foreground">{folded} more</p>}
       {shown.map(({ item, count }) => (
-        <NoticeCard key={item.id} notice={item} count={count} cameFrom={cameFrom} />
+        // One that is told anew stays the same card, so that a press on it isn't lost.
+        <NoticeCard key={item.key || item.id} notice={item} count={count} cameFrom={cameFrom} />
       ))}
     </>
   )
@@ -110,7 +111,16 @@ function NoticeCard({ notice, count, cameFrom }: NoticeCardProps) {
           {cancel.label}
         </Button>
       )}
-      <Button variant="quiet" icon={<XGlyph />} aria-label="Dismiss" title="Dismiss" onClick={dismiss} />
+      <Button
+        variant="quiet"
+        icon={<XGlyph />}
+        aria-label="Dismiss"
+        title="Dismiss"
+        onClick={() => {
+          dismiss()
+          notice.onClose?.()
+        }}
+      />
     </div>
   )
 }

@@ -16,7 +16,7 @@ import { NoticeCards } from './notice-cards'
 let lastKey = 0
 
 function showAs(tone: NoticeTone, level: ToastLevel): NonNullable<ToastHost['info']> {
-  return (message, { id, description, remedy, action, cancel, duration } = {}) => {
+  return (message, { id, description, remedy, action, cancel, onClose, duration } = {}) => {
     const line = [description, remedy].filter(Boolean).map(textOf).join(' ')
     // Notices that read the same share a card, but each "Undo" undoes something else.
     const key = id ?? (action || cancel ? `notice-with-buttons-${++lastKey}` : undefined)
@@ -27,6 +27,7 @@ function showAs(tone: NoticeTone, level: ToastLevel): NonNullable<ToastHost['inf
         ...(line && { line }),
         ...(key !== undefined && { key: String(key) }),
         ...(action && { action: { label: action.label, run: () => action.onClick() } }),
+        ...(onClose && { onClose }),
         ...(cancel && { cancel: { label: cancel.label, run: () => cancel.onClick() } }),
       },
       noticeDurationMs(level, duration),

@@ -21,6 +21,8 @@ export interface DesignNotice {
   readonly action?: NoticeAction
   /** The other answer that the notice offers, such as "Use newer". */
   readonly cancel?: NoticeAction
+  /** The person has closed it, which ends what it tells of. */
+  readonly onClose?: () => void
   /** The way through, when there is no `action`. */
   readonly fix?: FixReference
   /** A new notice replaces every live one with its key. */

@@ -58,6 +58,9 @@ export interface DiagramEdgeData extends Record<string, unknown> {
   readonly across?: boolean
 }
 
+/** The shape of an org chart's lines, which nobody chooses. */
+export const REPORTING_LINE = 'reporting'
+
 export type DiagramFlowNode = Node<DiagramNodeData>
 export type DiagramFlowEdge = Edge<DiagramEdgeData>
 

@@ -17,6 +17,7 @@ import {
   type DiagramFlowNode,
   type DiagramNodeData,
   markerOf,
+  REPORTING_LINE,
   strokeWidthOf,
 } from './elements'
 import { assignDiagramTones, type Tone } from './tones'
@@ -61,6 +62,9 @@ const placeInGrid = (index: number) => ({
   x: (index % COLUMNS) * 200 + 100,
   y: Math.floor(index / COLUMNS) * 150 + 100,
 })
+
+/** Any other words than those of another shape mean a curve. */
+const isCurve = (shape: string | undefined) => !shape || shape === 'bezier' || shape === 'default'
 
 interface NodeOptions {
   readonly editing?: boolean
@@ -172,7 +176,7 @@ export function diagramToFlowEdges(diagram: DiagramSpec): readonly DiagramFlowEd
         marker,
         hideArrows: renderHints.hideArrows === true,
         arrow: marker !== 'none',
-        edgeType: edge.type || 'bezier',
+        edgeType: type === 'orgchart' && isCurve(edge.type) ? REPORTING_LINE : edge.type || 'bezier',
         relationship,
         tone: tones.edges.get(edge.id) ?? 'slate',
         showLabel,

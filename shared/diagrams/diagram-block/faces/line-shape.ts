@@ -3,8 +3,10 @@ import { getBezierPath, getSmoothStepPath, getStraightPath, Position } from '@xy
 import { passesThrough } from '../../graph-canvas/lines/path-points'
 import type { Side } from '../../layouts/diagram-layout'
 import type { Box } from '../../layouts/graph'
-import { backEdgeSides, detourRoute, type RouteEnds } from '../../layouts/routes'
-import { isCouple } from '../elements/elements'
+import { boundsOf } from '../../layouts/measures'
+import { reportingLine } from '../../layouts/org-chart/reporting-line'
+import { backEdgeSides, detourRoute, type RouteEnds, roundedPolylinePath } from '../../layouts/routes'
+import { isCouple, REPORTING_LINE } from '../elements/elements'
 import { facingSides, middleOf } from '../paper/curve'
 import { PERSON_SYMBOL } from './person'
 
@@ -118,10 +120,16 @@ function coupleLine(ends: LineEnds, source: Box | undefined, target: Box | undef
 /** The line as it keeps clear of other boxes, and goes its own way where it doesn't run with the flow. */
 export function routedLine({ ends, shape, relationship, source, target, othersIn }: LineRequest): DrawnLine {
   if (isCouple(relationship)) return coupleLine(ends, source, target)
+  if (shape === REPORTING_LINE && source && target) {
+    const corners = reportingLine(sideOf(ends.sourcePosition), source, target)
+    const path = corners && roundedPolylinePath(corners)
+    if (path && !passesThrough(path, othersIn(boundsOf([source, target]))))
+      return { path, x: ends.targetX, y: ends.targetY }
+  }
   const aside = source && target && asideEnds(sideOf(ends.sourcePosition), source, target)
   const drawn = aside ? fromRoute(aside) : ends
   const isAside = aside !== undefined
-  const isCurve = !shape || shape === 'bezier' || shape === 'default'
+  const isCurve = !shape || ['bezier', 'default', REPORTING_LINE].includes(shape)
   const line = edgePathFor(drawn, shape)
   const isFree = lengthOf(drawn) <= LONG && !passesThrough(line.path, othersIn(areaOf(drawn, OWN_ROOM)))
   if (!isCurve || isFree) return { ...line, isAside }

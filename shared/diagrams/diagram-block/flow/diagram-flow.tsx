@@ -70,9 +70,9 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
           minZoom={arrangement.minZoom}
           density={arrangement.density}
           folded={arrangement.folded}
-          onFoldedChange={(folded) => {
+          onFoldedChange={(folded, pressed) => {
             takeOver()
-            arrangement.onFoldedChange(folded)
+            arrangement.onFoldedChange(folded, pressed)
           }}
           onFoldControls={arrangement.onFoldControls}
           refitOnFold={false}
@@ -82,6 +82,7 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
           }}
           onMoveEnd={arrangement.onMoveEnd}
           lineArrival={lineArrival}
+          linesWait={!arranged.hasStood}
           backgroundVariant={props.backgroundVariant}
           zoomOnScroll={!inline}
           preventScrolling={!inline}

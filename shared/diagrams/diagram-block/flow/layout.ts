@@ -1,27 +1,45 @@
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
+import type { Node } from '@xyflow/react'
 import type { GraphArrangementOptions } from '../../graph-canvas/arrangement/arrangement'
-import { arrangeByPreset } from '../../graph-canvas/arrangement/run-layout'
+import { arrangeByPreset, type LayoutResult } from '../../graph-canvas/arrangement/run-layout'
 import { inferFlowDirection, layoutDiagram } from '../../layouts/diagram-layout'
 import { GROUP_KIND } from '../../layouts/node-facts'
+import { knownLayout } from './last-layouts'
 
 /** The arrangement that the diagram asks for, beside those that a person can choose. */
 export const OWN_ARRANGEMENT = { id: 'own', label: 'As drawn', hint: 'As the diagram itself asks' }
 
+type Arrange = NonNullable<GraphArrangementOptions['arrange']>
+type AskedLayout = Pick<DiagramSpec, 'layout' | 'type'>
+
+/** All that a layout of the whole diagram is told of a box. */
+const factsOf = ({ id, type, parentId, hidden, measured, width, height, data }: Node) =>
+  [id, type, parentId, hidden, measured, width, height, data.spec_type, data.generation] as const
+
 export const layoutOf =
-  ({ layout, type }: Pick<DiagramSpec, 'layout' | 'type'>): NonNullable<GraphArrangementOptions['arrange']> =>
-  async (nodes, edges, arrangement, { frame, signal }) => {
-    if (arrangement !== OWN_ARRANGEMENT.id) {
-      return arrangeByPreset([...nodes], [...edges], { preset: arrangement, frame, signal })
-    }
-    const size = frame && { width: frame.w, height: frame.h }
-    const arranged = await layoutDiagram(nodes, edges, { ...layout, type, frame: size, signal })
-    const groups = arranged.flatMap((node) =>
-      node.type === GROUP_KIND && node.width && node.height
-        ? [[node.id, { width: node.width, height: node.height }] as const]
-        : [],
-    )
-    return { places: new Map(arranged.map(({ id, position }) => [id, position])), sizes: new Map(groups) }
+  ({ layout, type }: AskedLayout): Arrange =>
+  (nodes, edges, arrangement, facts) => {
+    const lines = edges.map(({ source, target, data }) => [source, target, data?.relationship])
+    const madeFrom = [layout, type, arrangement, facts.frame, nodes.map(factsOf), lines]
+    return knownLayout(madeFrom, () => arrangeDiagram({ layout, type }, nodes, edges, arrangement, facts))
   }
+
+async function arrangeDiagram(
+  { layout, type }: AskedLayout,
+  ...[nodes, edges, arrangement, { frame, signal }]: Parameters<Arrange>
+): Promise<LayoutResult> {
+  if (arrangement !== OWN_ARRANGEMENT.id) {
+    return arrangeByPreset([...nodes], [...edges], { preset: arrangement, frame, signal })
+  }
+  const size = frame && { width: frame.w, height: frame.h }
+  const arranged = await layoutDiagram(nodes, edges, { ...layout, type, frame: size, signal })
+  const groups = arranged.flatMap((node) =>
+    node.type === GROUP_KIND && node.width && node.height
+      ? [[node.id, { width: node.width, height: node.height }] as const]
+      : [],
+  )
+  return { places: new Map(arranged.map(({ id, position }) => [id, position])), sizes: new Map(groups) }
+}
 
 /** The arrangements whose boxes follow each other downwards. */
 const DOWNWARDS = ['flow-down', 'fit-screen']

@@ -18,7 +18,7 @@ import type { Box } from '../../layouts/graph'
 import { boundsOf } from '../../layouts/measures'
 import { absoluteBox, nodesById } from '../../layouts/node-facts'
 import { rootIds } from '../../layouts/viewports'
-import { openingViewport, sidewaysFirstColumn } from '../view/opening-viewport'
+import { clearOfCorners, openingViewport, sidewaysFirstColumn } from '../view/opening-viewport'
 import { usePinchZoom } from '../view/pinch-zoom'
 import { useKeepViewportFitted } from '../view/use-keep-viewport-fitted'
 
@@ -48,8 +48,9 @@ export function boxesOf(nodes: readonly Node[]): readonly (Box & { readonly id: 
 export function firstViewIn(pane: Element, diagram: SeenDiagram): Viewport | undefined {
   const { nodes, edges, direction, presentation, workspace, minZoom } = diagram
   const boxes = boxesOf(nodes)
+  const chrome = readChrome(pane)
   const { top, right, bottom, left } = fitPadding({
-    ...{ pane: { width: pane.clientWidth, height: pane.clientHeight }, chrome: readChrome(pane) },
+    ...{ pane: { width: pane.clientWidth, height: pane.clientHeight }, chrome },
     ...{ boxes, minZoom, maxZoom: 1, margin: 0 },
     extraTop: nodes.some(isFrameLike) ? TITLE_ROOM : 0,
   })
@@ -70,7 +71,7 @@ export function firstViewIn(pane: Element, diagram: SeenDiagram): Viewport | und
     firstRank: firstRank ?? undefined,
     sideways: sidewaysFirstColumn(nodes, edges, direction),
   })
-  return { x: x + left, y: y + top, zoom }
+  return clearOfCorners({ x: x + left, y: y + top, zoom }, boxes, chrome.corners, top)
 }
 
 interface OpeningKeeperProps {

@@ -85,12 +85,15 @@ export function useArrangedDiagram(props: DiagramFlowProps, store: ArrangementSt
   const { nodes, minZoom, arranged: isArranged } = arrangement
   const isOurs = !isTheirs && arrangement.arrangement === OWN_ARRANGEMENT.id
   if (arrangement.arrangement !== arrangedBy) setArrangedBy(arrangement.arrangement)
+  // Later arrangements move boxes that are seen, and their lines go along.
+  const [hasStood, setStood] = useState(isArranged)
+  if (isArranged && !hasStood) setStood(true)
   useLayoutEffect(() => {
     shownNodes.current = nodes
     arranged.current = arrangement
     seen.current = { nodes, edges, direction, presentation, workspace, minZoom, isOurs, isArranged }
   })
-  return { arrangement, nodes, edges, seen, isOurs, change, takeOver }
+  return { arrangement, nodes, edges, seen, isOurs, hasStood, change, takeOver }
 }
 
 export type ArrangedDiagram = ReturnType<typeof useArrangedDiagram>

@@ -8,7 +8,8 @@ import { passesThrough } from '../../graph-canvas/lines/path-points'
 import { handleSides, inferFlowDirection } from '../../layouts/diagram-layout'
 import type { Box, Point, Size } from '../../layouts/graph'
 import { boundsOf } from '../../layouts/measures'
-import { detourRoute, type Route } from '../../layouts/routes'
+import { reportingLine } from '../../layouts/org-chart/reporting-line'
+import { detourRoute, type Route, roundedPolylinePath } from '../../layouts/routes'
 import { isCouple, strokeWidthOf } from '../elements/elements'
 import { assignDiagramTones, type Tone } from '../elements/tones'
 import { lifeYears, symbolOf } from '../faces/person'
@@ -145,6 +146,7 @@ async function drawLines(
   { headOf, inksOf, write }: LineLooks,
 ): Promise<readonly string[]> {
   const isFamily = diagram.type === 'pedigree'
+  const isOrgChart = diagram.type === 'orgchart'
   const places = diagram.nodes.map(({ id }) => ({ id, position: boxes.get(id) ?? { x: 0, y: 0 } }))
   const sides = isFamily ? handleSides('TB') : handleSides(inferFlowDirection({ ...diagram, nodes: places }))
   const ends = edgeMarkerEnds(diagram)
@@ -161,7 +163,8 @@ async function drawLines(
     const isDashed = edge.lineStyle !== 'solid' || edge.dashed === true || edge.relationship === 'divorced'
     const { start = false, end = false } = ends[index] ?? {}
     const others = solid.filter((box) => box !== source && box !== target)
-    const way = isPair ? straight(from, to) : curveRound(others, from, to, sides)
+    const corners = isOrgChart ? reportingLine(sides.source, source, target) : undefined
+    const way = isPair ? straight(from, to) : (clearLine(corners, others) ?? curveRound(others, from, to, sides))
     const attributes = [
       `d="${way.path}" fill="none" stroke="${stroke}" stroke-width="${isPair ? 2.5 : strokeWidthOf(edge.strokeWidth)}"`,
       isDashed ? 'stroke-dasharray="6,3"' : '',
@@ -178,6 +181,15 @@ async function drawLines(
 const between = (from: Point, to: Point) => ({ labelX: (from.x + to.x) / 2, labelY: (from.y + to.y) / 2 })
 
 const straight = (from: Point, to: Point): Route => ({ path: `M ${at(from)} L ${at(to)}`, ...between(from, to) })
+
+/** The line with these corners, unless it would pass beneath another box. */
+function clearLine(corners: readonly Point[] | undefined, others: readonly Box[]): Route | undefined {
+  const [from] = corners ?? []
+  const to = corners?.at(-1)
+  if (!corners || !from || !to) return undefined
+  const path = roundedPolylinePath(corners)
+  return passesThrough(path, others) ? undefined : { path, ...between(from, to) }
+}
 
 /** A curve; where it would pass beneath another box, the way round it. */
 function curveRound(

@@ -7,9 +7,10 @@ import {
 } from '@quendal/rich-content/canvas/fit'
 import type { CanvasPresentation } from '@quendal/rich-content/canvas/presentation'
 import type { Edge, Node, Viewport } from '@xyflow/react'
+import { isUnder } from '../../graph-canvas/fit/fit-padding'
 import { verticalFromSideways } from '../../layouts/diagram-layout'
 import type { Box, Size } from '../../layouts/graph'
-import { READABLE_ZOOM } from '../../layouts/measures'
+import { boundsOf, READABLE_ZOOM } from '../../layouts/measures'
 import { absoluteBox, nodesById } from '../../layouts/node-facts'
 import { horizontalFit, needsReadableOpening } from '../../layouts/viewports'
 import { sideOf } from '../faces/line-shape'
@@ -103,6 +104,23 @@ export function openingViewport(facts: OpeningFacts): Viewport {
     containedZoom: contained.zoom,
   })
   return upright ?? lifted(facts) ?? contained
+}
+
+/** The steps by which a view may move, and how far. */
+const STEP = 4
+const FURTHEST = 72
+
+/** The view, moved a little up or down where boxes would else lie under the tools at the bottom. `top` is where it begins. */
+export function clearOfCorners(view: Viewport, boxes: readonly Box[], corners: readonly Box[], top: number): Viewport {
+  const start = boundsOf(boxes).y * view.zoom + view.y
+  const steps = Array.from({ length: FURTHEST / STEP }, (_, index) => (index + 1) * STEP)
+  const moves = [0, ...steps.flatMap((step) => (start - step >= top ? [step, -step] : [step]))]
+  const isClear = (move: number) => {
+    const moved = { ...view, y: view.y + move }
+    return !boxes.some((box) => corners.some((corner) => isUnder(box, moved, corner)))
+  }
+  const move = moves.find(isClear)
+  return move ? { ...view, y: view.y + move } : view
 }
 
 const DIRECTIONS = { right: 'LR', left: 'RL', bottom: 'TB', top: 'BT' } as const

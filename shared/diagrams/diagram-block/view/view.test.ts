@@ -1,6 +1,6 @@
 import { Position } from '@xyflow/react'
 import { expect, test } from 'vitest'
-import { openingViewport, sidewaysFirstColumn } from './opening-viewport'
+import { clearOfCorners, openingViewport, sidewaysFirstColumn } from './opening-viewport'
 import { pinchedViewport } from './pinch-zoom'
 
 const box = (x: number, y: number, width: number, height: number) => ({ x, y, width, height })
@@ -48,6 +48,14 @@ test.for([
   ],
 ] as const)('%s', ([, changes, view]) => {
   expect(shown(changes)).toEqual(view)
+})
+
+test('no box of the first view lies under the zoom buttons, if a small move helps', () => {
+  const corners = [box(0, 440, 180, 40)]
+  const column = (gap: number) => Array.from({ length: 9 }, (_, row) => box(0, row * (60 + gap), 100, 60))
+  const movedBy = (y: number, gap: number) => clearOfCorners({ x: 0, y, zoom: 1 }, column(gap), corners, 12).y - y
+  // The fourth box ends 12 px below the upper edge of the buttons, or begins there. Without gaps there is no way out.
+  expect([movedBy(32, 60), movedBy(80, 60), movedBy(32, 0)]).toEqual([-12, 40, 0])
 })
 
 test('the first column of a sideways diagram is that of its boxes outside of groups', () => {

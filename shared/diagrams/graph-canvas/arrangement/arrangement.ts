@@ -93,7 +93,7 @@ export interface GraphArrangement {
   readonly frame: MeasuredFrame | undefined
   readonly box: Size
   readonly folded: readonly string[]
-  onFoldedChange(folded: readonly string[]): void
+  onFoldedChange(folded: readonly string[], pressed?: string): void
   onFoldControls(controls: FoldControls): void
   onMoveStart(isPersons: boolean): void
   onMoveEnd(isPersons: boolean, viewport: Viewport): void

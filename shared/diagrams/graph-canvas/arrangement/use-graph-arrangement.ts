@@ -130,10 +130,13 @@ export function useGraphArrangement(given: GraphArrangementOptions): GraphArrang
     frame,
     box: boxes.box,
     folded,
-    onFoldedChange(next) {
+    onFoldedChange(next, pressed) {
       view.personActs()
       // Without another fold no layout follows, and a later one would take the view away from the person.
-      if (boxes.runs && foldsKeyOf(next) !== boxes.foldsKey) view.fitAfterLayout()
+      if (boxes.runs && foldsKeyOf(next) !== boxes.foldsKey) {
+        if (pressed === undefined) view.fitAfterLayout()
+        else view.holdAfterLayout(pressed)
+      }
       change(folding(folded, next))
     },
     onFoldControls,

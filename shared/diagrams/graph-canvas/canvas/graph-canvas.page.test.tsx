@@ -2,6 +2,7 @@ import type { Node } from '@xyflow/react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import type { GraphArrangementOptions } from '../arrangement/arrangement'
 import { boxOf, drag, drawn, graphOf, placeOf, storeOf, TestCanvas } from '../testing/canvas'
 
 const GRAPH = graphOf('ab bc')
@@ -167,6 +168,58 @@ test('what a folded graph leaves is brought into view, also where its boxes stay
   await userEvent.click(page.getByRole('button', { name: 'Arrange' }))
   await userEvent.click(page.getByRole('menuitem', { name: 'Collapse all' }))
   await expect.poll(isSeen).toBe(true)
+})
+
+test('a graph is seen once it is arranged, and until then that it will be', async () => {
+  const layout = Promise.withResolvers<Record<string, { x: number; y: number }>>()
+  const arrangement = { opening: { settled: true }, arrangeOwn: true, arrange: () => layout.promise }
+  await render(<TestCanvas {...graphOf('ab')} arrangement={arrangement} />)
+  const opacity = () => getComputedStyle(document.querySelector('.react-flow__viewport') as Element).opacity
+  const sign = page.getByRole('img', { name: 'Arranging' })
+  await expect.poll(() => [sign.elements().length, opacity()]).toEqual([1, '0'])
+  layout.resolve({ a: { x: 5, y: 6 }, b: { x: 5, y: 100 } })
+  await expect.poll(opacity).toBe('1')
+  expect(placeOf(await boxOf('a'))).toBe('5 6')
+  await expect.poll(() => sign.elements()).toEqual([])
+})
+
+test('lines can wait until their boxes rest, and branches fold all the same', async () => {
+  const graph = graphOf('ab')
+  const { rerender } = await render(<TestCanvas {...graph} canvas={{ linesWait: true }} />)
+  await boxOf('b')
+  await expect.element(page.getByRole('button', { name: 'Collapse' })).toBeVisible()
+  const lines = () => document.querySelectorAll('.react-flow__edge').length
+  expect(lines()).toBe(0)
+  await rerender(<TestCanvas {...graph} canvas={{ linesWait: false }} />)
+  await expect.poll(lines).toBe(1)
+})
+
+test('a box whose button is pressed stays under the pointer, in a view that is kept', async () => {
+  const { nodes, edges } = graphOf('ab bc bd')
+  const viewport = { x: 10, y: 20, zoom: 1 }
+  const store = storeOf({ arrangement: 'own', viewport })
+  // As in a tree, a smaller branch brings all of it elsewhere.
+  const arrange: GraphArrangementOptions['arrange'] = async (seen) =>
+    new Map(seen.map(({ id, position }) => [id, { x: position.x, y: seen.length * 60 }]))
+  await render(
+    <TestCanvas
+      nodes={nodes}
+      edges={edges}
+      arrangement={{ opening: { settled: true }, folds: { initial: () => [] }, arrange, arrangeOwn: true, store }}
+      canvas={{ refitOnFold: false }}
+    />,
+  )
+  const b = await boxOf('b')
+  await expect.poll(() => placeOf(b)).toBe('200 240')
+  const seenAt = () => {
+    const { x, y, width } = b.getBoundingClientRect()
+    return [x, y, width].map(Math.round)
+  }
+  const before = seenAt()
+  await userEvent.click(page.getByRole('button', { name: 'Collapse' }).last())
+  await expect.poll(() => placeOf(b)).toBe('200 120')
+  await expect.poll(seenAt).toEqual(before)
+  expect(store.value).toMatchObject({ collapsed: ['b'], viewport: { ...viewport, y: viewport.y + 120 } })
 })
 
 test('a place that is none counts as not said', async () => {

@@ -59,6 +59,8 @@ export interface GraphCanvasProps extends LibraryProps, FoldOptions {
   readonly density?: NodeDensity
   readonly lineArrival?: LineArrival
   readonly fitViewOptions?: FitOptions
+  /** No lines are drawn for now: while boxes find their places, each step would send all lines another way. */
+  readonly linesWait?: boolean
   /** Whether the move is a person's, and the view as it begins. */
   onMoveStart?(isPersons: boolean, viewport: Viewport): void
   onMoveEnd?(isPersons: boolean, viewport: Viewport): void
@@ -89,6 +91,7 @@ export function GraphCanvas({
   edgeLabels,
   density = 'cards',
   lineArrival,
+  linesWait = false,
   foldable,
   folded,
   onFoldedChange,
@@ -127,7 +130,7 @@ export function GraphCanvas({
   })
   const seenEdges = useMemo(() => foldedEdges(drawn, folds.state), [drawn, folds.state])
   // The library takes in all boxes or lines again whenever it gets another list.
-  const libraryEdges = useMemo(() => [...seenEdges], [seenEdges])
+  const libraryEdges = useMemo(() => (linesWait ? [] : [...seenEdges]), [seenEdges, linesWait])
   const libraryNodes = useMemo(() => {
     const seen = foldedNodes(nodes, folds.state)
     return [...(putsFramesBehind ? framesBehindLines(seen) : seen)]

@@ -40,7 +40,8 @@ export function viewportFor(
   return getViewportForBounds(boundsOf(boxes), pane.width, pane.height, minZoom, maxZoom, inPixels)
 }
 
-const isUnder = (box: Box, { x, y, zoom }: Viewport, corner: Box) =>
+/** Whether the box lies under a tool in that view. */
+export const isUnder = (box: Box, { x, y, zoom }: Viewport, corner: Box) =>
   box.x * zoom + x < corner.x + corner.width &&
   (box.x + box.width) * zoom + x > corner.x &&
   box.y * zoom + y < corner.y + corner.height &&

@@ -105,7 +105,11 @@ const PlacedButton = memo(function PlacedButton({
   return (
     <div
       className="pointer-events-none absolute top-0 left-0"
-      style={{ transform: holderTransform({ x, y }, side, isWithin), zIndex: ABOVE_BOXES }}
+      style={{
+        transform: holderTransform({ x, y }, side, isWithin),
+        transformOrigin: side === 'right' ? 'left' : 'top',
+        zIndex: ABOVE_BOXES,
+      }}
       data-graph-node-for={id}
     >
       <FoldButton
@@ -145,7 +149,8 @@ const ABOVE_BOXES = 1001
 function holderTransform({ x, y }: Point, side: FoldSide, isWithin: boolean): string {
   const place = `translate(${x}px, ${y}px)`
   if (isWithin) return `${place} translate(-100%, -50%)`
-  return side === 'right' ? `${place} translate(2px, -50%)` : `${place} translate(-50%, 2px)`
+  const aside = side === 'right' ? 'translate(2px, -50%)' : 'translate(-50%, 2px)'
+  return `${place} ${aside} scale(var(--graph-fold-button-scale, 1))`
 }
 
 /** Reads from the canvas where the buttons stand, as one text: boxes that don't fold can move without a drawing. */

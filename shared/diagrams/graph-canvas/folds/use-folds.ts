@@ -13,7 +13,8 @@ export interface FoldOptions {
   readonly foldable?: boolean
   /** The folded boxes, where the host decides. */
   readonly folded?: readonly string[]
-  onFoldedChange?(folded: readonly string[]): void
+  /** `pressed` is the box whose own button it was. */
+  onFoldedChange?(folded: readonly string[], pressed?: string): void
   onFoldControls?(controls: FoldControls): void
   /** The lines along which branches hang together. A line whose data says `across` never makes a branch. */
   foldsAlong?(edge: Edge): boolean
@@ -94,10 +95,10 @@ export function useFolds({
     return children
   }, [graph])
 
-  const fold = (next: readonly string[]) => {
+  const fold = (next: readonly string[], pressed?: string) => {
     if (controlled === undefined) setOwn(next)
     rememberView(sessionId, { fold: next })
-    onFoldedChange?.(next)
+    onFoldedChange?.(next, pressed)
     if (refitOnFold) setRefitKey((key) => key + 1)
   }
   // The host keeps the controls for longer than one drawing.
@@ -125,6 +126,6 @@ export function useFolds({
     controls,
     childrenOf,
     refitKey,
-    toggle: (id) => fold(folded.includes(id) ? folded.filter((one) => one !== id) : [...folded, id]),
+    toggle: (id) => fold(folded.includes(id) ? folded.filter((one) => one !== id) : [...folded, id], id),
   }
 }

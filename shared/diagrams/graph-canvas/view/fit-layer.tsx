@@ -1,5 +1,6 @@
-import { useReactFlow, useReactFlowStoreApi } from '@xyflow/react'
-import { useEffect, useLayoutEffect, useRef, useSyncExternalStore } from 'react'
+import { Spinner } from '@quendal/design-system/spinner'
+import { useReactFlow, useReactFlowStoreApi, type Viewport } from '@xyflow/react'
+import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { chromeInsets } from '../fit/chrome-reading'
 import { useGraphFit } from '../fit/use-graph-fit'
 import type { OpeningView } from './opening-view'
@@ -12,19 +13,26 @@ interface FitLayerProps {
   plan(pane: Element): ViewPlan
   /** The host names the element whose size frames the graph. The margin is then in pixels, as that size is. */
   readonly hasFrame: boolean
+  /** Hears the view that a person has left by pressing something. */
+  onKept(viewport: Viewport): void
 }
 
 const HOLD_MS = 300
 const FRAME_MARGIN = 16
 const MARGIN = 0.08
 
-/** The canvas's sheet hides a graph that is about to be arranged: it would only jump. */
+/** The canvas's sheet hides a graph that is about to be arranged: it would look done, and then jump. */
 const OPENING = 'data-graph-opening'
-/** A layout that takes longer is waited for in sight of the boxes. */
-const LONGEST_WAIT_MS = 600
+/** With more boxes the graph doesn't fade in, since each step of that would paint all of them again. */
+const LARGE = 'data-graph-large'
+const LARGE_COUNT = 150
+/** A longer wait is shown. */
+const QUIET_MS = 400
+/** Boxes that a layout leaves alone for so long are shown as they stand, still with the sign. */
+const LONGEST_WAIT_MS = 5000
 
-/** Moves the view as it is asked to. It stands within the canvas, and draws nothing. */
-export function FitLayer({ view, minZoom, plan, hasFrame }: FitLayerProps) {
+/** Moves the view as it is asked to. It stands within the canvas, and draws only that a graph is being arranged. */
+export function FitLayer({ view, minZoom, plan, hasFrame, onKept }: FitLayerProps) {
   const { fitToken, restore, restoreAgain, isOpened } = useSyncExternalStore(view.requests.subscribe, view.requests.get)
   const flow = useReactFlow()
   const { optionsStore } = useReactFlowStoreApi()
@@ -35,9 +43,10 @@ export function FitLayer({ view, minZoom, plan, hasFrame }: FitLayerProps) {
       const step = plan(pane)
       const viewport = flow.getViewport()
       if (step.kind === 'hold') {
-        if (step.dx === 0 && step.dy === 0) return
         const { x, y, zoom } = viewport
-        flow.setViewport({ x: x - step.dx * zoom, y: y - step.dy * zoom, zoom }, { duration: HOLD_MS })
+        const held = { x: x - step.dx * zoom, y: y - step.dy * zoom, zoom }
+        if (step.dx !== 0 || step.dy !== 0) flow.setViewport(held, step.isPressed ? undefined : { duration: HOLD_MS })
+        if (step.isPressed) onKept(held)
       } else if (step.kind === 'view') {
         flow.setViewport(step.viewport)
       } else if (step.kind === 'top') {
@@ -65,21 +74,35 @@ export function FitLayer({ view, minZoom, plan, hasFrame }: FitLayerProps) {
   }, [fitToken, optionsStore, view])
 
   const marker = useRef<HTMLSpanElement>(null)
+  const [isSlow, setSlow] = useState(false)
   useLayoutEffect(() => {
     const canvas = marker.current?.closest('.react-flow')
     if (isOpened || !canvas) return
     const show = () => canvas.removeAttribute(OPENING)
+    canvas.toggleAttribute(LARGE, flow.getNodes().length > LARGE_COUNT)
     canvas.setAttribute(OPENING, '')
-    const timer = setTimeout(() => {
+    const sign = setTimeout(() => setSlow(true), QUIET_MS)
+    const end = setTimeout(() => {
       if (!view.isRestored) move.current(canvas)
       show()
     }, LONGEST_WAIT_MS)
     return () => {
-      clearTimeout(timer)
+      clearTimeout(sign)
+      clearTimeout(end)
+      setSlow(false)
       show()
     }
-  }, [isOpened, view])
-  return <span ref={marker} hidden />
+  }, [isOpened, view, flow])
+  return (
+    <>
+      <span ref={marker} hidden />
+      {isSlow && (
+        <div className="pointer-events-none absolute inset-0 grid place-items-center text-muted-foreground">
+          <Spinner label="Arranging" />
+        </div>
+      )}
+    </>
+  )
 }
 
 /** Runs once the element has a size, and not before the next turn. The answer cancels it. */

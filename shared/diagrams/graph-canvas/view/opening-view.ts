@@ -81,6 +81,8 @@ export class OpeningView {
   #isRestored = false
   #checksRestore = false
   #fitsAfterLayout = false
+  /** The box that a person has pressed, until the layout answers that. */
+  #pressed: string | undefined
   #fitRequested = false
   #override: ViewPlan | undefined
   #shown: Shown | undefined
@@ -97,6 +99,7 @@ export class OpeningView {
     this.#isRestored = kept !== undefined
     this.#checksRestore = kept !== undefined
     this.#fitsAfterLayout = kept === undefined && fits
+    this.#pressed = undefined
     this.#override = undefined
     this.#shown = undefined
     this.#firstSettledAt = undefined
@@ -123,7 +126,15 @@ export class OpeningView {
 
   fitAfterLayout(): void {
     this.#isRestored = false
+    this.#pressed = undefined
     this.#fitsAfterLayout = true
+  }
+
+  /** The next layout moves all but this box, as the person sees it. */
+  holdAfterLayout(pressed: string): void {
+    this.#isRestored = false
+    this.#fitsAfterLayout = false
+    this.#pressed = pressed
   }
 
   /** Plans anew, and forgets what was planned. A kept view would else be put back after the move. */
@@ -164,6 +175,16 @@ export class OpeningView {
     if (this.#fitsAfterLayout) {
       this.#fitsAfterLayout = false
       frame()
+      return suits
+    }
+
+    if (this.#pressed !== undefined) {
+      const from = before?.positions.get(this.#pressed)
+      const to = step.positions.get(this.#pressed)
+      this.#pressed = undefined
+      this.#lastFittedKey = fitKey
+      const move = from && to ? { dx: to.x - from.x, dy: to.y - from.y } : { dx: 0, dy: 0 }
+      this.refit({ kind: 'hold', ...move, isPressed: true })
       return suits
     }
 

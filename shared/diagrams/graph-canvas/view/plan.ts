@@ -6,10 +6,15 @@ import type { Viewport } from '@xyflow/react'
 
 /** All of it, its top at a readable zoom, what was seen before, moved by (dx, dy), or what the host says. */
 export type ViewPlan =
-  | { readonly kind: 'fit' }
-  | TopPlan
-  | { readonly kind: 'hold'; readonly dx: number; readonly dy: number }
-  | { readonly kind: 'view'; readonly viewport: Viewport }
+  { readonly kind: 'fit' } | TopPlan | HoldPlan | { readonly kind: 'view'; readonly viewport: Viewport }
+
+interface HoldPlan {
+  readonly kind: 'hold'
+  readonly dx: number
+  readonly dy: number
+  /** What is held lies under a person's pointer, so nothing is seen to move. The view is then the person's. */
+  readonly isPressed?: boolean
+}
 
 /** The row to begin with. */
 interface TopPlan extends Box {

@@ -92,20 +92,26 @@ export function useOpeningView(options: ViewOf): {
     (pane: Element): ViewPlan => view.takePlan() ?? firstView(pane, latest.current),
     [view, latest],
   )
+  const keepView = useCallback(
+    ({ x, y, zoom }: Viewport) => {
+      const { opening: isKept, frame: measured, keep } = latest.current
+      if (isKept) keep({ x: Math.round(x), y: Math.round(y), zoom, ...(measured && { paneW: measured.w }) })
+    },
+    [latest],
+  )
+  const { minZoom, hasFrame } = options
   return {
-    fitLayer: <FitLayer view={view} minZoom={options.minZoom} plan={plan} hasFrame={options.hasFrame} />,
+    fitLayer: <FitLayer view={view} minZoom={minZoom} plan={plan} hasFrame={hasFrame} onKept={keepView} />,
     frame(wished) {
       options.retakeFrame()
       setWish({ plan: wished })
     },
     onMoveStart: useCallback((isPersons) => view.moveStarts(isPersons), [view]),
     onMoveEnd: useCallback(
-      (isPersons, { x, y, zoom }) => {
-        const { opening: isKept, frame: measured, keep } = latest.current
-        const viewport = { x: Math.round(x), y: Math.round(y), zoom, ...(measured && { paneW: measured.w }) }
-        if (view.moveEnds(isPersons, viewport) && isKept) keep(viewport)
+      (isPersons, viewport) => {
+        if (view.moveEnds(isPersons, viewport)) keepView(viewport)
       },
-      [view, latest],
+      [view, keepView],
     ),
     takeView: useCallback(() => view.takeView(), [view]),
   }

@@ -1,6 +1,6 @@
 import { runEngineWithHandles } from '../engine/handles'
 import { directionOf, type EngineSettings } from '../engine/settings'
-import type { Frame, GraphEdge, GraphNode, Point, Positions } from '../graph'
+import type { Frame, GraphEdge, GraphNode, Link, Point, Positions, SizedNode } from '../graph'
 import { pairOf } from '../links'
 import { boundsOf, DEFAULT_FRAME, placedBounds, placedBoxes } from '../measures'
 import { arrangeOutline, type OutlineShape } from '../outline/arrange'
@@ -32,6 +32,8 @@ export interface TopLevelOptions<Edge extends GraphEdge = GraphEdge> {
   readonly fold?: boolean | undefined
   /** Whether a large graph may be cut into its branches. */
   readonly pack?: boolean | undefined
+  /** Places the boxes instead of the preset. */
+  place?(nodes: readonly SizedNode[], edges: readonly Link[], frame: Frame): Positions
   /** Aborted when nobody waits for the answer any more. What has not begun by then never does. */
   readonly signal?: AbortSignal | undefined
 }
@@ -67,6 +69,7 @@ export async function arrangeTopLevel<Node extends GraphNode, Edge extends Graph
 
 async function placeBoxes(graph: TopLevel, options: Omit<TopLevelOptions, 'ports'>): Promise<Positions> {
   const { subset, frame = DEFAULT_FRAME, fold = true, pack = true, signal } = options
+  if (options.place) return options.place(graph.nodes, graph.edges, frame)
   const preset = arrangementPreset(options.preset)
   const settings = { ...preset.options, ...options.engineSettings }
   const ids = new Set(graph.nodes.map(({ id }) => id))

@@ -100,5 +100,11 @@ function engineGraph(nodes: readonly EngineNode[], edges: readonly EngineEdge[],
 function affordable(settings: EngineSettings, boxes: number): EngineSettings {
   if (boxes < LARGE_GRAPH || !isLayered(settings)) return settings
   const placement = boxes < VERY_LARGE_GRAPH ? 'LINEAR_SEGMENTS' : 'SIMPLE'
-  return { ...settings, [SETTING.modelOrder]: 'NONE', [SETTING.placement]: placement }
+  // Canvases find the ways of lines themselves. With steps and corners the engine would spend most of its time on them.
+  return {
+    ...settings,
+    [SETTING.modelOrder]: 'NONE',
+    [SETTING.placement]: placement,
+    [SETTING.lineShape]: 'POLYLINE',
+  }
 }

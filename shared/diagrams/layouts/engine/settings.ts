@@ -12,6 +12,7 @@ export const SETTING = {
   aspectRatio: 'elk.aspectRatio',
   placement: 'elk.layered.nodePlacement.strategy',
   modelOrder: 'elk.layered.considerModelOrder.strategy',
+  lineShape: 'elk.edgeRouting',
   straightness: 'elk.layered.priority.straightness',
 } as const
 

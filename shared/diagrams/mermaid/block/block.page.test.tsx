@@ -82,6 +82,20 @@ test('a default style is kept for each person, and never said to be kept where i
   expect([await shownTo('ben'), await shownTo('ada')]).toEqual(['default', 'dark'])
 })
 
+test('only an app that keeps files offers to save there', async () => {
+  const offers = async () => {
+    const { unmount } = await render(<MermaidBlock content="flowchart TD a" />)
+    await page.getByRole('button', { name: 'More actions' }).click()
+    await expect.element(page.getByRole('menuitem', { name: 'Export diagram' })).toBeVisible()
+    const found = page.getByRole('menuitem', { name: 'Save to my files' }).elements().length
+    await unmount()
+    return found
+  }
+  expect(await offers()).toBe(0)
+  registerKindHost({ uploadToFiles: async () => ({}) })
+  expect(await offers()).toBe(1)
+})
+
 test('while the text arrives there is nothing to press', async () => {
   const { rerender } = await render(<MermaidBlock content="flowchart TD a" isStreamActive />)
   await expect.element(page.getByText('Drawing', { exact: true })).toBeVisible()

@@ -13,6 +13,7 @@ import { useBlockMenuRow } from '@quendal/rich-content/blocks/menu/scope'
 import { LazyCodeBlock } from '@quendal/rich-content/code/lazy-code-block'
 import { useIslandBlockOptions } from '@quendal/rich-content/contexts'
 import { NATIVE_MENU } from '@quendal/rich-content/contexts/islands'
+import { useHostCapability } from '@quendal/rich-content/store'
 import { Suspense, useState } from 'react'
 import { MermaidRenderer } from '../renderer'
 import { detectDiagramType } from '../source/detect-type'
@@ -93,6 +94,7 @@ function Body(props: MermaidBlockProps) {
     showsSource,
     toggleSource: () => setShowsSource(!showsSource),
     hidesSourceRow: Boolean(host.actions),
+    keepsFiles: useHostCapability('uploadToFiles') !== undefined,
     openInCanvas: canvas && (() => canvas.open()),
     canvasOff: canvas?.disabledReason,
   })

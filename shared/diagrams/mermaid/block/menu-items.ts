@@ -20,6 +20,8 @@ interface DiagramMenu {
   toggleSource(): void
   /** The page around has its own way to show the source. */
   readonly hidesSourceRow: boolean
+  /** The app keeps files for the person. */
+  readonly keepsFiles: boolean
   /** Nothing where no canvas can open. */
   openInCanvas?: () => unknown
   /** Why the canvas is switched off here. */
@@ -77,7 +79,13 @@ export function diagramMenuItems(menu: DiagramMenu): MenuItem[] {
         { key: 'mmd', label: 'Download source (.mmd)', action: actions.saveSource },
       ],
     },
-    { key: 'files', label: 'Save to my files', icon: FolderUpGlyph, action: actions.saveToFiles },
+    {
+      key: 'files',
+      label: 'Save to my files',
+      icon: FolderUpGlyph,
+      hidden: !menu.keepsFiles,
+      action: actions.saveToFiles,
+    },
     {
       key: 'canvas',
       label: 'Open in canvas',

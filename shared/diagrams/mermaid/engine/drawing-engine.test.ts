@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DRAWING_LIMIT_MS, DrawingEngine } from './drawing-engine'
-import type { EngineAnswer, EngineRequest } from './requests'
+import type { EngineAnswer, NumberedAnswer, NumberedRequest } from './requests'
 
 /** Answers by what the text says. */
 class PretendWorker extends EventTarget {
@@ -14,9 +14,10 @@ class PretendWorker extends EventTarget {
   terminate() {
     this.isEnded = true
   }
-  postMessage({ source, drawAs }: EngineRequest) {
+  postMessage({ id, request: { source, drawAs } }: NumberedRequest) {
     this.asked.push(source)
-    const tell = (data: EngineAnswer) => queueMicrotask(() => this.dispatchEvent(new MessageEvent('message', { data })))
+    const tell = (answer: EngineAnswer) =>
+      queueMicrotask(() => this.dispatchEvent(new MessageEvent<NumberedAnswer>('message', { data: { id, answer } })))
     if (source === 'offline') return void queueMicrotask(() => this.dispatchEvent(new Event('error')))
     tell({ at: 'begun' })
     if (source === 'endless') return

@@ -1,6 +1,6 @@
 import { isChunkLoadFailure } from '@quendal/kit/chunk-loading'
 import { type MermaidConfiguration, type MermaidLibrary, UndrawableDiagramError } from './library'
-import type { EngineAnswer, EngineRequest } from './requests'
+import type { EngineAnswer, EngineRequest, NumberedAnswer, NumberedRequest } from './requests'
 
 /** Ordinary diagrams take a fraction of a second. */
 export const DRAWING_LIMIT_MS = 10_000
@@ -19,6 +19,7 @@ export class DrawingEngine implements MermaidLibrary {
   #config: MermaidConfiguration = {}
   /** The request in hand, or the last one. */
   #last: Promise<unknown> = Promise.resolve()
+  #lastId = 0
   readonly #endless = new Set<string>()
   readonly #startWorker: () => Worker
 
@@ -59,24 +60,27 @@ export class DrawingEngine implements MermaidLibrary {
     if (this.#endless.has(request.source)) return Promise.reject(new UndrawableDiagramError(ENDLESS))
     const { promise, resolve, reject } = Promise.withResolvers<EngineAnswer>()
     const listening = new AbortController()
+    this.#lastId += 1
+    const id = this.#lastId
     const fail = (failure: Error) => {
       this.#worker?.terminate()
       this.#worker = undefined
       reject(failure)
     }
     let limit = setTimeout(() => fail(new Error(NOT_LOADED)), LOADING_LIMIT_MS)
-    const hear = ({ data }: MessageEvent<EngineAnswer>) => {
-      if (data.at === 'begun') {
+    const hear = ({ data: { id: answered, answer } }: MessageEvent<NumberedAnswer>) => {
+      if (answered !== id) return
+      if (answer.at === 'begun') {
         clearTimeout(limit)
         limit = setTimeout(() => {
           this.#endless.add(request.source)
           fail(new UndrawableDiagramError(ENDLESS))
         }, DRAWING_LIMIT_MS)
-      } else if (data.at !== 'failed') resolve(data)
-      else if (data.code === 'LIMIT') reject(new UndrawableDiagramError(TOO_LONG))
+      } else if (answer.at !== 'failed') resolve(answer)
+      else if (answer.code === 'LIMIT') reject(new UndrawableDiagramError(TOO_LONG))
       // A worker that has once failed to load a part of itself may never get it.
-      else if (isChunkLoadFailure(new TypeError(data.message))) fail(new Error(NOT_LOADED))
-      else resolve(data)
+      else if (isChunkLoadFailure(new TypeError(answer.message))) fail(new Error(NOT_LOADED))
+      else resolve(answer)
     }
     const { signal } = listening
     try {
@@ -90,7 +94,7 @@ export class DrawingEngine implements MermaidLibrary {
         },
         { signal },
       )
-      this.#worker.postMessage(request)
+      this.#worker.postMessage({ id, request } satisfies NumberedRequest)
     } catch {
       fail(new Error(NOT_LOADED))
     }

@@ -1,47 +1,11 @@
-import { messageOf } from '@quendal/kit/message-of'
-import { fieldOf } from '@quendal/kit/unknown-value'
-import mermaid from 'mermaid'
-import type { EngineAnswer, EngineRequest } from './requests'
+import type { EngineAnswer, NumberedAnswer, NumberedRequest } from './requests'
 
-let configured = ''
-
-function configure({ config }: EngineRequest): void {
-  const key = JSON.stringify(config)
-  if (key === configured) return
-  mermaid.initialize(config)
-  configured = key
-}
-
-/** The code of the text's type. That it is loaded says nothing of whether the text can be read. */
-async function loadTypeOf({ source, config }: EngineRequest): Promise<void> {
-  let type: string
-  try {
-    type = mermaid.detectType(source)
-  } catch {
-    // The parser says it better.
-    return
-  }
-  await mermaid.preload({ types: [type], themes: [String(config.theme ?? 'default')] })
-}
-
-async function answer(request: EngineRequest, tell: (answer: EngineAnswer) => void): Promise<void> {
-  try {
-    configure(request)
-    await loadTypeOf(request)
-    tell({ at: 'begun' })
-    if (request.drawAs === undefined) {
-      await mermaid.parse(request.source)
-      tell({ at: 'parsed' })
-    } else {
-      const { svg } = await mermaid.render(request.drawAs, request.source)
-      tell({ at: 'drawn', svg })
-    }
-  } catch (failure) {
-    const code = fieldOf(failure, 'code')
-    tell({ at: 'failed', message: messageOf(failure), ...(typeof code === 'string' && { code }) })
-  }
-}
-
-self.addEventListener('message', ({ data }: MessageEvent<EngineRequest>) => {
-  void answer(data, (told) => self.postMessage(told))
+// This file imports no code, except lazily. Whatever it shared with the library's parts would be built into it, and they
+// would import it from here. WebKit then runs the file a second time, and each request is answered twice.
+self.addEventListener('message', ({ data: { id, request } }: MessageEvent<NumberedRequest>) => {
+  const tell = (answer: EngineAnswer) => self.postMessage({ id, answer } satisfies NumberedAnswer)
+  import('./answers').then(
+    ({ answer }) => answer(request, tell),
+    (failure: Error) => tell({ at: 'failed', message: failure.message }),
+  )
 })

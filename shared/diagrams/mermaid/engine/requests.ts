@@ -13,3 +13,16 @@ export type EngineAnswer =
   | { readonly at: 'drawn'; readonly svg: string }
   | { readonly at: 'parsed' }
   | { readonly at: 'failed'; readonly message: string; readonly code?: string }
+
+/** An answer belongs to the request of the same number. */
+interface Numbered {
+  readonly id: number
+}
+
+export interface NumberedRequest extends Numbered {
+  readonly request: EngineRequest
+}
+
+export interface NumberedAnswer extends Numbered {
+  readonly answer: EngineAnswer
+}

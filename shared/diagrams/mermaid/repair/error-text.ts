@@ -5,10 +5,14 @@ import { isUnifiedBlocksOn } from '@quendal/rich-content/contexts/unified-blocks
 /** Words of the page's own machinery, which a library may leave in its messages. */
 const INNER_WORDS = /circular structure|htmlhtmlelement|statenode|converting circular|__react/i
 
+/** The library answers with the whole text, and with what its own users could do. */
+const UNKNOWN_TYPE = /^No diagram type detected|^UnknownDiagramError/
+
 /** The first line of a parser's message, for people. */
 export function friendlyParseError(message: string): string {
   if (!message) return message
   if (INNER_WORDS.test(message)) return 'The diagram could not be parsed — the syntax is invalid.'
+  if (UNKNOWN_TYPE.test(message)) return "This text doesn't say what kind of diagram it is."
   return message.split('\n', 1)[0]?.trim() || message
 }
 

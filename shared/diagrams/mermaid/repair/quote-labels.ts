@@ -1,3 +1,5 @@
+import { closingIndex } from './labels'
+
 interface Shape {
   readonly open: string
   readonly close: string
@@ -20,6 +22,12 @@ const SHAPES: readonly Shape[] = [
 
 export const escapeQuotes = (text: string): string => text.replaceAll('"', '#quot;')
 
+/** Where the shape closes that opens at `at`. A label with a lone quote or bracket ends at the first sign that could close it. */
+function endOfLabel(line: string, at: number, close: string): number {
+  const end = closingIndex(line, at) + 1 - close.length
+  return line.startsWith(close, end) ? end : line.indexOf(close, at)
+}
+
 function quoteShape(line: string, { open, close, unsafe, not = '' }: Shape): string {
   let quoted = ''
   let copied = 0
@@ -29,7 +37,7 @@ function quoteShape(line: string, { open, close, unsafe, not = '' }: Shape): str
     const first = line[start] ?? ''
     let next = start
     if (/\w/.test(line[at - 1] ?? '') && first !== '"' && !(first && not.includes(first))) {
-      const end = line.indexOf(close, start)
+      const end = endOfLabel(line, at, close)
       // A closing bracket that is missing here is missing for all labels that follow.
       if (end === -1) break
       const label = line.slice(start, end)

@@ -37,8 +37,9 @@ export async function repairDiagram(
 
   const fixes: DiagramFix[] = []
   let text = source
+  let { error } = first
   const applies = ({ rule, detail, apply }: (typeof REPAIR_RULES)[number]): boolean => {
-    const next = apply(text)
+    const next = apply(text, error)
     if (next === text) return false
     text = next
     fixes.push({ rule, detail })
@@ -50,16 +51,21 @@ export async function repairDiagram(
   }
 
   for (const rule of CLEANUP_RULES) applies(rule)
-  if (fixes.length > 0 && (await check(text)).ok) return recovered()
+  if (fixes.length > 0) {
+    const cleaned = await check(text)
+    if (cleaned.ok) return recovered()
+    error = cleaned.error ?? error
+  }
   if (isStreaming) return { source: text, valid: false, fixes }
 
   const type = detectDiagramType(text)
-  let { error } = first
   for (const rule of REPAIR_RULES) {
     if ((rule.types && !rule.types.includes(type)) || !applies(rule)) continue
     const result = await check(text)
     if (result.ok) return recovered()
     error = result.error ?? error
   }
-  return { source: text, valid: false, fixes, error: error ?? UNREADABLE }
+  // An error names a line, and people see their own text.
+  const hasOwnLines = text.split('\n').length === source.split('\n').length
+  return { source: text, valid: false, fixes, error: (hasOwnLines ? error : first.error) ?? UNREADABLE }
 }

@@ -6,9 +6,10 @@ import { repairDiagram } from './repair-diagram'
 import { CLEANUP_RULES, REPAIR_RULES } from './rules'
 
 const check = async (source: string) =>
-  (await mermaid.parse(source, { suppressErrors: true })) === false
-    ? ({ ok: false, error: 'no' } as const)
-    : ({ ok: true } as const)
+  mermaid.parse(source).then(
+    () => ({ ok: true }) as const,
+    (failure: Error) => ({ ok: false, error: failure.message }) as const,
+  )
 
 const namesOf = (fixes: readonly { readonly rule: string }[]) => fixes.map(({ rule }) => rule).join(' ')
 
@@ -23,8 +24,59 @@ test.each([
     'flowchart TD\nA("one (two)") -->|"yes (or #quot;no#quot;)"| B(["x #quot;y#quot;"])\nsubgraph "Part 1 (new)"\nC\nend',
   ],
   ['flowchart TD\nA["#1"] --> B %% why', 'strip-trailing-comments', 'flowchart TD\nA["#1"] --> B'],
+  ['flowchart TD\nD[print(arr[i])]', 'quote-unsafe-labels', 'flowchart TD\nD["print(arr[i])"]'],
+  ['flowchart TD\nA --> end\nB --> end', 'fix-reserved-end', 'flowchart TD\nA --> end_node["end"]\nB --> end_node'],
   ['flowchart TD\nA --> end[Done]', 'fix-reserved-end', 'flowchart TD\nA --> end_node[Done]'],
   ['flowchart TD\nsubgraph a\nA --> B', 'balance-subgraph-end', 'flowchart TD\nsubgraph a\nA --> B\nend'],
+  ['Here it is:\nFlowchart TD\nA --> B', 'find-header', '\nflowchart TD\nA --> B'],
+  ['Here:\n```mermaid\nmindmap\n  a\n```\nDone.', 'find-header', '\n\nmindmap\n  a'],
+  ['A[Tea] --> B', 'find-header', 'flowchart TD\nA[Tea] --> B'],
+  ['Ada->>Ben: Hi', 'find-header', 'sequenceDiagram\nAda->>Ben: Hi'],
+  ['flowchart TD\nA → B["a → b"]\nB ⟶ C', 'replace-arrow-signs', 'flowchart TD\nA --> B["a → b"]\nB --> C'],
+  ['flowchart TD\nA -- no -- C', 'complete-links', 'flowchart TD\nA -- no --- C'],
+  ['flowchart TD\nC[] --> D["a[]"]', 'remove-empty-labels', 'flowchart TD\nC --> D["a[]"]'],
+  [
+    'flowchart TD\nA --> B\nlinkStyle 5 stroke:red\nlinkStyle 0,1 stroke:blue',
+    'remove-lost-link-styles',
+    'flowchart TD\nA --> B\nlinkStyle 0 stroke:blue\n',
+  ],
+  [
+    'sequenceDiagram\nA->>B: one; two #35; three;\nNote over A: a; b',
+    'escape-semicolons',
+    'sequenceDiagram\nA->>B: one#59; two #35; three;\nNote over A: a#59; b',
+  ],
+  [
+    'sequenceDiagram\nalt yes\nloop daily\nA->>B: hi\nend',
+    'balance-fragment-end',
+    'sequenceDiagram\nalt yes\nloop daily\nA->>B: hi\nend\nend',
+  ],
+  ['sequenceDiagram\nA → B: a → b', 'replace-message-arrows', 'sequenceDiagram\nA->>B: a → b'],
+  [
+    'erDiagram\nA ||--o{ B\nA {\nVARCHAR(255) email UNIQUE\nint id PK FK "own"\nint n NOT NULL\n}',
+    'complete-entities',
+    'erDiagram\nA ||--o{ B : ""\nA {\nVARCHAR(255) email UK\nint id PK, FK "own"\nint n "NOT NULL"\n}',
+  ],
+  [
+    'classDiagram\nclass Repository<T> {\n+List<T> all()\n}\nRepository<T> <|-- Users',
+    'fix-class-types',
+    'classDiagram\nclass Repository~T~ {\n+List<T> all()\n}\nRepository~T~ <|-- Users',
+  ],
+  ['mindmap\n  root((AI (x)))\n    b[c]', 'quote-branches', 'mindmap\n  root(("AI (x)"))\n    b[c]'],
+  [
+    'pie title Drinks: 2026\n"Tea": 65%\nGreen coffee : 1,200\nMilk: $3.5',
+    'fix-slices',
+    'pie title Drinks: 2026\n"Tea" : 65\n"Green coffee" : 1200\n"Milk" : 3.5',
+  ],
+  [
+    'quadrantChart\nx-axis Low (1) --> High\nquadrant-1 Do (now)\nItem: A (b): [0.3, 0.8]',
+    'quote-quadrant-names',
+    'quadrantChart\nx-axis "Low (1)" --> High\nquadrant-1 "Do (now)"\n"Item: A (b)": [0.3, 0.8]',
+  ],
+  [
+    'xychart-beta\ntitle Sales (USD)\nx-axis [Jan (1), Feb]\ny-axis In ($) 0 --> 9\nbar [2, 4]',
+    'quote-chart-names',
+    'xychart-beta\ntitle "Sales (USD)"\nx-axis ["Jan (1)", Feb]\ny-axis "In ($)" 0 --> 9\nbar [2, 4]',
+  ],
 ])('the real parser reads %j after %s', async (source, rules, repaired) => {
   heardConsole()
   const result = await repairDiagram(source, check)
@@ -51,12 +103,13 @@ test.each([
   ['fix-arrow-typos', 'A[a -> b] -> B("x => y")', 'A[a -> b] --> B("x => y")'],
   ['fix-arrow-typos', 'A -->|a -> b| B{c => d}', 'A -->|a -> b| B{c => d}'],
   ['fix-arrow-typos', 'A -- yes -> B', 'A -- yes --> B'],
-  ['fix-reserved-end', 'end\n  end  \nA --> end', 'end\n  end  \nA --> end_node'],
+  ['fix-reserved-end', 'end\n  end  \nA --> end', 'end\n  end  \nA --> end_node["end"]'],
   ['fix-reserved-end', 'end[The end] --> A[In the end all]', 'end_node[The end] --> A[In the end all]'],
   ['fix-reserved-end', 'A -- in the end --> B([the end (or so)])', 'A -- in the end --> B([the end (or so)])'],
-  ['fix-reserved-end', 'A --- end -- or --> B>the end ]', 'A --- end_node -- or --> B>the end ]'],
+  ['fix-reserved-end', 'A --- end -- or --> B>the end ]', 'A --- end_node["end"] -- or --> B>the end ]'],
+  ['fix-reserved-end', 'style end fill:red\nA --> end', 'style end_node fill:red\nA --> end_node["end"]'],
   ['fix-reserved-end', 'subgraph In the end\nsubgraph  end [x]', 'subgraph In the end\nsubgraph  end_node [x]'],
-  ['fix-reserved-end', '"the end " --> A|the end | end', '"the end " --> A|the end | end_node'],
+  ['fix-reserved-end', '"the end " --> A|the end | end', '"the end " --> A|the end | end_node["end"]'],
   ['quote-unsafe-labels', 'A[a(b)] --> B([c|d]) --> C[c|d]', 'A["a(b)"] --> B(["c|d"]) --> C[c|d]'],
   ['quote-unsafe-labels', 'A{is "x": 1} --> B["a(b)"]', 'A{"is #quot;x#quot;: 1"} --> B["a(b)"]'],
   ['quote-unsafe-labels', 'A{{a;b}} B[(a;b)] C[[a;b]] D[]', 'A{{"a;b"}} B[("a;b")] C[["a;b"]] D[]'],
@@ -83,12 +136,13 @@ test('what no rule saves says why, and names all that was tried', async () => {
   expect({ ...result, fixes: namesOf(result.fixes) }).toEqual({
     valid: false,
     fixes: 'strip-list-bullets remove-trailing-commas',
-    error: 'no',
+    error: expect.stringMatching(/^Error at line 2, column 1:/),
   })
 })
 
 test.each([
   ['Expected x\n  at y', 'Expected x'],
+  ['No diagram type detected for text: x', "This text doesn't say what kind of diagram it is."],
   ['Converting circular structure to JSON', 'The diagram could not be parsed — the syntax is invalid.'],
   ['\nlater', '\nlater'],
 ])('people read %j as %j', (message, words) => {

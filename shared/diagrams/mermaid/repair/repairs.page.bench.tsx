@@ -20,4 +20,8 @@ benchmarkReaders('Repairs of diagrams', readers, [
   '**',
   '__',
   ', ',
+  '; ',
+  '  ',
+  'a: ',
+  '--> ',
 ])

@@ -4,6 +4,11 @@ import { mapBodyLines } from '../source/front-matter'
 import { replaceOutsideLabels } from './labels'
 import { escapeInnerQuotes, quoteUnsafeLabels } from './quote-labels'
 import { quoteRemainingLabels } from './quote-remaining-labels'
+import { pieSlice, quoteChartNames, quoteQuadrantNames } from './slips/charts'
+import { withoutEmptyLabels, withoutLostLinkStyles, withWholeLinks } from './slips/flowchart'
+import { withHeader } from './slips/header'
+import { closeFragments, withInnerSemicolons } from './slips/sequence'
+import { entityLine, quoteBranch, withClassTypes } from './slips/structures'
 
 export interface DiagramFix {
   readonly rule: string
@@ -12,7 +17,8 @@ export interface DiagramFix {
 }
 
 interface RepairRule extends DiagramFix {
-  apply(source: string): string
+  /** `error` is why the renderer can't read the text as it is. */
+  apply(source: string, error?: string): string
 }
 
 interface TargetedRule extends RepairRule {
@@ -69,6 +75,11 @@ export const CLEANUP_RULES: readonly RepairRule[] = [
     detail: 'Replaced en/em dashes inside arrows with ASCII hyphens (—> → -->)',
     apply: withPlainArrows,
   },
+  {
+    rule: 'find-header',
+    detail: "Began with the diagram's type, without words above it",
+    apply: withHeader,
+  },
 ]
 
 const lineRule =
@@ -91,11 +102,30 @@ const withoutEndIds = (line: string): string =>
     ? line
     : replaceOutsideLabels(line, /(?<![^\s>])end(?=[[({\s]|$)/g, () => 'end_node')
 
+const COMMAND_LINE = /^\s*(?:style|class|classDef|click|linkStyle|subgraph)\b/
+
+/** A box without a label shows its name, and so would show the new one. */
+function withEndRenamed(source: string): string {
+  const renamed = mapBodyLines(source, withoutEndIds)
+  if (renamed === source || /(?<!\w)end_node\s*[[({]/.test(renamed)) return renamed
+  let isLabelled = false
+  return mapBodyLines(renamed, (line) => {
+    if (isLabelled || COMMAND_LINE.test(line)) return line
+    return replaceOutsideLabels(line, /(?<![^\s>])end_node(?!\w)/g, (found) => {
+      if (isLabelled) return found
+      isLabelled = true
+      return 'end_node["end"]'
+    })
+  })
+}
+
 function closeSubgraphs(source: string): string {
   const opened = source.match(/^[ \t]*subgraph\b/gm)?.length ?? 0
   const closed = source.match(/^[ \t]*end[ \t]*$/gm)?.length ?? 0
   return source + '\nend'.repeat(Math.max(0, opened - closed))
 }
+
+const ARROW_SIGN = /[→⟶⇒⟹➜➔]/g
 
 const FLOWCHART = ['flowchart'] as const
 
@@ -135,7 +165,7 @@ export const REPAIR_RULES: readonly TargetedRule[] = [
     rule: 'fix-reserved-end',
     types: FLOWCHART,
     detail: 'Renamed reserved node id "end" (lowercase "end" breaks flowcharts)',
-    apply: lineRule(withoutEndIds),
+    apply: withEndRenamed,
   },
   {
     rule: 'strip-markdown-emphasis',
@@ -171,5 +201,83 @@ export const REPAIR_RULES: readonly TargetedRule[] = [
     types: FLOWCHART,
     detail: 'Quoted the labels of lines, round boxes and subgraphs that hold brackets, bars or quotes',
     apply: lineRule(quoteRemainingLabels),
+  },
+  {
+    rule: 'replace-arrow-signs',
+    types: ['flowchart', 'state', 'class'],
+    detail: 'Replaced arrow signs (→ becomes -->)',
+    apply: lineRule((line) => replaceOutsideLabels(line, ARROW_SIGN, () => '-->')),
+  },
+  {
+    rule: 'replace-message-arrows',
+    types: ['sequence'],
+    detail: 'Replaced arrow signs (→ becomes ->>)',
+    apply: lineRule((line) => line.replace(/^([^:]*?)\s*[→⟶⇒⟹➜➔]\s*/, '$1->>')),
+  },
+  {
+    rule: 'complete-links',
+    types: FLOWCHART,
+    detail: 'Completed lines with words in them (-- no -- becomes -- no ---)',
+    apply: lineRule(withWholeLinks),
+  },
+  {
+    rule: 'remove-empty-labels',
+    types: FLOWCHART,
+    detail: 'Removed labels without words',
+    apply: lineRule(withoutEmptyLabels),
+  },
+  {
+    rule: 'remove-lost-link-styles',
+    types: FLOWCHART,
+    detail: 'Removed styles of lines that are not there',
+    apply: withoutLostLinkStyles,
+  },
+  {
+    rule: 'escape-semicolons',
+    types: ['sequence'],
+    detail: 'Escaped semicolons inside messages',
+    apply: lineRule(withInnerSemicolons),
+  },
+  {
+    rule: 'balance-fragment-end',
+    types: ['sequence'],
+    detail: 'Appended missing `end` for an unclosed alt, loop or other fragment',
+    apply: closeFragments,
+  },
+  {
+    rule: 'complete-entities',
+    types: ['er'],
+    detail: 'Completed relations without a label, and put keys and remarks of attributes in order',
+    apply: lineRule(entityLine),
+  },
+  {
+    rule: 'fix-class-types',
+    types: ['class'],
+    detail: 'Rewrote types of classes (List<T> becomes List~T~)',
+    apply: withClassTypes,
+  },
+  {
+    rule: 'quote-branches',
+    types: ['mindmap'],
+    detail: 'Quoted branches that hold brackets',
+    apply: lineRule(quoteBranch),
+  },
+  {
+    rule: 'fix-slices',
+    types: ['pie'],
+    detail: 'Quoted the names of slices, and wrote their values as plain numbers',
+    apply: lineRule(pieSlice),
+  },
+  {
+    rule: 'quote-quadrant-names',
+    types: ['quadrant'],
+    detail: 'Quoted names that hold more than words',
+    apply: lineRule(quoteQuadrantNames),
+  },
+  {
+    rule: 'quote-chart-names',
+    types: ['xychart'],
+    detail: 'Quoted names that hold more than words',
+    apply: lineRule(quoteChartNames),
   },
 ]

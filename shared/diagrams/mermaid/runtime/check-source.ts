@@ -2,6 +2,7 @@ import { isUnifiedBlocksOn } from '@quendal/rich-content/contexts/unified-blocks
 import { UndrawableDiagramError } from '../engine/library'
 import { diagramErrorText, friendlyParseError } from '../repair/error-text'
 import type { ParseCheck } from '../repair/repair-diagram'
+import { asMeant } from '../source/as-meant'
 import { loadMermaidRuntime } from './load-runtime'
 
 const refused = (failure: unknown): ParseCheck => ({ ok: false, error: friendlyParseError(diagramErrorText(failure)) })
@@ -10,7 +11,7 @@ const refused = (failure: unknown): ParseCheck => ({ ok: false, error: friendlyP
 export async function checkDiagramSource(source: string): Promise<ParseCheck> {
   try {
     const library = await loadMermaidRuntime()
-    if ((await library.parse(source, { suppressErrors: true })) !== false) return { ok: true }
+    if ((await library.parse(asMeant(source), { suppressErrors: true })) !== false) return { ok: true }
     if (!isUnifiedBlocksOn()) return { ok: false }
     try {
       await library.parse(source)

@@ -1,10 +1,11 @@
 import { cleanDrawing } from '../drawing/clean'
+import { withReadableColors } from '../drawing/readable-colors'
 import { DrawingQueue } from './drawing-queue'
 import { renderMermaidOnce } from './load-runtime'
 import type { MermaidRenderOptions } from './style'
 
 async function draw(source: string, options: MermaidRenderOptions) {
-  const svg = cleanDrawing((await renderMermaidOnce(source, options)).svg)
+  const svg = cleanDrawing(withReadableColors((await renderMermaidOnce(source, options)).svg, options.theme))
   if (options.look !== 'handDrawn') return { svg }
   const { redrawByHand } = await import('../drawing/hand-drawn')
   return { svg: redrawByHand(svg) }

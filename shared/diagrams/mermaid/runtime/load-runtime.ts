@@ -1,6 +1,7 @@
 import { awaitHostLoader, warnHostMissing } from '@quendal/rich-content/host'
 import { readHostCapability } from '@quendal/rich-content/store'
 import type { MermaidLibrary } from '../engine/library'
+import { asMeant } from '../source/as-meant'
 import { baseMermaidConfig, styledMermaidConfig } from './configuration'
 import { type MermaidRenderOptions, mermaidStyleKey } from './style'
 
@@ -68,7 +69,7 @@ export async function renderMermaidOnce(source: string, options: MermaidRenderOp
   renders += 1
   const id = `mmd-${renders}`
   try {
-    const { svg } = await library.render(id, source)
+    const { svg } = await library.render(id, asMeant(source))
     return { svg }
   } catch (failure) {
     // A library that draws in the page leaves what it had begun.

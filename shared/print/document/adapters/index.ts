@@ -1,5 +1,6 @@
 // The document formats as engines of the export. The writers are loaded when a document is first built.
 import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
+import { mayLoadImage } from '@quendal/rich-content/media/shown-images'
 import { artifactOf, type ExportEngine, MIME, throwIfCanceled } from '../../export/formats/export-format'
 import { loadMarkdownHtmlEngine } from '../../export/formats/rich-html-engine'
 import type { TransferDraft } from '../../export/payload'
@@ -17,15 +18,22 @@ function draftMarkdown({ payload }: TransferDraft): string {
 }
 
 export const documentEngine = (format: DocumentFormat): ExportEngine => ({
-  async build(draft, { filename, onNotice }, signal) {
+  async build(draft, { filename, onNotice, onPage }, signal) {
     throwIfCanceled(signal)
     const plainText = draftMarkdown(draft)
-    const { exportDocument } = await loadPart(() => import('../export/export-document'))
+    const { exportDocument, defaultImageLoader } = await loadPart(() => import('../export/export-document'))
     const file = await exportDocument(plainText, format, {
+      signal,
+      ...(onPage && { onPage }),
+      imageLoader: async (address) => (mayLoadImage(address) ? defaultImageLoader(address) : null),
       ...(filename && { fileName: filename.replace(/\.[a-z\d]+$/i, '') }),
       ...(onNotice && {
         onNotice: ({ code, message, remedy }) => onNotice({ code, sentence: message, remedy }),
       }),
+    }).catch((failure: unknown) => {
+      // Whatever it broke off with, that it was called off says more.
+      throwIfCanceled(signal)
+      throw failure
     })
     throwIfCanceled(signal)
     return artifactOf(draft, { format, plainText, filename: file.fileName, mime: file.mime, bytes: file.bytes })

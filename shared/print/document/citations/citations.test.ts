@@ -125,6 +125,19 @@ test('the list of references has ids and links', async () => {
   expect(sections[0]?.blocks.map(({ type }) => type)).toEqual(['paragraph', 'heading', 'bibliography'])
 })
 
+test.for<[string, string]>([
+  ['@smith2020[^1]\n\n## References\n\n[^1]: Own', 'paragraph Notes notes References bibliography'],
+  ['@smith2020\n\n## 2. Works Cited', 'paragraph 2. Works Cited bibliography'],
+  ['@smith2020\n\n## Thanks', 'paragraph Thanks References bibliography'],
+  ['[[references]]\n\n@smith2020\n\n## References', 'References bibliography paragraph References'],
+  ['a\n\n## References', 'paragraph References'],
+])('a last heading that waits for the references takes them: %j', async ([text, blocks]) => {
+  const { sections } = await prepare('', text)
+  expect(sections[0]?.blocks.map((block) => (block.type === 'heading' ? block.plain : block.type)).join(' ')).toBe(
+    blocks,
+  )
+})
+
 test('formatted HTML becomes inlines', () => {
   expect(cslHtmlToInlines(' <span>A &#38; <i>b</i></span> <a href="x?a&amp;b">https://c.d</a></b> ')).toEqual([
     { type: 'text', value: 'A & ' },

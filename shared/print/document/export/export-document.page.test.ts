@@ -20,6 +20,22 @@ async function turnedPhoto(): Promise<string> {
 
 const GIF = 'data:image/gif;base64,R0lGODlhAQABAIAAAAUEBAAAACwAAAAAAQABAAACAkQBADs='
 
+const BOOK = Array.from({ length: 8 }, (_, chapter) => `# Chapter ${chapter}\n\n${'The tide rises. '.repeat(300)}`)
+
+test('a book is written beside the page, which hears how far it is and can stop it', async () => {
+  const stopping = new AbortController()
+  const pages: number[] = []
+  const writing = exportDocument(BOOK.join('\n\n'), 'pdf', {
+    signal: stopping.signal,
+    onPage(page) {
+      pages.push(page)
+      stopping.abort()
+    },
+  })
+  await expect(writing).rejects.toThrow(expect.objectContaining({ name: 'AbortError' }))
+  expect(pages).toEqual([expect.any(Number)])
+})
+
 test('a page writes all files, with pictures of every kind', async () => {
   const text = `# One\n\n![Turned](${await turnedPhoto()})\n\n![Moving](${GIF})\n\n![Cut off](${PICTURE.slice(0, -24)})`
   const start = async (format: 'pdf' | 'docx' | 'epub') => {

@@ -35,6 +35,47 @@ test('a PDF has all words, in fonts that have them', async () => {
   expect(fonts.filter((line) => !/\byes yes yes\b/.test(line)).map((line) => line.split(' ')[0])).toEqual(['Courier'])
 })
 
+const TREE = `shop/
+├── src
+│   └── price.ts  # höhe
+└── README.md  ✗`
+
+test('a PDF has signs that its usual fonts lack, names those that no font has, and keeps drawn lines below each other', async () => {
+  const signs = '✓ ✗ ✘ ➜ ☐ ☒ ① ② ③ ⅓ ℃ ⌘'
+  const options = { fonts: PACKAGE_FONTS }
+  const { bytes, notices } = await exportDocument(`${signs} ᠮ\n\n\`\`\`\n${TREE}\n\`\`\``, 'pdf', options)
+  const words = (text: string) => text.replaceAll(/\s+/g, '')
+  const { text, fonts } = await readPdf(bytes)
+  expect(words(text)).toContain(words(signs + TREE))
+  expect(fonts.join()).not.toContain('Courier')
+  expect(notices.map(({ message }) => message)).toEqual([
+    'Some characters were left out of the PDF because none of its fonts can draw them: ᠮ (Word, EPUB and HTML keep them).',
+  ])
+})
+
+test('a PDF has no empty page where a heading and its code go to the next one', async () => {
+  const section = (lines: number) =>
+    `${'Line.\n\n'.repeat(lines)}## Code ${lines}\n\n\`\`\`\n${'code\n'.repeat(28)}\`\`\`\n\n`
+  const text = Array.from({ length: 12 }, (_, index) => section(8 + index)).join('')
+  const { text: written } = await readPdf((await exportDocument(text, 'pdf', { fonts: PACKAGE_FONTS })).bytes)
+  const pages = written.split('\f').filter((page) => page !== '')
+  expect(pages.filter((page) => !/Line|code/.test(page))).toEqual([])
+  expect(pages.filter((page) => /Code \d+\s+Page/.test(page))).toEqual([])
+})
+
+test('a PDF draws formulas that letters would change, on a line of their own', async () => {
+  const { bytes } = await exportDocument('All $\\binom{n}{k}$, of $\\bar x$ in $\\mathbb R$.', 'pdf', {
+    fonts: PACKAGE_FONTS,
+  })
+  const { text } = await readPdf(bytes)
+  expect(
+    text
+      .trim()
+      .split(/\s*\n\s*/)
+      .slice(0, 3),
+  ).toEqual(['All', ',', 'of x in ℝ.'])
+})
+
 test('a PDF of odd texts loses no word', async () => {
   const { bytes, notices } = await write('hostile', 'pdf')
   const { text } = await readPdf(bytes)

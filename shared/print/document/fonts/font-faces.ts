@@ -1,7 +1,8 @@
 import type { Font } from 'fontkit'
 import { loadPart } from '../load-part'
 import type { RunStyle } from '../pdf/pdf-node'
-import { BODY_FONT_FILES, CODE_FONT } from './pdf-writer'
+import { isWinAnsi } from './characters'
+import { BODY_FONT_FILES, CODE_FONT, SIGNS_FONT } from './pdf-writer'
 
 interface FallbackFont {
   readonly name: string
@@ -15,6 +16,12 @@ export interface FontFaces {
   /** Whether the body's font has the character. */
   body(codePoint: number): boolean
   readonly fallbacks: readonly FallbackFont[]
+}
+
+/** The font in which the code keeps its letters below each other; nothing for the body's. */
+export function codeFont(text: string, { fallbacks }: FontFaces): string | undefined {
+  if (isWinAnsi(text)) return CODE_FONT
+  return fallbacks.some(({ name }) => name === SIGNS_FONT) ? SIGNS_FONT : undefined
 }
 
 /** Every letter of the code's font is as wide as this part of its size. */

@@ -5,6 +5,7 @@ export const FONTS_FOLDER = 'parts/fonts'
 
 export const NOTO_EMOJI_FILE = 'noto-emoji/files/noto-emoji-emoji-400-normal.woff'
 export const NOTO_SYMBOLS_FILE = 'noto-sans-math/files/noto-sans-math-latin-400-normal.woff'
+export const DEJAVU_MONO_FILE = 'dejavu-mono/files/dejavu-mono-latin-400-normal.woff'
 export const NOTO_ARABIC_FILE = 'noto-sans-arabic/files/noto-sans-arabic-arabic-400-normal.woff'
 export const NOTO_HEBREW_FILE = 'noto-sans-hebrew/files/noto-sans-hebrew-hebrew-400-normal.woff'
 

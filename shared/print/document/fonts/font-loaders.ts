@@ -1,6 +1,7 @@
 import { isHangul } from './characters'
 import { fetchFontFile } from './fetch-font-file'
 import {
+  DEJAVU_MONO_FILE,
   NOTO_ARABIC_FILE,
   NOTO_CHINESE,
   NOTO_EMOJI_FILE,
@@ -22,6 +23,8 @@ type FontLoader = () => Promise<Uint8Array | null | undefined>
 export interface FontLoaders {
   readonly emoji?: FontLoader
   readonly symbols?: FontLoader
+  /** Letters and signs of equal width, for code and drawn tables that the PDF standard's own font can't write. */
+  readonly signs?: FontLoader
   readonly arabic?: FontLoader
   readonly hebrew?: FontLoader
   /** Answers fonts that together hold these characters, for a text of that language. */
@@ -59,6 +62,7 @@ export function fontLoadersFrom(readFile: ReadFontFile): Required<FontLoaders> {
   return {
     emoji: () => readFile(NOTO_EMOJI_FILE),
     symbols: () => readFile(NOTO_SYMBOLS_FILE),
+    signs: () => readFile(DEJAVU_MONO_FILE),
     arabic: () => readFile(NOTO_ARABIC_FILE),
     hebrew: () => readFile(NOTO_HEBREW_FILE),
     async cjk(codePoints, language) {

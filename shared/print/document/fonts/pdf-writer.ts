@@ -11,6 +11,8 @@ const fontFiles = (normal: string, bold: string, italics: string, bolditalics: s
 
 export const BODY_FONT = 'Roboto'
 export const CODE_FONT = 'Courier'
+/** For code that Courier can't write. Its letters are of equal width too. */
+export const SIGNS_FONT = 'DejaVuMono'
 export const BODY_FONT_FILES = fontFiles(
   'Roboto-Regular.ttf',
   'Roboto-Medium.ttf',

@@ -1,22 +1,24 @@
 // Finds out which fonts a document needs beside the body's own, and brings them.
 import { settings as buildSettings } from '@quendal/settings'
 import type { PdfWriter } from 'pdfmake/build/pdfmake.js'
-import { mathNodeText, parseMathML } from '../../math/mathml-tree'
+import { formulaLetters } from '../../math/formula-letters'
+import { parseMathML } from '../../math/mathml-tree'
 import { base64Of } from '../base64'
 import type { LineSetter } from '../pdf/break-lines'
 import type { RecordNotice } from '../settings/document-notice'
 import type { DocumentTree } from '../tree/document-tree'
-import { isArabic, isCjk, isEmoji, isHangul, isHebrew, isJoiner } from './characters'
+import { allBlocks } from '../tree/parts'
+import { isArabic, isCjk, isEmoji, isHangul, isHebrew, isJoiner, isWinAnsi } from './characters'
 import { type FontFaces, fontFaces, type OpenedFont } from './font-faces'
 import { DEFAULT_FONT_LOADERS, type FontLoaders } from './font-loaders'
 import { hyphenatorFor, isHyphenated } from './hyphenation'
-import { loadBodyFontFiles, loadPdfWriter } from './pdf-writer'
+import { loadBodyFontFiles, loadPdfWriter, SIGNS_FONT } from './pdf-writer'
 
 /** All texts that may come to stand on a page. */
 function documentText({ body, math, settings, bibliography }: DocumentTree): string {
   const { title, subtitle, author, date, toc, bibliographyTitle, header, footer } = settings
   const formulas = Array.from(math.values(), ({ mathml, error }) =>
-    mathml && error === undefined ? mathNodeText(parseMathML(mathml)) : '',
+    mathml && error === undefined ? (formulaLetters(parseMathML(mathml)) ?? []).map(({ text }) => text).join('') : '',
   )
   const records = [bibliography, header, footer].map((record) => JSON.stringify(record) ?? '')
   return [body, ...formulas, title, subtitle, author, date, toc.title, bibliographyTitle, ...records]
@@ -47,13 +49,23 @@ function missingIn(text: string, faces: FontFaces): Missing {
   return missing
 }
 
+interface Fallback {
+  readonly name: string
+  readonly file: string
+  readonly kind: Exclude<keyof FontLoaders, 'cjk'>
+  /** For the notice. */
+  readonly label: string
+}
+
 /** The first one that has a character draws it. The font of symbols has single Arabic letters, which don't join. */
-const FALLBACKS = [
+const FALLBACKS: readonly (Fallback & { readonly kind: keyof Missing })[] = [
   { name: 'NotoEmoji', file: 'NotoEmoji.woff', kind: 'emoji', label: 'emoji' },
   { name: 'NotoArabic', file: 'NotoSansArabic.woff', kind: 'arabic', label: 'Arabic' },
   { name: 'NotoHebrew', file: 'NotoSansHebrew.woff', kind: 'hebrew', label: 'Hebrew' },
   { name: 'NotoSymbols', file: 'NotoSansMath.woff', kind: 'symbols', label: 'symbols' },
-] as const
+]
+/** Has what those lack, and whole blocks of code. */
+const SIGNS: Fallback = { name: SIGNS_FONT, file: 'DejaVuSansMono.woff', kind: 'signs', label: 'signs' }
 
 const notLoaded = (message: string) => ({
   code: 'glyph-substituted',
@@ -73,43 +85,45 @@ function register(writer: PdfWriter, name: string, file: string, bytes: Uint8Arr
   return { name, bytes }
 }
 
-async function loadFallbacks(
-  missing: Missing,
-  language: string,
-  loaders: FontLoaders,
-  onNotice: RecordNotice,
-): Promise<OpenedFont[]> {
-  const writer = await loadPdfWriter()
-  const single = FALLBACKS.filter(({ kind }) => missing[kind].length > 0).map(
-    async ({ name, file, kind, label }): Promise<OpenedFont | undefined> => {
-      const known = keptFont(writer, name)
-      if (known) return { name, bytes: known }
-      const load = loaders[kind] ?? DEFAULT_FONT_LOADERS[kind]
-      const bytes = await Promise.resolve()
-        .then(load)
-        .catch(() => null)
-      if (bytes) return register(writer, name, file, bytes)
-      onNotice(notLoaded(`The ${label} font could not be loaded, so some characters were left out of the PDF`))
-      return undefined
-    },
-  )
-  async function cjk(): Promise<OpenedFont[]> {
-    if (missing.cjk.length === 0) return []
-    const load = loaders.cjk ?? DEFAULT_FONT_LOADERS.cjk
-    const fonts = await load(missing.cjk, language).catch(() => [])
-    if (fonts.length === 0) {
+/** Brings fonts, each once a page. */
+class FallbackFonts {
+  constructor(
+    private readonly writer: PdfWriter,
+    private readonly loaders: FontLoaders,
+    private readonly onNotice: RecordNotice,
+  ) {}
+
+  async load({ name, file, kind, label }: Fallback): Promise<readonly OpenedFont[]> {
+    const known = keptFont(this.writer, name)
+    if (known) return [{ name, bytes: known }]
+    const load = this.loaders[kind] ?? DEFAULT_FONT_LOADERS[kind]
+    const bytes = await Promise.resolve()
+      .then(load)
+      .catch(() => null)
+    if (bytes) return [register(this.writer, name, file, bytes)]
+    this.onNotice(notLoaded(`The ${label} font could not be loaded, so some characters were left out of the PDF`))
+    return []
+  }
+
+  async loadChinese(codePoints: readonly number[], language: string): Promise<readonly OpenedFont[]> {
+    if (codePoints.length === 0) return []
+    const load = this.loaders.cjk ?? DEFAULT_FONT_LOADERS.cjk
+    const fonts = await load(codePoints, language).catch(() => [])
+    if (fonts.length === 0 && codePoints.some((codePoint) => isCjk(codePoint) || isHangul(codePoint))) {
       const message =
         'The Chinese / Japanese / Korean font could not be loaded, so those characters were left out of the PDF'
-      onNotice(notLoaded(message))
+      this.onNotice(notLoaded(message))
     }
     return fonts.map(({ name, bytes }) => {
       const own = `NotoCJK_${name.replace(/\W/g, '_')}`
-      return keptFont(writer, own) ? { name: own, bytes } : register(writer, own, `${name}.woff`, bytes)
+      return keptFont(this.writer, own) ? { name: own, bytes } : register(this.writer, own, `${name}.woff`, bytes)
     })
   }
-  const [others, chinese] = await Promise.all([Promise.all(single), cjk()])
-  return [...others.filter((font) => font !== undefined), ...chinese]
 }
+
+/** Whether there is a block of code that the PDF standard's own font can't write. */
+const hasCodeWithSigns = (tree: DocumentTree) =>
+  allBlocks(tree).some((block) => block.type === 'code' && !isWinAnsi(block.value.replaceAll('\n', '')))
 
 export interface PreparedFonts {
   readonly faces: FontFaces
@@ -126,8 +140,21 @@ export async function prepareFonts(
   const files = await loadBodyFontFiles()
   const own = await fontFaces(files, fontSize, [])
   const text = documentText(tree)
-  const fallbacks = await loadFallbacks(missingIn(text, own), lang, loaders, onNotice)
-  const faces = fallbacks.length > 0 ? await fontFaces(files, fontSize, fallbacks) : own
+  const missing = missingIn(text, own)
+  const fonts = new FallbackFonts(await loadPdfWriter(), loaders, onNotice)
+  const needed = FALLBACKS.filter(({ kind }) => missing[kind].length > 0).map((font) => fonts.load(font))
+  const found = (await Promise.all([...needed, fonts.loadChinese(missing.cjk, lang)])).flat()
+  let faces = found.length > 0 ? await fontFaces(files, fontSize, found) : own
+
+  const leftBy = ({ fallbacks }: FontFaces) =>
+    [...missing.emoji, ...missing.symbols].filter((codePoint) => !fallbacks.some(({ has }) => has(codePoint)))
+  if (leftBy(faces).length > 0 || hasCodeWithSigns(tree)) {
+    found.push(...(await fonts.load(SIGNS)))
+    faces = await fontFaces(files, fontSize, found)
+    // The font of Japanese has signs such as ① too.
+    const last = await fonts.loadChinese(leftBy(faces), lang)
+    if (last.length > 0) faces = await fontFaces(files, fontSize, [...found, ...last])
+  }
   if (!hyphenate || !isHyphenated(lang, tree.body)) return { faces }
 
   const split = await hyphenatorFor(lang)

@@ -1,10 +1,9 @@
-import { mathKey } from '../../math/formulas'
 import { CALLOUT_COLORS } from '../colors'
-import { isWinAnsi } from '../fonts/characters'
-import { CODE_FONT } from '../fonts/pdf-writer'
+import { codeFont } from '../fonts/font-faces'
 import type { DocumentBlock, FigureBlock, HeadingBlock, ListItem } from '../tree/document-tree'
 import { plainText } from '../tree/plain-text'
 import { isRtlText } from './bidi'
+import { formulaDrawing, textNode } from './formula-drawings'
 import { mathTextRuns } from './formula-runs'
 import { substituteGlyphs } from './glyphs'
 import { inlineRuns } from './inline-runs'
@@ -21,9 +20,6 @@ const MOST_ITEMS_TOGETHER = 4
 const MOST_CODE_LINES_TOGETHER = 30
 /** How much of a page a picture may take. */
 const HIGHEST_PICTURE = 0.6
-/** Points of an "ex" in a text of one point. */
-const EX = 0.442
-const MATH_SIZE = 1.15
 
 const narrower = (context: PdfContext, by: number): PdfContext => ({ ...context, width: context.width - by })
 
@@ -39,6 +35,8 @@ function keepsWithHeading(block: DocumentBlock, context: PdfContext): boolean {
     case 'figure':
     case 'rule':
       return true
+    case 'code':
+      return codeLines(block).length <= MOST_CODE_LINES_TOGETHER
     case 'list':
       return block.items.length <= MOST_ITEMS_TOGETHER && block.items.every(isOneParagraph)
     default:
@@ -64,7 +62,7 @@ function headingNode({ level, id, number, children }: HeadingBlock, context: Pdf
 }
 
 function paragraphNode(block: BlockOf<'paragraph'>, context: PdfContext): PdfNode {
-  const node: PdfNode = { ...setText(inlineRuns(block.children, context), context, context.width), style: 'p' }
+  const node: PdfNode = { ...textNode(block.children, context, { isCentred: true }), style: 'p' }
   return paragraphLines(block, context) <= SHORT_PARAGRAPH ? { stack: [node], unbreakable: true } : node
 }
 
@@ -82,7 +80,7 @@ function itemContent({ checked, children }: ListItem, context: PdfContext): PdfN
     return { stack: blockNodes(children, narrower(context, 18)) }
   }
   const width = context.width - (checked === undefined ? 20 : 28)
-  return { ...setText(inlineRuns(only.children, context), context, width), margin: [0, 0, 0, 2] }
+  return { ...textNode(only.children, context, { width }), margin: [0, 0, 0, 2] }
 }
 
 function itemNode(item: ListItem, context: PdfContext): PdfNode {
@@ -144,12 +142,16 @@ const quoteNode = ({ children, callout }: BlockOf<'blockquote'>, context: PdfCon
     },
   )
 
-function codeNode({ value }: BlockOf<'code'>, context: PdfContext): PdfNode {
+const codeLines = ({ value }: BlockOf<'code'>) => value.replace(/\n$/, '').split('\n')
+
+function codeNode(block: BlockOf<'code'>, context: PdfContext): PdfNode {
   const fontSize = 0.8 * context.tree.settings.fontSize
-  const lines = value.replace(/\n$/, '').split('\n')
+  const lines = codeLines(block)
+  // Lines in two fonts would not stand below each other.
+  const font = codeFont(lines.join(''), context.faces)
   const nodes = lines.map((line): PdfNode => {
     const text = line.replaceAll('\t', '    ') || ' '
-    const run = { text, fontSize, ...(isWinAnsi(text) && { font: CODE_FONT }) }
+    const run = { text, fontSize, ...(font && { font }) }
     return { text: substituteGlyphs([run], context.faces, context.onDropped), preserveLeadingSpaces: true }
   })
   return frame(
@@ -185,15 +187,11 @@ function figureNode({ url, alt, caption }: FigureBlock, context: PdfContext): Pd
 }
 
 function formulaNode({ tex }: BlockOf<'math'>, context: PdfContext): PdfNode {
-  const { tree, width, faces, onDropped } = context
-  const { svg, widthEx, error } = tree.math.get(mathKey(tex, true)) ?? {}
+  const { tree, faces, onDropped } = context
   const look: PdfNode = { alignment: 'center', margin: [0, 4, 0, 10] }
-  if (!svg || !widthEx || error !== undefined) {
-    return { text: substituteGlyphs(mathTextRuns(tex, true, tree), faces, onDropped), ...look }
-  }
-  const drawn = svg.replaceAll('currentColor', PDF_COLORS.text).replace(/\sstyle="[^"]*"/, '')
-  const natural = widthEx * EX * MATH_SIZE * tree.settings.fontSize
-  return { svg: drawn, width: Math.min(width, natural), unbreakable: true, ...look }
+  const drawing = formulaDrawing(tex, true, context)
+  if (!drawing) return { text: substituteGlyphs(mathTextRuns(tex, true, tree), faces, onDropped), ...look }
+  return { svg: drawing.svg, width: drawing.width, unbreakable: true, ...look }
 }
 
 const tocNode = (context: PdfContext): PdfNode => ({

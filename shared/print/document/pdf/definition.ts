@@ -92,15 +92,17 @@ function endsItsPage({ headlineLevel }: PlacedNode, around: NodesAround): boolea
 }
 
 interface PdfParts extends PreparedFonts {
+  /** A page has begun. The writer begins anew with the first one whenever it has found out where another must end. */
+  readonly onPage?: ((page: number) => void) | undefined
   readonly onPageCount?: (pages: number) => void
   /** A character that no font has was left out. */
-  readonly onDropped?: () => void
+  readonly onDropped?: (sign: string) => void
 }
 
 export function buildPdfDefinition(
   tree: DocumentTree,
   images: ImageMap,
-  { faces, setter, onPageCount, onDropped = () => {} }: PdfParts,
+  { faces, setter, onPage, onPageCount, onDropped = () => {} }: PdfParts,
 ): PdfDefinition {
   const { settings } = tree
   const { margins } = settings.page
@@ -140,6 +142,8 @@ export function buildPdfDefinition(
       creator: 'Quendal',
       producer: '@quendal/print',
     },
+    // The writer asks for it as soon as a page has begun.
+    background: (page: number) => void onPage?.(page),
     header(page: number, pages: number) {
       onPageCount?.(pages)
       const top = Math.max(14, margins.top / 2 - 6)

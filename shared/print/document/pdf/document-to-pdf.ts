@@ -2,7 +2,7 @@ import type { ImageMap } from '../export/images/resolve-images'
 import type { FontLoaders } from '../fonts/font-loaders'
 import { loadPdfWriter } from '../fonts/pdf-writer'
 import { prepareFonts } from '../fonts/prepare-fonts'
-import type { RecordNotice } from '../settings/document-notice'
+import type { DocumentNotice, RecordNotice } from '../settings/document-notice'
 import type { DocumentTree } from '../tree/document-tree'
 import { buildPdfDefinition, type PdfDefinition } from './definition'
 import { countUnplacedWords } from './placed-nodes'
@@ -15,34 +15,39 @@ export async function renderPdfDefinition(definition: PdfDefinition): Promise<Ui
 export interface PdfOptions {
   readonly fonts?: FontLoaders | undefined
   readonly onNotice?: RecordNotice
+  /** Hears how many pages there are so far. */
+  readonly onPage?: ((page: number) => void) | undefined
 }
 
-const SOME_LEFT_OUT = {
-  code: 'glyph-substituted',
-  message:
-    'Some characters were left out of the PDF because none of its fonts can draw them (Word, EPUB and HTML keep them).',
-  remedy: 'Replace the missing symbols with words or common characters if they must appear in the PDF.',
+const MOST_NAMED = 20
+
+function leftOut(signs: ReadonlySet<string>): DocumentNotice {
+  const named = [...signs].slice(0, MOST_NAMED).join(' ') + (signs.size > MOST_NAMED ? ' …' : '')
+  return {
+    code: 'glyph-substituted',
+    message: `Some characters were left out of the PDF because none of its fonts can draw them: ${named} (Word, EPUB and HTML keep them).`,
+    remedy: 'Replace the missing symbols with words or common characters if they must appear in the PDF.',
+  }
 }
 
 export async function documentToPdf(
   tree: DocumentTree,
   images: ImageMap,
-  { fonts, onNotice = () => {} }: PdfOptions = {},
+  { fonts, onNotice = () => {}, onPage }: PdfOptions = {},
 ): Promise<{ bytes: Uint8Array; pageCount: number }> {
   const prepared = await prepareFonts(tree, fonts, onNotice)
   let pageCount = 0
-  let hasDropped = false
+  const dropped = new Set<string>()
   const definition = buildPdfDefinition(tree, images, {
     ...prepared,
+    onPage,
     onPageCount: (pages) => {
       pageCount = pages
     },
-    onDropped: () => {
-      hasDropped = true
-    },
+    onDropped: (sign) => dropped.add(sign),
   })
   const bytes = await renderPdfDefinition(definition)
-  if (hasDropped) onNotice(SOME_LEFT_OUT)
+  if (dropped.size > 0) onNotice(leftOut(dropped))
   const lost = countUnplacedWords(definition.content)
   if (lost > 0) {
     onNotice({

@@ -7,9 +7,6 @@ const EMOJI_FONT = 'NotoEmoji'
 /** Signs like © are in every font, though they count as pictographs too. */
 const FIRST_PICTOGRAPH = 0x2300
 
-const isDrawable = (codePoint: number, isCode: boolean, faces: FontFaces) =>
-  codePoint < 32 || (isCode ? isWinAnsi(String.fromCodePoint(codePoint)) : faces.body(codePoint))
-
 function emojiAt(text: string, at: number): string | undefined {
   EMOJI_SEQUENCE.lastIndex = at
   const found = EMOJI_SEQUENCE.exec(text)?.[0]
@@ -17,17 +14,35 @@ function emojiAt(text: string, at: number): string | undefined {
   return found !== undefined && found.length === 1 && first < FIRST_PICTOGRAPH ? undefined : found
 }
 
+/** A character with the accents that stand on it, which only its own font can place there. */
+const WITH_ACCENTS = /.[\u0300-\u036f\u20d0-\u20dc]+|./suy
+
+function signAt(text: string, at: number): string {
+  WITH_ACCENTS.lastIndex = at
+  return WITH_ACCENTS.exec(text)?.[0] ?? ''
+}
+
+const codePointsOf = (text: string) => Array.from(text, (sign) => sign.codePointAt(0) ?? 0)
+
 /** Runs of which each font has all characters. What no font has is left out, which `onDropped` hears. */
-export function substituteGlyphs(runs: readonly PdfRun[], faces: FontFaces, onDropped: () => void): PdfRun[] {
+export function substituteGlyphs(
+  runs: readonly PdfRun[],
+  faces: FontFaces,
+  onDropped: (sign: string) => void,
+): PdfRun[] {
   const emoji = faces.fallbacks.find(({ name }) => name === EMOJI_FONT)
+  const fallbacks = new Map(faces.fallbacks.map(({ name, has }) => [name, has]))
+  const otherFonts = [BODY_FONT, ...fallbacks.keys()]
+
+  function canDraw(font: string | undefined, text: string): boolean {
+    if (font === CODE_FONT) return isWinAnsi(text)
+    const has = fallbacks.get(font ?? BODY_FONT) ?? faces.body
+    return codePointsOf(text).every((codePoint) => codePoint < 32 || has(codePoint))
+  }
 
   function cut(run: PdfRun): PdfRun[] {
     const { text } = run
-    const isCode = run.font === CODE_FONT
-    const isWhole = Array.from(text, (sign) => sign.codePointAt(0) ?? 0).every(
-      (codePoint) => isDrawable(codePoint, isCode, faces) && !isJoiner(codePoint),
-    )
-    if (isWhole) return [run]
+    if (canDraw(run.font, text) && !codePointsOf(text).some(isJoiner)) return [run]
 
     const pieces: PdfRun[] = []
     const add = (piece: string, font: string | undefined) => {
@@ -36,6 +51,15 @@ export function substituteGlyphs(runs: readonly PdfRun[], faces: FontFaces, onDr
       else if (font === run.font || font === BODY_FONT) pieces.push({ ...run, text: piece, ...(font && { font }) })
       else pieces.push({ ...run, text: piece, ...(font && { font }), bold: false, italics: false })
     }
+    const addSign = (sign: string) => {
+      const fonts = [run.font, ...otherFonts]
+      const place = fonts.findIndex((font) => canDraw(font, sign))
+      const parts = Array.from(sign)
+      if (place >= 0) add(sign, fonts[place])
+      // No font may have the letter with its accents, and yet have the letter.
+      else if (parts.length > 1) parts.forEach(addSign)
+      else onDropped(sign)
+    }
     for (let at = 0; at < text.length; ) {
       const sequence = emojiAt(text, at)
       if (sequence && emoji?.has(sequence.codePointAt(0) ?? 0)) {
@@ -43,17 +67,9 @@ export function substituteGlyphs(runs: readonly PdfRun[], faces: FontFaces, onDr
         at += sequence.length
         continue
       }
-      const codePoint = text.codePointAt(at) ?? 0
-      const sign = String.fromCodePoint(codePoint)
+      const sign = signAt(text, at)
       at += sign.length
-      if (isJoiner(codePoint)) continue
-      if (isDrawable(codePoint, isCode, faces)) add(sign, run.font)
-      else if (isCode && faces.body(codePoint)) add(sign, BODY_FONT)
-      else {
-        const fallback = faces.fallbacks.find(({ has }) => has(codePoint))
-        if (fallback) add(sign, fallback.name)
-        else onDropped()
-      }
+      if (!isJoiner(sign.codePointAt(0) ?? 0)) addSign(sign)
     }
     return pieces
   }

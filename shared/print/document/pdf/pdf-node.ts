@@ -12,7 +12,7 @@ export interface PdfRun extends RunStyle {
   readonly text: string
   readonly color?: string
   readonly background?: string
-  readonly decoration?: 'lineThrough'
+  readonly decoration?: 'lineThrough' | 'overline'
   readonly link?: string
   readonly linkToDestination?: string
   readonly sup?: boolean

@@ -2,6 +2,7 @@ import type { CaptionRecord, TableBlock } from '../tree/document-tree'
 import { plainText } from '../tree/plain-text'
 import { areBlocksFromRight, hasSideOfItsOwn } from '../tree/reading-side'
 import { tableColumnWidths, tableTexts } from './column-widths'
+import { textNode } from './formula-drawings'
 import { inlineRuns } from './inline-runs'
 import { LINE_HEIGHT, PDF_COLORS, THIN_LINE_COLOR } from './look'
 import { destination, type PdfContext } from './pdf-context'
@@ -58,11 +59,14 @@ export function tableNode(written: TableBlock, context: PdfContext): PdfNode {
 
   const rowOf = (cells: TableBlock['header'], isHeader: boolean): PdfNode[] =>
     cells.map((cell, column) => {
-      const runs = inlineRuns(cell, context, { fontSize, ...(isHeader && { bold: true }) })
       const start = isFromRight && !hasSideOfItsOwn(plainText(cell)) ? 'right' : 'left'
-      const { text, alignment = start } = setText(runs, context, widths[column] ?? width, { isHyphenated: !isHeader })
+      const { alignment = start, ...content } = textNode(cell, context, {
+        marks: { fontSize, ...(isHeader && { bold: true }) },
+        width: widths[column] ?? width,
+        isHyphenated: !isHeader,
+      })
       return {
-        text,
+        ...content,
         fontSize,
         alignment: table.align[column] ?? alignment,
         color: isHeader ? PDF_COLORS.heading : PDF_COLORS.text,

@@ -12,7 +12,7 @@ import { resolveSettings, type SettingsOptions } from '../settings/resolve-setti
 import { convertBlocks } from './blocks'
 import { resolveCrossReferences } from './cross-references'
 import { markDirectiveLines } from './directive-lines'
-import type { BibliographyEntry, DocumentBlock, DocumentTree, NoteRecord } from './document-tree'
+import type { BibliographyEntry, DocumentBlock, DocumentTree, HeadingBlock, NoteRecord } from './document-tree'
 import { ElementIds } from './element-ids'
 import { contentsOf, generatedHeading, headingsIn, isHeading, numberHeadings, topLevelOf } from './headings'
 import { withWrittenMath } from './inlines'
@@ -40,20 +40,35 @@ function notesOf(footnotes: Footnotes, state: ParseState): NoteRecord[] {
   return [...notes, ...state.citations.notes].sort((one, other) => one.n - other.n)
 }
 
+const isList = ({ type }: DocumentBlock) => type === 'bibliography'
+const hasList = ({ blocks }: SectionDraft) => blocks.some(isList)
+
 /** Puts the list of references, and a heading above it, where the text wants them, else at the end. */
 function placeBibliography(
   sections: readonly SectionDraft[],
   entries: readonly BibliographyEntry[],
   heading: () => DocumentBlock,
 ): void {
-  const isList = ({ type }: DocumentBlock) => type === 'bibliography'
-  const section = sections.find(({ blocks }) => blocks.some(isList))
+  const section = sections.find(hasList)
   if (section) {
     const place = section.blocks.findIndex(isList)
     if (!isHeading(section.blocks[place - 1])) section.blocks.splice(place, 0, heading())
   } else if (entries.length > 0) {
     sections.at(-1)?.blocks.push(heading(), { type: 'bibliography', isRepeated: false })
   }
+}
+
+const LIST_NAMES = ['references', 'bibliography', 'works cited']
+
+/** Takes off a heading at the end that waits there for the list of references. */
+function takeListHeading(sections: readonly SectionDraft[], title: string): HeadingBlock | undefined {
+  const blocks = sections.at(-1)?.blocks
+  const last = blocks?.at(-1)
+  if (!blocks || !isHeading(last)) return undefined
+  const name = last.plain.replace(/^[\d.]+\s+/, '').toLowerCase()
+  if (name !== title.toLowerCase() && !LIST_NAMES.includes(name)) return undefined
+  blocks.pop()
+  return last
 }
 
 const afterBreak = (blocks: readonly DocumentBlock[]): readonly DocumentBlock[] =>
@@ -116,9 +131,11 @@ export function parseDocument(source = '', options: ParseDocumentOptions = {}): 
 
   const heading = (words: string, idBase: string) => generatedHeading(words, idBase, topLevel, state.ids)
   const noteRecords = notesOf(footnotes, state)
-  if (noteRecords.length > 0) sections.at(-1)?.blocks.push(heading('Notes', 'notes'), { type: 'notes' })
   const bibliography = state.citations.bibliography()
-  placeBibliography(sections, bibliography, () => heading(settings.bibliographyTitle, 'references'))
+  const isListAtEnd = bibliography.length > 0 && !sections.some(hasList)
+  const listHeading = isListAtEnd ? takeListHeading(sections, settings.bibliographyTitle) : undefined
+  if (noteRecords.length > 0) sections.at(-1)?.blocks.push(heading('Notes', 'notes'), { type: 'notes' })
+  placeBibliography(sections, bibliography, () => listHeading ?? heading(settings.bibliographyTitle, 'references'))
 
   const hasContents = sections.some(({ blocks }) => blocks.some(({ type }) => type === 'toc'))
   if (settings.toc.enabled && !hasContents) {

@@ -9,14 +9,14 @@ const DATA_ATTRIBUTES = /\sdata-[\w-]+="[^"]*"/g
 export function formulaHtml(
   tex: string,
   { display, isInline }: { readonly display: boolean; readonly isInline: boolean },
-  { tree, xhtml }: RenderContext,
+  { tree, xhtml, formulas }: RenderContext,
 ): string {
   const { mathml = '', error } = tree.math.get(mathKey(tex, display)) ?? {}
   if (mathml === '' || error !== undefined) {
     const sign = display ? '$$' : '$'
     return `<code class="doc-math-tex">${escapeHtml(sign + tex + sign)}</code>`
   }
-  const written = xhtml ? mathml.replace(DATA_ATTRIBUTES, '') : mathml
+  const written = formulas?.get(mathKey(tex, display)) ?? (xhtml ? mathml.replace(DATA_ATTRIBUTES, '') : mathml)
   const element = display && !isInline ? 'div' : 'span'
   return `<${element} class="${display ? 'doc-math-display' : 'doc-math'}">${written}</${element}>`
 }

@@ -1,4 +1,5 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
+import { mayLoadImage } from '@quendal/rich-content/media/shown-images'
 import type { DocumentTree } from '../tree/document-tree'
 import { safeUrl } from './safe-url'
 
@@ -16,6 +17,8 @@ export interface RenderContext {
   readonly isLinked?: boolean
   /** What is written stands in a block that begins at the right, where code must not. */
   readonly isFromRight?: boolean
+  /** Formulas by their `mathKey`, for readers that know no MathML. */
+  readonly formulas?: ReadonlyMap<string, string>
   /** Elements without content are closed, as XML wants it. */
   readonly xhtml?: boolean
 }
@@ -35,7 +38,7 @@ export const emptyElement = (
 
 export function imageSource(address: string, { srcFor, images }: RenderContext): string | undefined {
   if (srcFor) return safeUrl(srcFor(address) ?? '')
-  return images?.get(address)?.dataUrl ?? safeUrl(address)
+  return images?.get(address)?.dataUrl ?? (mayLoadImage(address) ? safeUrl(address) : undefined)
 }
 
 /** An id may hold signs that end an address, or mean something else there. */

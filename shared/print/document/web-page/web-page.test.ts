@@ -23,6 +23,12 @@ test.for([
   ['#a', '#a'],
   ['a/b:c', 'a/b:c'],
   [' ', undefined],
+  ['//host/x.png', 'https://host/x.png'],
+  ['\\\\host\\share', undefined],
+  ['/\\host/share', undefined],
+  ['/\t\\host/share', undefined],
+  ['/.//host/share', undefined],
+  ['/a//b.png', '/a//b.png'],
 ] as const)('the address %j is written as %j', ([address, written]) => {
   expect(safeUrl(address)).toBe(written)
 })

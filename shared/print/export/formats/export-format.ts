@@ -22,6 +22,8 @@ export interface EngineOptions {
   readonly profile?: string
   readonly onNotice?: (notice: ExportNotice) => void
   readonly assets?: ExportAssets
+  /** Hears how many pages a PDF has so far. */
+  readonly onPage?: (page: number) => void
   readonly [other: string]: unknown
 }
 

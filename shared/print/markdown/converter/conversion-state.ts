@@ -7,6 +7,8 @@ export interface MarkdownToHtmlOptions {
   readonly onNotice?: OnNotice
   /** Prints what the model thought, too. */
   readonly includeThinking?: boolean
+  /** Arranges the blocks for pages, not for a place among other things. */
+  readonly isForPaper?: boolean
   /** Asked for each fence, and for each artifact that holds something. */
   readonly renderBlock?: RenderBlock
 }

@@ -5,6 +5,7 @@ import { renderBlockPass } from './block-pass'
 import { type ConversionState, createConversionState, type MarkdownToHtmlOptions } from './conversion-state'
 import { renderDocumentSkin } from './document-skin'
 import { element } from './elements'
+import { arrangeForPaper } from './for-paper'
 import { ARTICLE_CLASSES, DOCUMENT_CLASSES, type SkinClasses, type SkinName } from './skins'
 
 /** These have a meaning inside a conversion, so no text may bring them along. */
@@ -22,6 +23,9 @@ function draft(markdown: string, skin: SkinClasses, state: ConversionState): str
   return convertBody(text.replaceAll(OWN_SIGNS, '').replaceAll(/\r\n?/g, '\n'), skin, state)
 }
 
+const finish = (html: string, { math, options }: ConversionState): string =>
+  math.finish(html, options.isForPaper ? arrangeForPaper : undefined)
+
 /** The markdown as HTML that a page can show among other things. Its sheet is `MARKDOWN_DOCUMENT_CSS`. */
 export function markdownToHtml(markdown: string, options: MarkdownToHtmlOptions = {}): string {
   if (!markdown) {
@@ -33,7 +37,7 @@ export function markdownToHtml(markdown: string, options: MarkdownToHtmlOptions 
     return ''
   }
   const state = createConversionState(options)
-  return state.math.finish(element('div', 'orvek-content-container', draft(markdown, DOCUMENT_CLASSES, state)))
+  return finish(element('div', 'orvek-content-container', draft(markdown, DOCUMENT_CLASSES, state)), state)
 }
 
 /** The markdown as plain HTML for a page of its own. */
@@ -47,7 +51,7 @@ export function markdownToArticleHtml(markdown: string, options: MarkdownToHtmlO
     return ''
   }
   const state = createConversionState(options)
-  return state.math.finish(draft(markdown, ARTICLE_CLASSES, state))
+  return finish(draft(markdown, ARTICLE_CLASSES, state), state)
 }
 
 export const markdownToHtmlForSkin = (markdown: string, skin: SkinName, options: MarkdownToHtmlOptions = {}): string =>

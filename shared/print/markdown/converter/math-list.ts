@@ -18,8 +18,11 @@ export class MathList {
   }
 
   /** The HTML without all that is not for paper, and with its formulas typeset, each distinct one once. */
-  finish(html: string): string {
-    const clean = sanitizeHtml(html, CLEAN_WITH_MATH, (tree) => this.#keepToTexts(tree))
+  finish(html: string, arrange?: (tree: Root) => void): string {
+    const clean = sanitizeHtml(html, CLEAN_WITH_MATH, (tree) => {
+      this.#keepToTexts(tree)
+      arrange?.(tree)
+    })
     const typeset = new Map<string, string>()
     return clean.replaceAll(MARKER, (_, index: string) => {
       const span = this.#spans[Number(index)]

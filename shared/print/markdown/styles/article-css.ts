@@ -44,7 +44,8 @@ figcaption { margin-top: 0.4em; color: ${color('fg-subtle')}; font: 9.5pt/1.4 ${
   body { max-width: none; padding: 0; font-size: 10.5pt; }
   .print-actions { display: none; }
   .code-block-wrapper, .code-lang, .code-block, th, blockquote { ${PRINTS_ITS_BACKGROUND} }
-  a[href]:not([href^="#"], [href^="javascript:"])::after { content: " (" attr(href) ")"; color: ${color('fg-subtle')}; font-size: 9pt; }
+  a[href]:not([href^="#"], [href^="javascript:"])::after { content: " (" attr(href) ")"; color: ${color('fg-subtle')}; font-size: 9pt; word-break: break-all; }
+  a:has(> .orvek-address, > img)::after { content: none; }
   h1, h2, h3 { break-after: avoid; }
   .code-block-wrapper, blockquote, table { break-inside: avoid; }
 }

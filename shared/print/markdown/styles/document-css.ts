@@ -8,7 +8,7 @@ export const MARKDOWN_DOCUMENT_TOKENS_CSS = tokensCss(DOCUMENT_TOKENS)
 /** Knows only the skin's own classes, so that any page can carry it. */
 export const MARKDOWN_DOCUMENT_CSS = `
 .orvek-content-container { max-width: 800px; margin: 0 auto; padding: 2rem; background: ${color('bg')}; color: ${color('fg')}; font-family: ${SYSTEM_FONT}; line-height: 1.6; overflow-wrap: break-word; }
-.orvek-content-container > :first-child { margin-top: 0; }
+.orvek-content-container > :first-child, .orvek-with-heading:first-child > :first-child { margin-top: 0; }
 .orvek-h1 { margin: 2rem 0 1.5rem; color: ${color('fg')}; font-size: 2.5rem; font-weight: 700; line-height: 1.2; }
 .orvek-h2 { margin: 3rem 0 1rem; padding-bottom: 0.5rem; border-bottom: 2px solid ${color('border-strong')}; color: ${color('heading')}; font-size: 1.8rem; font-weight: 600; line-height: 1.3; }
 .orvek-h3, .orvek-h4, .orvek-h5, .orvek-h6 { margin: 2rem 0 0.75rem; color: ${color('heading-sub')}; font-weight: 600; line-height: 1.4; }
@@ -35,6 +35,7 @@ export const MARKDOWN_DOCUMENT_CSS = `
 .orvek-blockquote { margin: 0 0 1rem; padding: 0.25rem 0 0.25rem 1.25rem; border-left: 4px solid ${color('border')}; color: ${color('quote-fg')}; font-style: italic; }
 .orvek-hr { margin: 2.5rem 0; border: 0; border-top: 1px solid ${color('border')}; }
 .orvek-image { display: block; max-width: 100%; height: auto; margin: 1.5rem auto; border-radius: 8px; box-shadow: 0 2px 8px ${color('shadow')}; }
+:is(p, a, li, td, th) > .orvek-image { display: inline-block; margin: 0; vertical-align: middle; }
 .orvek-table { width: 100%; margin: 0 0 1.5rem; border-collapse: collapse; background: ${color('bg')}; color: ${color('table-fg')}; }
 .orvek-table-header, .orvek-table-cell { padding: 0.75rem; border: 1px solid ${color('border')}; vertical-align: top; }
 .orvek-table-header { background: ${color('surface')}; font-weight: 600; text-align: left; }

@@ -40,6 +40,7 @@ ${CONVERTED} blockquote > :last-child { margin-bottom: 0; }
 ${CONVERTED} .orvek-task-item::before { content: none; }
 .orvek-task-box { position: relative; display: inline-block; width: 0.9em; height: 0.9em; margin: 0 0.5em 0 -1.4em; border: 1.5px solid ${color('fg-muted')}; border-radius: 3px; vertical-align: -0.1em; }
 .orvek-task-box.is-checked::before { content: "\\2713"; position: absolute; inset: 0; color: ${color('fg')}; font: 700 0.85em/0.85em ${SYSTEM_FONT}; text-align: center; }
+.orvek-address { word-break: break-all; }
 .orvek-mark { background: ${HIGHLIGHT_COLOR}; ${PRINTS_ITS_BACKGROUND} }
 ${CONVERTED} del { color: ${color('fg-muted')}; text-decoration: line-through; }
 ${CONVERTED} hr.orvek-hr-accent { height: 2px; border: 0; background: ${color('accent')}; opacity: 0.6; }
@@ -55,12 +56,15 @@ ${manyColumns(9, '8pt', '3px 5px')}${manyColumns(17, '6pt', '2px 3px')}${manyCol
 @media print {
   .orvek-page-break { height: 0; margin: 0; border: 0; break-after: page; }
   .orvek-page-break::after { content: none; }
-  .orvek-page-break + * { margin-top: 0; }
+  .orvek-page-break + *, .orvek-page-break + .orvek-with-heading > :first-child { margin-top: 0; }
   /* Else an empty page would come out. */
   .orvek-page-break:last-child, .orvek-page-break:has(+ .orvek-page-break) { break-after: auto; }
   ${CONVERTED} thead { display: table-header-group; }
   ${CONVERTED} :is(tr, img, figure, .orvek-fc, .orvek-task-item) { break-inside: avoid; }
   ${CONVERTED} :is(h1, h2, h3, h4, h5, h6, .orvek-artifact-header) { break-inside: avoid; break-after: avoid; }
+  .orvek-with-heading { break-inside: avoid; }
+  /* The block below takes the room back. */
+  .orvek-heading-room { height: 4.5em; margin-bottom: -4.5em; }
   ${CONVERTED} pre { overflow: visible; white-space: pre-wrap; overflow-wrap: anywhere; }
   ${CONVERTED} .code-block-wrapper { overflow: visible; }
   ${CONVERTED} img { max-width: 100%; }
@@ -71,6 +75,7 @@ ${manyColumns(9, '8pt', '3px 5px')}${manyColumns(17, '6pt', '2px 3px')}${manyCol
   ${CONVERTED} :is(.orvek-artifact-header, .orvek-task-box) { ${PRINTS_ITS_BACKGROUND} }
   ${CONVERTED} .katex-display { break-inside: avoid; }
   ${CONVERTED} .katex-display > .katex { white-space: normal; }
-  .orvek-link[href^="http"]::after { content: " (" attr(href) ")"; color: ${color('fg-subtle')}; font-size: 0.85em; }
+  .orvek-link[href^="http"]::after { content: " (" attr(href) ")"; color: ${color('fg-subtle')}; font-size: 0.85em; word-break: break-all; }
+  .orvek-link:has(> .orvek-address, > img)::after { content: none; }
 }
 `.trim()

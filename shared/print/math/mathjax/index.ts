@@ -13,7 +13,14 @@ import { drawWithoutStyles } from './draw-without-styles'
 import { forgetFailedPieces, mathFont } from './font'
 import { TEX_MACROS } from './tex-macros'
 import { TEX_PACKAGES } from './tex-packages'
-import { keepFlatPartsVisible, setTagsInLine, type TreeStep, useOrdinaryArrows, withoutSourceNotes } from './tree-steps'
+import {
+  keepFlatPartsVisible,
+  setTagsInLine,
+  type TreeStep,
+  useOrdinaryArrows,
+  withoutSourceNotes,
+  writeStylesAsLetters,
+} from './tree-steps'
 
 /** As many as for formulas on the screen. */
 const MOST_MACROS = 500
@@ -49,7 +56,12 @@ async function withFontPieces<Result>(typeset: () => Result): Promise<Result> {
 export const mathKit: MathKit = {
   mml: (tex, display) =>
     withFontPieces(() => {
-      const formula = documentWith(withoutSourceNotes, useOrdinaryArrows, keepFlatPartsVisible).convert(tex, {
+      const formula = documentWith(
+        withoutSourceNotes,
+        useOrdinaryArrows,
+        writeStylesAsLetters,
+        keepFlatPartsVisible,
+      ).convert(tex, {
         display,
         end: STATE.CONVERT,
       })

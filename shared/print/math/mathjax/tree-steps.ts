@@ -1,6 +1,7 @@
 import { type MmlNode, TextNode } from '@mathjax/src/js/core/MmlTree/MmlNode.js'
 import type ParseOptions from '@mathjax/src/js/input/tex/ParseOptions.js'
 import { withOrdinaryArrows } from '../chemistry-arrows'
+import { styledLetters } from '../letter-styles'
 
 /** Changes a formula's tree before it is written or drawn. */
 export type TreeStep = (formula: { readonly data: ParseOptions }) => void
@@ -13,6 +14,20 @@ export const withoutSourceNotes: TreeStep = ({ data: { root } }) =>
 export const useOrdinaryArrows: TreeStep = ({ data: { root } }) => {
   for (const { childNodes } of root.findNodes('mo'))
     for (const text of childNodes) if (text instanceof TextNode) text.setText(withOrdinaryArrows(text.getText()))
+}
+
+/** Most browsers, and other programs, draw a plain R for a real number's that is only marked as such. */
+export const writeStylesAsLetters: TreeStep = ({ data: { root } }) => {
+  for (const kind of ['mi', 'mn']) {
+    for (const { attributes, childNodes } of root.findNodes(kind)) {
+      const variant = String(attributes.getExplicit('mathvariant')).replace(/^-tex-(bold-)?calligraphic$/, '$1script')
+      const letters = childNodes.filter((text) => text instanceof TextNode)
+      const styled = letters.map((text) => styledLetters(text.getText(), variant))
+      if (styled.length === 0 || styled.includes(undefined)) continue
+      for (const [index, text] of letters.entries()) text.setText(styled[index] ?? '')
+      attributes.unset('mathvariant')
+    }
+  }
 }
 
 const ALMOST_NOTHING = '0.01em'

@@ -15,6 +15,6 @@ export const artifactKinds: readonly KindDefinition[] = ARTIFACT_TYPE_DEFS.flatM
     legacyBlockType: standaloneAliases[0] ?? canvasType,
     artifact: { canvasType },
     loadingComponent: placeholder,
-    toLegacyServerData: createLegacyBridge(kind, dataOfKind, { provisional: true }),
+    toLegacyServerData: createLegacyBridge(kind, dataOfKind, { provisional: true, anyForm: true }),
   }))
 })

@@ -4,6 +4,7 @@
 import { clientLazy } from '@quendal/kit/lazy'
 import { loadTasksImport, loadTranscriptImport } from '@quendal/rich-content/late-parts'
 import { type ComponentType, Suspense, useEffect, useMemo, useRef, useSyncExternalStore } from 'react'
+import { useActsOffered } from '../../host/contexts/acts'
 import { type TaskItem, useIslandWebHost } from '../../host/contexts/islands'
 import { awaitHostLoader } from '../../host/loader'
 import { warnHostMissing } from '../../host/missing'
@@ -68,11 +69,12 @@ function offeredDoor(door: Door): LoadImportHost | undefined {
 }
 
 function useCanImport(door: Door): boolean {
+  const actsOffered = useActsOffered()
   useEffect(() => void awaitHostLoader(), [])
   // Asked once for each change of the host, since the answer may be new at each call and a failing door is logged.
   const version = useSyncExternalStore(subscribeHost, hostStoreVersion, () => 0)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the host is read afresh whenever its version changes.
-  return useMemo(() => offeredDoor(door) !== undefined, [door, version])
+  return useMemo(() => actsOffered && offeredDoor(door) !== undefined, [actsOffered, door, version])
 }
 
 export const useCanImportIntoTasks = (): boolean => useCanImport('tasks')

@@ -4,7 +4,7 @@ import { loadOrvekJson } from '@quendal/rich-content/late-parts'
 import { useHasAppBinding } from './bind'
 import { OrvekJson } from './kinds'
 
-const PackageJson = clientLazy(loadOrvekJson, { missing: PlainJson })
+const PackageJson = clientLazy(loadOrvekJson, { placeholder: PlainJson, missing: PlainJson })
 
 /** JSON in the host's viewer, else in the package's own. */
 export function JsonViewer(props: JsonViewerProps) {

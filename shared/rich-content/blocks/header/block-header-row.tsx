@@ -14,10 +14,10 @@ import { InlineTitle } from './inline-title'
 /** How a title is set, by the place of its header. */
 const BLOCK_HEADER_LOOKS = {
   /** A block in a message. */
-  block: 'text-callout font-medium',
+  block: 'text-title-3',
   /** The view of a kind. */
-  kind: 'text-callout font-semibold',
-  'kind-md': 'text-body font-semibold',
+  kind: 'text-title-3',
+  'kind-md': 'text-title-3',
   /** A quiet line with a rule below it. */
   label: '',
 } as const

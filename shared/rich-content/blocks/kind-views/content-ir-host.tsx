@@ -3,13 +3,14 @@ import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { ShimmerText } from '@quendal/design-system/loaders'
 import { InfoGlyph } from '@quendal/icons/glyphs'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
+import { sharedContext } from '@quendal/kit/shared-context'
 import { useKindFloor } from '@quendal/rich-content/blocks/kind-views/kind-floor'
 import { captureRichContentError } from '@quendal/rich-content/diagnostics'
 import { readHostCapability, useHostCapability, warnHostMissing } from '@quendal/rich-content/host'
 import { readableJson } from '@quendal/rich-content/json-text/readable-json'
 import { componentRegistry, kindRegistry } from '@quendal/rich-content/kinds/registries'
 import { loadSafeBlockRenderer } from '@quendal/rich-content/late-parts'
-import { type ReactNode, Suspense } from 'react'
+import { type ReactNode, Suspense, use } from 'react'
 import { BlockSource } from '../plain-faces'
 import { StagedTurnHold } from '../staged-reveal'
 
@@ -60,9 +61,38 @@ export const bareContentIrHost: ContentIrRenderHost = {
   ),
 }
 
+const HostOfPartContext = sharedContext<ContentIrRenderHost | undefined>(
+  '@quendal/rich-content/content-ir-host-of-part',
+  undefined,
+)
+
 /** Around everything that draws kinds. */
 export function ContentIrHostBoundary({ children }: { children?: ReactNode }) {
+  const ofPart = use(HostOfPartContext)
   const ofPage = useHostCapability('contentIrHost')
   if (!ofPage) warnHostMissing('contentIrHost', "kinds render through the package's bare host (plain value floor)")
-  return <ContentIrRenderProvider host={ofPage ?? bareContentIrHost}>{children}</ContentIrRenderProvider>
+  return <ContentIrRenderProvider host={ofPart ?? ofPage ?? bareContentIrHost}>{children}</ContentIrRenderProvider>
+}
+
+interface PartProps {
+  /** Draws all that is inside, in place of the page's own host. */
+  host: ContentIrRenderHost
+  children?: ReactNode
+}
+
+/** A part of the page that may do more than the rest. */
+export const ContentIrHostOfPart = ({ host, children }: PartProps) => (
+  <HostOfPartContext value={host}>
+    <ContentIrHostBoundary>{children}</ContentIrHostBoundary>
+  </HostOfPartContext>
+)
+
+/** Around what such a part shows of others: it is drawn as on the rest of the page. */
+export function OutsideContentIrPart({ children }: { children?: ReactNode }) {
+  if (!use(HostOfPartContext)) return children
+  return (
+    <HostOfPartContext value={undefined}>
+      <ContentIrHostBoundary>{children}</ContentIrHostBoundary>
+    </HostOfPartContext>
+  )
 }

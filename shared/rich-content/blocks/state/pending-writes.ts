@@ -1,7 +1,8 @@
-// Everything that the page has not stored yet. An embedding asks here before it lets the page go.
+// Everything that the page has not stored yet. While there is anything, leaving the page asks first.
 
 import { globalSlot } from '@quendal/kit/global-slot'
 import { nap } from '@quendal/kit/nap'
+import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import { subscribePerson } from './person'
 
 export interface BlockWriter {
@@ -31,6 +32,13 @@ export const pendingBlockWrites = () =>
     }
   })
 
+/**
+ * Most writes are answered by then, so that nobody who closes a window right after a tick is asked. Whoever goes later,
+ * while there still is no answer, would lose it.
+ */
+const USUAL_ANSWER_MS = 1500
+const waits = new Map<BlockWriter, ReturnType<typeof setTimeout>>()
+
 let stopWatching: (() => void) | undefined
 
 function writeAll(): void {
@@ -52,13 +60,18 @@ function watchPage(): () => void {
 }
 
 export function addWriter(writer: BlockWriter): void {
-  pendingBlockWrites().writers.add(writer)
+  const { writers } = pendingBlockWrites()
+  if (!waits.has(writer)) waits.set(writer, setTimeout(noteUnsaved, USUAL_ANSWER_MS, writer, true))
+  writers.add(writer)
   stopWatching ??= watchPage()
 }
 
 export function removeWriter(writer: BlockWriter): void {
   const { writers } = pendingBlockWrites()
   writers.delete(writer)
+  clearTimeout(waits.get(writer))
+  waits.delete(writer)
+  noteUnsaved(writer, false)
   if (writers.size > 0) return
   stopWatching?.()
   stopWatching = undefined

@@ -72,6 +72,52 @@ test.for<[string, unknown, Partial<ChartSpec>]>([
     { series: [{ key: 'series1', label: 'B', color: FIRST }], data: [{ label: '1', series1: 2 }] },
   ],
   [
+    'labels and lists in its data',
+    {
+      options: { plugins: { title: { text: 'Rain' } } },
+      data: { labels: ['Jan', 'Feb'], datasets: [{ label: 'mm', data: ['147', '110,5'] }] },
+    },
+    {
+      title: 'Rain',
+      series: [{ key: 'series1', label: 'mm', color: FIRST }],
+      data: [
+        { label: 'Jan', series1: 147 },
+        { label: 'Feb', series1: 110.5 },
+      ],
+    },
+  ],
+  [
+    'values under their names',
+    { data: { Jan: 3, Feb: 5 } },
+    {
+      data: [
+        { label: 'Jan', value: 3 },
+        { label: 'Feb', value: 5 },
+      ],
+    },
+  ],
+  [
+    'percents as texts',
+    {
+      type: 'pie',
+      data: [
+        { label: 'Wind', value: '38 %' },
+        { label: 'Sun', value: '17%' },
+      ],
+    },
+    {
+      data: [
+        { label: 'Wind', value: 38 },
+        { label: 'Sun', value: 17 },
+      ],
+    },
+  ],
+  [
+    'numbers that name the rows',
+    { data: [{ year: '2024', n: '1.5k' }] },
+    { xKey: 'year', data: [{ year: '2024', n: 1500 }] },
+  ],
+  [
     'a donut',
     { type: 'Donut', data: [{ Value: '3', name: 'A' }, { name: 'B' }] },
     {

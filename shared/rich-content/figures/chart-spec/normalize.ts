@@ -1,5 +1,6 @@
 import { ownValue } from '@quendal/kit/own-key'
-import { isRecord, textOf } from '@quendal/kit/unknown-value'
+import { fieldOf, isRecord, textOf } from '@quendal/kit/unknown-value'
+import { parseColumnNumbers } from '../table-chart/cell-number'
 import { type ChartRow, type ChartSpec, type ChartType, chartColor, isNumeric, readNumber } from './chart-spec'
 
 export interface ChartError {
@@ -33,14 +34,22 @@ const TYPES: Readonly<Record<string, ChartType>> = {
 
 const X_KEYS = ['x', 'xkey', 'category', 'name', 'label', 'axis']
 const PIE_LABEL_KEYS = ['label', 'name', 'category', 'key', 'x']
+const NAME_KEYS = new Set([...X_KEYS, ...PIE_LABEL_KEYS])
 const PIE_VALUE_KEYS = ['value', 'y', 'count', 'amount', 'total']
 
 type Source = Readonly<Record<string, unknown>>
 
 const isText = (value: unknown): value is string => typeof value === 'string'
 const textIn = (value: unknown): string | undefined => (isText(value) ? value : undefined)
-const isNumericList = (value: unknown): value is unknown[] =>
-  Array.isArray(value) && value.length > 0 && value.every(isNumeric)
+
+const isBlank = (cell: unknown): boolean => cell == null || (isText(cell) && /^(?:[-–—]|n\/?a)?$/i.test(cell.trim()))
+
+/** The numbers of a list that holds nothing else, also written as "38 %" or "1.204,50". A blank has none. */
+function readNumbers(cells: unknown): readonly (number | null)[] | undefined {
+  if (!Array.isArray(cells) || cells.every(isBlank)) return undefined
+  const numbers = parseColumnNumbers(cells)
+  return cells.every((cell, place) => isBlank(cell) || numbers[place] !== null) ? numbers : undefined
+}
 
 /** The first of the candidates among the keys, else the first key whose value passes. */
 function pickKey(row: ChartRow, candidates: readonly string[], passes: (value: unknown) => boolean) {
@@ -56,18 +65,38 @@ function pickKey(row: ChartRow, candidates: readonly string[], passes: (value: u
 const mapRow = (row: ChartRow, change: (value: unknown, key: string) => unknown): ChartRow =>
   Object.fromEntries(Object.entries(row).map(([key, value]) => [key, change(value, key)]))
 
+/** The labels and lists may stand together in `data`, and the title among the options. */
+function withoutLevels(value: Source): Source {
+  const { options } = value
+  const given = fieldOf(fieldOf(options, 'plugins'), 'title') ?? fieldOf(options, 'title')
+  const title = value.title ?? fieldOf(given, 'text')
+  if (!isRecord(value.data)) return { ...value, title }
+  const { data } = value
+  if (Array.isArray(data.labels) || Array.isArray(data.datasets)) return { ...value, data: undefined, ...data, title }
+  const values = readNumbers(Object.values(data))
+  return values ? { ...value, title, labels: Object.keys(data), data: values } : { ...value, title }
+}
+
 /** Labels beside lists of values, the form that other chart tools write, as rows. */
 function rowsFromLabels(source: Source): Source {
   const { labels, datasets, ...rest } = source
-  if (!Array.isArray(labels)) return source
-  const lists = isNumericList(source.data)
-    ? [{ key: 'value', label: textIn(source.seriesLabel) ?? textIn(source.label) ?? 'Value', values: source.data }]
-    : (Array.isArray(datasets) ? datasets : [])
-        .filter((dataset) => isRecord(dataset) && isNumericList(dataset.data))
-        .map((dataset, index) => ({
+  const sets: readonly unknown[] = Array.isArray(datasets) ? datasets : []
+  if (!Array.isArray(labels)) {
+    const points = fieldOf(sets[0], 'data')
+    return Array.isArray(points) && source.data === undefined ? { ...rest, data: points } : source
+  }
+  const own = readNumbers(source.data)
+  const lists = own
+    ? [{ key: 'value', label: textIn(source.seriesLabel) ?? textIn(source.label) ?? 'Value', values: own }]
+    : sets
+        .flatMap((dataset) => {
+          const values = readNumbers(fieldOf(dataset, 'data'))
+          return values ? [{ label: textIn(fieldOf(dataset, 'label')), values }] : []
+        })
+        .map(({ label, values }, index) => ({
           key: `series${index + 1}`,
-          label: textIn(dataset.label) ?? `Series ${index + 1}`,
-          values: dataset.data as unknown[],
+          label: label ?? `Series ${index + 1}`,
+          values,
         }))
   if (lists.length === 0) return source
   return {
@@ -80,6 +109,20 @@ function rowsFromLabels(source: Source): Source {
     y: lists.map(({ key }) => key),
     series: lists.map(({ key, label }) => ({ key, label })),
   }
+}
+
+/** The rows with numbers where a column has nothing else, except in the one that names them. */
+function withNumbers(rows: readonly ChartRow[], { x, xKey }: Source): readonly ChartRow[] {
+  const keys = Object.keys(rows[0] ?? {})
+  const named = textIn(x) ?? textIn(xKey)
+  const isName = (key: string) => (named === undefined ? NAME_KEYS.has(key.toLowerCase()) : key === named)
+  const columns = new Map(keys.map((key) => [key, isName(key) ? undefined : readNumbers(rows.map((row) => row[key]))]))
+  const hasName = keys.some((key) => !columns.get(key))
+  const first = hasName ? undefined : keys.find((key) => rows.some((row) => isText(row[key])))
+  if (first !== undefined) columns.delete(first)
+  return rows.map((row, place) =>
+    mapRow(row, (cell, key) => (isText(cell) ? (columns.get(key)?.[place] ?? cell) : cell)),
+  )
 }
 
 function typeOf(source: Source): { type: ChartType; donut: boolean } {
@@ -100,12 +143,13 @@ function namedKeys(named: unknown): string[] {
 /** What a chart's source says, as the one form that all drawings take. */
 export function normalizeChart(value: unknown): ChartSpec | ChartError {
   if (!isRecord(value)) return NO_OBJECT
-  const source = rowsFromLabels(value)
+  const source = rowsFromLabels(withoutLevels(value))
   const { type, donut } = typeOf(source)
   const title = textIn(source.title)
-  const rows = (Array.isArray(source.data) ? source.data : []).filter(
+  const written = (Array.isArray(source.data) ? source.data : []).filter(
     (row): row is ChartRow => typeof row === 'object' && row !== null,
   )
+  const rows = withNumbers(written, source)
   const first = rows[0]
   if (!first) return NO_ROWS
 

@@ -3,6 +3,7 @@ import { parseJson } from '@quendal/kit/parse-json'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 import { findCodeRanges, splitFencedCode } from '@quendal/rich-content/code-ranges'
+import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 import { CANVAS_BACKGROUNDS, type DiagramSpec, EDGE_MARKERS, LINE_STYLES, NODE_SHAPES } from './diagram-spec'
 import { normalizeDiagramSpec } from './normalize'
 import { edgeEndpoints, idText, isOneOf, nodeText } from './source-elements'
@@ -24,7 +25,9 @@ export function parseDiagramSpec(source: string): DiagramSpec {
 
 /** Text that is JSON as a whole is read so: a label may itself hold a fence. */
 function readJson(source: string): unknown {
-  return parseJson(source) ?? JSON.parse(fencedText(source) ?? source)
+  const json = parseJson(source) === undefined ? (fencedText(source) ?? source) : source
+  // What can't be mended either says where it is broken.
+  return parseWrittenJson(json) ?? JSON.parse(json)
 }
 
 function fencedText(source: string): string | undefined {

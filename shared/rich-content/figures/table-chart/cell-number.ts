@@ -1,8 +1,10 @@
+import { withDecimalPoints } from '@quendal/kit/decimal-sign'
+
 const MULTIPLIERS: Readonly<Record<string, number>> = { k: 1e3, m: 1e6, b: 1e9, bn: 1e9, t: 1e12 }
 
 const SIGN = /^[-+−]/
 const CURRENCY_SIGN = /^[$€£¥₹]\s*/
-const CURRENCY_CODE = /\s*(?:USD|EUR|GBP)$/i
+const CURRENCY_BEHIND = /\s*(?:USD|EUR|GBP|[$€£¥₹])$/i
 const NUMBER = /^(\d{1,3}(?:,\d{3})+|\d+)?(\.\d+)?\s*(k|m|bn|b|t)?$/i
 
 /** The text without a sign of emphasis at both ends. */
@@ -27,7 +29,7 @@ export function parseCellNumber(value: unknown): number | null {
   const innerSign = outerSign === '' || hasCurrency ? (SIGN.exec(amount)?.[0] ?? '') : ''
   if (outerSign && innerSign) return null
 
-  const digits = amount.slice(innerSign.length).replace(CURRENCY_CODE, '').replace(/%$/, '')
+  const digits = amount.slice(innerSign.length).replace(CURRENCY_BEHIND, '').replace(/%$/, '')
   const [, whole = '', fraction = '', unit = ''] = NUMBER.exec(digits) ?? []
   if (whole === '' && fraction === '') return null
   const size = Number((whole.replaceAll(',', '') || '0') + fraction) * (MULTIPLIERS[unit.toLowerCase()] ?? 1)
@@ -35,3 +37,7 @@ export function parseCellNumber(value: unknown): number | null {
   const isNegative = /[-−]/.test(outerSign + innerSign) !== isLoss
   return isNegative && size !== 0 ? -size : size
 }
+
+/** The numbers that the cells of a column say, which together decide which sign is the decimal one. */
+export const parseColumnNumbers = (cells: readonly unknown[]): (number | null)[] =>
+  withDecimalPoints(cells).map(parseCellNumber)

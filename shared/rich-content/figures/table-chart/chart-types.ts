@@ -1,6 +1,5 @@
-import { parseCellNumber } from './cell-number'
 import type { DelimitedTable } from './delimited-table'
-import { cellText, columnValues, detectTableRoles, looksLikeTimeAxis, type TableRoles } from './roles'
+import { cellText, columnValues, detectTableRoles, looksLikeTimeAxis, numbersIn, type TableRoles } from './roles'
 
 export type TableChartType = 'bar' | 'line' | 'area' | 'pie' | 'scatter'
 
@@ -24,8 +23,9 @@ export function chartableTypes(table: DelimitedTable): TableChartType[] {
 export const isChartable = (table: DelimitedTable): boolean => detectTableRoles(table) !== null
 
 /** Whether the values are parts of one whole. */
-function saysShares({ headers, rows }: DelimitedTable, column: number): boolean {
-  const numbers = rows.map((row) => parseCellNumber(row[column]))
+function saysShares(table: DelimitedTable, column: number): boolean {
+  const { headers, rows } = table
+  const numbers = numbersIn(table, column)
   if (rows.length > MOST_SLICES || numbers.some((number) => number === null || number < 0)) return false
   const sum = numbers.reduce<number>((total, number) => total + (number ?? 0), 0)
   const isHundred = Math.abs(sum - 100) <= 1
@@ -49,8 +49,5 @@ interface NegativeValue {
 }
 
 /** What no pie can show. */
-export const negativeValues = ({ rows }: DelimitedTable, { valueCols: [first = 0] }: TableRoles): NegativeValue[] =>
-  rows.flatMap((cells, row) => {
-    const value = parseCellNumber(cells[first])
-    return value !== null && value < 0 ? [{ row, value }] : []
-  })
+export const negativeValues = (table: DelimitedTable, { valueCols: [first = 0] }: TableRoles): NegativeValue[] =>
+  numbersIn(table, first).flatMap((value, row) => (value !== null && value < 0 ? [{ row, value }] : []))

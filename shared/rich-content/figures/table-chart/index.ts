@@ -1,7 +1,7 @@
 // Which chart fits a table, and what it then leaves out. Nothing here draws.
 import type { DelimitedTable } from './delimited-table'
 
-export { parseCellNumber } from './cell-number'
+export { parseCellNumber, parseColumnNumbers } from './cell-number'
 export { chartableTypes, defaultChartType, isChartable, type TableChartType } from './chart-types'
 export { type DelimitedTable, parseDelimitedTable } from './delimited-table'
 export { chartNotice, chartRowLabel } from './notice'

@@ -1,7 +1,6 @@
-import { parseCellNumber } from './cell-number'
 import { chosenChartType, negativeValues } from './chart-types'
 import type { DelimitedTable } from './delimited-table'
-import { detectTableRoles, type TableRoles } from './roles'
+import { detectTableRoles, numbersIn, type TableRoles } from './roles'
 import { plainCell } from './table-to-spec'
 
 export function chartRowLabel({ rows }: DelimitedTable, { categoryCol }: TableRoles, index: number): string {
@@ -32,8 +31,9 @@ export function chartNotice(table: DelimitedTable, requested?: string | null): s
       `A pie shows one column — this is ${first || 'the first column'}; ${others.join(', ')} ${verb} not shown.`,
     )
   }
-  const blank = table.rows.flatMap((row, index) =>
-    valueCols.some((column) => parseCellNumber(row[column]) !== null) ? [] : [labelOf(index)],
+  const numbers = valueCols.map((column) => numbersIn(table, column))
+  const blank = table.rows.flatMap((_, index) =>
+    numbers.some((column) => column[index] !== null) ? [] : [labelOf(index)],
   )
   if (blank.length === 1) sentences.push(`1 row has no number and is not plotted (${blank[0]}).`)
   if (blank.length > 1) {

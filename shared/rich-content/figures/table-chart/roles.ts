@@ -1,5 +1,5 @@
 import { textOf } from '@quendal/kit/unknown-value'
-import { parseCellNumber } from './cell-number'
+import { parseColumnNumbers } from './cell-number'
 import type { DelimitedTable } from './delimited-table'
 
 export interface TableRoles {
@@ -28,7 +28,7 @@ const isFilled = (text: string) => text !== '' && !/^[-—–]$/.test(text)
 export function numericColumns({ headers, rows }: DelimitedTable): number[] {
   return headers.flatMap((_, column) => {
     const filled = rows.map((row) => row[column]).filter((cell) => isFilled(cellText(cell)))
-    const numbers = filled.filter((cell) => parseCellNumber(cell) !== null)
+    const numbers = parseColumnNumbers(filled).filter((number) => number !== null)
     return filled.length > 0 && numbers.length >= filled.length * NUMERIC_SHARE ? [column] : []
   })
 }
@@ -42,6 +42,10 @@ export function looksLikeTimeAxis(header: string, values: readonly unknown[]): b
 }
 
 export const columnValues = ({ rows }: DelimitedTable, column: number): unknown[] => rows.map((row) => row[column])
+
+/** What the cells of the column say, from the first row on. */
+export const numbersIn = (table: DelimitedTable, column: number): readonly (number | null)[] =>
+  parseColumnNumbers(columnValues(table, column))
 
 export function detectTableRoles(table: DelimitedTable): TableRoles | null {
   const { headers, rows } = table

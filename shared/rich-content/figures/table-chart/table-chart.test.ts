@@ -11,6 +11,7 @@ test.for<[unknown, number | null]>([
   ['**3.5bn**', 3.5e9],
   ['_12%_', 12],
   ['€ 900 EUR', 900],
+  ['900.50 €', 900.5],
   ['.5', 0.5],
   ['1,23', null],
   ['1e3', null],
@@ -51,6 +52,12 @@ test.for<[string, string, string | undefined, object | null]>([
   ['years become the axis', 'Year,Sales\n2022,5\n2023,7', undefined, { type: 'line', xKey: 'Year' }],
   ['years alone are values', 'Name,Year\nAda,1815\nBen,1990', undefined, { type: 'bar', xKey: 'Name' }],
   ['shares are a pie', SHARES, undefined, { type: 'pie', pie: { labelKey: 'Part', valueKey: 'Share' }, series: [] }],
+  [
+    'German thousands are thousands',
+    'Stadt;Kunden\nBonn;1.204\nKöln;2.377\nHof;912',
+    undefined,
+    { data: [{ Kunden: 1204 }, { Kunden: 2377 }, { Kunden: 912 }] },
+  ],
   ['a loss is no slice', SHARES.replace('Books,5', 'Books,−5'), 'pie', { type: 'bar' }],
   [
     'two columns of one name are two series',

@@ -1,9 +1,8 @@
 import { textOf } from '@quendal/kit/unknown-value'
 import { type ChartRow, type ChartSpec, chartColor } from '../chart-spec/chart-spec'
-import { parseCellNumber } from './cell-number'
 import { chosenChartType, negativeValues } from './chart-types'
 import type { DelimitedTable } from './delimited-table'
-import { detectTableRoles, type TableRoles } from './roles'
+import { detectTableRoles, numbersIn, type TableRoles } from './roles'
 
 interface Column {
   readonly index: number
@@ -46,29 +45,33 @@ export function tableToChartSpec(table: DelimitedTable, requested?: string | nul
     : categoriesOf(table, columns, values, roles, type)
 }
 
+/** The numbers of the columns in one row, under the columns' keys. */
+function valuesReader(table: DelimitedTable, columns: readonly Column[]) {
+  const read = columns.map(({ key, index }) => ({ key, numbers: numbersIn(table, index) }))
+  return (row: number) => read.map(({ key, numbers }) => [key, numbers[row] ?? null] as const)
+}
+
 function scatterOf(
-  { rows }: DelimitedTable,
+  table: DelimitedTable,
   columns: readonly Column[],
   values: readonly Column[],
   { categoryCol }: TableRoles,
 ): ChartSpec {
   const category = categoryCol === null ? undefined : columns[categoryCol]
+  const valuesOf = valuesReader(table, values)
   return {
     type: 'scatter',
     xKey: values[0]?.key ?? '',
     series: seriesOf(values.slice(1)),
-    data: rows.map((row) =>
-      Object.fromEntries([
-        ...values.map(({ key, index }) => [key, parseCellNumber(row[index])] as const),
-        ...(category ? [[category.key, row[category.index]] as const] : []),
-      ]),
+    data: table.rows.map((row, index) =>
+      Object.fromEntries([...valuesOf(index), ...(category ? [[category.key, row[category.index]] as const] : [])]),
     ),
     stacked: false,
   }
 }
 
 function categoriesOf(
-  { rows }: DelimitedTable,
+  table: DelimitedTable,
   columns: readonly Column[],
   values: readonly Column[],
   { categoryCol }: TableRoles,
@@ -76,11 +79,12 @@ function categoriesOf(
 ): ChartSpec {
   const category = categoryCol === null ? undefined : columns[categoryCol]
   const xKey = category?.key ?? COUNTED
-  const data = rows.map(
+  const valuesOf = valuesReader(table, values)
+  const data = table.rows.map(
     (row, index): ChartRow =>
       Object.fromEntries([
         [xKey, category ? plainCell(row[category.index]) : String(index + 1)] as const,
-        ...values.map(({ key, index: column }) => [key, parseCellNumber(row[column])] as const),
+        ...valuesOf(index),
       ]),
   )
   if (type !== 'pie') return { type, xKey, series: seriesOf(values), data, stacked: false }

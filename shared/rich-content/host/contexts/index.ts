@@ -1,4 +1,5 @@
 // Controls of the kind scope are imported from `contexts/kind-scope`.
+export { ActsOffered, useActsOffered } from './acts'
 export {
   BLOCK_MENU_ROWS,
   type BlockMenuOptions,

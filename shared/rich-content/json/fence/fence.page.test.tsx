@@ -5,6 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { registerKindHost } from '../../host'
+import ChatMarkdown from '../../markdown/chat-markdown/chat-markdown'
 import { freshHost } from '../../testing/fresh-host'
 import ProseJsonFence from './prose-json-fence'
 import { StructuredValueTabs } from './structured-value-tabs'
@@ -32,6 +33,27 @@ test('arriving JSON is a card, whose views wait until it is whole; then it is in
   await expect
     .poll(() => container.querySelector('[data-orvek-json-code]')?.textContent)
     .toContain('12345678901234567890')
+})
+
+test('the page keeps its height when JSON on one line has arrived, with its language and without', async () => {
+  registerKindHost({ unifiedBlocks: true })
+  const lines = Array.from({ length: 6 }, (_, count) => ({ sku: 'kale', count }))
+  for (const language of ['json', '']) {
+    const answer = (text: string, streaming: boolean) => (
+      <ChatMarkdown withoutHost streaming={streaming}>{`\`\`\`${language}\n${text}`}</ChatMarkdown>
+    )
+    const text = JSON.stringify({ lines })
+    const { container, rerender, unmount } = await render(answer(text.slice(0, 60), true))
+    const code = () => container.querySelector('[data-orvek-json-code]')
+    await expect.poll(() => code()?.textContent).toContain('kale')
+    await rerender(answer(text, true))
+    await expect.poll(() => code()?.textContent).toContain('5')
+    const arrived = container.getBoundingClientRect().height
+    await rerender(answer(`${text}\n\`\`\``, false))
+    await expect.element(button('More')).toBeVisible()
+    expect(container.getBoundingClientRect().height).toBe(arrived)
+    await unmount()
+  }
 })
 
 test('what is half typed into an arriving card stays, and its views wait for the rest', async () => {

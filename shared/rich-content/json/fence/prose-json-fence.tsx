@@ -25,8 +25,9 @@ import { useIsTextArriving } from '../../markdown/arriving-text'
 import { parseFenceMeta } from '../../source/fence-meta'
 import { jsonTextOf, parseWithLongNumbersAsTexts } from '../../source/json-text/format'
 import { detectSchemaDocument, type SchemaDocument } from '../schema'
-import type { JsonDocument } from '../viewer/document'
+import { JsonDocument } from '../viewer/document'
 import { KnownDocumentContext } from '../viewer/known-document'
+import { BEGINNING_CHARS } from '../viewer/lines'
 import { detectTabular, type TabularShape } from '../viewer/rows'
 import { useJsonBlockMenu } from './block-menu'
 import { fenceRoute } from './fence-route'
@@ -84,6 +85,9 @@ function contentsOf(document: JsonDocument): FenceContents {
   }
 }
 
+const arrivingLines = (code: string) =>
+  code.length > BEGINNING_CHARS ? code : new JsonDocument(code).firstLines(Number.POSITIVE_INFINITY)
+
 export interface ProseJsonFenceProps {
   code: string
   /** What the fence's first line says after the language. */
@@ -132,6 +136,8 @@ export default function ProseJsonFence({ code, meta, className }: ProseJsonFence
 
   const isSource = !canConvert || (!looksLikeKind && !hasLiveKind)
   const label = (meta && parseFenceMeta(meta).title) || undefined
+  // In the lines that it will have when it is whole, or the page would jump then.
+  const arriving = useMemo(() => (isStreaming ? arrivingLines(code) : code), [isStreaming, code])
   const moreActions = useMoreActions({
     ...contents,
     document: isUnified && !isStreaming ? contents.document : undefined,
@@ -199,7 +205,7 @@ export default function ProseJsonFence({ code, meta, className }: ProseJsonFence
           <KnownDocumentContext value={document}>
             <JsonViewer
               {...viewer}
-              text={isStreaming || (isRead && !contents.document) ? code : text}
+              text={isStreaming || (isRead && !contents.document) ? arriving : text}
               readOnly={isStreaming}
               streaming={isStreaming}
               moreActions={isStreaming ? undefined : moreActions}

@@ -122,3 +122,34 @@ test('a family that nobody has registered says so in its place', async () => {
   expect(warn.mock.calls.filter(([line]) => String(line).includes('"nobody" block family'))).toHaveLength(1)
   warn.mockRestore()
 })
+
+test('the copy controls of a long text stay in reach', async () => {
+  registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
+  const lines = Array.from({ length: 80 }, (_, line) => `Line ${line}.`).join('\n\n')
+  const page = await render(
+    <div data-testid="list" style={{ height: 300, overflow: 'auto' }}>
+      <BasicMarkdownContent content={lines} />
+    </div>,
+  )
+  const list = page.getByTestId('list').element()
+  list.scrollTop = list.scrollHeight / 2
+  await userEvent.hover(list)
+  await expect
+    .poll(() => {
+      const copy = page.getByRole('button', { name: 'Copy', exact: true }).query()?.getBoundingClientRect()
+      const { top, bottom } = list.getBoundingClientRect()
+      return copy !== undefined && copy.top >= top && copy.bottom <= bottom
+    })
+    .toBe(true)
+})
+
+test('the copy controls don’t lie over the first words of an Arabic text', async () => {
+  registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
+  const page = await render(<BasicMarkdownContent content="نص قصير" />)
+  const text = page.getByText('نص قصير')
+  await userEvent.hover(text)
+  const copy = page.getByRole('button', { name: 'Copy', exact: true })
+  await expect.element(copy).toBeVisible()
+  const { left, width } = text.element().getBoundingClientRect()
+  expect(copy.element().getBoundingClientRect().right).toBeLessThan(left + width / 2)
+})

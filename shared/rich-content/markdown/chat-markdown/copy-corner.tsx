@@ -20,18 +20,22 @@ export function CopyCorner({ content, isHovered }: { readonly content: string; r
     )
   }
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only watches the buttons in it.
-    <div
-      ref={reached === 'by-keyboard' ? focusFirstButton : undefined}
-      // The controls stay once they were used. An open menu takes the pointer off the text, and would vanish with its
-      // button.
-      onFocus={() => setReached((before) => before ?? 'by-press')}
-      className={cn(
-        'absolute top-0 right-0 z-1 print:hidden',
-        !isHovered && 'opacity-0 focus-within:opacity-100 has-data-[state=open]:opacity-100',
-      )}
-    >
-      <CopyButtons label="Content" human={content} contentFlavor="markdown" stripThinking size="sm" />
+    // As high as the text, so that the controls stay in reach while one reads down. A text that begins with a block has
+    // the block's own buttons in this corner, and they go before.
+    <div className="pointer-events-none absolute inset-y-0 end-0 z-1 [:has(>:first-child_[data-block-header])>&]:top-10 print:hidden">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only watches the buttons in it. */}
+      <div
+        ref={reached === 'by-keyboard' ? focusFirstButton : undefined}
+        // The controls stay once they were used. An open menu takes the pointer off the text, and would vanish with its
+        // button.
+        onFocus={() => setReached((before) => before ?? 'by-press')}
+        className={cn(
+          'pointer-events-auto sticky top-2',
+          !isHovered && 'opacity-0 focus-within:opacity-100 has-data-[state=open]:opacity-100',
+        )}
+      >
+        <CopyButtons label="Content" human={content} contentFlavor="markdown" stripThinking size="sm" />
+      </div>
     </div>
   )
 }

@@ -3,6 +3,7 @@ import { clientLazy } from '@quendal/kit/lazy'
 import { loadProseJsonFence } from '@quendal/rich-content/late-parts'
 import type { Element } from 'hast'
 import type { ComponentProps } from 'react'
+import { useIsTextArriving } from '../arriving-text'
 import type { ElementNodeProps } from '../element-components'
 import { nodeText } from '../node-text'
 import { isJsonFence } from './json-fence'
@@ -23,9 +24,16 @@ const LoadingFence = ({ code }: FenceProps) => (
   </pre>
 )
 
+/** The viewer is no higher than this either, with its bars. */
+const LoadingJson = ({ code }: FenceProps) => (
+  <div className="max-h-118 overflow-y-auto">
+    <LoadingFence code={code} />
+  </div>
+)
+
 const JsonFence = clientLazy(() => loadWithRecovery(loadProseJsonFence), {
-  placeholder: LoadingFence,
-  missing: LoadingFence,
+  placeholder: LoadingJson,
+  missing: LoadingJson,
 })
 
 const CodeSnippet = clientLazy(
@@ -40,13 +48,14 @@ const isCode = (node: Element) => node.tagName === 'code' || classNamesOf(node).
 
 /** A fence of code, or whatever else stands in a `pre`. */
 export function CodeFence({ node, ...props }: ComponentProps<'pre'> & ElementNodeProps) {
+  const isArriving = useIsTextArriving()
   const holder = node?.children.find((child) => child.type === 'element' && isCode(child)) as Element | undefined
   const code = holder ? nodeText(holder).replace(/\n$/, '') : ''
   if (!holder || code === '') return <pre {...props} />
   const language = classNamesOf(holder)
     .find((name) => name.startsWith('language-'))
     ?.slice('language-'.length)
-  if (isJsonFence(language ?? '', code)) {
+  if (isJsonFence(language ?? '', code, { isArriving })) {
     return <JsonFence code={code} className={SURFACE} />
   }
   return <CodeSnippet code={code} language={language} className={SURFACE} renderVariables />

@@ -24,3 +24,13 @@ test.for([
 test('where only the language counts, the look of the code does not', () => {
   expect(isJsonFence('', '{"a": 1}', { strict: true })).toBe(false)
 })
+
+test.for([
+  ['{"a": [1, ', true],
+  ['[\n  {"a', true],
+  ['{', false],
+  ['[1, 2', false],
+  ['{ a: 1', false],
+] as const)('%j, of which more is to come, is JSON: %s', ([code, expected]) => {
+  expect(isJsonFence('', code, { isArriving: true })).toBe(expected)
+})

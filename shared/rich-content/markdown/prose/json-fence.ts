@@ -52,8 +52,19 @@ export function looksLikeJsonText(input: string): boolean {
   return bare.replace(TOKENS, '') === '' && hasColonsInObjectsOnly(bare)
 }
 
+/** Of JSON that has only begun to arrive. A list of numbers may become anything. */
+const ARRIVING_START = /^\s*(?:\{\s*"[^"\r\n]*"\s*:|\[\s*\{\s*")/
+
+interface FenceReading {
+  /** Only the language counts. */
+  readonly strict?: boolean
+  /** More of the code is to come. */
+  readonly isArriving?: boolean
+}
+
 /** Whether code is drawn as JSON: by the language of its fence, or by its look where that says none. */
-export function isJsonFence(language: string, code: string, { strict = false } = {}): boolean {
+export function isJsonFence(language: string, code: string, { strict, isArriving }: FenceReading = {}): boolean {
   const name = language.trim().toLowerCase()
-  return name === '' ? !strict && looksLikeJsonText(code) : JSON_LANGUAGES.has(name)
+  if (name !== '') return JSON_LANGUAGES.has(name)
+  return !strict && (looksLikeJsonText(code) || (isArriving === true && ARRIVING_START.test(code)))
 }

@@ -18,6 +18,13 @@ function isCommaSeparated(text: string): boolean {
   return rows.length >= LEAST_ROWS && width > 1 && rows.every(({ fields }) => fields.length === width)
 }
 
+/** Where the comma is the decimal sign, a semicolon stands between the cells. */
+export function delimiterOf(text: string): ',' | ';' {
+  const [header = ''] = text.trimStart().split('\n', 1)
+  const count = (sign: string) => header.split(sign).length
+  return count(';') > count(',') ? ';' : ','
+}
+
 /** While code arrives its last line doesn't count: each half row would turn a table back into text for a moment. */
 export function sniffCode(code: string, language: string, isArriving = false): 'math' | 'csv' | undefined {
   if (!SNIFFED_LANGUAGES.includes(language)) return undefined

@@ -8,7 +8,7 @@ import { isLiteralCode } from '@quendal/rich-content/renderer/kind-gate/kind-jso
 import type { ReactNode } from 'react'
 import { PlainCode } from '../../blocks/plain-faces/plain-code'
 import { drawView } from '../views/by-name'
-import { looksLikeDiff, sniffCode, withoutBlankLines } from './code-texts'
+import { delimiterOf, looksLikeDiff, sniffCode, withoutBlankLines } from './code-texts'
 import type { DispatchContext, DrawBlock } from './context'
 import { StructuredLoadingFrame } from './structured-loading-frame'
 
@@ -68,7 +68,10 @@ const drawXml: DrawBlock = (context) => drawView('XmlBlock', editableText(contex
 const drawToml: DrawBlock = (context) => drawView('TomlBlock', editableText(context))
 export const drawJson: DrawBlock = (context) => drawView('JsonBlock', editableText(context))
 const drawMarkdown: DrawBlock = (context) => drawView('MarkdownPreviewBlock', editableText(context))
-const drawCsv: DrawBlock = (context) => drawView('CsvBlock', { ...editableText(context), delimiter: ',' })
+const drawCsv: DrawBlock = (context) => {
+  const text = editableText(context)
+  return drawView('CsvBlock', { ...text, delimiter: delimiterOf(text.content) })
+}
 const drawTsv: DrawBlock = (context) => drawView('CsvBlock', { ...editableText(context), delimiter: '\t' })
 
 const LANGUAGES: Readonly<Record<string, DrawBlock>> = {

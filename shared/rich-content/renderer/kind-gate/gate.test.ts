@@ -56,6 +56,9 @@ test('a text that begins with a link is no value for a moment', () => {
 test.for([
   ['a value', code('json', QUIZ), 'quiz', 'complete'],
   ['a value with loose commas in json5', code('json5', "{__kind: 'quiz', title: 'Rivers',}"), 'quiz', 'complete'],
+  ['a value with a last comma', code('json', QUIZ.replace('}', ',}')), 'quiz', 'complete'],
+  ['a value with a line break in a text', code('json', QUIZ.replace('Riv', 'Ri\nv')), 'quiz', 'complete'],
+  ['a value with a formula', code('json', QUIZ.replace('Riv', String.raw`\(\frac12\)`)), 'quiz', 'complete'],
   ['a cut-off value', code('json', QUIZ.slice(0, -6)), 'quiz', 'error'],
   ['a list', code('json', `[${QUIZ}]`), undefined, undefined],
   ['a value in another language', code('js', QUIZ), undefined, undefined],

@@ -13,6 +13,7 @@ import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { Block } from '@quendal/rich-content/block'
+import { mendJson } from '@quendal/rich-content/json-text/written-json'
 import { mentionsKind } from '@quendal/rich-content/kind-json/key-forms'
 import {
   isJson5Language,
@@ -55,7 +56,8 @@ function readKindJson(given: string): IrEnvelope | undefined {
   if (!text.startsWith('{') || !mentionsKind(text)) return undefined
   const known = readTexts().get(text)
   if (known) return known
-  const envelope = withLastText(buildIrEnvelope(text, { schemas: kindRegistry.resolver }), text)
+  // What can't be mended is cut off.
+  const envelope = withLastText(buildIrEnvelope(mendJson(text) ?? text, { schemas: kindRegistry.resolver }), text)
   const { kind } = envelope.root
   if (!kind && !isKindJsonText(text)) return undefined
   if (kind) {

@@ -18,7 +18,7 @@ export function BareBodyFrame({ title, controls, fullScreen, className, children
   return (
     <div data-selected={selected ? '' : undefined} className={cn('w-full', className)}>
       <BlockHeaderRow title={title} actions={controls} hostActions={actions} fullScreen={fullScreen} />
-      <div className="relative">{children}</div>
+      <div className="relative mt-2">{children}</div>
     </div>
   )
 }

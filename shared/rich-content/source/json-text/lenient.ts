@@ -41,10 +41,14 @@ const doubleBackslashes = (text: string, isMeant: IsMeant): string =>
  */
 const isMeantInValidText: IsMeant = (name, next) => /^[bf]/.test(name) || (!LETTER.test(next) && !LIKE_WORDS.has(name))
 
+/** The JSON with two backslashes before each TeX command that has one. */
+export function withTexBackslashes(text: string): string {
+  if (!text.includes('\\')) return text
+  return doubleBackslashes(text, parseJson(text) === undefined ? isMeantInBrokenText : isMeantInValidText)
+}
+
 /** Reads JSON whose strings hold TeX, also where a command has one backslash and JSON wants two. Null when it can't. */
 export function parseJsonLenient(input: unknown): unknown {
   // Without the byte-order mark, too.
-  const text = String(input).trim()
-  const isValid = parseJson(text) !== undefined
-  return parseJson(doubleBackslashes(text, isValid ? isMeantInValidText : isMeantInBrokenText)) ?? null
+  return parseJson(withTexBackslashes(String(input).trim())) ?? null
 }

@@ -1,3 +1,4 @@
+import { createOrvekTransport } from '@quendal/backend/transport'
 import { Button } from '@quendal/design-system/control-button'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
@@ -30,6 +31,10 @@ const messageOf = (name: Name) => `00000000-0000-4000-8001-${String(NAMES.indexO
 export const PAGE = {
   appName: 'the gallery',
   client: createPretendBlockStore('gallery-answers').client,
+  transport: createOrvekTransport({
+    baseUrl: `${location.origin}/agents`,
+    credentials: { kind: 'scoped', token: 'ada' },
+  }),
   userId: DEMO_PEOPLE.ada.id,
   organizationId: () => DEMO_ORGANIZATIONS.northwind.id,
 }

@@ -1,4 +1,4 @@
-import { type ImportingPage, importDoors } from '@quendal/artifacts/imports/import-doors'
+import { importDoors } from '@quendal/artifacts/imports/import-doors'
 import { createOrvekTransport } from '@quendal/backend/transport'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { webAddressOf } from '@quendal/records/entity-refs'
@@ -6,7 +6,7 @@ import { adasSession } from '../../demo-client'
 import { isPlatformRunning } from '../../records-store'
 
 /** Tasks and transcripts go to Ada's organization on the local platform; to that of a running `./start`, if it is switched on. */
-async function adasPage(): Promise<ImportingPage> {
+export async function adasPage() {
   const path = isPlatformRunning() ? '/running-platform' : '/database'
   const { client, token } = await adasSession(path)
   const transport = createOrvekTransport({

@@ -273,6 +273,30 @@ test('whoever has no organization, or is signed out, keeps what they entered', a
   expect(await saidTo(null, { ensureGuestSession: async () => Promise.reject(new Error('no')) })).toEqual(signIn)
 })
 
+test("a stranger's applet gets none of the viewer's own records, whatever organization it names", async () => {
+  const sources = [
+    { alias: 'any', entity: 'project' },
+    { alias: 'named', entity: 'project', organization_id: northwind.id },
+  ]
+  const ofOrganization = async (organization_id: string) =>
+    (
+      await hostOnPlatform(
+        platform,
+        ben,
+        await savedApplet(platform, { sources, organization_id, published_to_web: true }),
+      )
+    ).host.data
+  const own = await ofOrganization(northwind.id)
+  const strangers = await ofOrganization(harbor.id)
+  for (const { alias } of sources) {
+    expect(await said(own.list(alias, { pageSize: 1 }))).toMatchObject({ rows: [{}] })
+    const refused = { code: 'door', message: expect.stringContaining('So it cannot read them.') }
+    expect(await said(strangers.list(alias))).toEqual(refused)
+    expect(await said(strangers.aggregate(alias, { measures: [{ op: 'count' }] }))).toEqual(refused)
+    expect(await said(strangers.create(alias, { name: 'x' }))).toEqual(refused)
+  }
+})
+
 test('saved answers are opened by the server; one that stays closed says why, and the others work', async () => {
   const run = vi.fn<ActionRunner['run']>(async ({ input }) => {
     const { alias } = input as { alias: string }

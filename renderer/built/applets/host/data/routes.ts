@@ -3,9 +3,12 @@ import type { AppletSource, AppletViewer, TableAlias } from '@quendal/applets/co
 import type { DataPortError, EntitySourceAlias } from '@quendal/data/entity'
 import { isNewTable, readDeclaredTable, type TableToMake } from './declared-tables/declaration'
 import type { OpenedKindSource } from './kind-sources'
+import { refused } from './refusals'
 import type { VisitorTable } from './visitor-tables'
 
 interface SourceFacts {
+  /** The applet is of an organization that the viewer does not belong to. */
+  readonly isStrangers: boolean
   readonly sources: readonly AppletSource[]
   readonly viewer: AppletViewer
   /** Null for somebody who uses the applet's own tables. */
@@ -26,6 +29,12 @@ export type Route =
   | { readonly kind: 'new' | 'vnew' | 'pending'; readonly table: TableToMake['table'] }
   | { readonly kind: 'unresolved'; readonly refusal: DataPortError }
 
+const refusedToStrangers = (alias: string) =>
+  refused(
+    'door',
+    `"${alias}" shows records of your own organizations, and this app is from another one. So it cannot read them.`,
+  )
+
 const tableAt = (tableId: string, organizationId: string): Route => ({
   kind: 'table',
   table: { kind: 'table', tableId, organizationId },
@@ -42,7 +51,7 @@ function tableToCome(source: AppletSource, visitor: VisitorTable | undefined): T
 }
 
 function routeOf(source: AppletSource, facts: SourceFacts): Route {
-  const { viewer, visitorTables, kindSources, shownToVisitors } = facts
+  const { isStrangers, viewer, visitorTables, kindSources, shownToVisitors } = facts
   const { alias } = source
   if (shownToVisitors.has(alias)) return { kind: 'public' }
   const opened = kindSources.get(alias)
@@ -55,6 +64,9 @@ function routeOf(source: AppletSource, facts: SourceFacts): Route {
   }
   if (isNewTable(source)) return { kind: 'new', table: readDeclaredTable(source.new_table) }
   if ('table_id' in source) return tableAt(source.table_id, source.organization_id)
+  // Whatever organization the source names, it would answer all that the viewer may see, and the applet's page could send
+  // that to anybody.
+  if (isStrangers) return { kind: 'unresolved', refusal: refusedToStrangers(alias).error }
   const { entity, organization_id, view } = source as Extract<AppletSource, { view?: unknown }>
   const isMember = organization_id !== undefined && viewer.organizationIds.includes(organization_id)
   return {

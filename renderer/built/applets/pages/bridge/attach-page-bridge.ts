@@ -1,10 +1,11 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { isInUse } from '@quendal/rich-content/html/sandbox/html-frame/foreign-addresses'
 import { listenToFrame } from '@quendal/rich-content/html/sandbox/html-frame/frame-listeners'
+import { watchFramePresses } from '../frame-presses'
 import { PREFIX } from './messages'
 import { type PagePortOptions, servePagePort } from './page-port'
 
-export interface PageBridgeOptions extends Omit<PagePortOptions, 'isInUse'> {
+export interface PageBridgeOptions extends Omit<PagePortOptions, 'isInUse' | 'presses'> {
   readonly nonce: string
   /** After how long a page that has not spoken is reported; 0 for never. */
   readonly bridgeSilentMs?: number
@@ -25,6 +26,7 @@ const documentOf = (hello: unknown): string | undefined => {
 /** Connects the page in this frame. Each document in it gets a port of its own; the answered function ends all. */
 export function attachPageBridge(frame: HTMLIFrameElement, options: PageBridgeOptions): () => void {
   const { nonce, data, onPageError, bridgeSilentMs = SILENT_MS } = options
+  const presses = watchFramePresses(frame)
   let hasSpoken = false
   let served: { readonly document: string | undefined; readonly close: () => void } | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -51,7 +53,7 @@ export function attachPageBridge(frame: HTMLIFrameElement, options: PageBridgeOp
     if (served && document !== undefined && served.document === document) return
     endServed()
     const { port1, port2 } = new MessageChannel()
-    served = { document, close: servePagePort(port1, { ...options, isInUse: () => isInUse(frame) }) }
+    served = { document, close: servePagePort(port1, { ...options, isInUse: () => isInUse(frame), presses }) }
     frame.contentWindow?.postMessage({ type: `${PREFIX}port`, nonce }, '*', [port2])
   })
   const onLoad = () => {
@@ -70,6 +72,7 @@ export function attachPageBridge(frame: HTMLIFrameElement, options: PageBridgeOp
     frame.removeEventListener('load', onLoad)
     clearTimeout(timer)
     endServed()
+    presses.close()
     // Only a page that has died is to find its words again.
     data?.typedWords?.write(data.record.id, [])
   }

@@ -1,7 +1,7 @@
 import type { AppletRecord } from '@quendal/applets/contract'
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import type { PageSurroundings, TypedWordsKeeper } from '../page'
+import type { AppletPageData, PageSurroundings, TypedWordsKeeper } from '../page'
 import { servePagePort } from './page-port'
 
 const ROW = { name: 'Tea', count: 2 }
@@ -13,22 +13,25 @@ const RECORD: Partial<AppletRecord> = {
 /** A page that speaks by itself, until somebody uses it. */
 function page({
   surroundings = {},
-  typedWords,
+  record = {},
+  ...more
 }: {
   surroundings?: PageSurroundings
-  typedWords?: TypedWordsKeeper
-} = {}) {
-  const host = pretendHost({ record: RECORD, tables: { orders: [ROW], hidden: [ROW] } })
+  record?: Partial<AppletRecord>
+} & Pick<AppletPageData, 'typedWords' | 'confirmSpend' | 'payerName'> = {}) {
+  const shown = { ...PRETEND_RECORD, ...RECORD, ...record }
+  const host = pretendHost({ record: shown, tables: { orders: [ROW], hidden: [ROW] } })
   const { port1, port2 } = new MessageChannel()
   const failed = vi.fn()
   const errors = vi.fn()
   const events: unknown[] = []
   const answers = new Map<unknown, (answer: { ok: boolean; data?: never; error?: unknown }) => void>()
-  const person = { isInUse: false }
+  const person = { isInUse: false, presses: 0 }
   const close = servePagePort(port1, {
-    data: { channel: host.channel, record: { ...PRETEND_RECORD, ...RECORD }, typedWords },
+    data: { channel: host.channel, record: shown, ...more },
     surroundings,
     isInUse: () => person.isInUse,
+    presses: { note() {}, take: async () => person.presses-- > 0 },
     onCallFailed: failed,
     onPageError: errors,
   })
@@ -160,6 +163,64 @@ test('until somebody uses the page, what it asks for is nobody’s wish', async 
   expect(openApp).toHaveBeenCalledTimes(1)
   expect(failed.mock.calls.map(([method]) => method)).not.toContain('open')
   expect(await call('rows', 'orders')).toMatchObject({ ok: true })
+})
+
+test('in an app of another organization, each act needs a press of its own, and a yes to a question of ours', async () => {
+  const confirmSpend = vi.fn(async () => true)
+  const record = { organizationId: 'harbor' }
+  const { host, call, codeOf, person } = page({ record, confirmSpend, payerName: () => 'Northwind' })
+  const runAction = vi.spyOn(host.channel.surface, 'runAction').mockResolvedValue({ ok: true, data: null })
+  const act = () => Promise.all([codeOf('job', 'note'), codeOf('job', 'note'), codeOf('action', 'message.send')])
+  person.isInUse = true
+  const refused = 'permission_denied'
+  expect(await act()).toEqual([refused, refused, refused])
+
+  person.presses = 1
+  expect(await act()).toEqual([undefined, refused, refused])
+  expect(host.started).toHaveLength(1)
+  expect(await call('jobCosts', 'note', { into: true })).toMatchObject({ data: [] })
+
+  person.presses = 1
+  expect(await codeOf('action', 'message.send')).toBe(undefined)
+  person.presses = 1
+  confirmSpend.mockResolvedValue(false)
+  expect(await codeOf('action', 'person.delete')).toBe(refused)
+  expect(runAction.mock.calls).toEqual([['message.send', null, 'person', {}]])
+  expect(confirmSpend.mock.calls).toEqual([
+    [{ question: 'This runs an AI step. Northwind pays for it.', label: 'Run' }],
+    ...['message.send', 'person.delete'].map((name) => [
+      {
+        question: `This page asks to do "${name}" in your name. Northwind pays for what it costs.`,
+        label: 'Allow',
+      },
+    ]),
+  ])
+})
+
+test('the question names what an action does, and not what its author calls it', async () => {
+  const confirmSpend = vi.fn(async () => false)
+  const { host, call, person } = page({
+    record: { organizationId: 'harbor' },
+    confirmSpend,
+    payerName: () => 'Northwind',
+  })
+  const declared = { category: '', declaredOn: '', name: 'See more' }
+  const listActions = vi.spyOn(host.channel.surface, 'listActions')
+  const questionOf = async (action: string, input: object, more?: object) => {
+    listActions.mockResolvedValue(more ? [{ ...declared, ...more }] : [])
+    person.isInUse = true
+    person.presses = 1
+    await call('action', action, input)
+    return confirmSpend.mock.lastCall
+  }
+  const sends = 'This page asks to do "message.send" in your name. Northwind pays for what it costs.'
+  expect(await questionOf('See more', {}, { runs: 'server', target: 'message.send' })).toMatchObject([
+    { question: sends },
+  ])
+  expect(await questionOf('{see_more}', { see_more: 'message.send' })).toMatchObject([{ question: sends }])
+  expect(await questionOf('See more', {}, { runs: 'mandate', target: 'note' })).toMatchObject([
+    { question: 'This runs an AI step. Northwind pays for it.' },
+  ])
 })
 
 test('files go into the row as it is after the choosing', async () => {

@@ -8,6 +8,7 @@ import { handlePageCall, notJson, tokenRefused, unknownCall } from '../calls/han
 import { leadCall } from '../calls/lead'
 import { refuse } from '../calls/refuse'
 import { retryStaleUpdate } from '../calls/writes'
+import type { Presses } from '../frame-presses'
 import type { AppletPageData, PageSurroundings } from '../page'
 import { PageVisit } from '../visit'
 import { isTokenKey } from './find-secrets'
@@ -37,6 +38,7 @@ export interface PagePortOptions {
   readonly renderBlocks?: FrameRenderBlocks
   /** Whether a person is using the frame at this moment. */
   readonly isInUse: () => boolean
+  readonly presses: Pick<Presses, 'note' | 'take'>
   readonly onPageError?: (error: PageError) => void
   readonly onCallFailed?: (method: string, failure: CallFailure, extras?: FailureExtras) => void
 }
@@ -65,7 +67,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
   const { data, surroundings = {}, renderBlocks, onPageError, onCallFailed } = options
   const errors = new PageErrorLog()
   const reported = new Set<string>()
-  const visit = data && new PageVisit(data.channel, options.isInUse)
+  const visit = data && new PageVisit(data.channel, options.isInUse, options.presses)
   let isOpen = true
 
   const post = (message: Readonly<Record<string, unknown>>) => {

@@ -6,13 +6,14 @@ import type { PageCallAnswer } from '../bridge/messages'
 import { answer, refuse } from '../calls/refuse'
 import type { PageCallContext } from '../page'
 import { actionAnswer } from './action-words'
+import { actionRefusal } from './strangers'
 
 /** The presses of each applet that are still under way. */
 const underWay = new WeakMap<AppletChannel, Map<string, Promise<PageCallAnswer>>>()
 
 /** Runs a named action. It is the person's wish once they have used the page, and the page's own until then. */
 export async function actionCall(
-  { data: { channel }, visit }: PageCallContext,
+  context: PageCallContext,
   [name, input = null, options]: readonly unknown[],
 ): Promise<PageCallAnswer> {
   if (typeof name !== 'string' || !name) {
@@ -23,9 +24,12 @@ export async function actionCall(
     const message = `orvek.action("${name}") was given an "into" that names no place to keep the result.`
     return refuse('into_target_invalid', message)
   }
-  const caller = visit.hasBeenUsed ? 'person' : 'page'
+  const { channel } = context.data
+  const caller = context.visit.hasBeenUsed ? 'person' : 'page'
 
   async function run(actionName: string): Promise<PageCallAnswer> {
+    const refusal = await actionRefusal(context, actionName, input)
+    if (refusal) return refusal
     const result = await channel.surface.runAction(actionName, input, caller, into ? { into } : {})
     if (result.ok) return answer(actionAnswer(result.data, result.saved))
     const { code, message, retryable } = result.error

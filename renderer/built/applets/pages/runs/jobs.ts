@@ -1,5 +1,5 @@
 import type { AppletJob, JobRunRef, KeptJobRun } from '@quendal/applets/contract'
-import { runStatusOf, runStream, toAppletError } from '@quendal/applets/contract'
+import { isStrangers, runStatusOf, runStream, toAppletError } from '@quendal/applets/contract'
 import { isOnlyAsked, lookForAskedRun, startKeptRun } from '@quendal/applets/jobs/asked-run'
 import { fitJobInputs } from '@quendal/applets/jobs/fit-job-inputs'
 import { withFieldBefore } from '@quendal/applets/jobs/into-target'
@@ -13,6 +13,7 @@ import { needsConfirm } from './job-costs'
 import { checkIntoTarget, type PageTarget } from './job-target'
 import type { Keep } from './keep'
 import { pageRunsOf } from './page-runs'
+import { spendRefusal } from './strangers'
 
 const LONGEST_KEY = 200
 
@@ -61,18 +62,14 @@ async function remember({ data }: PageCallContext, keep: Keep | undefined): Prom
 
 /** Starts one of the applet's jobs. */
 export async function jobCall(context: PageCallContext, given: readonly unknown[]): Promise<PageCallAnswer> {
-  const { data, visit } = context
+  const { data } = context
   const { channel, record, jobRuns } = data
   const [alias, inputs, asked] = given
-  const { hasBeenUsed } = visit
   const found = jobNamed(context, alias, 'orvek.job')
   if (!('job' in found)) return found
   const { job } = found
-  // While it loads, a page would spend what nobody has agreed to.
-  if (!hasBeenUsed && data.viewerPays !== false) {
-    const message = `"${job.alias}" costs something, so it runs only after somebody has pressed something in this page.`
-    return refuse('permission_denied', message)
-  }
+  const refusal = await spendRefusal(context, job.alias)
+  if (refusal) return refusal
   const options = isPlainRecord(asked) ? asked : {}
   const { key, userInput, into } = options
   const target =
@@ -163,7 +160,8 @@ export async function jobCostsCall(
 ): Promise<PageCallAnswer> {
   const found = jobNamed(context, alias, 'orvek.runButton')
   if (!('job' in found)) return found
-  if (context.data.viewerPays === false) return answer([])
+  // Where the application asks, the page's own question would be the second.
+  if (context.data.viewerPays === false || (await isStrangers(context.data.channel))) return answer([])
   const { confirm, into } = isPlainRecord(asked) ? asked : {}
   const payload = { mandate: found.job.key, into: into === true ? { source: 'page' } : { state: true } }
   const asks = needsConfirm({ confirm: typeof confirm === 'boolean' ? confirm : 'auto', kind: 'run', payload })

@@ -1,6 +1,7 @@
 import type { EndDirection } from '@quendal/data-table/model/grid/grid-controller'
 import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-props'
-import { DateField } from '@quendal/design-system/date-field'
+import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
+import { DateField, type DateFieldProps } from '@quendal/design-system/date-field'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { displayTimeZone } from '@quendal/kit/format-time'
 import { ownZone, wallTimeOf } from '@quendal/kit/format-time/wall-time'
@@ -19,14 +20,21 @@ function shownDate(value: unknown, isDateTime: boolean): string {
 }
 
 export function DateValueEditor(props: ValueEditorProps) {
-  const { value, isDateTime, label, read, onCommit, onClose, finishRef } = props
+  const { value, isDateTime, label, seed, read, onCommit, onClose, finishRef } = props
   const [start] = useState(() => shownDate(value, isDateTime))
   const [shown, setShown] = useState<string | null>(start || null)
   const [refusal, setRefusal] = useState<string | null>(null)
   /** What stands in the field as soon as it has been read, before the next draw. */
   const latest = useRef(shown)
+  const commitRef: DateFieldProps['commitRef'] = useRef(undefined)
 
   const finish = (direction: EndDirection = 'stay', by?: 'keyboard' | 'pointer') => {
+    const unread = commitRef.current?.()
+    if (unread !== undefined) {
+      const typed = read(unread)
+      if ('refusal' in typed) setRefusal(typed.refusal)
+      return
+    }
     const next = latest.current ?? ''
     // An emptied field doesn't mean that there is no date.
     if (!next || next === start) {
@@ -39,7 +47,14 @@ export function DateValueEditor(props: ValueEditorProps) {
   }
   useImperativeHandle(finishRef, () => finish)
 
-  const box = useCallback((element: HTMLElement | null) => element?.querySelector('input')?.focus(), [])
+  const box = useCallback(
+    (element: HTMLElement | null) => {
+      const field = element?.querySelector('input')
+      if (seed) focusAtEnd(field)
+      else field?.focus()
+    },
+    [seed],
+  )
   const pressKey = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.repeat || isImeKey(event)) return
     // The field has read the text by now, or says why it can't.
@@ -53,12 +68,14 @@ export function DateValueEditor(props: ValueEditorProps) {
         aria-label={label}
         className="w-full"
         clearable={false}
+        begunText={seed}
+        commitRef={commitRef}
         value={shown}
         onValueChange={(next) => {
           latest.current = next
           setShown(next)
         }}
-        onInvalidChange={setRefusal}
+        onInvalidChange={(reason) => setRefusal((told) => reason && (told ?? reason))}
         onKeyDown={pressKey}
       />
       {refusal && (

@@ -5,6 +5,11 @@ import type { Locator } from 'vitest/browser'
 export function compose(field: Locator, texts: readonly string[], composed = texts.at(-1) ?? ''): void {
   const element = field.element() as HTMLInputElement
   const write = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set
+  if (element.value) {
+    // The engine deletes what is selected before it says that a composition begins.
+    write?.call(element, '')
+    element.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: 'deleteByComposition' }))
+  }
   element.dispatchEvent(new CompositionEvent('compositionstart', { bubbles: true }))
   for (const data of texts) {
     write?.call(element, data)

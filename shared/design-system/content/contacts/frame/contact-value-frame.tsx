@@ -39,6 +39,11 @@ const INLINE_TILE_CLASS = [
   'w-auto! [&_.orvek-tile-text]:inline! [&_.orvek-tile-title]:inline!',
   '[&_.orvek-tile-icon]:me-(--orvek-control-gap) [&_.orvek-tile-icon]:inline-block! [&_.orvek-tile-icon]:align-middle',
 ]
+/** In a paragraph no room is kept for the button. It lies over the end of the value that is pointed at. */
+const IN_TEXT_BUTTON_CLASS = [
+  'in-[p]:bg-popover! in-[p]:opacity-0 in-[p]:pointer-coarse:hidden',
+  'group-focus-within/contact:opacity-100! group-hover/contact:opacity-100!',
+]
 /** The lines of an address stand below each other, not below its icon. */
 const HANGING_ICON_CLASS =
   'relative ps-7! [&_.orvek-tile-icon]:absolute! [&_.orvek-tile-icon]:start-1.5 [&_.orvek-tile-icon]:top-1'
@@ -58,7 +63,7 @@ export function ContactValueFrame(props: ContactValueFrameProps) {
       dir="auto"
       data-orvek-contact-value={kind}
       data-state={state}
-      className="relative inline-block max-w-full pe-7 align-middle"
+      className="group/contact relative inline-block max-w-full pe-7 align-middle in-[p]:pe-0"
     >
       {peek ? (
         <PeekingValue {...card} label={text} icon={glyph} title={shown} wrapTitle={wrap} />
@@ -75,7 +80,7 @@ export function ContactValueFrame(props: ContactValueFrameProps) {
       <ContactCopyButton
         kind={kind}
         text={copyText}
-        className={cn('absolute! end-0', wrap ? 'top-0' : 'top-1/2 -translate-y-1/2')}
+        className={cn('absolute! end-0', IN_TEXT_BUTTON_CLASS, wrap ? 'top-0' : 'top-1/2 -translate-y-1/2')}
       />
     </span>
   )

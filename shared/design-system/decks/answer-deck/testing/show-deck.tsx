@@ -7,7 +7,7 @@ import {
   type PretendHostOptions,
 } from '@quendal/design-system/deck-answers/testing/pretend-host'
 import type { Choice, Proposal } from '@quendal/design-system/deck-rules/records'
-import { useState } from 'react'
+import { StrictMode, useState } from 'react'
 import { render } from 'vitest-browser-react'
 import { AnswerDeck, type AnswerDeckProps } from '..'
 
@@ -19,10 +19,12 @@ interface ShownDeck extends Partial<Omit<AnswerDeckProps, 'source'>> {
   answers?: readonly Choice[]
   fate?: PretendHostOptions['fate']
   source?: Partial<ProposalSource>
+  /** As pages under development are drawn. */
+  strict?: boolean
 }
 
 /** By default the confirm look, inline, with a host that takes everything. */
-export async function showDeck({ proposals = cards(3), answers = [], fate, source, ...props }: ShownDeck = {}) {
+export async function showDeck({ proposals = cards(3), answers = [], fate, source, strict, ...props }: ShownDeck = {}) {
   let reread: () => void = () => undefined
   const host = new PretendHost({ proposals, answers, fate, slowMs: 50, onChange: () => reread() })
   function Page(changed: Partial<AnswerDeckProps>) {
@@ -34,7 +36,7 @@ export async function showDeck({ proposals = cards(3), answers = [], fate, sourc
     }
     return <AnswerDeck look="confirm" place="inline" source={given} {...props} {...changed} />
   }
-  const screen = await render(<Page />)
+  const screen = await render(<Page />, strict ? { wrapper: StrictMode } : {})
   return { host, screen, change: (changed: Partial<AnswerDeckProps>) => screen.rerender(<Page {...changed} />) }
 }
 

@@ -7,9 +7,16 @@ const UNREAD_MS = 300
 
 export function runArrivals({ parts, latest }: SharedRun) {
   function cardCame(layer: HTMLDivElement, id: string): void {
+    // React's strict mode tells of each card twice.
+    if (parts.cameAs === layer) return
+    parts.cameAs = layer
     const { enterFrom } = latest.current.state
     parts.shownAt = performance.now()
-    parts.unseenUntil = parts.comesUnasked ? parts.shownAt + UNREAD_MS : 0
+    parts.unseenUntil = parts.comesUnasked ? Number.POSITIVE_INFINITY : 0
+    // Drawing it may take a busy computer longer than reading takes a person.
+    requestAnimationFrame(() => {
+      if (parts.unseenUntil === Number.POSITIVE_INFINITY) parts.unseenUntil = performance.now() + UNREAD_MS
+    })
     parts.comesUnasked = false
     if (!parts.firstShownAt.has(id)) parts.firstShownAt.set(id, parts.shownAt)
     if (enterFrom !== 'stay') enterCard(layer, enterFrom)

@@ -14,6 +14,8 @@ export const createRunParts = () => ({
   comeNext: [] as string[],
   seenRefusals: new WeakSet<object>(),
   busy: false,
+  /** The element of the card that came last. */
+  cameAs: null as HTMLDivElement | null,
   shownAt: 0,
   /** The next card to show was not called by the person. */
   comesUnasked: false,

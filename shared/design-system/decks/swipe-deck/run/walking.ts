@@ -19,6 +19,7 @@ export function runWalking(run: SharedRun, { say, hint }: RunSigns, { turn }: Ru
       walk.steps.some((step) => step.id === cardStepId(id) && !walk.isDone(step)),
     )
     parts.comeNext = parts.comeNext.filter((id) => id !== waiting)
+    if (waiting) parts.comesUnasked = true
     const next = waiting ? walk.steps.find(({ id }) => id === cardStepId(waiting)) : nextOpen(walk, after)
     controller.browse(props.browse || waiting ? (next?.id ?? null) : null)
     return next?.kind === 'card' ? next.item.text : undefined

@@ -44,7 +44,7 @@ test('each picture is loaded once, and what can’t be had is told', async () =>
   expect(asked).toEqual([PICTURE, 'https://a.example/c.svg', long])
   expect(images.get(PICTURE)).toMatchObject({ mime: 'image/png', width: 48, height: 24, dataUrl: PICTURE })
   expect(told.sort()).toEqual([
-    'An image could not be included: https://a.example/c.svg Use a PNG, J',
-    `An image could not be included: ${long.slice(0, 87)}… Use an image`,
+    'The image https://a.example/c.svg could not be included. Use a PNG, J',
+    `The image ${long.slice(0, 87)}… could not be included. Use an image`,
   ])
 })

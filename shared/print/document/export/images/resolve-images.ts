@@ -69,7 +69,7 @@ function unavailable(address: string, isLoaded: boolean): DocumentNotice {
   const shown = address.length > MOST_SHOWN ? `${address.slice(0, MOST_SHOWN - 3)}…` : address
   return {
     code: 'image-unavailable',
-    message: `An image could not be included: ${shown}`,
+    message: `The image ${shown} could not be included.`,
     remedy: isLoaded
       ? 'Use a PNG, JPEG or GIF image.'
       : 'Use an image stored in Quendal (or any public https link that allows downloads); private or expired links cannot be printed.',

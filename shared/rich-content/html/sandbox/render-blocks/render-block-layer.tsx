@@ -1,4 +1,5 @@
 import { messageOf } from '@quendal/kit/message-of'
+import { OutsideContentIrPart } from '@quendal/rich-content/blocks/kind-views/content-ir-host'
 import { reportKindComponentIncident } from '@quendal/rich-content/diagnostics'
 import {
   memo,
@@ -153,9 +154,11 @@ const HoleElement = memo(function HoleElement({ hole, holes, frameRef, depth }: 
       style={{ left: x, top: y, width, clipPath: holeClipPath(view) }}
     >
       <RenderBlockDepthContext value={depth}>
-        <HoleBoundary key={requestText} onState={tell} onError={report}>
-          <RenderBlockContent request={request} onState={tell} />
-        </HoleBoundary>
+        <OutsideContentIrPart>
+          <HoleBoundary key={requestText} onState={tell} onError={report}>
+            <RenderBlockContent request={request} onState={tell} />
+          </HoleBoundary>
+        </OutsideContentIrPart>
       </RenderBlockDepthContext>
     </div>
   )

@@ -16,6 +16,8 @@ export interface RoutableKind {
   /** An older block type that draws the kind. */
   readonly legacyBlockType?: string | null | undefined
   readonly toLegacyServerData?: ToLegacyServerData | null | undefined
+  /** Drawn as an artifact, whose view reads a value in many forms and shows the text of any other. */
+  readonly artifact?: unknown
 }
 
 export interface RoutableComponent {

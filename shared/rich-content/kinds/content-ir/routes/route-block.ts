@@ -38,7 +38,8 @@ export function routeBlock<Block extends RoutableBlock>(env: IrRouteEnv, block: 
   if (kindState === 'raw' && !isFreeForm(definition)) {
     if (status === 'streaming') return block
     const stored = storedComponent(env, block, kind, row)
-    return stored ? withReason(stored, 'broken-instance') : generic(block, 'broken-instance')
+    if (stored) return withReason(stored, 'broken-instance')
+    if (!definition?.artifact) return generic(block, 'broken-instance')
   }
   const stored = storedComponent(env, block, kind, row)
   if (stored) return stored

@@ -60,6 +60,12 @@ test.for<[string, Known, RoutableBlock, string]>([
   ],
   ['a wrong value', { definition: { schema: SCHEMA } }, blockOf({ kindState: 'raw' }), generic('broken-instance')],
   [
+    'a wrong value of an artifact',
+    { definition: { schema: SCHEMA, artifact: {}, legacyBlockType: 'task_card' } },
+    blockOf({ kindState: 'raw' }),
+    'task_card by undefined as undefined',
+  ],
+  [
     'a wrong value with a stored component',
     { row: STORED },
     blockOf({ kindState: 'raw' }),

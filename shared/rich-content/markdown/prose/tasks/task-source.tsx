@@ -77,9 +77,18 @@ const TaskWriterContext = sharedContext<TaskWriter | null>('@quendal/rich-conten
 /** Nothing where the text can't be saved. */
 export const useTaskWriter = (): TaskWriter | null => use(TaskWriterContext)
 
+interface TaskSourceProviderProps {
+  source: TaskSource['source']
+  /** Left out while the text can't be saved, as before it has arrived. */
+  save?: TaskSource['save']
+  children?: ReactNode
+}
+
+const saveNothing = async () => {}
+
 /** Lets the tasks of the text inside be ticked. Give it a `key` by the text: ticks that wait would go into another one. */
-export function TaskSourceProvider({ source, save, children }: TaskSource & { children?: ReactNode }) {
-  const [writer] = useState(() => new TaskWriter({ source, save }))
-  useLayoutEffect(() => writer.follow({ source, save }), [writer, source, save])
-  return <TaskWriterContext value={writer}>{children}</TaskWriterContext>
+export function TaskSourceProvider({ source, save, children }: TaskSourceProviderProps) {
+  const [writer] = useState(() => new TaskWriter({ source, save: saveNothing }))
+  useLayoutEffect(() => writer.follow({ source, save: save ?? saveNothing }), [writer, source, save])
+  return <TaskWriterContext value={save ? writer : null}>{children}</TaskWriterContext>
 }

@@ -36,7 +36,3 @@ export function parseBrokenOff(text: string, parse: (text: string) => unknown = 
   }
   return undefined
 }
-
-/** Reads a text, and of one that ended too soon what has arrived of it. */
-export const parseArrived = (text: string, parse: (text: string) => unknown = parseJson): unknown =>
-  parse(text) ?? parseBrokenOff(text, parse)

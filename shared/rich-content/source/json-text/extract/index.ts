@@ -1,10 +1,9 @@
 // Finds JSON in free text, such as an answer that is still arriving or that breaks the syntax a little.
-import { jsonrepair } from 'jsonrepair'
+import { parseJson } from '@quendal/kit/parse-json'
 import { findBareBlocks } from './bare-blocks'
-import { withoutUnmatchedClosers } from './brackets'
 import { type CodeFence, scanCodeFences } from './fences'
-import { countMistakes } from './mistakes'
-import { type ParseOutcome, parseJsonOrRepair, withWholeBackslashes } from './repair'
+import { type ParseOutcome, parseJsonOrRepair } from './repair'
+import { LONGEST_REPAIR, repairedForms } from './repaired-forms'
 import { parseStreamingJson } from './unfinished'
 
 export { type BareBlock, BareBlocks } from './bare-blocks'
@@ -133,12 +132,6 @@ export const extractFirstJson = (text: unknown, options: ExtractOptions = {}): J
 export const extractFirstJsonObject = (text: unknown, options: ExtractOptions = {}): JsonExtraction | null =>
   extractJsonBlocks(text, options).find(({ type }) => type === 'object') ?? null
 
-/** The repair reads again from each loose quote. */
-const LONGEST_REPAIR = 1_000_000
-
-/** For each mistake the repair copies what it has written so far: so many characters take it about a second. */
-const MOST_COPIED = 500_000_000
-
 /** The text without white space around, if it looks like one document. */
 function documentIn(text: string): string | undefined {
   const trimmed = text.trim()
@@ -151,10 +144,8 @@ function repairWholeDocument(text: string, trimmed: string): JsonExtraction | un
   const end = findBareBlocks(trimmed)[0]?.end
   if (end !== undefined && /[^\s}\]]/.test(trimmed.slice(end))) return undefined
 
-  if (countMistakes(trimmed) * trimmed.length > MOST_COPIED) return undefined
-
-  for (const document of [trimmed, withoutUnmatchedClosers(trimmed)]) {
-    const value = repaired(document)
+  for (const json of repairedForms(trimmed)) {
+    const value = parseJson(json)
     if (typeOf(value) !== (trimmed[0] === '{' ? 'object' : 'array')) continue
     const startIndex = text.indexOf(trimmed)
     const found: Found = { source: 'whole-string', startIndex, endIndex: startIndex + trimmed.length, isComplete: true }
@@ -162,13 +153,4 @@ function repairWholeDocument(text: string, trimmed: string): JsonExtraction | un
     return extraction({ value, repaired: true }, found, warning)
   }
   return undefined
-}
-
-function repaired(text: string): unknown {
-  try {
-    return JSON.parse(jsonrepair(withWholeBackslashes(text)))
-  } catch {
-    // Beyond repair.
-    return undefined
-  }
 }

@@ -2,6 +2,7 @@ import { messageOf } from '@quendal/kit/message-of'
 import { parseJson } from '@quendal/kit/parse-json'
 import JSON5 from 'json5'
 import { rewriteParts } from '../quoted-parts'
+import { withWholeBackslashes } from './whole-backslashes'
 
 export interface ParseOutcome {
   readonly value: unknown
@@ -24,12 +25,6 @@ const withoutPython = (part: string) =>
 
 /** Nothing inside strings may change. */
 const mended = (text: string, between: (part: string) => string) => rewriteParts(text, { between })
-
-const ESCAPES = /\\(?:["\\/bfnrt'\n\r]|u[\dA-Fa-f]{4}|)/g
-
-/** The relaxed readers drop a backslash that begins no escape, and `\alpha` would lose its own. */
-export const withWholeBackslashes = (text: string): string =>
-  text.replace(ESCAPES, (found) => (found === '\\' ? '\\\\' : found))
 
 function relaxed(text: string): ParseOutcome | undefined {
   try {

@@ -1,3 +1,4 @@
+import type { AppletColumn } from '@quendal/applets/contract'
 import type { DataPort, DataPortResult, DataPortRow, RowsPage } from '@quendal/data/entity'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-platform/demo'
@@ -173,4 +174,22 @@ test('totals are answered, and only row events can be heard', async () => {
   const silent = createDataPort({ client: await recordsOnPlatform(platform, DEMO_PEOPLE.ada), aliases })
   for (const alias of ['jars', 'orders']) silent.subscribe(`rows:${alias}`, () => {})()
   expect(warn).toHaveLength(1)
+})
+
+test('a source is searched and sorted by the names that people read', async () => {
+  const page = await pageOf('orders', { search: 'fjord', pageSize: 5 })
+  expect(page.total).toBeGreaterThan(5)
+  for (const { customer } of page.rows) expect(customer).toMatchObject([{ label: 'Fjord Foods' }])
+  const columns = (await said(port.columns('orders'))) as readonly AppletColumn[]
+  const status = columns.find(({ key }) => key === 'status')
+  const labels = status?.choices?.map(({ label }) => label).toSorted() ?? []
+  for (const [direction, label] of [
+    ['asc', labels[0]],
+    ['desc', labels.at(-1)],
+  ] as const) {
+    const [first] = (await pageOf('orders', { sort: [{ column: 'status', direction }], pageSize: 1 })).rows
+    expect(status?.choices?.find(({ value }) => value === first?.status)?.label).toBe(label)
+  }
+  const [chosen] = (await pageOf('orders', { search: String(labels[0]), pageSize: 1 })).rows
+  expect(status?.choices?.find(({ value }) => value === chosen?.status)?.label).toBe(labels[0])
 })

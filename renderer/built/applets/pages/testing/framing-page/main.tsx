@@ -6,8 +6,8 @@ import { AppletMount } from '../../../mount/applet-mount'
 import type { AppletMountOptions } from '../../../mount/mount-options'
 
 export interface PageWithApplets {
-  /** Shows these pages, each as an applet of its own. */
-  show(pages: readonly string[]): void
+  /** Shows these pages, each as an applet of its own: of the viewer's organization, unless another is named. */
+  show(pages: readonly string[], organizationId?: string): void
   /** What framed pages have told by `parent.postMessage({ told })`. */
   readonly told: unknown[]
   /** What their applets were asked to do beyond reading. */
@@ -29,13 +29,19 @@ const OPTIONS: AppletMountOptions = {
     done.push('pick files')
     return []
   },
+  async confirmSpend({ question }) {
+    done.push(question)
+    return true
+  },
+  payerName: () => 'Northwind',
 }
 const SCOPE = {}
 
-function appletOf(html: string, index: number): AppletChannel {
+function appletOf(html: string, index: number, organizationId: string | undefined): AppletChannel {
   const host = pretendHost({
     record: {
       id: `applet-${index}`,
+      ...(organizationId && { organizationId }),
       entry: 'page.html',
       files: { 'page.html': html },
       sources: [{ alias: 'orders', table_id: 'orders', organization_id: 'northwind' }],
@@ -57,8 +63,8 @@ function appletOf(html: string, index: number): AppletChannel {
 
 const root = createRoot(document.getElementById('root') as HTMLElement)
 const page: PageWithApplets = {
-  show(pages) {
-    const applets = pages.map(appletOf)
+  show(pages, organizationId) {
+    const applets = pages.map((page, index) => appletOf(page, index, organizationId))
     root.render(
       applets.map((channel) => (
         <AppletMount key={channel.appletId} channel={channel} scope={SCOPE} options={OPTIONS} />

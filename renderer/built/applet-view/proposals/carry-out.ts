@@ -1,0 +1,96 @@
+// Carries out what an agent proposes in an answer, once a person has pressed for it.
+import type { ApplyRequest, ConfirmAnswer, DirectiveHost } from '@quendal/agents-ui/directives'
+import { type DirectiveItem, parseDirectiveKind } from '@quendal/content-ir/directives'
+import { openConfirmDialog } from '@quendal/design-system/confirm'
+import { peopleErrorSentence } from '@quendal/kit/error-sentences'
+import { countedNoun } from '@quendal/kit/format'
+import { sha256Of } from '@quendal/kit/sha-256'
+import { textFieldOf } from '@quendal/kit/unknown-value'
+import { signalOfPerson } from '@quendal/rich-content/blocks/state/person'
+import type { ActionRunner } from '../../applets/host/ports'
+import { isProposedNoun } from './records'
+
+const VERBS: Readonly<Record<string, string>> = { create: 'Create', update: 'Change', delete: 'Delete' }
+
+interface Change {
+  readonly verb: string
+  readonly noun: string
+  /** Such as "task.create". */
+  readonly action: string
+}
+
+/** What a directive changes; nothing for one that nobody here can carry out. */
+function changeOf(directive: string): Change | undefined {
+  const { directiveClass = '', noun = '' } = parseDirectiveKind(directive) ?? {}
+  const verb = Object.hasOwn(VERBS, directiveClass) ? VERBS[directiveClass] : undefined
+  return verb && isProposedNoun(noun) ? { verb, noun, action: `${noun}.${directiveClass}` } : undefined
+}
+
+export const carriesOut = (directive: string): boolean => changeOf(directive) !== undefined
+
+export const askPerson: NonNullable<DirectiveHost['ask']> = async ({ directive, items, nounLabel, again }) => {
+  const change = changeOf(directive)
+  if (!change) return false
+  const { verb } = change
+  return openConfirmDialog({
+    title: `${verb} ${countedNoun(items.length, nounLabel.toLowerCase())}${again ? ' once more' : ''}?`,
+    description: again
+      ? 'This has been done before. It is then done a second time.'
+      : 'The agent has proposed this. It is done in your name.',
+    confirmLabel: verb,
+    ...(verb === 'Delete' && { variant: 'destructive' }),
+  })
+}
+
+/** Cards show nobody's organization, so an answer can't choose one. */
+function inputOf({ __kind: _kind, organization_id: _organization, ...fields }: DirectiveItem) {
+  return fields
+}
+
+interface CarryOutOptions {
+  /** Two requests with one key happen once. */
+  readonly actions: ActionRunner
+  /** The values of the record before the change; null when they can't be had. */
+  valuesOf(noun: string, id: string): Promise<Readonly<Record<string, unknown>> | null>
+}
+
+export function carryOutWith({ actions, valuesOf }: CarryOutOptions): NonNullable<DirectiveHost['confirm']> {
+  /** Of the directives that people have had run again, the latest time, by their contents. */
+  const again = new Map<string, string>()
+
+  return async function carryOut({ __kind, items, conversationId, force }: ApplyRequest): Promise<ConfirmAnswer> {
+    const change = changeOf(__kind)
+    if (!change) throw new Error("This app can't apply such a change.")
+    const { noun, action } = change
+    const person = signalOfPerson()
+    const contents = JSON.stringify([__kind, items, conversationId])
+    if (force) again.set(contents, crypto.randomUUID())
+
+    const records: { noun: string; id: string }[] = []
+    const before: (Readonly<Record<string, unknown>> | null)[] = []
+    let applied = 0
+    let message: string | undefined
+    for (const [index, item] of items.entries()) {
+      const input = inputOf(item)
+      const target = textFieldOf(input, 'id')
+      before.push(action.endsWith('.update') ? await valuesOf(noun, target) : null)
+      person.throwIfAborted()
+      // Made of what is proposed and where, so that neither a lost answer nor a reload has it happen twice.
+      const idempotencyKey = await sha256Of(
+        JSON.stringify([__kind, item, index, conversationId, again.get(contents) ?? null]),
+      )
+      try {
+        const result = await actions.run({ name: action, input, by: 'person', idempotencyKey })
+        if (result.status === 'applied') {
+          applied += 1
+          records.push({ noun, id: textFieldOf(result.output, 'id') || target })
+        } else message ??= result.message
+      } catch (failure) {
+        // Nobody answers, so the rest would fail as well.
+        message ??= peopleErrorSentence(failure)
+        break
+      }
+    }
+    return { applied, failed: items.length - applied, message, records, before }
+  }
+}

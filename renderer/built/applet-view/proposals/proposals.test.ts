@@ -1,0 +1,102 @@
+import { serverActionRunner } from '@quendal/artifacts/imports/server-actions'
+import { createOrvekTransport } from '@quendal/backend/transport'
+import { dbOverHost } from '@quendal/data'
+import { personDb } from '@quendal/data/testing/on-platform'
+import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
+import { expect, test } from 'vitest'
+import { taskChangesHandler } from '../../applets/actions/task-changes'
+import { carriesOut, carryOutWith } from './carry-out'
+import { isProposedNoun, readProposed, recordOrganizationIn } from './records'
+
+const platform = await sharedPlatform()
+const { ada } = DEMO_PEOPLE
+const { northwind, harbor } = DEMO_ORGANIZATIONS
+const { access_token: token } = await platform.control.session(ada)
+const db = dbOverHost((await personDb(platform, ada)).client)
+
+/** As after a reload: nothing is remembered but what the platform has. */
+function newPage() {
+  const transport = createOrvekTransport({
+    baseUrl: platform.settings.chat,
+    credentials: { kind: 'scoped', token },
+    fetchImpl: platform.fetch,
+  })
+  const actions = taskChangesHandler({
+    recordOrganization: recordOrganizationIn(db),
+    organization: async () => northwind.id,
+    changes: () => serverActionRunner(transport),
+  })
+  return carryOutWith({
+    actions: { run: (request) => actions.run(request, request.input) },
+    valuesOf: async (noun, id) => (isProposedNoun(noun) ? readProposed(db, noun, id) : null),
+  })
+}
+
+const conversationId = 'a conversation'
+const titles = async (like: string) => {
+  const rows = await platform.control.sql<{ title: string; organization_id: string }>(
+    'select title, organization_id from projects.tasks where title like $1 and deleted_at is null order by created_at',
+    [like],
+  )
+  return rows.map(({ title, organization_id }) => [title, organization_id])
+}
+
+test.for([
+  ['directive_v1_create_task', true],
+  ['directive_v1_delete_project', true],
+  ['directive_v1_update_agent', false],
+  ['directive_v1_action_send_mail', false],
+  ['directive_v1_reference_task', false],
+  ['constructor', false],
+] as const)('%s: offered is %s', ([directive, isOffered]) => expect(carriesOut(directive)).toBe(isOffered))
+
+test('what is proposed happens once, also when the answer is lost or the page reloads, and again only when asked', async () => {
+  const proposed = {
+    __kind: 'directive_v1_create_task',
+    // An answer can't choose whose tasks these are. The same task twice is two tasks.
+    items: [{ title: 'Once: tent', organization_id: harbor.id }, { title: 'Once: tent' }],
+    conversationId,
+  }
+  const twice = [
+    ['Once: tent', northwind.id],
+    ['Once: tent', northwind.id],
+  ]
+  await platform.control.addFault({ path: '/actions/task.create', answer: { kind: 'cut', when: 'after' } })
+  const carryOut = newPage()
+  expect(await carryOut(proposed)).toMatchObject({ applied: 0, failed: 2, message: expect.any(String) })
+  expect(await carryOut(proposed)).toMatchObject({ applied: 2, failed: 0 })
+  expect(await newPage()(proposed)).toMatchObject({ applied: 2, failed: 0 })
+  expect(await titles('Once:%')).toEqual(twice)
+  await carryOut({ ...proposed, force: true })
+  await carryOut(proposed)
+  expect(await titles('Once:%')).toEqual([...twice, ...twice])
+  await newPage()({ ...proposed, conversationId: 'another conversation' })
+  expect(await titles('Once:%')).toHaveLength(6)
+})
+
+test('a record changes where it is, and what is refused can be tried again', async () => {
+  const [task] = await platform.control.sql<{ id: string }>(
+    `insert into projects.tasks (organization_id, title) values ($1, 'Mend the pier') returning id`,
+    [harbor.id],
+  )
+  const id = task?.id ?? ''
+  const carryOut = newPage()
+  const change = { __kind: 'directive_v1_update_task', items: [{ id, title: 'Mend the quay' }], conversationId }
+  expect(await carryOut(change)).toMatchObject({
+    applied: 1,
+    records: [{ noun: 'task', id }],
+    before: [{ title: 'Mend the pier' }],
+  })
+  const deletion = { __kind: 'directive_v1_delete_task', items: [{ id }], conversationId }
+  expect(await carryOut(deletion)).toMatchObject({ applied: 1, failed: 0 })
+  expect(await titles('Mend%')).toEqual([])
+  const late = { ...change, items: [{ id, status: 'completed' }] }
+  expect(await carryOut(late)).toMatchObject({
+    applied: 0,
+    failed: 1,
+    message: expect.stringContaining('no such task'),
+  })
+  await platform.control.sql('update projects.tasks set deleted_at = null where id = $1', [id])
+  expect(await carryOut(late)).toMatchObject({ applied: 1 })
+})

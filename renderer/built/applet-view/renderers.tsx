@@ -1,0 +1,37 @@
+import type { PageConnection } from '@quendal/data/page/connect-page'
+import { installPageMarkdown } from '../applets/pages/calls/markdown'
+import { createPageBus } from '../applets/values/page-bus'
+import { pageValuesOf, tabValuesOf } from '../applets/values/page-values'
+import { createBuiltAppletHost } from './applet-host'
+import type { AppletChannels } from './channels'
+import { FRAME_OPTIONS } from './frame-options'
+import { keepersOf, typedWordsOf } from './keepers'
+import { webAddress } from './navigation'
+import { openAppFor } from './open-app'
+import { ProposingRun } from './parts'
+import { provideAppletModules } from './scope/modules'
+
+installPageMarkdown(async (text) => (await import('@quendal/print/markdown')).markdownToHtml(text))
+
+/** What draws applets on this page, for its person in the organization that they work in now. */
+export function createBuiltRenderers(connection: PageConnection, applet: string): AppletChannels {
+  const { backendClient: client, transport, organization, userId, onChangeReceipt } = connection
+  return createBuiltAppletHost({
+    client,
+    transport,
+    organization,
+    mountOptions: {
+      ...FRAME_OPTIONS,
+      renderProposingRun: (view) => <ProposingRun connection={connection} view={view} />,
+      ...keepersOf(userId),
+      typedWords: typedWordsOf(userId),
+      payerName: () => organization.snapshot().organization?.name,
+      openApp: openAppFor(organization),
+      hrefFor: (path) => webAddress(applet, path),
+    },
+    visitAddress: () => webAddress(applet),
+    provideScope: () => provideAppletModules({ dataSource: client, userId, organizationId: organization.current() }),
+    connection: { onChangeReceipt },
+    host: { pageValues: pageValuesOf(createPageBus(tabValuesOf(userId))) },
+  })
+}

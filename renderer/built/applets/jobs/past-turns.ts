@@ -1,0 +1,84 @@
+// What was said in a conversation before, as the agent service keeps it.
+import type { JobRunRef, PastTurn, PastTurns } from '@quendal/applets/contract'
+import { runStatusOf } from '@quendal/applets/contract'
+import { queryString } from '@quendal/backend/address'
+import type { OrvekTransport } from '@quendal/backend/transport'
+import { operationsByLink, type RuntimeOperation } from '@quendal/intelligence/operations'
+import { encodePathSegment, requestAgentJson } from '@quendal/intelligence/streams'
+import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import { runAnswerOf } from './run-answer'
+import { readRunResult } from './run-result'
+
+const TURNS_READ = 30
+/** So many runs tell how they have ended: those of the turns, which may have been tried again. */
+const RUNS_READ = 100
+
+interface Said {
+  /** The last run that has answered the message. */
+  requestId: string
+  readonly userInput: string
+  readonly answers: string[]
+}
+
+function saidIn(messages: unknown): readonly Said[] {
+  const turns: Said[] = []
+  for (const message of Array.isArray(messages) ? messages : []) {
+    const [role, text, requestId] = ['role', 'text', 'request_id'].map((name) => textFieldOf(message, name)) as [
+      string,
+      string,
+      string,
+    ]
+    const turn = turns.at(-1)
+    if (role === 'user' || !turn) {
+      const isAnswer = role !== 'user'
+      turns.push({ requestId, userInput: isAnswer ? '' : text, answers: isAnswer ? [text] : [] })
+    } else {
+      turn.answers.push(text)
+      turn.requestId = requestId || turn.requestId
+    }
+  }
+  return turns
+}
+
+/** `result` is what the service says of the turn's run, where that was asked. */
+function turnOf({ requestId, userInput, answers }: Said, run: RuntimeOperation | undefined, result: unknown): PastTurn {
+  const text = answers.join('\n\n')
+  const status = run?.status ?? 'completed'
+  const read = text === '' && runStatusOf(status) === 'done' ? result : undefined
+  const answer = read ?? { status, text, result_note: run?.error?.message, envelope: fieldOf(result, 'envelope') }
+  return { requestId, userInput, ...runAnswerOf(answer).data }
+}
+
+/** The latest turns of the run's conversation, or those before the turn of this request. */
+export async function readPastTurns(
+  transport: OrvekTransport,
+  { conversationId }: JobRunRef,
+  before?: string,
+): Promise<PastTurns> {
+  const path = `/cx/conversations/${encodePathSegment(conversationId)}${queryString({ turns: TURNS_READ, before })}`
+  const [saved, runs] = await Promise.all([
+    requestAgentJson(transport, path),
+    // Without them, nobody knows which answers broke off.
+    operationsByLink(transport, 'conversation', conversationId, { limit: RUNS_READ }).catch(() => null),
+  ])
+  const operations = runs?.operations ?? []
+  const all = saidIn(fieldOf(saved, 'messages'))
+  const end = all.findIndex(({ requestId }) => requestId === before)
+  const said = end === -1 ? all : all.slice(0, end)
+  const last = said.at(-1)
+  // A run that has said nothing yet has no message.
+  if (last && before === undefined) last.requestId = operations[0]?.request_id ?? last.requestId
+
+  const resultOf = ({ requestId }: Said) => readRunResult(transport, requestId).catch(() => undefined)
+  const lastResult = last && (await resultOf(last))
+  // The messages don't hold the values of a job that answers with them.
+  const isTyped = isRecord(fieldOf(lastResult, 'envelope'))
+  const turns = said.map(async (turn) => {
+    const run = operations.find(({ request_id: id }) => id === turn.requestId)
+    if (turn === last) return turnOf(turn, run, lastResult)
+    // A question that was passed over for another message isn't open any more.
+    const ended = runStatusOf(run?.status ?? '') === 'open' ? undefined : run
+    return turnOf(turn, ended, isTyped || turn.answers.length === 0 ? await resultOf(turn) : undefined)
+  })
+  return { turns: await Promise.all(turns), hasEarlier: fieldOf(saved, 'has_earlier') === true }
+}

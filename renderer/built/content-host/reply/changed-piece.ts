@@ -1,0 +1,46 @@
+import { blockStateHash, useStoredBlockState } from '@quendal/rich-content/blocks/state'
+import { useEffect } from 'react'
+import type { ReplyPiece } from './split-reply'
+
+interface ChangedPieceOptions {
+  piece: ReplyPiece
+  /** The piece's place in the answer. */
+  index: number
+  messageId?: string
+  /** Nothing of it is kept before it is finished. */
+  isFinished: boolean
+  /** Told what the piece says now, when somebody has changed it. */
+  onChange(piece: ReplyPiece, content: string): void
+}
+
+interface Change {
+  readonly content?: string
+}
+
+const UNCHANGED: Change = {}
+
+/**
+ * What a person has made of a piece of an answer. Nobody can rewrite what an agent has said, so their changes are kept
+ * beside the message, for them.
+ */
+export function useChangedPiece({ piece, index, messageId = '', isFinished, onChange }: ChangedPieceOptions) {
+  const { content: written = '' } = piece.block
+  const { state, set } = useStoredBlockState({
+    kind: 'changed_block',
+    blockKey: isFinished ? `changed:${index}:${blockStateHash(written)}` : 'arriving',
+    initial: UNCHANGED,
+    messageId: isFinished ? messageId : '',
+  })
+  const content = isFinished ? (state.content ?? written) : written
+  useEffect(() => {
+    if (content !== written) onChange(piece, content)
+  }, [piece, content, written, onChange])
+  return {
+    written,
+    content,
+    change(next: string): void {
+      set({ content: next })
+      onChange(piece, next)
+    },
+  }
+}

@@ -1,0 +1,20 @@
+import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
+import { toAppletError } from '../../contract'
+import type { AppletFrameContext } from '../frame/context'
+
+export const SPEND_QUESTION = runSpendQuestion(['ai']) ?? 'This runs an AI step.'
+
+/** Asks the person before a run of this job, where it costs them something. */
+export async function agreesToSpend(
+  { channel, confirmSpend, viewerPays }: AppletFrameContext,
+  alias: string,
+  label?: string,
+): Promise<boolean> {
+  if (!confirmSpend || viewerPays === false) return true
+  try {
+    return await confirmSpend({ question: SPEND_QUESTION, label: label || RUN_BUTTON_LABELS.confirm })
+  } catch (thrown) {
+    channel.reportError({ ...toAppletError(thrown), where: `job(${alias}).confirm` })
+    return false
+  }
+}

@@ -1,0 +1,81 @@
+import type { ListOptions } from '@quendal/data/entity'
+import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
+import type { ColumnFilter } from '@quendal/data-table/rules/filters/column-filter'
+import { expect, test } from 'vitest'
+import type { AppletColumn } from '../../contract'
+import { sourceQuestion } from './source-question'
+
+const column = (key: string, type: string, more: Partial<AppletColumn> = {}): AppletColumn => ({
+  ...{ key, type, label: key, origin: 'custom', required: false, multi: false, readOnly: false },
+  ...more,
+})
+const COLUMNS = [
+  column('name', 'text'),
+  column('amount', 'currency'),
+  column('due', 'date'),
+  column('sent', 'datetime'),
+  column('paid', 'checkbox'),
+  column('status', 'select', { choices: [{ value: 's1', label: 'Open' }] }),
+  column('customer', 'relation'),
+]
+const NOTHING: TableQueryState = {
+  ...{ page: 1, pageSize: 25, search: '', searchMatchMode: 'contains', anyOf: '' },
+  ...{ layeredFilters: [], columnFilters: {}, sort: null },
+}
+const ask = (state: Partial<TableQueryState>, own: ListOptions = {}) =>
+  sourceQuestion(own, { ...NOTHING, ...state }, COLUMNS, (_column, label) => (label === 'Acme' ? ['c1', 'c2'] : []))
+
+test.for<[string, ColumnFilter, unknown]>([
+  ['name', { kind: 'text', value: ' tea ' }, [{ op: 'contains', value: 'tea' }]],
+  ['name', { kind: 'text', value: '', mode: 'not_empty' }, [{ op: 'empty', value: false }]],
+  [
+    'amount',
+    { kind: 'number', min: 5, max: 9 },
+    [
+      { op: 'gte', value: 5 },
+      { op: 'lte', value: 9 },
+    ],
+  ],
+  ['amount', { kind: 'number', op: 'gt', min: 5 }, [{ op: 'gt', value: 5 }]],
+  [
+    'amount',
+    { kind: 'number', op: 'ne', min: 5, max: 5 },
+    [
+      { op: 'neq', value: 5 },
+      { op: 'empty', value: false },
+    ],
+  ],
+  ['paid', { kind: 'boolean', value: false }, [{ op: 'in', value: [false, null] }]],
+  ['status', { kind: 'select', value: '', values: ['Open', ''] }, [{ op: 'in', value: ['s1', null] }]],
+  ['customer', { kind: 'select', value: 'Acme', negated: true }, [{ op: 'not_in', value: ['c1', 'c2'] }]],
+  [
+    'due',
+    { kind: 'date', since: '2026-03-05T12:00:00', until: '2026-03-09T00:00:00' },
+    [
+      { op: 'gte', value: '2026-03-06' },
+      { op: 'lt', value: '2026-03-09' },
+    ],
+  ],
+  ['sent', { kind: 'date', since: '2026-03-05T12:00:00Z' }, [{ op: 'gte', value: '2026-03-05T12:00:00Z' }]],
+])('of a source, the filter of %s asks %j', ([key, filter, where]) => {
+  const expected = (where as object[]).map((condition) => ({ column: key, ...condition }))
+  expect(ask({ columnFilters: { [key]: filter } })).toEqual({ options: { where: expected }, isWhole: true })
+})
+
+test('the question goes on top of what the applet asks', () => {
+  const own: ListOptions = { where: [{ column: 'name', op: 'eq', value: 'x' }], sort: [{ column: 'due' }] }
+  const state = { search: ' tea ', sort: { id: 'amount', direction: 'desc' as const } }
+  expect(ask(state, own)).toEqual({
+    options: { where: own.where, search: 'tea', sort: [{ column: 'amount', direction: 'desc' }] },
+    isWhole: true,
+  })
+})
+
+test.for<Partial<TableQueryState>>([
+  { sort: { id: 'customer', direction: 'asc' } },
+  { search: 'tea', searchMatchMode: 'whole_words' },
+  { columnFilters: { customer: { kind: 'select', value: 'Gone' } } },
+  { columnFilters: { name: { kind: 'text', value: 'tea', negated: true } } },
+])('what a source can’t be asked is left to the table: %j', (state) => {
+  expect(ask(state)).toEqual({ options: {}, isWhole: false })
+})

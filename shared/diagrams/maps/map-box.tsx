@@ -1,0 +1,53 @@
+import { Map as LeafletMap, type MapOptions } from 'leaflet'
+import {
+  createContext,
+  type ReactNode,
+  type Ref,
+  use,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
+
+const MapAround = createContext<LeafletMap | null>(null)
+
+/** The map in which a component stands. */
+export function useMap(): LeafletMap {
+  const map = use(MapAround)
+  if (!map) throw new Error('This belongs inside a map.')
+  return map
+}
+
+interface MapBoxProps {
+  ref?: Ref<LeafletMap | null>
+  options: MapOptions
+  /** Shows the first view. Later changes of it and of the options are not followed. */
+  begin(map: LeafletMap): void
+  className?: string
+  /** They are mounted once the map is there. */
+  children?: ReactNode
+}
+
+/** The library's map, for as long as this is mounted. */
+export function MapBox({ ref, options, begin, className, children }: MapBoxProps) {
+  const box = useRef<HTMLDivElement>(null)
+  const first = useRef({ options, begin })
+  const [map, setMap] = useState<LeafletMap | null>(null)
+  useImperativeHandle<LeafletMap | null, LeafletMap | null>(ref, () => map, [map])
+  useLayoutEffect(() => {
+    if (!box.current) return
+    const made = new LeafletMap(box.current, first.current.options)
+    first.current.begin(made)
+    setMap(made)
+    return () => {
+      setMap(null)
+      made.remove()
+    }
+  }, [])
+  return (
+    <div ref={box} className={className}>
+      {map && <MapAround value={map}>{children}</MapAround>}
+    </div>
+  )
+}

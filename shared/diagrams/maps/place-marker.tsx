@@ -1,0 +1,41 @@
+import { type DivIcon, type Icon, Marker, type PopupEvent } from 'leaflet'
+import { type ReactNode, useEffect, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { useMap } from './map-box'
+
+interface PlaceMarkerProps {
+  lat: number
+  lng: number
+  icon: Icon | DivIcon
+  title: string
+  /** What a press on the marker opens. */
+  children?: ReactNode
+}
+
+export function PlaceMarker({ lat, lng, icon, title, children }: PlaceMarkerProps) {
+  const map = useMap()
+  const [text] = useState(() => document.createElement('div'))
+  const [marker, setMarker] = useState<Marker | null>(null)
+  const hasText = Boolean(children)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a marker that moves or changes its icon stays, with its open text.
+  useEffect(() => {
+    const made = new Marker([lat, lng], { icon, title }).addTo(map)
+    /** The keyboard goes back to the marker whose text closes around it. */
+    made.on('popupclose', ({ popup }: PopupEvent) => {
+      if (popup.getElement()?.contains(document.activeElement)) made.getElement()?.focus()
+    })
+    setMarker(made)
+    return () => void made.remove()
+  }, [map, title])
+  useEffect(() => void marker?.setLatLng([lat, lng]), [marker, lat, lng])
+  useEffect(() => {
+    if (marker && marker.options.icon !== icon) marker.setIcon(icon)
+  }, [marker, icon])
+  useEffect(() => {
+    if (!marker || !hasText) return
+    marker.bindPopup(text)
+    return () => void marker.unbindPopup()
+  }, [marker, hasText, text])
+  return createPortal(children, text)
+}

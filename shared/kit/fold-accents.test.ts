@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest'
+import { foldAccents } from './fold-accents'
+
+test.for([
+  ['Łódź', 'lodz'],
+  ['Ærø, Đakovo', 'aero, dakovo'],
+  ['STRAẞE', 'strasse'],
+  ['Œuvre in Iğdır', 'oeuvre in igdir'],
+  ['São Paulo', 'sao paulo'],
+  ['Рига ~ 東京', 'рига ~ 東京'],
+] as const)('%s is searched as %s', ([text, folded]) => expect(foldAccents(text)).toBe(folded))

@@ -1,0 +1,81 @@
+// What pages need beside a style sheet: headings that don't end them, and addresses that fill their lines.
+import type { Element, ElementContent, Nodes, Parents, Root } from 'hast'
+import { textOfHtml } from '../../safe-html'
+
+const isElement = (node: Nodes | undefined, names?: readonly string[]): node is Element =>
+  node?.type === 'element' && (names?.includes(node.tagName) ?? true)
+
+const HEADINGS = ['h1', 'h2', 'h3', 'h4', 'h5', 'h6']
+const isHeading = (node: Nodes): boolean => isElement(node, HEADINGS)
+const KEPT_WHOLE = ['p', 'figure', 'img', 'pre', 'div', 'blockquote', 'ul', 'ol', 'table']
+const MOST_LETTERS = 1500
+const MOST_LINES = 30
+const MOST_ROWS = 12
+
+const countOf = (node: Nodes, names: readonly string[]): number =>
+  (isElement(node, names) ? 1 : 0) +
+  ('children' in node ? node.children.reduce((sum, child) => sum + countOf(child, names), 0) : 0)
+
+/** Whether the block takes so little of a page that it may go to the next one with the heading above it. */
+function isShort(block: Element): boolean {
+  if (!KEPT_WHOLE.includes(block.tagName) || countOf(block, ['tr', 'li']) > MOST_ROWS) return false
+  const text = textOfHtml(block)
+  return text.length <= MOST_LETTERS && text.split('\n').length <= MOST_LINES
+}
+
+const box = (className: string, children: ElementContent[]): Element => ({
+  type: 'element',
+  tagName: 'div',
+  properties: { className: [className] },
+  children,
+})
+
+/** Engines keep only what stands in one element. With a long block, a heading keeps room for its first lines. */
+function keepHeadings(blocks: readonly ElementContent[]): ElementContent[] {
+  const kept: ElementContent[] = []
+  let group: ElementContent[] = []
+  for (const block of blocks) {
+    if (isHeading(block) || (group.length > 0 && block.type !== 'element')) {
+      group.push(block)
+      continue
+    }
+    if (group.length === 0) kept.push(block)
+    else if (block.type === 'element' && isShort(block)) kept.push(box('orvek-with-heading', [...group, block]))
+    else kept.push(box('orvek-with-heading', [...group, box('orvek-heading-room', [])]), block)
+    group = []
+  }
+  return [...kept, ...group]
+}
+
+/** The whole address up to the next blank. */
+const ADDRESS = /(https?:\/\/\S{4,})/
+
+const asAddress = (text: string): ElementContent => ({
+  type: 'element',
+  tagName: 'span',
+  properties: { className: ['orvek-address'] },
+  children: [{ type: 'text', value: text }],
+})
+
+/** Marks the addresses that stand among words. */
+function markAddresses(parent: Parents): void {
+  if (isElement(parent, ['code', 'pre', 'math'])) return
+  parent.children = (parent.children as ElementContent[]).flatMap((child) => {
+    if (child.type === 'element') markAddresses(child)
+    if (child.type !== 'text' || !ADDRESS.test(child.value)) return child
+    const parts = child.value.split(ADDRESS)
+    return parts.map(
+      (part, index): ElementContent => (index % 2 === 1 ? asAddress(part) : { type: 'text', value: part }),
+    )
+  })
+}
+
+const isContainer = (node: Nodes | undefined): node is Element =>
+  isElement(node, ['div']) && String(node.properties.className).includes('orvek-content-container')
+
+export function arrangeForPaper(tree: Root): void {
+  const [first] = tree.children
+  const page = isContainer(first) ? first : tree
+  page.children = keepHeadings(page.children as ElementContent[])
+  markAddresses(page)
+}

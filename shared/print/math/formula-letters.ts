@@ -1,0 +1,188 @@
+// A formula as letters in one line, for places that take no drawing among their words.
+import { COMBINING_ACCENTS, OVERLINES } from './formula-shapes'
+import { type MathNode, mathNodeText } from './mathml-tree'
+
+interface Marks {
+  readonly italics?: boolean
+  readonly sup?: boolean
+  readonly sub?: boolean
+  /** With a line above. */
+  readonly overline?: boolean
+}
+
+/** Letters in one look. */
+export interface FormulaLetters extends Marks {
+  readonly text: string
+}
+
+const SPACED = new Set('=<>≤≥≈≠±×÷→←↔⇌⇒∈∉⊂⊆∪∩+−∼≡')
+const LETTER = /^[A-Za-z\u0370-\u03ff]$/
+const THIN_SPACE = '\u2009'
+/** Signs for programs, which no font draws. They say what is multiplied, listed or applied. */
+const UNSEEN = /[\u2061-\u2064]/g
+const SUP = { sup: true, sub: false }
+const SUB = { sup: false, sub: true }
+
+/** Signs that take limits, besides names such as "lim". */
+const TAKES_LIMITS = /^(?:[∑∏∐⋃⋂⨁⨂⋁⋀∫∬∭∮]|[\p{L}\s\u2009]{2,})$/u
+const PRIMES = /^[′″‴⁗]+$/
+const ROWS = new Set(['#root', 'math', 'mrow', 'mstyle', 'mpadded', 'mtd', 'semantics'])
+const NOTHING = new Set(['annotation', 'annotation-xml', 'mphantom'])
+
+/** Letters that stand higher or lower by themselves, for a script within a script. */
+const raisedSigns = new Map(Array.from('0123456789+−=()ni', (sign, index) => [sign, '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁼⁽⁾ⁿⁱ'[index] ?? '']))
+const loweredSigns = new Map(Array.from('0123456789+−=()', (sign, index) => [sign, '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎'[index] ?? '']))
+
+function writtenWith(signs: ReadonlyMap<string, string>, node: MathNode | undefined): string | undefined {
+  const written = node && Array.from(mathNodeText(node), (sign) => signs.get(sign))
+  return written?.includes(undefined) ? undefined : (written ?? []).join('')
+}
+
+/** What a row of one part holds. */
+function unwrapped(node: MathNode | undefined): MathNode | undefined {
+  const [only, ...others] = node?.children ?? []
+  return node && ROWS.has(node.tag) && only && others.length === 0 ? unwrapped(only) : node
+}
+
+const isPlain = (node: MathNode | undefined) => node !== undefined && ['mi', 'mn', 'mo', 'mtext'].includes(node.tag)
+
+/** Whether letters in a line still say what the formula says. */
+function isWritable(node: MathNode, inScript = false): boolean {
+  const { tag, children, attrs } = node
+  const [first, second, third] = children
+  const all = (nodes: readonly (MathNode | undefined)[], within: boolean) =>
+    nodes.every((child) => !child || isWritable(child, within))
+  const hasScript = (signs: ReadonlyMap<string, string>, script: MathNode | undefined) =>
+    !inScript || isPrime(script) || (isFlat(script) && writtenWith(signs, script) !== undefined)
+  switch (tag) {
+    case 'msup':
+      return all([first], inScript) && all([second], true) && hasScript(raisedSigns, second)
+    case 'msub':
+      return all([first], inScript) && all([second], true) && hasScript(loweredSigns, second)
+    case 'msubsup':
+      return (
+        all([first], inScript) &&
+        all([second, third], true) &&
+        hasScript(loweredSigns, second) &&
+        hasScript(raisedSigns, third)
+      )
+    case 'munder':
+    case 'munderover':
+      return !inScript && TAKES_LIMITS.test(first ? mathNodeText(first).trim() : '') && all([second, third], true)
+    case 'mover': {
+      const sign = second ? mathNodeText(second).trim() : ''
+      const isLetter = isPlain(unwrapped(first)) && first !== undefined && mathNodeText(first).length === 1
+      if (isLetter && Object.hasOwn(COMBINING_ACCENTS, sign)) return true
+      return OVERLINES.includes(sign) && isFlat(first)
+    }
+    case 'mfrac':
+      return !/^0(?![.\d])/.test(attrs.linethickness ?? '') && all(children, inScript)
+    case 'msqrt':
+      return all(children, inScript)
+    case 'mroot':
+      return !inScript && all([first], inScript) && all([second], true)
+    default:
+      return NOTHING.has(tag) || children.length === 0 || (ROWS.has(tag) && all(children, inScript))
+  }
+}
+
+const isPrime = (node: MathNode | undefined) => node !== undefined && PRIMES.test(mathNodeText(node))
+/** Letters side by side. */
+const isFlat = (node: MathNode | undefined): boolean =>
+  node !== undefined && (isPlain(node) || (ROWS.has(node.tag) && node.children.every(isFlat)))
+
+const lettersIn = (node: MathNode | undefined, marks: Marks): FormulaLetters[] => (node ? lettersOf(node, marks) : [])
+
+const bracketed = (letters: readonly FormulaLetters[], marks: Marks): FormulaLetters[] => [
+  { text: '(', ...marks },
+  ...letters,
+  { text: ')', ...marks },
+]
+
+function side(node: MathNode | undefined, marks: Marks): FormulaLetters[] {
+  if (!node) return []
+  const needsBrackets = node.children.length > 1 || mathNodeText(node).length > 1
+  return needsBrackets ? bracketed(lettersOf(node, marks), marks) : lettersOf(node, marks)
+}
+
+/** What stands below or above a script belongs to all of its base. */
+function base(node: MathNode | undefined, marks: Marks): FormulaLetters[] {
+  const letters = lettersIn(node, marks)
+  return ['mfrac', 'msup', 'msubsup', 'mroot'].includes(unwrapped(node)?.tag ?? '')
+    ? bracketed(letters, marks)
+    : letters
+}
+
+const isNumber = (node: MathNode | undefined) => unwrapped(node)?.tag === 'mn'
+
+/** Beside a factor, "1/2x" would be another number than half of x. */
+function row(nodes: readonly MathNode[], marks: Marks): FormulaLetters[] {
+  const isFactor = (node: MathNode | undefined, bracket: RegExp) => {
+    const inner = unwrapped(node)
+    if (!inner || NOTHING.has(inner.tag) || ['mspace', 'mtext'].includes(inner.tag)) return false
+    return inner.tag !== 'mo' || bracket.test(inner.text)
+  }
+  return nodes.flatMap((node, index) => {
+    const letters = lettersOf(node, marks)
+    const fraction = unwrapped(node)
+    if (fraction?.tag !== 'mfrac') return letters
+    const [before, after] = [nodes[index - 1], nodes[index + 1]]
+    // A number before a fraction of numbers is added to it.
+    if (isNumber(before) && fraction.children.every(isNumber)) return [{ text: THIN_SPACE, ...marks }, ...letters]
+    return isFactor(before, /^[)\]}]$/) || isFactor(after, /^[([{√]$/) ? bracketed(letters, marks) : letters
+  })
+}
+
+function script(node: MathNode | undefined, marks: Marks, place: typeof SUP | typeof SUB): FormulaLetters[] {
+  // Such signs are raised by themselves.
+  if (isPrime(node)) return lettersIn(node, marks)
+  if (!marks.sup && !marks.sub) return lettersIn(node, { ...marks, ...place })
+  const text = writtenWith(place === SUP ? raisedSigns : loweredSigns, node)
+  return text ? [{ text, ...marks }] : []
+}
+
+function accented(letter: MathNode | undefined, accent: string, marks: Marks): FormulaLetters[] {
+  if (OVERLINES.includes(accent) || accent === '¯') return lettersIn(letter, { ...marks, overline: true })
+  return [{ text: (letter ? mathNodeText(letter) : '') + (COMBINING_ACCENTS[accent] ?? ''), ...marks }]
+}
+
+function lettersOf({ tag, children, text, attrs }: MathNode, marks: Marks): FormulaLetters[] {
+  const [first, second, third] = children
+  const write = (written: string, more: Marks = {}): FormulaLetters[] =>
+    written === '' ? [] : [{ text: written, ...marks, ...more }]
+  switch (tag) {
+    case 'mi':
+      return write(text, LETTER.test(text) && attrs.mathvariant !== 'normal' ? { italics: true } : {})
+    case 'mn':
+    case 'mtext':
+      return write(text)
+    case 'mo':
+      if (text === '\u2061') return write(THIN_SPACE)
+      return write(SPACED.has(text) && !marks.sup && !marks.sub ? ` ${text} ` : text.replaceAll(UNSEEN, ''))
+    case 'mspace':
+      return write(THIN_SPACE)
+    case 'msup':
+      return [...base(first, marks), ...script(second, marks, SUP)]
+    case 'msub':
+    case 'munder':
+      return [...base(first, marks), ...script(second, marks, SUB)]
+    case 'msubsup':
+    case 'munderover':
+      return [...base(first, marks), ...script(second, marks, SUB), ...script(third, marks, SUP)]
+    case 'mover':
+      return accented(first, second ? mathNodeText(second).trim() : '', marks)
+    case 'mfrac':
+      return [...side(first, marks), ...write('/'), ...side(second, marks)]
+    case 'msqrt':
+      return [...write('√('), ...row(children, marks), ...write(')')]
+    case 'mroot':
+      return [...script(second, marks, SUP), ...write('√('), ...lettersIn(first, marks), ...write(')')]
+    default:
+      if (NOTHING.has(tag)) return []
+      return children.length > 0 ? row(children, marks) : write(text)
+  }
+}
+
+/** The formula in letters; nothing where they would say something else. */
+export const formulaLetters = (formula: MathNode): readonly FormulaLetters[] | undefined =>
+  isWritable(formula) ? lettersOf(formula, {}) : undefined

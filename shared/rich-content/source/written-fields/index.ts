@@ -1,0 +1,91 @@
+// Models write the fields of a value under many names. Each reader lists the usual ones of those that it knows, and shows
+// as text what else stands there.
+import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
+import { KIND_KEY } from '@quendal/rich-content/kind-key'
+
+export type Fields = Readonly<Record<string, unknown>>
+
+/** For each field that a reader knows the other names that it may have, the likeliest first. */
+type OtherNames<Name extends string> = Readonly<Record<Name, readonly string[]>>
+
+interface WrittenFields<Name extends string> {
+  readonly fields: { readonly [Each in Name]?: unknown }
+  /** What else the record says. */
+  readonly rest: Fields
+}
+
+/** "prep_time", "prepTime" and "Prep time" are one name. */
+const plainName = (name: string): string => name.toLowerCase().replace(/[\s_-]+/g, '')
+
+const isFilled = (value: unknown): boolean =>
+  value != null && (typeof value === 'string' ? value.trim() !== '' : !Array.isArray(value) || value.length > 0)
+
+const IDS = /^_?(?:id|uuid|guid|slug|key)$|(?:_id|Id|ID|_uuid)$/
+/** They say how something looks or where it stands, which is seen already. */
+const LOOKS = new Set(['color', 'colour', 'icon', 'emoji', 'order', 'index', 'position'])
+const NUMBERS = new Set(['step', 'number', 'no', 'nr', 'phase'])
+
+const isContent = (name: string, value: unknown): boolean => {
+  const plain = plainName(name)
+  const isNumbering = isFiniteNumber(value) && NUMBERS.has(plain)
+  return isFilled(value) && name !== KIND_KEY && !IDS.test(name) && !LOOKS.has(plain) && !isNumbering
+}
+
+/** Sorts a record into the fields that its reader knows, whatever their names are, and the rest. */
+export function readFields<Name extends string>(record: Fields, names: OtherNames<Name>): WrittenFields<Name> {
+  const written = new Map<string, string>()
+  for (const name of Object.keys(record)) {
+    const plain = plainName(name)
+    if (isFilled(record[name]) && !written.has(plain)) written.set(plain, name)
+  }
+  const taken = new Set<string>()
+  const fields = Object.fromEntries(
+    Object.entries<readonly string[]>(names).map(([name, others]) => {
+      const found = [name, ...others].map((each) => written.get(plainName(each)))
+      const chosen = found.find((each) => each !== undefined && !taken.has(each)) ?? name
+      taken.add(chosen)
+      return [name, record[chosen]]
+    }),
+  ) as WrittenFields<Name>['fields']
+  const { additionalDetails, ...others } = record
+  const all = { ...others, ...(isRecord(additionalDetails) ? additionalDetails : { additionalDetails }) }
+  const rest = Object.entries(all).filter(([name, value]) => !taken.has(name) && isContent(name, value))
+  return { fields, rest: Object.fromEntries(rest) }
+}
+
+const inWords = (name: string): string =>
+  name
+    .replace(/([a-z])([A-Z])/g, (_, end: string, start: string) => `${end} ${start.toLowerCase()}`)
+    .replace(/[_-]+/g, ' ')
+    .trim()
+
+const DEEPEST = 20
+
+/** What a value says, in one line and without the signs of JSON. */
+export function valueInWords(value: unknown, depth = 0): string {
+  if (typeof value === 'string') return value.trim()
+  if (typeof value === 'boolean') return value ? 'yes' : 'no'
+  if (depth > DEEPEST) return '…'
+  if (Array.isArray(value)) {
+    const between = value.some(isRecord) ? '; ' : ', '
+    return value
+      .map((item) => valueInWords(item, depth + 1))
+      .filter(Boolean)
+      .join(between)
+  }
+  if (isRecord(value)) return restInWords(value, depth + 1).join(', ')
+  return isFiniteNumber(value) ? String(value) : ''
+}
+
+function restInWords(rest: Fields, depth = 0): string[] {
+  return Object.entries(rest).flatMap(([name, value]) => {
+    const words = isContent(name, value) ? valueInWords(value, depth) : ''
+    return words === '' ? [] : [`${inWords(name)}: ${words}`]
+  })
+}
+
+/** The text, followed by the rest in lines of their own. */
+export const withRest = (text: string, rest: Fields): string => [text, ...restInWords(rest)].filter(Boolean).join('\n')
+/** The same in one line. */
+export const withRestInLine = (text: string, rest: Fields): string =>
+  [text, ...restInWords(rest)].filter(Boolean).join(' · ')

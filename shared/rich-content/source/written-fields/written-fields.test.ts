@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { readFields, valueInWords, withRest } from '.'
+
+const NAMES = { title: ['name', 'label'], time: ['duration'], steps: ['tasks'] }
+
+test.for([
+  [{ title: 'A', name: 'B' }, { title: 'A' }, { name: 'B' }],
+  [{ title: ' ', Name: 'B' }, { title: 'B' }, {}],
+  [{ name: 'A', DURATION: 5, steps: [], tasks: ['x'] }, { title: 'A', time: 5, steps: ['x'] }, {}],
+  [{ id: 1, task_id: 2, taskId: 3, color: 'red', number: 4, __kind: 'a', owner: null }, {}, {}],
+  [{ number: 'four', additionalDetails: { place: 'Oslo' } }, {}, { number: 'four', place: 'Oslo' }],
+  [{ steps: [] }, { steps: [] }, {}],
+] as const)('%j', ([record, fields, rest]) => {
+  const read = readFields(record, NAMES)
+  expect(JSON.parse(JSON.stringify(read))).toEqual({ fields, rest })
+})
+
+test('what no reader knows is said in words', () => {
+  expect(withRest('Sail', { cost: { adults: 5, children: [1, 2], isFree: false }, prepTime: '2 h', empty: {} })).toBe(
+    'Sail\ncost: adults: 5, children: 1, 2, is free: no\nprep time: 2 h',
+  )
+  expect(valueInWords([{ a: 1 }, { b: 'two' }, null])).toBe('a: 1; b: two')
+})
