@@ -310,6 +310,33 @@ test('a drill answers from all rows, those that have not come among them', async
   await expect.poll(() => texts('[data-orvek-drill-total-measure]')).toEqual(['1,200'])
 })
 
+test('of a very long list too, groups count every row, and wait for the last without a refusal', async () => {
+  const host = pagedHost(10_600, { note: 'x' })
+  const { list } = host.channel.data
+  const { promise: mayAnswer, resolve: letAnswer } = Promise.withResolvers<void>()
+  host.channel.data.list = async (alias, options, cursor) => {
+    if (cursor === '10500') await mayAnswer
+    return list(alias, options, cursor)
+  }
+  function Drilled() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name', 'note']} drill="note" />
+  }
+  const drilled = await inFrame(host, <Drilled />)
+  await expect.element(page.getByRole('table')).toBeVisible()
+  expect(document.querySelectorAll('[data-orvek-drill-loading]').length).toBeGreaterThan(0)
+  letAnswer()
+  await expect.element(page.getByText('Total 10,600 records')).toBeVisible()
+  await drilled.unmount()
+
+  function Grouped() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name', 'note']} groups="note" />
+  }
+  await inFrame(host, <Grouped />)
+  await expect.element(page.getByText('10,600 rows')).toBeVisible()
+})
+
 test('a total counts every row, also those that have not come', async () => {
   const host = pagedHost(600, { amount: 1 })
   const asked = vi.fn()

@@ -106,7 +106,8 @@ function Rows({
   const searched = useSearchedRows(source, shownRows, {
     state,
     isAsked,
-    needsAll: usesTools || groupedBy !== null || drill !== undefined,
+    needsAll: usesTools,
+    isGrouped: groupedBy !== null || drill !== undefined,
     columns,
   })
   const { rows, total, answeredBy, isAnswering, readAll } = searched
