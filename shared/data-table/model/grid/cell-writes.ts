@@ -11,7 +11,7 @@ import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { CellGridOptions, PatchSource } from './cell-grid-options'
 import { cellsIn } from './cell-places'
 import type { CellSelection } from './cell-selection'
-import { layOutPaste, lostCells } from './plan-paste'
+import { layOutPaste, lostCells, type PastedCell } from './plan-paste'
 import { createUndoHistory, type UndoEntry } from './undo-history'
 
 const VIEW_ONLY = 'This table is view-only — you can select and copy, but not change cells.'
@@ -46,6 +46,16 @@ function sortOut(options: CellGridOptions, patches: readonly CellPatch[], readOn
     else accepted.push(written)
   }
   return { accepted, refusals }
+}
+
+function pastedPatches({ pastedTexts }: CellGridOptions, cells: readonly PastedCell[]): readonly CellPatch[] {
+  const read = new Map(
+    [...Map.groupBy(cells, ({ fieldName }) => fieldName)].map(([column, inColumn]) => {
+      const texts = inColumn.map(({ text }) => text)
+      return [column, (pastedTexts?.(column, inColumn[0]?.rowId ?? '', texts) ?? texts).values()]
+    }),
+  )
+  return cells.map((cell) => patchOf(cell, read.get(cell.fieldName)?.next().value))
 }
 
 const fillGrid = ({ places, valueAt, isColumnWritable }: CellGridOptions) => ({
@@ -151,7 +161,7 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
       const layout = layOutPaste(readPastedCells(text), options.places, range, from)
       selection.selectRect(layout.area)
 
-      const patches = layout.cells.map((cell) => patchOf(cell, cell.text))
+      const patches = pastedPatches(options, layout.cells)
       const { accepted, refusals } = sortOut(options, patches, 'cannot take a pasted value.')
       const apply = () => write(accepted, 'paste', 'Pasted')
       if (options.onPastePlan) {

@@ -2,7 +2,7 @@ import type { CellEditType, ColumnChoice, TableColumn } from '@quendal/data-tabl
 import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { TableField } from '@quendal/records'
-import { valueFromTypedText } from '@quendal/records-ui/typed-values'
+import { readDateColumn, valueFromTypedText } from '@quendal/records-ui/typed-values'
 
 /** How the row's cell is edited; nothing where it can't be. */
 export function cellEditType<Row>(column: TableColumn<Row>, row: Row): CellEditType | undefined {
@@ -60,4 +60,14 @@ export function typedCell<Row>(column: TableColumn<Row>, row: Row, text: string)
     options: { byWord: new Map(byWord), labels: choices.map(({ label }) => label) },
   })
   return refusal === undefined ? { value: value ?? null } : { refusal }
+}
+
+/**
+ * The texts that were pasted into one column, its dates written as they are stored. Whether "05/03" is in March or in May
+ * only the column's other dates can tell.
+ */
+export function withPlainDates<Row>(column: TableColumn<Row>, row: Row, texts: readonly string[]): readonly string[] {
+  if (cellEditType(column, row) !== 'date') return texts
+  const { readings } = readDateColumn(texts, { withTime: column.format?.id === 'datetime' })
+  return texts.map((text) => readings.get(text) ?? text)
 }

@@ -96,6 +96,12 @@ const valuesOf = (row: number) =>
     ({ textContent }) => textContent,
   )
 
+function paste(text: string, target = document.activeElement) {
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', text)
+  target?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+}
+
 test('whoever types fast loses no letter, in texts and in numbers', async () => {
   await render(<Sheet />)
   await cell(0, 'name').click()
@@ -171,10 +177,7 @@ test('cells are copied, pasted, filled down and undone without a mouse', async (
   await cell(0, 'name').click()
   await userEvent.keyboard('{Shift>}{ArrowRight}{ArrowDown}{/Shift}{Control>}d{/Control}')
   await expect.poll(() => valuesOf(1)).toEqual(['Row 0', '0', 'Open'])
-  const clip = new DataTransfer()
-  clip.setData('text/plain', 'A\t1,200\nB\tmany\n')
-  const target = document.activeElement
-  target?.dispatchEvent(new ClipboardEvent('paste', { clipboardData: clip, bubbles: true, cancelable: true }))
+  paste('A\t1,200\nB\tmany\n')
   await expect
     .poll(() => [valuesOf(0), valuesOf(1)])
     .toEqual([
@@ -215,6 +218,15 @@ test('a date begins with the first key, and what is no date stays in its editor 
   expect(valuesOf(1)).toEqual([expect.stringContaining('2026')])
 })
 
+test('a pasted column of dates is read in one order of day and month', async () => {
+  const onSave = vi.fn()
+  const due: TableColumn<Row> = { accessorKey: 'due', header: 'Due', editable: 'date' }
+  await render(<Sheet onSave={onSave} first={{ columns: [due] }} />)
+  await cell(0, 'due').click()
+  paste('05/03/2026\n25/03/2026\nsoon\n')
+  await expect.poll(() => onSave.mock.calls[0]?.[0]).toEqual({ r0: { due: '2026-03-05' }, r1: { due: '2026-03-25' } })
+})
+
 test('the mouse selects, draws a series out, and ends an editor by a press on another cell', async () => {
   await render(<Sheet />)
   await userEvent.dragAndDrop(cell(0, 'name'), cell(2, 'count'))
@@ -241,10 +253,7 @@ test('with a dialog over the table, a paste leaves it alone', async () => {
     </>,
   )
   await cell(0, 'name').click()
-  const button = page.getByRole('button', { name: 'Close' }).element()
-  const clip = new DataTransfer()
-  clip.setData('text/plain', 'X')
-  button.dispatchEvent(new ClipboardEvent('paste', { clipboardData: clip, bubbles: true, cancelable: true }))
+  paste('X', page.getByRole('button', { name: 'Close' }).element())
   expect(onSave).not.toHaveBeenCalled()
 })
 
