@@ -240,6 +240,32 @@ test('cells are changed in place, on top of what somebody else has changed in th
   await expect.poll(() => host.data.rows('orders')[1]).toMatchObject({ name: 'Order 2', note: 'theirs' })
 })
 
+test('what could not be saved is still there after a look at another page', async () => {
+  const host = pagedHost(3)
+  const { update } = host.channel.data
+  host.channel.data.update = async () => ({ ok: false, error: { code: 'unreachable', message: 'No network.' } })
+  function Sheet() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name']} editable />
+  }
+  const inPages = (content: ReactNode) => <AppletFrame host={host.channel}>{content}</AppletFrame>
+  const { rerender, unmount } = await render(inPages(<Sheet />))
+  await click(page.getByText('Order 2'))
+  await userEvent.keyboard('Tea{Enter}')
+  await expect.element(page.getByText('1 unsaved change')).toBeVisible()
+  await rerender(inPages(<p>Elsewhere</p>))
+  await expect.element(page.getByText('Tea')).not.toBeInTheDocument()
+  const asksFirst = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  expect(asksFirst()).toBe(true)
+  await rerender(inPages(<Sheet />))
+  await expect.element(page.getByText('Tea')).toBeVisible()
+  host.channel.data.update = update
+  await click(button('Save'))
+  await expect.poll(() => host.data.rows('orders')[1]?.name).toBe('Tea')
+  await expect.poll(asksFirst).toBe(false)
+  await unmount()
+})
+
 test('rows are grouped, and the arrangement is kept under a name, beside those of other windows', async () => {
   const kept = new Map<string, unknown>()
   const keeper = {

@@ -93,12 +93,12 @@ function Rows({
   ...offers
 }: RowsProps) {
   const { editable = false, groups = false, panel, drill } = offers
-  const editing = useCellEdits(source)
   const [groupedBy, setGroupedBy] = useState(typeof groups === 'string' ? groups : null)
   const [thenBy, setThenBy] = useState<readonly string[]>([])
   const { columns } = useColumns(source)
   const list = listFactsOf(shownRows)
   const addressId = useAutomaticAddressId(source)
+  const editing = useCellEdits(source, addressId)
   const { state, onStateChange } = useTableUrlState({ tableId: addressId })
   // The choices of a filter and an exported file need all rows, and not only those that have been read.
   const [usesTools, setUsesTools] = useState(false)

@@ -1,9 +1,10 @@
 import { rowWriterOf } from '@quendal/data/query'
+import { EditSessions } from '@quendal/data-table/model/editing/edit-sessions'
 import type { EditingSettings } from '@quendal/data-table/model/settings/editing-settings'
 import { writeRebased } from '@quendal/records-ui/versioned-writes'
 import { useMemo } from 'react'
 import { withWriteLimits } from '../../jobs/write-limit'
-import { useFrame } from '../frame/context'
+import { type FrameCore, useFrame } from '../frame/context'
 import { useAliasSource } from '../rows/use-rows'
 import type { TableRow } from './rows-table'
 
@@ -12,12 +13,28 @@ const WRITES_AT_ONCE = 8
 
 type VersionedRow = TableRow & { readonly _version?: number }
 
+const sessionsByFrame = new WeakMap<FrameCore['whenGone'], Map<string, EditSessions>>()
+
+/** What isn't saved yet outlasts a look at another page of the applet. */
+function sessionsIn({ whenGone }: FrameCore, tableId: string): EditSessions {
+  const byTable = sessionsByFrame.get(whenGone) ?? new Map<string, EditSessions>()
+  sessionsByFrame.set(whenGone, byTable)
+  const known = byTable.get(tableId)
+  if (known) return known
+  const sessions = new EditSessions()
+  byTable.set(tableId, sessions)
+  whenGone.add(() => sessions.end())
+  return sessions
+}
+
 /**
  * Saves what people change in the cells of a source. Two who change different values of one row both keep theirs; of one
  * value, the later person is told, and decides.
  */
-export function useCellEdits(alias: string): EditingSettings<TableRow> {
-  const { queryClient } = useFrame()
+export function useCellEdits(alias: string, tableId: string): EditingSettings<TableRow> {
+  const frame = useFrame()
+  const { queryClient } = frame
+  const sessions = sessionsIn(frame, tableId)
   const source = useAliasSource(alias)
   return useMemo(() => {
     const writer = rowWriterOf(queryClient, withWriteLimits(source))
@@ -36,6 +53,7 @@ export function useCellEdits(alias: string): EditingSettings<TableRow> {
     return {
       enabled: true,
       autoSave: true,
+      sessions,
       async onSave(changes, rows) {
         const shown = new Map(rows.map((row) => [row._id, row]))
         const waiting = Object.entries(changes)
@@ -44,5 +62,5 @@ export function useCellEdits(alias: string): EditingSettings<TableRow> {
         }
       },
     }
-  }, [queryClient, source])
+  }, [queryClient, source, sessions])
 }
