@@ -103,22 +103,31 @@ test('a list that the network refused says why, and comes by itself once that is
 })
 
 test('a press on a head sorts once: until all rows have come, they stay as they were', async () => {
-  const host = pagedHost(600)
+  const host = pagedHost(600, { note: 'x' })
   const { list } = host.channel.data
   const { promise: mayAnswer, resolve: letAnswer } = Promise.withResolvers<void>()
   host.channel.data.list = async (alias, options, cursor) => {
     if (options?.pageSize === 500) await mayAnswer
     return list(alias, options, cursor)
   }
-  await inFrame(host, <Orders />)
+  function Grouped() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name', 'note']} groups />
+  }
+  await inFrame(host, <Grouped />)
   await click(button('Name'))
   await click(button('Name'))
   const first = () => document.querySelector('tbody tr')?.textContent
   await expect.element(page.getByRole('table')).toHaveAttribute('aria-busy', 'true')
   await expect.element(page.getByText('Updating…')).toBeVisible()
   expect(first()).toContain('Order 1')
+  await click(button('Group by'))
+  await click(page.getByRole('option', { name: 'Note' }).or(page.getByRole('menuitemradio', { name: 'Note' })))
+  await expect.element(page.getByText('No sub-groups')).toBeVisible()
+  expect(first()).toContain('Order 1')
   letAnswer()
-  await expect.poll(first).toContain('Order 600')
+  await expect.poll(first).toContain('600 rows')
+  await expect.element(page.getByText('Order 600', { exact: true })).toBeVisible()
   await expect.element(page.getByRole('table')).not.toHaveAttribute('aria-busy')
 })
 
