@@ -13,12 +13,13 @@ import type { ArchiveFilterValue } from '@quendal/design-system/archive-filter'
 import { Button } from '@quendal/design-system/control-button'
 import { ArrowRightGlyph } from '@quendal/icons/glyphs'
 import { foldAccents } from '@quendal/kit/fold-accents'
-import { type SyntheticEvent, useMemo, useState } from 'react'
+import { type SyntheticEvent, useCallback, useMemo, useState } from 'react'
 import { listFactsOf } from '../rows/list-facts'
 import { useRows } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
 import { useKept } from '../values/use-kept'
 import { isArchived, RestoreButton } from './archived'
+import { type LinkedRows, LinkedSource, linkedSourceOf } from './linked-rows'
 import type { RowsTableProps, TableRow } from './rows-table'
 import { type RowsColumn, tableColumnsFor } from './table-columns'
 import { useCellEdits } from './use-cell-edits'
@@ -33,6 +34,8 @@ interface RowsProps extends RowsTableProps {
 
 const ARCHIVED: ListOptions = { archived: true, pageSize: 200 }
 const LANES = ['active', 'archived'] as const
+
+const NOTHING_LINKED: LinkedRows = {}
 
 const idOf = ({ _id }: TableRow) => _id
 
@@ -98,7 +101,12 @@ function Rows({
   const { columns } = useColumns(source)
   const list = listFactsOf(shownRows)
   const addressId = useAutomaticAddressId(source)
-  const editing = useCellEdits(source, addressId)
+  const [linked, setLinked] = useState<LinkedRows>(NOTHING_LINKED)
+  const noteLinked = useCallback(
+    (to: string, rows: LinkedRows[string]) => setLinked((before) => ({ ...before, [to]: rows })),
+    [],
+  )
+  const editing = useCellEdits(source, { tableId: addressId, columns, linked })
   const { state, onStateChange } = useTableUrlState({ tableId: addressId })
   // The choices of a filter and an exported file need all rows, and not only those that have been read.
   const [usesTools, setUsesTools] = useState(false)
@@ -116,7 +124,7 @@ function Rows({
   }
 
   const tableColumns = useMemo(() => {
-    const shown = tableColumnsFor(specs ?? columns.map(({ key }) => key), columns, rows, editable)
+    const shown = tableColumnsFor(specs ?? columns.map(({ key }) => key), columns, rows, editable ? linked : undefined)
     if (!rows.some(isArchived)) return shown
     const titleColumn = columns.find(({ title }) => title)
     const wayBack: RowsColumn<TableRow> = {
@@ -127,7 +135,7 @@ function Rows({
         isArchived(row) && <RestoreButton source={source} id={row._id} title={rowTitleOf(row, titleColumn)} />,
     }
     return [...shown, ...tableColumnsFor([wayBack], columns, rows)]
-  }, [specs, columns, rows, source, editable])
+  }, [specs, columns, rows, source, editable, linked])
 
   const sought = foldAccents(state.search).trim()
   // A source looks for what it stores.
@@ -148,10 +156,14 @@ function Rows({
   // A drill tells the totals of the group that is open.
   const summary = drill ? NO_TOTALS : totals
   const drillConfig = useMemo(() => drill && drillBy(drill, specs ?? []), [drill, specs])
+  const linkedSources = editable ? [...new Set(columns.flatMap((column) => linkedSourceOf(column) ?? []))] : []
   const hasFailed = status === 'error' && rows.length === 0
   const retry = list && (() => list.refresh())
   return (
     <div className="contents" onPointerDownCapture={noteTools} onKeyDownCapture={noteTools}>
+      {linkedSources.map((to) => (
+        <LinkedSource key={to} source={to} onRead={noteLinked} />
+      ))}
       <OrvekDataTable<TableRow>
         tableId={source}
         viewUrlState={{ id: addressId, holdsQuery: false }}

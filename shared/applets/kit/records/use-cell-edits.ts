@@ -1,12 +1,19 @@
 import { rowWriterOf } from '@quendal/data/query'
 import { EditSessions } from '@quendal/data-table/model/editing/edit-sessions'
 import type { EditingSettings } from '@quendal/data-table/model/settings/editing-settings'
-import { writeRebased } from '@quendal/records-ui/versioned-writes'
+import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
+import { ownValue } from '@quendal/kit/own-key'
+import { staleWriteFacts } from '@quendal/records'
+import { sameValue, writeRebased } from '@quendal/records-ui/versioned-writes'
 import { useMemo } from 'react'
+import type { AppletColumn } from '../../contract'
 import { withWriteLimits } from '../../jobs/write-limit'
 import { type FrameCore, useFrame } from '../frame/context'
 import { useAliasSource } from '../rows/use-rows'
+import { isLinkColumn } from './column-types'
+import { type LinkedRows, linkedSourceOf } from './linked-rows'
 import type { TableRow } from './rows-table'
+import { type RowValues, rowTitleOf, valueText } from './value-text'
 
 /** A pasted block may change hundreds of rows. */
 const WRITES_AT_ONCE = 8
@@ -27,11 +34,45 @@ function sessionsIn({ whenGone }: FrameCore, tableId: string): EditSessions {
   return sessions
 }
 
+interface Contest {
+  readonly patch: RowValues
+  readonly columns: readonly AppletColumn[]
+}
+
+interface EditedColumns {
+  /** Keeps the changes of one table apart from those of others. */
+  readonly tableId: string
+  readonly columns: readonly AppletColumn[]
+  readonly linked: LinkedRows
+}
+
+/** What the other person has done, and what the two buttons below the table do about it. */
+function contestSentence(
+  error: Parameters<typeof staleWriteFacts>[0],
+  row: VersionedRow,
+  { patch, columns }: Contest,
+): string | undefined {
+  const contested = staleWriteFacts(error, row._id)?.contested_fields ?? {}
+  const changes = columns.flatMap((column) => {
+    const { key, label } = column
+    const theirs = ownValue(contested, key)
+    if (!Object.hasOwn(patch, key) || sameValue(theirs, ownValue(row, key))) return []
+    // Of a link only the id is told.
+    return isLinkColumn(column) ? [label] : [`${label} to “${valueText(theirs, column)}”`]
+  })
+  if (changes.length === 0) return undefined
+  const title = rowTitleOf(
+    row,
+    columns.find((column) => column.title),
+  )
+  return `${title}: somebody else has changed ${changes.join(', ')} meanwhile. “Save” puts yours in its place, “Cancel” keeps theirs.`
+}
+
 /**
  * Saves what people change in the cells of a source. Two who change different values of one row both keep theirs; of one
  * value, the later person is told, and decides.
  */
-export function useCellEdits(alias: string, tableId: string): EditingSettings<TableRow> {
+export function useCellEdits(alias: string, { tableId, columns, linked }: EditedColumns): EditingSettings<TableRow> {
   const frame = useFrame()
   const { queryClient } = frame
   const sessions = sessionsIn(frame, tableId)
@@ -41,19 +82,37 @@ export function useCellEdits(alias: string, tableId: string): EditingSettings<Ta
     /** As they were saved here last. A table may still hold an older copy, of a row that has left its list. */
     const saved = new Map<string, VersionedRow>()
 
-    async function save(id: string, patch: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
+    const columnOf = (key: string) => columns.find((column) => column.key === key)
+    /** Links are edited by the names of their rows. */
+    const storedValue = (key: string, value: unknown) => {
+      const source = linkedSourceOf(columnOf(key))
+      if (source === undefined) return value
+      const link = linked[source]?.get(String(value))
+      if (!link && !isEmptyValue(value)) throw new Error(`There is no “${value}” to choose any more.`)
+      return link ? [link] : []
+    }
+
+    async function save(id: string, edited: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
+      const patch = Object.fromEntries(Object.entries(edited).map(([key, value]) => [key, storedValue(key, value)]))
       const last = saved.get(id)
       const seen = last && (last._version ?? 0) > (shown?._version ?? 0) ? last : shown
       const result = await writeRebased({ id, patch, version: seen?._version, seen: seen ?? {} }, (baseVersion) =>
         writer.update(id, patch, { baseVersion }),
       )
-      if (!result.ok) throw new Error(result.error.message, { cause: result.error })
+      if (!result.ok) {
+        const contest = seen && contestSentence(result.error, seen, { patch, columns })
+        throw new Error(contest ?? result.error.message, { cause: result.error })
+      }
       saved.set(id, result.data)
     }
     return {
       enabled: true,
       autoSave: true,
       sessions,
+      validate({ columnId, value }) {
+        const column = columnOf(columnId)
+        return column?.required && isEmptyValue(value) ? `${column.label} can't be empty.` : undefined
+      },
       async onSave(changes, rows) {
         const shown = new Map(rows.map((row) => [row._id, row]))
         const waiting = Object.entries(changes)
@@ -62,5 +121,5 @@ export function useCellEdits(alias: string, tableId: string): EditingSettings<Ta
         }
       },
     }
-  }, [queryClient, source, sessions])
+  }, [queryClient, source, sessions, columns, linked])
 }

@@ -31,7 +31,8 @@ export interface CellGridOptions {
   /** A sentence refuses the write. */
   validateCell?(patch: CellPatch): string | null | undefined
   onPatch?(patches: readonly CellPatch[], source: PatchSource): unknown
-  notify?(message: string): void
+  /** What was done, and what was not. */
+  notify?(message: string, details?: string): void
   readonly readOnly?: boolean
   readonly readOnlyReason?: string
   /** Opens the cell's editor, with the letter that was typed; false where the cell has none. */

@@ -81,12 +81,12 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
     return undefined
   }
 
-  function report(message: string, refusals: readonly CellRefusal[]) {
+  function report(message: string, refusals: readonly CellRefusal[], lost?: string) {
     const options = read()
     const [first, ...others] = refusals
     const reason = first && (options?.columnRefusal?.(first.columnId) ?? first.reason)
     const more = others.length > 0 ? `${others.length} more were left alone.` : undefined
-    options?.notify?.([message, reason, more].filter(Boolean).join(' '))
+    options?.notify?.(message, [lost, reason, more].filter(Boolean).join(' ') || undefined)
   }
 
   async function write(patches: readonly CellPatch[], source: PatchSource, label: string) {
@@ -126,8 +126,8 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
       left === 1 && '1 cell has changed since and was left alone.',
       left > 1 && `${left} cells have changed since and were left alone.`,
     ]
-    const message = told.filter(Boolean).join(' ')
-    if (message) options.notify?.(message)
+    const [message, details] = told.flatMap((sentence) => sentence || [])
+    if (message) options.notify?.(message, details)
   }
 
   return {
@@ -171,8 +171,8 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
       }
       void apply()
       const lost = lostCells(layout)
-      const ignored = lost > 0 ? ` ${lost} landed past the edge of the table and were ignored.` : ''
-      report(`Pasted ${countedCells(accepted.length)}.${ignored}`, refusals)
+      const ignored = lost > 0 ? `${lost} landed past the edge of the table and were ignored.` : undefined
+      report(`Pasted ${countedCells(accepted.length)}.`, refusals, ignored)
     },
     async undo() {
       const options = writable()

@@ -95,7 +95,8 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
     },
     validateCell: edits.refusalOf,
     onPatch: isEditable ? (patches, source) => edits.write(patches, source === 'undo' || source === 'redo') : undefined,
-    notify: (message) => void toast.message(message, { id: NOTICE }),
+    // A title is cut off after one line.
+    notify: (message, description) => void toast.message(message, { id: NOTICE, description }),
     readOnly: !isEditable,
     onEditRequest(address, seed) {
       reveal(address)
