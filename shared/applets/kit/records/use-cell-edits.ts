@@ -3,6 +3,7 @@ import { EditSessions } from '@quendal/data-table/model/editing/edit-sessions'
 import type { EditingSettings } from '@quendal/data-table/model/settings/editing-settings'
 import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
 import { ownValue } from '@quendal/kit/own-key'
+import { textFieldOf } from '@quendal/kit/unknown-value'
 import { staleWriteFacts } from '@quendal/records'
 import { sameValue, writeRebased } from '@quendal/records-ui/versioned-writes'
 import { useMemo } from 'react'
@@ -13,7 +14,7 @@ import { useAliasSource } from '../rows/use-rows'
 import { isLinkColumn } from './column-types'
 import { type LinkedRows, linkedSourceOf } from './linked-rows'
 import type { TableRow } from './rows-table'
-import { type RowValues, rowTitleOf, valueText } from './value-text'
+import { itemsOf, type RowValues, rowTitleOf, valueText } from './value-text'
 
 /** A pasted block may change hundreds of rows. */
 const WRITES_AT_ONCE = 8
@@ -34,11 +35,6 @@ function sessionsIn({ whenGone }: FrameCore, tableId: string): EditSessions {
   return sessions
 }
 
-interface Contest {
-  readonly patch: RowValues
-  readonly columns: readonly AppletColumn[]
-}
-
 interface EditedColumns {
   /** Keeps the changes of one table apart from those of others. */
   readonly tableId: string
@@ -46,27 +42,8 @@ interface EditedColumns {
   readonly linked: LinkedRows
 }
 
-/** What the other person has done, and what the two buttons below the table do about it. */
-function contestSentence(
-  error: Parameters<typeof staleWriteFacts>[0],
-  row: VersionedRow,
-  { patch, columns }: Contest,
-): string | undefined {
-  const contested = staleWriteFacts(error, row._id)?.contested_fields ?? {}
-  const changes = columns.flatMap((column) => {
-    const { key, label } = column
-    const theirs = ownValue(contested, key)
-    if (!Object.hasOwn(patch, key) || sameValue(theirs, ownValue(row, key))) return []
-    // Of a link only the id is told.
-    return isLinkColumn(column) ? [label] : [`${label} to “${valueText(theirs, column)}”`]
-  })
-  if (changes.length === 0) return undefined
-  const title = rowTitleOf(
-    row,
-    columns.find((column) => column.title),
-  )
-  return `${title}: somebody else has changed ${changes.join(', ')} meanwhile. “Save” puts yours in its place, “Cancel” keeps theirs.`
-}
+/** A link is told by its id alone, or with the name of its row. */
+const linkIds = (value: unknown) => itemsOf(value).map((link) => textFieldOf(link, 'id') || link)
 
 /**
  * Saves what people change in the cells of a source. Two who change different values of one row both keep theirs; of one
@@ -92,15 +69,38 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
       return link ? [link] : []
     }
 
+    const isSame = (one: unknown, other: unknown, key: string) => {
+      const column = columnOf(key)
+      return column && isLinkColumn(column) ? sameValue(linkIds(one), linkIds(other)) : sameValue(one, other)
+    }
+
+    /** What the other person has done to the same values, and what the two buttons below the table do about it. */
+    function contestSentence(error: Parameters<typeof staleWriteFacts>[0], patch: RowValues, row: VersionedRow) {
+      const contested = staleWriteFacts(error, row._id)?.contested_fields ?? {}
+      const theirs = columns.flatMap((column) => {
+        const { key, label } = column
+        const value = ownValue(contested, key)
+        if (!Object.hasOwn(patch, key) || isSame(value, ownValue(row, key), key)) return []
+        const rows = [...(linked[linkedSourceOf(column) ?? '']?.values() ?? [])]
+        const links = isLinkColumn(column) && rows.filter((link) => linkIds(value).includes(link.id))
+        const text = valueText(links || value, column)
+        return text ? `${label} to “${text}”` : label
+      })
+      if (theirs.length === 0) return undefined
+      const titleColumn = columns.find(({ title }) => title)
+      return `${rowTitleOf(row, titleColumn)}: somebody else has changed ${theirs.join(', ')}. “Save” puts yours in its place, “Cancel” keeps theirs.`
+    }
+
     async function save(id: string, edited: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
       const patch = Object.fromEntries(Object.entries(edited).map(([key, value]) => [key, storedValue(key, value)]))
       const last = saved.get(id)
       const seen = last && (last._version ?? 0) > (shown?._version ?? 0) ? last : shown
-      const result = await writeRebased({ id, patch, version: seen?._version, seen: seen ?? {} }, (baseVersion) =>
-        writer.update(id, patch, { baseVersion }),
+      const result = await writeRebased(
+        { id, patch, version: seen?._version, seen: seen ?? {}, isSame },
+        (baseVersion) => writer.update(id, patch, { baseVersion }),
       )
       if (!result.ok) {
-        const contest = seen && contestSentence(result.error, seen, { patch, columns })
+        const contest = seen && contestSentence(result.error, patch, seen)
         throw new Error(contest ?? result.error.message, { cause: result.error })
       }
       saved.set(id, result.data)

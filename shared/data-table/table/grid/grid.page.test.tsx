@@ -218,13 +218,27 @@ test('a date begins with the first key, and what is no date stays in its editor 
   expect(valuesOf(1)).toEqual([expect.stringContaining('2026')])
 })
 
-test('a pasted column of dates is read in one order of day and month', async () => {
+test.for<[string, Partial<Record<keyof Row, unknown>>[]]>([
+  // One order of day and month.
+  [
+    '05/03/2026\t1\n25/03/2026\t\nsoon\t',
+    [
+      { due: '2026-03-05', count: 1 },
+      { due: '2026-03-25', count: null },
+    ],
+  ],
+  // One way to write decimals.
+  ['2026-03-05\t€ 1.250,00\n2026-03-05\t1.250', [{ count: 1250 }, { count: 1250 }]],
+  ['2026-03-05\t1,250.5\n2026-03-05\t1.250', [{ count: 1250.5 }, { count: 1.25 }]],
+])('a pasted column is read in one way: %j', async ([text, values]) => {
   const onSave = vi.fn()
   const due: TableColumn<Row> = { accessorKey: 'due', header: 'Due', editable: 'date' }
-  await render(<Sheet onSave={onSave} first={{ columns: [due] }} />)
+  const count: TableColumn<Row> = { accessorKey: 'count', header: 'Count', editable: 'number' }
+  await render(<Sheet onSave={onSave} first={{ columns: [due, count] }} />)
   await cell(0, 'due').click()
-  paste('05/03/2026\n25/03/2026\nsoon\n')
-  await expect.poll(() => onSave.mock.calls[0]?.[0]).toEqual({ r0: { due: '2026-03-05' }, r1: { due: '2026-03-25' } })
+  paste(text)
+  await expect.poll(() => onSave.mock.calls[0]?.[0]).toMatchObject({ r0: values[0], r1: values[1] })
+  expect(onSave.mock.calls[0]?.[0].r2?.due).toBeUndefined()
 })
 
 test('the mouse selects, draws a series out, and ends an editor by a press on another cell', async () => {
