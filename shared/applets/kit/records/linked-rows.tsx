@@ -7,19 +7,26 @@ import { useColumns } from '../rows/use-sources'
 import { inputKindOf } from './column-types'
 import { rowTitleOf } from './value-text'
 
-/** What the links in cells can lead to: by the alias of the source, then by the name of the row. */
-export type LinkedRows = Readonly<Record<string, ReadonlyMap<string, LabelledLink>>>
+interface LinkTargets {
+  /** Under the names of their rows. */
+  readonly all: readonly LabelledLink[]
+  /** Those that a name alone says. */
+  readonly byName: ReadonlyMap<string, LabelledLink>
+}
+
+/** What links can lead to, by the alias of the source. */
+export type LinkedRows = Readonly<Record<string, LinkTargets>>
 
 /** The source whose rows the column's cells name, one in each. */
 export const linkedSourceOf = (column: AppletColumn | undefined): string | undefined =>
   column && inputKindOf(column) === 'link' && !column.readOnly ? column.linksToSource : undefined
 
 const ALL = { pageSize: 500 }
-const NONE: ReadonlyMap<string, LabelledLink> = new Map()
+const NONE: LinkTargets = { all: [], byName: new Map() }
 
 interface LinkedSourceProps {
   readonly source: string
-  readonly onRead: (source: string, rows: ReadonlyMap<string, LabelledLink>) => void
+  readonly onRead: (source: string, targets: LinkTargets) => void
 }
 
 /**
@@ -29,19 +36,21 @@ interface LinkedSourceProps {
 export function LinkedSource({ source, onRead }: LinkedSourceProps) {
   const { rows, hasMore } = useRows(source, ALL)
   const { columns } = useColumns(source)
-  const byName = useMemo(() => {
+  const targets = useMemo(() => {
     if (hasMore || rows.length === 0) return NONE
     const titleColumn = columns.find(({ title }) => title)
     const named = rows.map((row) => ({ id: row._id, name: rowTitleOf(row, titleColumn), document: row }))
     const details = tellApartDetails(named)
-    const links = named.map(({ id, name }) => {
-      const detail = details.get(id)
-      return { token: DEFAULT_RELATION_TOKEN, id, label: detail ? `${name} (${detail})` : name }
+    const all = named.map(({ id, name }) => ({ token: DEFAULT_RELATION_TOKEN, id, label: name }))
+    const links = all.map((link) => {
+      const detail = details.get(link.id)
+      return detail ? { ...link, label: `${link.label} (${detail})` } : link
     })
     // Of two with one name nobody could say which is meant.
     const alike = Map.groupBy(links, ({ label }) => label.toLowerCase())
-    return new Map([...alike.values()].flatMap(([link, other]) => (link && !other ? [[link.label, link]] : [])))
+    const byName = new Map([...alike.values()].flatMap(([link, other]) => (link && !other ? [[link.label, link]] : [])))
+    return { all, byName }
   }, [rows, hasMore, columns])
-  useEffect(() => onRead(source, byName), [source, byName, onRead])
+  useEffect(() => onRead(source, targets), [source, targets, onRead])
   return null
 }

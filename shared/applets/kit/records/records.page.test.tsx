@@ -324,6 +324,26 @@ test('a link is chosen in its cell, and pasted by the name of its row', async ()
   await expect.poll(customers).toEqual([zest, fjord, fjord])
 })
 
+test('a very long list is filtered by links that none of the rows at hand has', async () => {
+  const host = linkedHost()
+  const { list } = host.channel.data
+  const lists = vi.fn()
+  host.channel.data.list = async (alias, options, cursor) => {
+    if (alias === 'orders') lists(options?.where)
+    const read = await list(alias, options, cursor)
+    return read.ok && alias === 'orders' ? { ok: true, data: { ...read.data, total: 20_000, cursor: '3' } } : read
+  }
+  function Long() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name', 'customer']} />
+  }
+  await inFrame(host, <Long />)
+  await expect.poll(() => host.data.calls).toContain('list customers')
+  await click(button('Sort or filter Customer'))
+  await click(page.getByRole('option', { name: 'Zest Catering' }))
+  await expect.poll(() => lists.mock.lastCall).toEqual([[{ column: 'customer', op: 'in', value: ['customers-2'] }]])
+})
+
 test('what could not be saved is still there after a look at another page', async () => {
   const host = pagedHost(3)
   const { update } = host.channel.data

@@ -117,14 +117,19 @@ function Rows({
     needsAll: usesTools,
     isGrouped: groupedBy !== null || drill !== undefined,
     columns,
+    linked,
   })
-  const { rows, total, answeredBy, isAnswering, readAll } = searched
+  const { rows, total, answeredBy, isAnswering, isLong, readAll } = searched
   const noteTools = ({ target }: SyntheticEvent) => {
     if (target instanceof Element && target.closest(TOOLS)) setUsesTools(true)
   }
 
   const tableColumns = useMemo(() => {
-    const shown = tableColumnsFor(specs ?? columns.map(({ key }) => key), columns, rows, editable ? linked : undefined)
+    const shown = tableColumnsFor(specs ?? columns.map(({ key }) => key), columns, rows, {
+      isEditable: editable,
+      linked,
+      isLong,
+    })
     if (!rows.some(isArchived)) return shown
     const titleColumn = columns.find(({ title }) => title)
     const wayBack: RowsColumn<TableRow> = {
@@ -135,7 +140,7 @@ function Rows({
         isArchived(row) && <RestoreButton source={source} id={row._id} title={rowTitleOf(row, titleColumn)} />,
     }
     return [...shown, ...tableColumnsFor([wayBack], columns, rows)]
-  }, [specs, columns, rows, source, editable, linked])
+  }, [specs, columns, rows, source, editable, linked, isLong])
 
   const sought = foldAccents(state.search).trim()
   // A source looks for what it stores.
@@ -156,7 +161,8 @@ function Rows({
   // A drill tells the totals of the group that is open.
   const summary = drill ? NO_TOTALS : totals
   const drillConfig = useMemo(() => drill && drillBy(drill, specs ?? []), [drill, specs])
-  const linkedSources = editable ? [...new Set(columns.flatMap((column) => linkedSourceOf(column) ?? []))] : []
+  const linkedSources =
+    editable || isLong ? [...new Set(columns.flatMap((column) => linkedSourceOf(column) ?? []))] : []
   const hasFailed = status === 'error' && rows.length === 0
   const retry = list && (() => list.refresh())
   return (

@@ -33,7 +33,7 @@ const EDITED_AS: Readonly<Partial<Record<InputKind, CellEditType>>> = {
 
 /** How the column's cells are changed in place; nothing where the row has to be opened for it. */
 function editingOf(column: AppletColumn, linked: LinkedRows) {
-  const names = [...(linked[linkedSourceOf(column) ?? '']?.keys() ?? [])]
+  const names = [...(linked[linkedSourceOf(column) ?? '']?.byName.keys() ?? [])]
   if (names.length > 0) {
     return { editable: 'select' as const, editOptions: names.map((name) => ({ value: name, label: name })) }
   }
@@ -47,13 +47,20 @@ function editingOf(column: AppletColumn, linked: LinkedRows) {
   }
 }
 
+interface ColumnOffers {
+  /** Cells can be changed. */
+  readonly isEditable?: boolean
+  readonly linked?: LinkedRows
+  /** The rows at hand don't name all that links lead to. */
+  readonly isLong?: boolean
+}
+
 /** How the data table shows, sorts and filters the columns that an applet asks for. */
 export function tableColumnsFor<Row extends RowValues>(
   specs: readonly (string | RowsColumn<Row>)[],
   columns: readonly AppletColumn[],
   rows: readonly Row[],
-  /** What the links in cells that can be changed lead to. Without it, none can. */
-  linked?: LinkedRows,
+  { isEditable, linked = {}, isLong }: ColumnOffers = {},
 ): TableColumn<Row>[] {
   return specs.map((spec) => {
     const {
@@ -72,7 +79,9 @@ export function tableColumnsFor<Row extends RowValues>(
     const isMany = isLink || rows.some((row) => Array.isArray(valueIn(row)))
     const type = isMany || !column ? undefined : comparedAs(column)
     const isChosen = isMany || column?.choices !== undefined
-    const editing = linked && editable !== false && column ? editingOf(column, linked) : undefined
+    const editing = isEditable && editable !== false && column ? editingOf(column, linked) : undefined
+    const targets = (isLong && column && linked[linkedSourceOf(column) ?? '']?.all) || []
+    const choices = column?.choices ?? targets.map((link) => ({ label: link.label ?? '' }))
     const title = label ?? column?.label ?? field
     return {
       id: field,
@@ -91,8 +100,11 @@ export function tableColumnsFor<Row extends RowValues>(
       ...(isMany && { filterValue: (row: Row) => itemsOf(valueIn(row)).map((item) => valueText(item, column)) }),
       ...(type === 'number' && { align: 'right' as const }),
       filter: filter === false ? filter : isChosen ? 'select' : (type ?? 'text'),
-      ...(column?.choices && {
-        filterOptions: column.choices.map((choice) => ({ value: choice.label, label: choice.label })),
+      ...((column?.choices || targets.length > 0) && {
+        filterOptions: [...new Set(choices.map((choice) => choice.label))].map((name) => ({
+          value: name,
+          label: name,
+        })),
       }),
     }
   })

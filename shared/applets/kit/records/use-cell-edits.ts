@@ -64,7 +64,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
     const storedValue = (key: string, value: unknown) => {
       const source = linkedSourceOf(columnOf(key))
       if (source === undefined) return value
-      const link = linked[source]?.get(String(value))
+      const link = linked[source]?.byName.get(String(value))
       if (!link && !isEmptyValue(value)) throw new Error(`There is no “${value}” to choose any more.`)
       return link ? [link] : []
     }
@@ -81,7 +81,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         const { key, label } = column
         const value = ownValue(contested, key)
         if (!Object.hasOwn(patch, key) || isSame(value, ownValue(row, key), key)) return []
-        const rows = [...(linked[linkedSourceOf(column) ?? '']?.values() ?? [])]
+        const rows = linked[linkedSourceOf(column) ?? '']?.all ?? []
         const links = isLinkColumn(column) && rows.filter((link) => linkIds(value).includes(link.id))
         const text = valueText(links || value, column)
         return text ? `${label} to “${text}”` : label

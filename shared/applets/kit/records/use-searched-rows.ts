@@ -10,6 +10,7 @@ import { useFrame } from '../frame/context'
 import { listFactsOf } from '../rows/list-facts'
 import { useReadError } from '../rows/read-state'
 import { useAliasSource } from '../rows/use-rows'
+import { type LinkedRows, linkedSourceOf } from './linked-rows'
 import { type LinkIds, sourceQuestion } from './source-question'
 import { usePaused } from './use-paused'
 import { labelledLinksOf, type RowValues } from './value-text'
@@ -34,16 +35,17 @@ interface Asked {
   /** The table groups the rows, and so adds up what it has. */
   readonly isGrouped: boolean
   readonly columns: readonly AppletColumn[]
+  readonly linked: LinkedRows
 }
 
-/** Links are chosen by their names, and asked for by the ids that the rows at hand give them. */
+/** Links are chosen by their names, and asked for by the ids that the rows at hand, or those they lead to, give them. */
 const linkIdsIn =
-  (rows: readonly RowValues[]): LinkIds =>
-  ({ key }, label) => [
-    ...new Set(
-      rows.flatMap((row) => labelledLinksOf(row[key]).flatMap((link) => (link.label === label ? link.id : []))),
-    ),
-  ]
+  (rows: readonly RowValues[], linked: LinkedRows): LinkIds =>
+  (column, label) => {
+    const targets = linked[linkedSourceOf(column) ?? '']?.all ?? []
+    const links = [...targets, ...rows.flatMap((row) => labelledLinksOf(row[column.key]))]
+    return [...new Set(links.flatMap((link) => (link.label === label ? link.id : [])))]
+  }
 
 /**
  * The rows for a table. An applet reads its list page by page, but whoever searches or sorts means all rows. Those of a
@@ -52,7 +54,7 @@ const linkIdsIn =
 export function useSearchedRows<Row extends RowValues>(
   alias: string,
   rows: readonly Row[],
-  { state, isAsked, needsAll, isGrouped, columns }: Asked,
+  { state, isAsked, needsAll, isGrouped, columns, linked }: Asked,
 ) {
   const { queryClient, channel } = useFrame()
   const shown = listFactsOf(rows)
@@ -62,8 +64,9 @@ export function useSearchedRows<Row extends RowValues>(
   const isLong = (shown?.total ?? 0) > mostHeld && !options.archived
   const search = usePaused(isLong ? state.search : '')
   const question = useMemo(
-    () => (isLong && isAsked ? sourceQuestion(options, { ...state, search }, columns, linkIdsIn(rows)) : undefined),
-    [isLong, isAsked, options, state, search, columns, rows],
+    () =>
+      isLong && isAsked ? sourceQuestion(options, { ...state, search }, columns, linkIdsIn(rows, linked)) : undefined,
+    [isLong, isAsked, options, state, search, columns, rows, linked],
   )
   const asksSource = question !== undefined
   const isOn = shown?.hasMore === true && (asksSource || (!isLong && (needsAll || isGrouped || isAsked)))
@@ -102,6 +105,8 @@ export function useSearchedRows<Row extends RowValues>(
   }
   return {
     rows: current,
+    /** The source itself searches, filters and sorts. */
+    isLong,
     total: (asksSource && hasCome ? list.total : undefined) ?? shown?.total ?? rows.length,
     answeredBy: question?.isWhole && hasCome ? ('source' as const) : ('client' as const),
     isAnswering,
