@@ -111,7 +111,8 @@ test('orders are worked on as a list: in their cells, as a block, by customer, a
   await computer.signIn(ada)
   const desk = await computer.openApp('Order Desk', ada)
   await desk.chooseInFileMenu('Open Compiled Version')
-  await desk.shows('Order 12495')
+  // The quick version has that order too, and goes with its window.
+  await desk.shows(/New order.*Order 12495/)
   const toAmount = ['Right', 'Right', 'Right']
 
   await desk.press('Order 12495')

@@ -6,7 +6,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { staleWriteFacts } from '@quendal/records'
 import { sameValue, writeRebased } from '@quendal/records-ui/versioned-writes'
-import { useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import type { AppletColumn } from '../../contract'
 import { withWriteLimits } from '../../jobs/write-limit'
 import { type FrameCore, useFrame } from '../frame/context'
@@ -54,11 +54,10 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
   const { queryClient } = frame
   const sessions = sessionsIn(frame, tableId)
   const source = useAliasSource(alias)
+  /** As they were saved here last. A table may still hold an older copy, of a row that has left its list. */
+  const [saved] = useState(() => new Map<string, VersionedRow>())
   return useMemo(() => {
     const writer = rowWriterOf(queryClient, withWriteLimits(source))
-    /** As they were saved here last. A table may still hold an older copy, of a row that has left its list. */
-    const saved = new Map<string, VersionedRow>()
-
     const columnOf = (key: string) => columns.find((column) => column.key === key)
     /** Links are edited by the names of their rows. */
     const storedValue = (key: string, value: unknown) => {
@@ -121,5 +120,5 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         }
       },
     }
-  }, [queryClient, source, sessions, columns, linked])
+  }, [queryClient, source, sessions, columns, linked, saved])
 }
