@@ -32,6 +32,8 @@ export function registerScheme({ scheme, command }: { scheme: string; command: r
   const fields = {
     Type: 'Application',
     Name: GLib.get_application_name() ?? scheme,
+    // Once that program is gone, the desktop passes this entry over.
+    TryExec: command[0] ?? '',
     Exec: `${command.map(execWord).join(' ')} %u`,
     MimeType: `${type};`,
     NoDisplay: 'true',
