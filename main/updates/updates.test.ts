@@ -115,6 +115,14 @@ test('a copy without a key trusts no signature', async () => {
   expect(updater.current).toMatchObject({ kind: 'failed', message: expect.stringContaining('could not be checked') })
 })
 
+test('a copy that opened in place of a version that failed says so over its first window', async () => {
+  const { fake } = await startOn('linux', { COMPANY_APP_FAILED_VERSION: '2.0.0' })
+  expect(fake.dialogs).toEqual([])
+  fake.layer.windows.create({ title: 'My Orvek' }).show()
+  await fake.quiet()
+  expect(fake.dialogs).toMatchObject([{ message: 'Version 2.0.0 can’t start' }])
+})
+
 test('a system without a feed has no updates', async () => {
   const { lines, updater } = await startOn('freebsd', {})
   expect({ kind: updater.current.kind, log: lines.log }).toEqual({

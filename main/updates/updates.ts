@@ -8,6 +8,7 @@ import { testKey, updateRefusal } from './update-signature'
 import {
   DesktopUpdater,
   notInstalled,
+  openedInstead,
   type UpdateBox,
   type UpdaterHost,
   type UpdaterSettings,
@@ -41,6 +42,8 @@ export function startUpdates(world: UpdatesWorld, brand: Brand | null, onChanged
   const updater = new DesktopUpdater(host)
   updater.start()
   const news = app.packaged ? missed.takeUntold() : null
+  const failed = world.env.COMPANY_APP_FAILED_VERSION
+  if (failed) tellOverFirstWindow(world.layer, openedInstead(failed, app.version))
   if (news?.why) tellOverFirstWindow(world.layer, notInstalled(news.version, news.why))
   return updater
 }
