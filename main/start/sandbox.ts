@@ -54,7 +54,7 @@ export function sandboxProblem(
   if (!forbidding) return `${why}, since programs may not make user namespaces here.`
   const [setting, , allows] = forbidding
   const mend = `echo ${setting}=${allows} | sudo tee /etc/sysctl.d/sandbox.conf && sudo sysctl --system`
-  return `${why}. An administrator can allow that with this command: ${mend}`
+  return `${why}. An administrator can allow that with this command:\n\n${mend}`
 }
 
 /** Null when the system could not be asked. */

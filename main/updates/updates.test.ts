@@ -115,10 +115,13 @@ test('a copy without a key trusts no signature', async () => {
   expect(updater.current).toMatchObject({ kind: 'failed', message: expect.stringContaining('could not be checked') })
 })
 
-test('a copy that opened in place of a version that failed says so over its first window', async () => {
+test('a copy that opened in place of a version that failed says so once no further window can hide it', async () => {
   const { fake } = await startOn('linux', { COMPANY_APP_FAILED_VERSION: '2.0.0' })
+  const [home, app] = ['My Orvek', 'Orders'].map((title) => fake.layer.windows.create({ title }))
+  home?.show()
+  await fake.quiet()
   expect(fake.dialogs).toEqual([])
-  fake.layer.windows.create({ title: 'My Orvek' }).show()
+  app?.show()
   await fake.quiet()
   expect(fake.dialogs).toMatchObject([{ message: 'Version 2.0.0 can’t start' }])
 })
