@@ -120,10 +120,10 @@ test('a copy that opened in place of a version that failed says so once no furth
   const [home, app] = ['My Orvek', 'Orders'].map((title) => fake.layer.windows.create({ title }))
   home?.show()
   await fake.quiet()
+  await fake.quiet()
   expect(fake.dialogs).toEqual([])
   app?.show()
-  await fake.quiet()
-  expect(fake.dialogs).toMatchObject([{ message: 'Version 2.0.0 can’t start' }])
+  await expect.poll(() => fake.dialogs).toMatchObject([{ message: 'Version 2.0.0 can’t start' }])
 })
 
 test('a system without a feed has no updates', async () => {
