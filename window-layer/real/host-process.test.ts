@@ -8,7 +8,7 @@ import { launchHost } from './host-process'
 /** A computer whose programs are these scripts, and what of them stands on its screen. */
 function computer(scripts: Readonly<Record<string, string>>) {
   const folder = temporaryFolder()
-  for (const tool of ['sed', 'fold']) symlinkSync(`/usr/bin/${tool}`, join(folder, tool))
+  for (const tool of ['sed', 'fmt']) symlinkSync(`/usr/bin/${tool}`, join(folder, tool))
   for (const [name, script] of Object.entries(scripts)) {
     writeFileSync(join(folder, name), `#!/bin/sh\n${script}\n`, { mode: 0o755 })
   }

@@ -10,7 +10,7 @@ export const TELL_ON_SCREEN = `tell_on_screen() {
   elif command -v kdialog; then kdialog --title "$1" --error "$2"
   elif command -v xmessage; then
     # It breaks no lines, and draws only what its old fonts have.
-    xmessage -center "$(printf '%s\\n\\n%s' "$1" "$2" | sed "s/’/'/g" | fold -s -w 72)"
+    xmessage -center "$(printf '%s\\n\\n%s' "$1" "$2" | sed "s/’/'/g" | fmt -s -w 72)"
   elif command -v notify-send; then notify-send "$1" "$2"
   fi >/dev/null 2>&1 || true
 }`
