@@ -27,7 +27,7 @@ test('a place tells of itself, and Escape closes that from its marker and from i
   for (const inside of [false, true]) {
     element.focus()
     await userEvent.keyboard('{Enter}')
-    await expect.poll(() => popup()?.textContent).toContain('Open until six')
+    await expect.element(page.getByRole('status').getByText('Open until six')).toBeVisible()
     if (inside) popup()?.querySelector('a')?.focus()
     await userEvent.keyboard('{Escape}')
     await expect.poll(popup).toBeNull()

@@ -43,6 +43,8 @@ export function DeckActions(props: DeckActionsProps) {
       <SlideDots count={slides.length} current={current} color={primary} onPick={onPick} />
       <span aria-live="polite" className="px-1 text-footnote text-muted-foreground tabular-nums">
         {current + 1} / {slides.length}
+        {/* Readers say it with the number. Everybody else sees it on the slide. */}
+        <span role="img" aria-label={slideText(slides[current] ?? {}, 'title') || 'No title'} />
       </span>
       <TemplateMenu selected={selected} isChosen={chosen !== undefined} onChoose={choose} primary={primary} />
       {canSave && (

@@ -14,7 +14,8 @@ interface PlaceMarkerProps {
 
 export function PlaceMarker({ lat, lng, icon, title, children }: PlaceMarkerProps) {
   const map = useMap()
-  const [text] = useState(() => document.createElement('div'))
+  // The keyboard stays on the marker, so that screen readers say the text only as news.
+  const [text] = useState(() => Object.assign(document.createElement('div'), { role: 'status' }))
   const [marker, setMarker] = useState<Marker | null>(null)
   const hasText = Boolean(children)
 

@@ -1,8 +1,8 @@
 import { Button } from '@quendal/design-system/control-button'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
-import { tabStopsIn } from '@quendal/design-system/focusable'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import type { JobRunView } from '../../contract'
+import { focusOnceThere } from '../arriving-focus'
 import { FormWords, useFormWords } from '../writing-box/form-words'
 import { WordsPlace } from '../writing-box/words'
 import { JobInputsForm } from './job-inputs-form'
@@ -35,6 +35,8 @@ export function RunQuestion({ view }: { readonly view: Pick<JobRunView, 'ref' | 
   )
 }
 
+const FIELD = '[data-applet-input] :is(input, textarea, button):enabled'
+
 /** Whether the person is still where the run was started, and writes nothing there. */
 function isWaitingFor(question: Element, focused: HTMLElement | undefined): boolean {
   if (!focused) return true
@@ -54,10 +56,12 @@ function Asked({ question, children }: { readonly question: string; readonly chi
   const root = useRef<HTMLDivElement>(null)
   const [isSaid, setIsSaid] = useState(false)
   useEffect(() => {
+    const question = root.current
     const before = focusedElement()
-    if (!root.current || !isWaitingFor(root.current, before)) return setIsSaid(true)
-    tabStopsIn(root.current)[0]?.focus()
+    if (!question || !isWaitingFor(question, before)) return setIsSaid(true)
+    const leave = focusOnceThere(question, FIELD, () => isWaitingFor(question, focusedElement()))
     return () => {
+      leave()
       if (!focusedElement()) before?.focus()
     }
   }, [])
