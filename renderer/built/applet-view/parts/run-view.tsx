@@ -19,11 +19,13 @@ function useAnswerSaid({ status, text }: JobRunView): string {
   useEffect(() => {
     const isNews = before.current !== 'done'
     before.current = status
-    if (status !== 'done' || !isNews) return
-    setSaid(firstSentence(text) || 'Done')
-    const over = setTimeout(() => setSaid(''), HEARD_WITHIN_MS)
-    return () => clearTimeout(over)
+    if (status === 'done' && isNews) setSaid(firstSentence(text) || 'Done')
   }, [status])
+  // It counts from when it is drawn, which a large answer can hold up for long.
+  useEffect(() => {
+    const over = said === '' ? undefined : setTimeout(() => setSaid(''), HEARD_WITHIN_MS)
+    return () => clearTimeout(over)
+  }, [said])
   return said
 }
 

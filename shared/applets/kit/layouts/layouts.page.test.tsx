@@ -216,6 +216,24 @@ test('a past conversation is opened and goes on', async () => {
   await expect.element(page.getByTestId('run')).toHaveTextContent('As I said')
 })
 
+test('a conversation that has ended here is not listed as running', async () => {
+  const host = hostAsking()
+  const ref = { requestId: 'run-1', conversationId: 'chat-1', mandateKey: 'orders.note' }
+  // The service notes the end of a run later than it tells it.
+  host.channel.intelligence.listRuns = async () => ({
+    ok: true,
+    data: host.started.length > 0 ? [{ ref, startedAt: '2026-03-05T14:30:00Z', status: 'running' }] : [],
+  })
+  await show(host, { kind: 'chat_with_history', options: { suggestions: ['Hello'] } })
+  const showButton = page.getByRole('button', { name: 'Show past conversations' })
+  await button('Hello').click()
+  if (showButton.query()) await showButton.click()
+  const past = page.getByRole('navigation', { name: 'Past conversations' }).getByRole('button').nth(1)
+  await expect.element(past).toHaveAttribute('title', 'Running')
+  host.emitRun({ requestId: 'run-1' }, { type: 'status', status: 'completed' })
+  await expect.element(past).toHaveAttribute('title', 'Completed')
+})
+
 test('a form that was sent is empty when it is shown again', async () => {
   const host = hostAsking(input('Topic'), input('Count', 'number'))
   await show(host, { kind: 'form_to_chat', options: { messageBox: true } })
