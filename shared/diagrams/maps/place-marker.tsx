@@ -24,8 +24,10 @@ export function PlaceMarker({ lat, lng, icon, title, children }: PlaceMarkerProp
     const made = new Marker([lat, lng], { icon, title }).addTo(map)
     /** The keyboard goes back to the marker whose text closes around it. */
     made.on('popupclose', ({ popup }: PopupEvent) => {
+      made.getElement()?.setAttribute('aria-expanded', 'false')
       if (popup.getElement()?.contains(document.activeElement)) made.getElement()?.focus()
     })
+    made.on('popupopen', () => made.getElement()?.setAttribute('aria-expanded', 'true'))
     setMarker(made)
     return () => void made.remove()
   }, [map, title])
@@ -36,6 +38,7 @@ export function PlaceMarker({ lat, lng, icon, title, children }: PlaceMarkerProp
   useEffect(() => {
     if (!marker || !hasText) return
     marker.bindPopup(text)
+    marker.getElement()?.setAttribute('aria-haspopup', 'dialog')
     return () => void marker.unbindPopup()
   }, [marker, hasText, text])
   return createPortal(children, text)
