@@ -141,7 +141,7 @@ function SlideDot({ number, isCurrent, color, onPick }: SlideDotProps) {
       onClick={onPick}
     >
       <span
-        className="block h-1.5 rounded-full transition-[width] duration-180 motion-reduce:transition-none"
+        className="block h-1.5 rounded-full border-foreground transition-[width] contrast-more:border duration-180 motion-reduce:transition-none"
         style={{ width: isCurrent ? 24 : 6, backgroundColor: isCurrent ? color : `${color}30` }}
       />
     </Button>
