@@ -19,8 +19,11 @@ export function focusOnceThere(root: Element, selector: string, mayTake: () => b
     const element = root.querySelector<HTMLElement>(selector)
     if (element || !mayTake()) leave()
     if (!element || !mayTake()) return
-    // Headings take the keyboard only when they are asked to.
-    if (element.tabIndex < 0) element.tabIndex = -1
+    if (element.tabIndex < 0) {
+      // A heading takes the keyboard only when it is asked to. There is nothing to press, so it needs no ring.
+      element.tabIndex = -1
+      element.style.outline = 'none'
+    }
     focusInPlace(element)
   }
 }
