@@ -22,6 +22,7 @@ interface BodyRowProps<Row> {
   id: string
   row: Row
   index: number
+  ariaRowIndex: number
   /** How deep it lies: in groups, or in other rows. */
   level: number
   /** A press on the row leads somewhere. */
@@ -62,6 +63,7 @@ function Plain<Row>(props: BodyRowProps<Row>) {
     <>
       <tr
         data-row-id={id}
+        aria-rowindex={props.ariaRowIndex}
         data-orvek-row-key={entryKey}
         data-state={isActive ? 'selected' : undefined}
         data-orvek-row-tint={tint}
