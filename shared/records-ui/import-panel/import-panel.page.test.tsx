@@ -114,6 +114,16 @@ test('the press of an import that fails shows no tick, and why it failed comes i
   expect(shown).not.toContain('done')
 })
 
+test('a tick box stands in the middle of the first line of its words', async () => {
+  await open(pretendStore(), [['Name'], ['A'], ['']])
+  const box = page.getByRole('checkbox', { name: /^Leave out/ })
+  await expect.element(box).toBeVisible()
+  const words = document.createRange()
+  words.selectNodeContents(page.getByText(/^Leave out/).element())
+  const middleOf = ({ top = 0, bottom = 0 }: Partial<DOMRect> = {}) => (top + bottom) / 2
+  expect(middleOf(box.element().getBoundingClientRect())).toBeCloseTo(middleOf(words.getClientRects()[0]), 0)
+})
+
 test('people who may only add rows are offered no new columns', async () => {
   const store = pretendStore({ level: 'edit_content' })
   await open(store, [
