@@ -1,4 +1,4 @@
-import { click, named, pressTo } from '@quendal/design-system/layers/testing/hands'
+import { click, named, pressTo, sendKey } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -33,6 +33,16 @@ test('by keyboard: an arrow opens the list, a word finds, Enter chooses; the nex
   await pressTo('{Escape}', trigger())
   expect(serverSearch.onQueryChange.mock.calls).toEqual([['x'], ['']])
   expect(serverSearch.onOpenChange.mock.calls).toEqual([[true], [false]])
+})
+
+test('an Enter that is held opens the list and chooses nothing', async () => {
+  await render(<Font options={['Inter', 'Noto Sans']} />)
+  await pressTo('{Tab}', trigger())
+  await pressTo('{Enter}', search())
+  sendKey({ key: 'Enter', repeat: true })
+  await expect.element(search()).toBeVisible()
+  await pressTo('{ArrowDown}{Enter}', trigger())
+  await expect.element(trigger()).toHaveTextContent('Noto Sans')
 })
 
 test('a list without a search takes the keys itself, and begins at the choice', async () => {
