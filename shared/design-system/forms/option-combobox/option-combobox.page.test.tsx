@@ -36,13 +36,13 @@ test('by keyboard: an arrow opens the list, a word finds, Enter chooses; the nex
 })
 
 test('an Enter that is held opens the list and chooses nothing', async () => {
-  await render(<Font options={['Inter', 'Noto Sans']} />)
+  await render(<Font />)
   await pressTo('{Tab}', trigger())
   await pressTo('{Enter}', search())
+  await expect.element(named('option', 'Lora')).toHaveAttribute('data-selected', 'true')
   sendKey({ key: 'Enter', repeat: true })
-  await expect.element(search()).toBeVisible()
-  await pressTo('{ArrowDown}{Enter}', trigger())
-  await expect.element(trigger()).toHaveTextContent('Noto Sans')
+  await userEvent.keyboard('in')
+  await expect.element(search()).toHaveValue('in')
 })
 
 test('a list without a search takes the keys itself, and begins at the choice', async () => {
