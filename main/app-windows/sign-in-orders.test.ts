@@ -49,16 +49,23 @@ describe.each<AppForm>(['quick', 'built'])('whoever signs in gets the app, in th
     expect(await seen(copy, 'order-desk')).toBe(`order-desk for ${ada.email}`)
   })
 
-  test('a session that has ended on the platform, which then hides the app', async () => {
+  test.each([
+    'at the home',
+    'in its window',
+  ])('a session that was ended elsewhere, then a link, and a sign-in %s', async (where) => {
     const copy = await withAda([])
     const { control, settings, fetch } = platform()
     const { access_token } = await control.session(ada)
     const headers = { apikey: settings.publishableKey, authorization: `Bearer ${access_token}` }
     await fetch(`${settings.database}/auth/v1/logout?scope=global`, { method: 'POST', headers })
     await copy.open('order-desk', form)
-    expect(await seen(copy, 'order-desk')).toMatch(/^problem kind=missing/)
-    await copy.signIn(ada)
-    expect(await seen(copy, 'order-desk')).toBe(`order-desk for ${ada.email}`)
+    expect(copy.shows('order-desk')).toMatch(form === 'quick' ? /^signed-out asked=1/ : /signed-out/)
+    if (where === 'at the home') await copy.signIn(ada)
+    else await signInFrom(copy, 'order-desk', ada, 'google')
+    expect({ seen: await seen(copy, 'order-desk'), home: await copy.home() }).toMatchObject({
+      seen: `order-desk for ${ada.email}`,
+      home: { signedIn: true },
+    })
   })
 
   test('a client, whose list never has her portal, after another person who had it', async () => {
