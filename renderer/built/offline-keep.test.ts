@@ -9,6 +9,7 @@ import {
   offlineKeepFetch,
   PATIENCE_MS,
   RESPONSE_LIMIT_MS,
+  WRITE_LIMIT_MS,
 } from './offline-keep'
 import { OldReads } from './old-reads'
 
@@ -256,6 +257,18 @@ describe('while the network stays silent', () => {
       const reading = ask({}).then((response) => response.text())
       await vi.advanceTimersByTimeAsync(5 * PATIENCE_MS)
       expect({ shown: await reading, offline: offlineFlag.get() }).toEqual({ shown: '[2]', offline: false })
+    })
+  })
+
+  test('a write waits long, but gives its connection back at last', async () => {
+    const { ask, signals } = await silent()
+    const failure = ask({ method: 'POST', body: '{}' }).catch((thrown) => thrown)
+    await vi.advanceTimersByTimeAsync(WRITE_LIMIT_MS - 1)
+    expect(signals().at(-1)?.aborted).toBe(false)
+    await vi.advanceTimersByTimeAsync(1)
+    expect({ failed: isNetworkFailure(await failure), aborted: signals().at(-1)?.aborted }).toEqual({
+      failed: true,
+      aborted: true,
     })
   })
 
