@@ -94,14 +94,14 @@ const CONTENT: Readonly<Record<string, Pages>> = {
     const { customers, quarters } = await readOrders()
     const total = (of: 'orders' | 'worth') => quarters.reduce((sum, quarter) => sum + quarter[of], 0)
     return {
-      'The year': [
+      'The last 12 months': [
         figures({
           Sales: wholeEuros(total('worth')),
           Orders: formatCount(total('orders')),
           Customers: formatCount(customers.length),
         }),
         table(
-          'Quarter|Orders|Sales',
+          'Quarter from|Orders|Sales',
           ...quarters.map(({ name, orders, worth }) => [name, formatCount(orders), wholeEuros(worth)]),
         ),
       ],
@@ -142,7 +142,7 @@ const CONTENT: Readonly<Record<string, Pages>> = {
     ),
   }),
   [DEMO_APPS.harborPortal.id]: () => ({
-    Bookings: table('Boat|Day|Price', 'Marigold|Saturday|€180', 'Petrel|Sunday|€140'),
+    Bookings: table('Boat|Day|Price', 'Marigold|Saturday|$180', 'Petrel|Sunday|$140'),
     Contact: notepad('Your draft to the harbor office'),
   }),
 }
