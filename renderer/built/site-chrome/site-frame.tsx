@@ -148,7 +148,8 @@ export function SiteFrame(props: SiteFrameProps) {
             <OrgSpaceMenu {...menuProps} />
           </nav>
         )}
-        <div className="flex min-w-0 flex-1 flex-col">
+        {/* Screen readers keep the headings that they have once found in a document, so each page is one of its own. */}
+        <div role="document" className="flex min-w-0 flex-1 flex-col">
           {/* Pages decide about their own width. What stands before them begins where the header does. */}
           {(menuProps || (crumbs && crumbs.length > 1)) && (
             <div className="mx-auto flex w-full max-w-6xl flex-col gap-3 px-4 pt-4 empty:hidden sm:px-6">

@@ -1,0 +1,144 @@
+/** To readers the element is another one from then on: the engine makes it anew where it has been a table meanwhile. */
+function renew(element: Element): void {
+  const role = element.getAttribute('role')
+  element.setAttribute('role', 'table')
+  if (role === null) element.removeAttribute('role')
+  else element.setAttribute('role', role)
+}
+
+/** What has a caret of its own, or does something else with the arrows. */
+const FIELDS = `textarea, select, [contenteditable],
+  input:not([type="checkbox"], [type="button"], [type="submit"], [type="reset"], [type="file"])`
+
+const isField = (element: Element) => element.matches(FIELDS)
+
+let isUnheard = false
+
+/** Moves keyboard and caret without the page hearing of it: for it, nothing has moved. */
+function unheard(move: () => void): void {
+  isUnheard = true
+  try {
+    move()
+  } finally {
+    isUnheard = false
+  }
+}
+
+/** With nothing to select in it, the caret stands before the element. */
+function caretPlaceIn(element: Element): readonly [Node, number] {
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
+  while (texts.nextNode()) if (texts.currentNode.textContent?.trim()) return [texts.currentNode, 0]
+  const around = element.parentNode ?? element
+  return [around, [...around.childNodes].indexOf(element)]
+}
+
+/** Also where it is already, so that readers hear of it. What is selected stays so. */
+function putCaret(place: () => readonly [Node, number]): void {
+  const selection = getSelection()
+  const holder = document.activeElement
+  if (!selection || selection.type === 'Range') return
+  const [node, offset] = place()
+  unheard(() => {
+    selection.removeAllRanges()
+    selection.collapse(node, offset)
+    // The engine takes the keyboard away from what the caret comes to.
+    if (holder instanceof HTMLElement) holder.focus({ preventScroll: true })
+  })
+}
+
+/** The arrows lead on from where the keyboard is. */
+function bringCaret(element: HTMLElement): void {
+  if (document.activeElement !== element || isField(element)) return
+  if (!element.contains(getSelection()?.anchorNode ?? null)) putCaret(() => caretPlaceIn(element))
+}
+
+/** By then the page that the person has left has told its last, which readers would take for where she is. */
+const OTHERS_ARE_DONE_MS = 150
+
+/** The engine tells of a focus only after the task. */
+const FOCUS_IS_TOLD_MS = 50
+
+const START = 'main, h1, h2, h3, [role="heading"]'
+
+const startOf = (page: Document) =>
+  [...page.querySelectorAll<HTMLElement>(START)].find((element) => element.checkVisibility())
+
+const holderIn = ({ activeElement, body }: Document) =>
+  activeElement instanceof HTMLElement && activeElement !== body ? activeElement : null
+
+/** Gives the keyboard to what cannot have it otherwise, until it is moved on. */
+function hold(element: HTMLElement, movedOn: () => void): void {
+  const tabIndex = element.getAttribute('tabindex')
+  element.tabIndex = -1
+  unheard(() => element.focus({ preventScroll: true, focusVisible: false }))
+  setTimeout(() => {
+    if (tabIndex === null) element.removeAttribute('tabindex')
+    movedOn()
+  }, FOCUS_IS_TOLD_MS)
+}
+
+/** Tab leads on from the caret, and not from what had the keyboard last. */
+function holdCaret({ code }: KeyboardEvent): void {
+  const around = getSelection()?.anchorNode?.parentElement
+  if (code === 'Tab' && around && !holderIn(document)) hold(around, () => {})
+}
+
+/** Readers walk only through a page in which something has had the keyboard. */
+function enterPage(): void {
+  const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
+  const start = anchorNode?.parentElement ?? startOf(document)
+  if (!start) return
+  hold(start, () => {
+    // The person may have gone on already.
+    if (document.activeElement !== start) return
+    unheard(() => start.blur())
+    putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(start)))
+  })
+}
+
+/** A window that comes forward says only its own name. */
+function sayPlace(): void {
+  const holder = holderIn(document)
+  if (!document.hasFocus() || holder instanceof HTMLIFrameElement) return
+  if (!holder) {
+    enterPage()
+    return
+  }
+  if (isField(holder)) renew(holder)
+  const { anchorNode, anchorOffset = 0, type } = getSelection() ?? {}
+  if (isField(holder) || type === 'Range') {
+    unheard(() => {
+      holder.blur()
+      holder.focus({ preventScroll: true })
+    })
+    return
+  }
+  // A reader says only what it didn't take for the place of the caret already.
+  putCaret(() => [document.body, 0])
+  setTimeout(() => putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(holder))), FOCUS_IS_TOLD_MS)
+}
+
+/** Nothing tells that a page has come into the window in front. It is entered once it shows something. */
+function enterOnceDrawn(page: Document): void {
+  const observer = new MutationObserver(look)
+  observer.observe(page, { subtree: true, childList: true })
+  function look(): void {
+    if (!startOf(page)) return
+    observer.disconnect()
+    setTimeout(() => page.hasFocus() && !holderIn(page) && enterPage(), OTHERS_ARE_DONE_MS)
+  }
+  look()
+}
+
+/** Keeps the reader where the keyboard is. It would else take keys for commands, or speak of another window. */
+export function watchFocus(page: Document): void {
+  for (const type of ['blur', 'focusout', 'focus', 'focusin']) {
+    addEventListener(type, (event) => isUnheard && event.stopImmediatePropagation(), true)
+  }
+  // A reader passes over the focus of the field in which the caret last moved.
+  addEventListener('focusout', ({ target }) => target instanceof Element && isField(target) && renew(target), true)
+  addEventListener('focusin', ({ target }) => target instanceof HTMLElement && setTimeout(bringCaret, 0, target), true)
+  addEventListener('focus', ({ target }) => target === window && setTimeout(sayPlace, OTHERS_ARE_DONE_MS), true)
+  addEventListener('keydown', holdCaret, true)
+  enterOnceDrawn(page)
+}
