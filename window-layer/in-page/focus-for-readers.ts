@@ -61,7 +61,9 @@ const FOCUS_IS_TOLD_MS = 50
 const START = 'main, h1, h2, h3, [role="heading"]'
 
 const startOf = (page: Document) =>
-  [...page.querySelectorAll<HTMLElement>(START)].find((element) => element.checkVisibility())
+  [...page.querySelectorAll<HTMLElement>(START)].find(
+    (element) => element.textContent.trim() !== '' && element.checkVisibility(),
+  )
 
 const holderIn = ({ activeElement, body }: Document) =>
   activeElement instanceof HTMLElement && activeElement !== body ? activeElement : null
@@ -96,6 +98,15 @@ function enterPage(): void {
   })
 }
 
+/** As if the keyboard had come to something that the reader has never met. */
+function sayAnew(holder: HTMLElement): void {
+  renew(holder)
+  unheard(() => {
+    holder.blur()
+    holder.focus({ preventScroll: true })
+  })
+}
+
 /** A window that comes forward says only its own name. */
 function sayPlace(): void {
   const holder = holderIn(document)
@@ -104,13 +115,9 @@ function sayPlace(): void {
     enterPage()
     return
   }
-  if (isField(holder)) renew(holder)
   const { anchorNode, anchorOffset = 0, type } = getSelection() ?? {}
   if (isField(holder) || type === 'Range') {
-    unheard(() => {
-      holder.blur()
-      holder.focus({ preventScroll: true })
-    })
+    sayAnew(holder)
     return
   }
   // A reader says only what it didn't take for the place of the caret already.
@@ -130,13 +137,48 @@ function enterOnceDrawn(page: Document): void {
   look()
 }
 
+const MODIFIERS = /^(?:Shift|Alt|Control|Meta)/
+
+/**
+ * A reader passes over the focus of the field in which the caret last moved other than by Tab. Only as it comes back is
+ * that field made anew: until then the reader looks for headings from there.
+ */
+function watchReturns(): void {
+  let known: EventTarget | null = null
+  let isByTab = false
+  const carets = new WeakMap<HTMLTextAreaElement, readonly [number, number]>()
+
+  function comeBack(field: HTMLElement): void {
+    if (document.activeElement !== field) return
+    const caret = isByTab && field instanceof HTMLTextAreaElement && carets.get(field)
+    // For Tab, the engine takes the start of the text for the place of the caret.
+    if (caret) field.setSelectionRange(...caret)
+    if (field === known) sayAnew(field)
+  }
+
+  const note = (event: KeyboardEvent | PointerEvent) => {
+    if (event instanceof KeyboardEvent && MODIFIERS.test(event.code)) return
+    isByTab = event instanceof KeyboardEvent && event.code === 'Tab'
+    if (!isByTab) known = event.target
+  }
+  addEventListener('keydown', note, true)
+  addEventListener('pointerdown', note, true)
+  const onLeave = ({ target }: Event) => {
+    if (target instanceof HTMLTextAreaElement) carets.set(target, [target.selectionStart, target.selectionEnd])
+  }
+  addEventListener('focusout', onLeave, true)
+  const onCome = ({ target }: Event) => {
+    if (target instanceof HTMLElement && isField(target)) setTimeout(comeBack, 0, target)
+  }
+  addEventListener('focusin', onCome, true)
+}
+
 /** Keeps the reader where the keyboard is. It would else take keys for commands, or speak of another window. */
 export function watchFocus(page: Document): void {
   for (const type of ['blur', 'focusout', 'focus', 'focusin']) {
     addEventListener(type, (event) => isUnheard && event.stopImmediatePropagation(), true)
   }
-  // A reader passes over the focus of the field in which the caret last moved.
-  addEventListener('focusout', ({ target }) => target instanceof Element && isField(target) && renew(target), true)
+  watchReturns()
   addEventListener('focusin', ({ target }) => target instanceof HTMLElement && setTimeout(bringCaret, 0, target), true)
   addEventListener('focus', ({ target }) => target === window && setTimeout(sayPlace, OTHERS_ARE_DONE_MS), true)
   addEventListener('keydown', holdCaret, true)

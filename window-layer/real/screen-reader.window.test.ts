@@ -92,20 +92,20 @@ test('a reader that comes later hears open pages, and the messages of the window
 const toldOf = (heard: readonly unknown[], key: string) =>
   heard.flatMap((told) => (told as Record<string, unknown>)[key] ?? [])
 
-test('back in a field, the reader hears of it as of one that it has not just left', async () => {
+test('back in a field, the reader hears of it anew, and what is typed goes on where it ended', async () => {
   const { layer } = await start({}, HEARD)
   const { page } = openWindow(layer)
   const heard = await startScreenReader(desktop())
-  await page.load(site().address('/', { html: '<input aria-label="Email"><button>Continue</button>' }))
+  await page.load(site().address('/', { html: '<textarea aria-label="Note"></textarea><button>Save</button>' }))
   for (const key of ['Tab', 'a', 'Tab', 'shift+Tab']) {
     const before = toldOf(heard, 'focused').length
     await desktop().press(key)
     if (key !== 'a') await expect.poll(() => toldOf(heard, 'focused').length).toBeGreaterThan(before)
   }
-  const fields = heard.filter((told) => (told as { focused?: string }).focused?.startsWith('Email'))
+  const fields = heard.filter((told) => (told as { focused?: string }).focused?.startsWith('Note'))
   expect(new Set(toldOf(fields, 'as')).size).toBe(2)
   await desktop().press('b')
-  await expect.poll(() => page.evaluate('document.querySelector("input").value')).toBe('b')
+  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('ab')
 })
 
 test('the caret goes along with the keyboard, but leaves what is selected, and the page hears of no detour', async () => {
