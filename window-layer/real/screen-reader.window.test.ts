@@ -23,12 +23,16 @@ test('every line can be asked for, also where a control holds nothing but an ico
     <div class="row">${ICON}Not paid – yet</div><div class="row"><span>Berth</span><span>C 3</span></div>
     <div><div>Your bills</div>and your boats</div>
     <div class="row">Show<a href="/x">All – of them</a></div><div class="row"><button>Text</button></div>
+    <p id="grows">By <a href="/x">me…</a></p><p id="gets"><a href="/x">you…</a></p>
     <div id="later"></div><p>The end.</p>`
   const { layer } = await start({}, HEARD)
   const { page } = openWindow(layer)
   await startScreenReader(desktop())
   await page.load(site().address('/', { html }))
   await page.evaluate(`document.querySelector('#later').innerHTML = '<button aria-label="Late">${ICON}</button>'`)
+  // As a model writes them.
+  await page.evaluate(`document.querySelector('#grows').firstChild.data = 'All of this was written by '.repeat(2)`)
+  await page.evaluate(`document.querySelector('#gets').prepend('All of this was written by '.repeat(2))`)
   const { found, failed } = await readAll(desktop())
   expect(failed).toBeUndefined()
   expect(found.flatMap(({ role, name }) => (/button|link/.test(role) ? name : []))).toEqual([
@@ -44,6 +48,8 @@ test('every line can be asked for, also where a control holds nothing but an ico
     'Edit',
     'All – of them',
     'Text',
+    'me…',
+    'you…',
     'Late',
   ])
   const texts = found.flatMap(({ lines }) => lines.map((line) => line.replace(/^\u200c+/, '').trim()))
