@@ -1,10 +1,4 @@
-/** To readers the element is another one from then on: the engine makes it anew where it has been a table meanwhile. */
-function renew(element: Element): void {
-  const role = element.getAttribute('role')
-  element.setAttribute('role', 'table')
-  if (role === null) element.removeAttribute('role')
-  else element.setAttribute('role', role)
-}
+import { renew } from './renew-for-readers'
 
 /** What has a caret of its own, or does something else with the arrows. */
 const FIELDS = `textarea, select, [contenteditable],
@@ -24,13 +18,19 @@ function unheard(move: () => void): void {
   }
 }
 
-/** With nothing to select in it, the caret stands before the element. */
-function caretPlaceIn(element: Element): readonly [Node, number] {
+/** In its first text, where one will do. Else the caret stands before the element. */
+function caretPlaceIn(element: Element, willDo: (around: Element) => boolean = () => true): readonly [Node, number] {
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
-  while (texts.nextNode()) if (texts.currentNode.textContent?.trim()) return [texts.currentNode, 0]
+  while (texts.nextNode()) {
+    const { textContent, parentElement } = texts.currentNode
+    if (textContent?.trim() && parentElement && willDo(parentElement)) return [texts.currentNode, 0]
+  }
   const around = element.parentNode ?? element
   return [around, [...around.childNodes].indexOf(element)]
 }
+
+/** The engine gives the keyboard to a link that the caret comes to. */
+const isOutsideLinks = (element: Element) => element.closest('a, script, style') === null
 
 /** Also where it is already, so that readers hear of it. What is selected stays so. */
 function putCaret(place: () => readonly [Node, number]): void {
@@ -94,7 +94,7 @@ function enterPage(): void {
     // The person may have gone on already.
     if (document.activeElement !== start) return
     unheard(() => start.blur())
-    putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(start)))
+    putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(start, isOutsideLinks)))
   })
 }
 
@@ -121,7 +121,7 @@ function sayPlace(): void {
     return
   }
   // A reader says only what it didn't take for the place of the caret already.
-  putCaret(() => [document.body, 0])
+  putCaret(() => caretPlaceIn(document.body, (around) => isOutsideLinks(around) && !holder.contains(around)))
   setTimeout(() => putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(holder))), FOCUS_IS_TOLD_MS)
 }
 

@@ -1,4 +1,4 @@
-import { CONTROL_MENDS, watchSummaries } from './controls-for-readers'
+import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-readers'
 import { leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-readers'
 
 /** Which elements, and what is done to each. Doing it again changes nothing. */
@@ -27,6 +27,8 @@ export function mendForReaders(page: Document): void {
   new MutationObserver((changes) => {
     for (const { type, target, addedNodes } of changes) {
       if (isWrittenIn(target)) continue
+      renameControl(target)
+      if (type === 'attributes') continue
       leadInAnew(target, type === 'characterData' ? [target] : addedNodes)
       // What came may have changed the element that it came into.
       if (target instanceof Element) mend(target)
@@ -37,6 +39,6 @@ export function mendForReaders(page: Document): void {
         mendAllIn(node)
       }
     }
-  }).observe(page, { subtree: true, childList: true, characterData: true })
+  }).observe(page, { subtree: true, childList: true, characterData: true, attributeFilter: ['aria-label'] })
   watchSummaries(page)
 }

@@ -159,3 +159,21 @@ test('a window that comes forward says where its keyboard is, and where none is,
     await expect.poll(() => toldOf(heard.slice(before), kind)).toContain(words)
   }
 })
+
+test('the reader learns the new name of a control that it has met before', async () => {
+  const { layer } = await start({}, HEARD)
+  const { page } = openWindow(layer)
+  const heard = await startScreenReader(desktop())
+  await page.load(site().address('/', { html: '<input aria-label="Reply"><button>Stop</button>' }))
+  const rename = {
+    Stop: '0',
+    Send: `document.querySelector('button').textContent = 'Send'`,
+    'Send all': `document.querySelector('button').ariaLabel = 'Send all'`,
+  }
+  for (const [name, change] of Object.entries(rename)) {
+    await page.evaluate(`document.querySelector('input').focus()`)
+    await page.evaluate(change)
+    await page.evaluate(`document.querySelector('button').focus()`)
+    await expect.poll(() => toldOf(heard, 'focused').at(-1)).toBe(name)
+  }
+})
