@@ -36,6 +36,11 @@ function passOver(around: Element): void {
   if ([...around.childNodes].every(isControl)) around.setAttribute('role', 'none')
 }
 
+/** Readers pass over the focus of a group, such as a card that a key turns. */
+const GROUPS_WITH_KEYBOARD = '[role="group"][tabindex="0"]:is([aria-label], [aria-labelledby])'
+
+const makeArticle = (group: Element) => group.setAttribute('role', 'article')
+
 function makeButton(summary: Element): void {
   if (!summary.hasAttribute('role')) summary.setAttribute('role', 'button')
   summary.setAttribute('aria-expanded', String(summary.parentElement?.hasAttribute('open')))
@@ -46,6 +51,7 @@ export const CONTROL_MENDS: readonly Mend[] = [
   [SUMMARIES, makeButton],
   [DRAWN_CONTROLS, nameByContent],
   [AROUND_CONTROLS, passOver],
+  [GROUPS_WITH_KEYBOARD, makeArticle],
 ]
 
 const names = new WeakMap<Element, string>()

@@ -176,4 +176,6 @@ test('the reader learns the new name of a control that it has met before', async
     await page.evaluate(`document.querySelector('button').focus()`)
     await expect.poll(() => toldOf(heard, 'focused').at(-1)).toBe(name)
   }
+  await page.evaluate(`document.querySelector('button').ariaLabel = 'Sent'`)
+  await expect.poll(() => toldOf(heard, 'message')).toEqual(['Sent'])
 })

@@ -65,7 +65,7 @@ function describe(event: Gdk.Event, display: Gdk.Display, repeated: boolean): Pi
 
 const CHANGING_KEYS = Gtk.accelerator_get_default_mod_mask()
 
-/** Alt with the letter of a menu opens it, where neither the page nor a shortcut has a use for the key. */
+/** Alt with the letter of a menu opens it. No shortcut of ours is such a key. */
 function openMenuByKey(window: Gtk.Window, event: Gdk.Event): void {
   const held = event.get_state()[1] & CHANGING_KEYS
   if (event.get_event_type() !== Gdk.EventType.KEY_PRESS || held !== Gdk.ModifierType.MOD1_MASK) return
@@ -107,10 +107,7 @@ export function filterKeys(
     // A failed question must not cost the person their keyboard.
     const taken = isTaken({ ...description, unused: again >= 0 }).catch(() => false)
     if (again >= 0) {
-      const unused = event.copy()
-      void taken.then(
-        (isTaken) => isTaken || window.get_window()?.is_destroyed() !== false || openMenuByKey(window, unused),
-      )
+      openMenuByKey(window, event)
       // It has to go on to the view, which would otherwise drop the next key in its place.
       const to = handedOn.splice(again, 1)[0]?.to
       if (!to || to === window.get_focus()) return false
