@@ -3,7 +3,15 @@ import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
 import { opensRow } from '@quendal/data-table/table/rows/open-row'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isImeKey } from '@quendal/kit/keys'
-import { type ClipboardEvent, type MouseEvent, type ReactNode, type RefObject, useId, useLayoutEffect, useRef } from 'react'
+import {
+  type ClipboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  type RefObject,
+  useId,
+  useLayoutEffect,
+  useRef,
+} from 'react'
 import { cellAround, isForControl, isForField } from './event-place'
 import { leaveHostField, pressGridKey, scrollPage } from './grid-keys'
 import { SelectedCellWords } from './selected-cell-words'
