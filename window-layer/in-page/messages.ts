@@ -85,7 +85,9 @@ export function watchMessages(page: Document, say: (text: string) => void): void
   })
 
   new MutationObserver((changes) => {
-    for (const { type, target, addedNodes, removedNodes } of changes) {
+    for (const { type, attributeName, target, addedNodes, removedNodes } of changes) {
+      // What has the keyboard is another thing after a press, such as a card that was turned.
+      if (attributeName === 'aria-label' && target === page.activeElement) say((target as Element).ariaLabel ?? '')
       const region = (target instanceof Element ? target : target.parentElement)?.closest(REGIONS)
       if (type === 'childList') {
         for (const node of addedNodes) {

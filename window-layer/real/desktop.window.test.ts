@@ -146,6 +146,37 @@ test('rows are pressed with the pointer, also one that stands in the bar itself'
   await expect.poll(() => pressed.slice(3)).toEqual(['update', 'new'])
 })
 
+test('Alt with its first letter opens a menu, unless the page has a use for the key', async () => {
+  const { layer } = await start()
+  const pressed: string[] = []
+  layer.menus.on('pressed', (id) => pressed.push(id))
+  layer.menus.setApplicationMenu([
+    { label: 'File', submenu: [{ id: 'home', label: 'Home' }] },
+    { label: 'Apps', submenu: [{ id: 'add_app', label: 'Add_App' }] },
+  ])
+  const { window, page } = openWindow(layer)
+  await showing(page, '<script>keys = []; onkeydown = (event) => keys.push(event.key)</script>')
+  await expect.poll(() => window.isFocused() && page.isFocused()).toBe(true)
+  for (const [key, row] of [
+    ['alt+f', 'home'],
+    ['alt+a', 'add_app'],
+  ] as const) {
+    await desktop().press(key)
+    await expect.poll(() => page.evaluate('keys.at(-1)')).toBe(key.at(-1))
+    await expect
+      .poll(async () => {
+        await desktop().press('Return')
+        return pressed.at(-1)
+      })
+      .toBe(row)
+  }
+  await page.evaluate('onkeydown = (event) => { keys.push(event.key); event.preventDefault() }, 0')
+  const before = pressed.length
+  await desktop().press('alt+f', 'Return', 'b')
+  await expect.poll(() => page.evaluate('keys.slice(-2)')).toEqual(['Enter', 'b'])
+  expect(pressed.length).toBe(before)
+})
+
 test('a key that a page leaves unused after the keyboard has moved on reaches no other page, and costs no later key', async () => {
   const { layer } = await start()
   const { window, page } = openWindow(layer)

@@ -67,6 +67,19 @@ test('of many rows those in view are drawn, and the keyboard reaches all', async
   expect(drawnRows().length).toBeLessThan(26)
 })
 
+test('the row with the keyboard is said by its values, and each of its cells draws its part of the outline', async () => {
+  const columns = [NAME, { accessorKey: 'id', header: 'Id' }]
+  await render(<Table data={rowsOf(3)} columns={columns} selection={undefined} onRowOpen={() => {}} />)
+  const linesOf = (id: string) =>
+    [...row(id).element().children].map((cell) => Number.parseFloat(getComputedStyle(cell, '::after').borderTopWidth))
+  while (document.activeElement?.tagName !== 'TR') await userEvent.keyboard('{Tab}')
+  await pressTo('{ArrowDown}', page.getByRole('row', { name: 'Row 1, r1', exact: true }))
+  expect([linesOf('r0'), linesOf('r1')]).toEqual([
+    [0, 0, 0, 0],
+    [2, 2, 2, 2],
+  ])
+})
+
 test('rows that come above the view move nothing in it', async () => {
   const { rerender } = await render(<Table />)
   scrollBox().scrollTop = 5000
