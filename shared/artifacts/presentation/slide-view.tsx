@@ -54,7 +54,7 @@ function QuoteSlide({ slide }: DrawnSlide) {
         <SlideLine text={slideText(slide, 'quote', 'content', 'title')} size="quotation" className="font-medium" />
       </blockquote>
       {attribution && <SlideLine text={`— ${attribution}`} size="quoteCaption" className="text-muted-foreground" />}
-      <Others slide={slide} drawn={['quote']} />
+      <Others slide={slide} drawn={['quote', 'author']} />
     </SlideFrame>
   )
 }

@@ -44,7 +44,7 @@ export function TimelinePeriods(props: TimelinePeriodsProps) {
       data-timeline-axis={axis}
       className={isAcross ? 'flex items-start gap-4 overflow-x-auto pb-2' : 'flex flex-col gap-2'}
     >
-      {periods.slice(0, MOST_DRAWN).map(({ period, events }, index) => {
+      {periods.slice(0, MOST_DRAWN).map(({ period, description, events }, index) => {
         const isComplete = period !== cutOffPeriod && events.every(isDone)
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: two periods may have one name, and none keeps a state.
@@ -63,6 +63,11 @@ export function TimelinePeriods(props: TimelinePeriodsProps) {
               title={period}
               meta={isComplete ? 'Complete' : events.length}
             />
+            {isOpen(period) && description && (
+              <p className="wrap-anywhere px-2 pt-1 text-callout text-label-secondary">
+                <RichContentInline source={description} />
+              </p>
+            )}
             {isOpen(period) && (
               <ol className="flex flex-col py-1 ps-2">
                 {events.slice(0, MOST_DRAWN).map((event) => (

@@ -63,7 +63,7 @@ function treeLines(node: DecisionNode | undefined, depth: number, branch: string
   const text = (question || (action ? `**Do:** ${action}` : description) || '').trim()
   return [
     `${indent}- ${branch && `**${branch}** → `}${text}`,
-    ...(question && description ? [`${indent}  _${description.trim()}_`] : []),
+    ...(text && description && description !== text ? [`${indent}  _${description.trim()}_`] : []),
     ...treeLines(node.yes, depth + 1, 'Yes'),
     ...treeLines(node.no, depth + 1, 'No'),
     ...(node.options ?? []).flatMap(({ label = '', node: next }) => treeLines(next ?? {}, depth + 1, label)),
