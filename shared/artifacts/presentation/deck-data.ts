@@ -2,7 +2,7 @@
 import { fieldOf, isRecord, jsonOf } from '@quendal/kit/unknown-value'
 import { type ChartSpec, normalizeChart } from '@quendal/rich-content/figures/chart-spec'
 import type { MediaRef } from '@quendal/rich-content/media/media-client'
-import { readFields, withRestInLine } from '@quendal/rich-content/written-fields'
+import { readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { shownText } from '../shown-text'
 import type { DeckTheme } from './deck-theme'
 import { readSlide, wordsIn } from './written-slide'
@@ -22,7 +22,7 @@ export interface Deck {
 
 const DEFAULT_THEME: DeckTheme = { primaryColor: '#2563eb', secondaryColor: '#1e40af' }
 
-const DECK_NAMES = { title: [], presentation: [] }
+const DECK_NAMES = { title: [], presentation: [], subtitle: ['description', 'tagline'] }
 
 /** Nothing when the value holds no list of slides. */
 export function readDeck(value: unknown): Deck | undefined {
@@ -31,17 +31,18 @@ export function readDeck(value: unknown): Deck | undefined {
   const slides = written('slides') ?? value
   if (!Array.isArray(slides)) return undefined
   const [theme, title] = [written('theme'), fieldOf(value, 'title')]
-  const { rest } = readFields({ ...(isRecord(value) && value), ...(isRecord(inner) && inner) }, DECK_NAMES)
+  const { fields, rest } = readFields({ ...(isRecord(value) && value), ...(isRecord(inner) && inner) }, DECK_NAMES)
   const first = jsonOf(slides[0]) ?? ''
   // The first slide mostly says the same.
-  const others = Object.entries(wordsIn(rest)).filter(([, said]) => !first.includes(jsonOf(said) ?? ''))
+  const isNews = (said: unknown) => !first.includes(jsonOf(said) ?? '')
+  const others = Object.entries(wordsIn(rest)).filter(([, said]) => isNews(said))
   return {
     // A slide that is no record draws as an empty one, so that the numbers of the others stay.
     slides: slides.map((slide) => (isRecord(slide) ? readSlide(slide) : {})),
     theme: isRecord(theme) ? theme : DEFAULT_THEME,
     slideSize: written('slideSize'),
     title: typeof title === 'string' ? title : shownText(fieldOf(inner, 'title')) || undefined,
-    about: withRestInLine('', Object.fromEntries(others)),
+    about: withRestInLine(isNews(fields.subtitle) ? valueInWords(fields.subtitle) : '', Object.fromEntries(others)),
   }
 }
 
