@@ -55,6 +55,26 @@ test.for([
   ])
 })
 
+test('questions that stand in sections', () => {
+  const { sections, questions, header } = read({
+    title: 'Your visit',
+    sections: [
+      { title: 'About you', questions: [{ id: 'name', label: 'Your name', type: 'text', required: true }] },
+      {
+        title: 'The shop',
+        description: 'Be frank.',
+        fields: [{ label: 'How was it?', type: 'scale', min: 0, max: 10 }],
+      },
+    ],
+  })
+  expect(header.title).toBe('Your visit')
+  expect(questions.map(({ key, family, range }) => [key, family, range])).toEqual([
+    ['Q1: Your name', 'TEXT', undefined],
+    ['Q2: How was it?', 'SLIDER', { min: 0, max: 10 }],
+  ])
+  expect(otherWords(sections)).toBe('**About you**\n\n**The shop**\n\nBe frank.')
+})
+
 test('the questions of a text', () => {
   const { sections, questions, header } = read(
     [

@@ -8,6 +8,7 @@ import { withImagePolicy } from '@quendal/rich-content/contexts/image-policy'
 import { DocumentNumberingProvider } from '@quendal/rich-content/document-numbering'
 import { SandboxedHtml } from '@quendal/rich-content/html/sandboxed-html'
 import { MarkupDrawerProvider, type MarkupKind } from '@quendal/rich-content/markup-drawer'
+import { withWholeTables } from '@quendal/rich-content/whole-tables'
 import { useCallback, useMemo, useState } from 'react'
 import { ReplyBlock } from './reply-block'
 import { ReplyText } from './reply-text'
@@ -49,7 +50,7 @@ function rewritten({ raw, block }: ReplyPiece, changed: string | undefined): str
 export function Reply(props: MarkdownStreamProps) {
   const { content, isStreamActive: isStreaming = false, className, imagePolicy, hideCopyButton } = props
   const scope = useConversationScope()
-  const text = stringOrEmpty(content)
+  const text = useMemo(() => withWholeTables(stringOrEmpty(content), isStreaming), [content, isStreaming])
   const { pieces } = useSplitReply(text, isStreaming)
   const { texts, numbering } = useMemo(() => shareDefinitions(pieces, isStreaming), [pieces, isStreaming])
   const [changes, setChanges] = useState<ReadonlyMap<ReplyPiece, string>>(new Map())
