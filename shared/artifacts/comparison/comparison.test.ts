@@ -92,6 +92,31 @@ test('items may say themselves what they are', () => {
   })
 })
 
+test.for([
+  {
+    columns: ['Boat', 'Price', 'Crew'],
+    rows: [
+      ['Gig', '$5', 2],
+      ['Yawl', '$9', 3],
+    ],
+  },
+  {
+    items: ['Gig', 'Yawl'],
+    rows: [
+      { feature: 'Price', Gig: '$5', Yawl: '$9' },
+      { feature: 'Crew', Gig: 2, Yawl: 3 },
+    ],
+  },
+])('a table compares, too: %j', (table) => {
+  expect(parseComparison({ title: 'Boats', ...table })).toMatchObject({
+    items: ['Gig', 'Yawl'],
+    criteria: [
+      { name: 'Price', values: [5, 9] },
+      { name: 'Crew', values: [2, 3] },
+    ],
+  })
+})
+
 test('a value that was read is read again unchanged, as the canvas does', () => {
   const comparison = comparisonOf({ name: 'Price', values: ['€900', 'Free', '$$'], type: 'cost' })
   expect(parseComparison(comparison)).toEqual(comparison)
