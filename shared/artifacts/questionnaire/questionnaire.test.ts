@@ -56,7 +56,7 @@ test.for([
 })
 
 test('questions that stand in sections', () => {
-  const { sections, questions, header } = read({
+  const { questions, header } = read({
     title: 'Your visit',
     sections: [
       { title: 'About you', questions: [{ id: 'name', label: 'Your name', type: 'text', required: true }] },
@@ -68,11 +68,10 @@ test('questions that stand in sections', () => {
     ],
   })
   expect(header.title).toBe('Your visit')
-  expect(questions.map(({ key, family, range }) => [key, family, range])).toEqual([
-    ['Q1: Your name', 'TEXT', undefined],
-    ['Q2: How was it?', 'SLIDER', { min: 0, max: 10 }],
+  expect(questions.map(({ key, family, description, range }) => [key, family, description, range])).toEqual([
+    ['Q1: Your name', 'TEXT', 'About you · required: yes', undefined],
+    ['Q2: How was it?', 'SLIDER', 'The shop · Be frank.', { min: 0, max: 10 }],
   ])
-  expect(otherWords(sections)).toBe('**About you**\n\n**The shop**\n\nBe frank.')
 })
 
 test('the questions of a text', () => {

@@ -63,8 +63,13 @@ function questionnaireFromKindValue(value: Fields): QuestionnaireSections | unde
   const own = asked(fields.questions)
   const grouped = rowsOf(fields.groups, 'title').flatMap((written) => {
     const { fields: group, rest: others } = readFields(written, GROUP_NAMES)
-    const intro = withRestInLine(valueInWords(group.description), others)
-    return [{ title: valueInWords(group.title), intro, items: [], outro: '' }, ...asked(group.questions)]
+    const said = [valueInWords(group.title), withRestInLine(valueInWords(group.description), others)]
+    const [first, ...further] = asked(group.questions)
+    if (!first) return []
+    // What a group is called stands with its first question, where it begins.
+    const words = said.filter(Boolean).join(' · ')
+    const between = words && (first.intro.startsWith('Type:') ? ' ' : ' · ')
+    return [{ ...first, intro: words + between + first.intro }, ...further]
   })
   if (count === 0) return undefined
   const title = valueInWords(fields.title)

@@ -135,7 +135,10 @@ test('another text is cut anew', () => {
 test('each piece of text has the links and notes that it names, under the numbers of the whole', () => {
   const text =
     'One[^a] and [two].\n\n```quiz\nA\n```\n\nThree[^b]\n\n[^a]: First\n\n[^b]: Second\n\n[two]: https://a.example\n'
-  const { texts, numbering } = shareDefinitions(splitReply(text, false).pieces, false)
+  const { texts, numbering } = shareDefinitions(
+    splitReply(text, false).pieces.map(({ block }) => (block.type === 'text' ? (block.content ?? '') : '')),
+    false,
+  )
   expect(texts[0]).toBe('One[^a] and [two].\n\n[two]: https://a.example\n\n[^a]: First\n')
   expect(texts[2]).toBe(text.slice(text.indexOf('\n\nThree')))
   expect(numbering?.footnotes).toEqual(

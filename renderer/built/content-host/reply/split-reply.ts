@@ -45,7 +45,7 @@ const MAY_HOLD_BLOCKS = new RegExp(
 )
 
 /** Front matter or a table of contents. */
-const IS_DOCUMENT = /^---\r?\n|^[ \t]*(?:\[\[?\s*toc\s*\]\]?|\\tableofcontents)[ \t]*$/im
+export const IS_DOCUMENT = /^---\r?\n|^[ \t]*(?:\[\[?\s*toc\s*\]\]?|\\tableofcontents)[ \t]*$/im
 
 const ARTIFACT_END = /<\/artifact>\s*$/
 
