@@ -24,6 +24,8 @@ export interface ComparisonData {
   /** The names of what is compared. */
   readonly items: readonly string[]
   readonly criteria: readonly ComparisonCriterion[]
+  /** The item that the answer itself names as the best one. */
+  readonly winner?: string
 }
 
 const LEAST_RATING = 1
@@ -132,6 +134,7 @@ const COMPARISON_NAMES = {
   description: ['summary'],
   items: ['options', 'products', 'alternatives', 'columns'],
   criteria: ['features', 'attributes', 'rows'],
+  winner: ['best', 'best choice', 'best overall', 'top pick', 'recommended'],
 }
 const CRITERION_NAMES = {
   name: ['criterion', 'title', 'feature', 'label', 'attribute'],
@@ -224,11 +227,15 @@ export function parseComparison(source: unknown): ComparisonData | undefined {
   const all = [...written, ...others]
   const criteria = all.flatMap((criterion, place) => normalizeCriterion(criterion, place, items) ?? [])
   if (criteria.length < all.length || criteria.length === 0) return undefined
-  const description = withRestInLine(textValue(fields.description), rest)
+  const named = textValue(fields.winner)
+  const winner = items.find(({ name }) => isSameName(name)(named))?.name
+  const said = winner === undefined && named ? { winner: named, ...rest } : rest
+  const description = withRestInLine(textValue(fields.description), said)
   return {
     title: textValue(fields.title) || 'Comparison',
     ...(description && { description }),
     items: items.map(({ name }) => name),
     criteria,
+    ...(winner !== undefined && { winner }),
   }
 }

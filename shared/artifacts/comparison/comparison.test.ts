@@ -117,6 +117,15 @@ test.for([
   })
 })
 
+test('the winner is the one that the answer names', () => {
+  const read = (winner: string) => parseComparison({ ...BOATS, best_overall: winner })
+  const named = read('punt')
+  expect(named).toMatchObject({ winner: 'Punt' })
+  expect(named && rankTopThree(scoreItems(named), named.items, named.winner)).toMatchObject({ winner: 2 })
+  expect(named && parseComparison(named)).toEqual(named)
+  expect(read('None of them')).toMatchObject({ description: 'winner: None of them' })
+})
+
 test('a value that was read is read again unchanged, as the canvas does', () => {
   const comparison = comparisonOf({ name: 'Price', values: ['€900', 'Free', '$$'], type: 'cost' })
   expect(parseComparison(comparison)).toEqual(comparison)

@@ -151,7 +151,11 @@ test('ticks of a checklist follow their rows when one is added above', async () 
 })
 
 test('a checklist of several parts names each', async () => {
-  const { container } = await draw('tasks', '## Before\n- [ ] Pack\n### On the day\n- [ ] Keys')
+  const { container } = await draw('tasks', '# Trip\n## Before\n- [ ] Pack\n### On the day\n- [ ] Keys\n\nAsk Ann.')
+  await expect.element(checkbox('Pack')).toBeVisible()
+  // What else stands in it is read there, too.
+  await expect.element(page.getByText('Trip')).toBeVisible()
+  await expect.element(page.getByText('Ask Ann.')).toBeVisible()
   await expect.element(checkbox('Keys')).toBeVisible()
   const named = () => [...container.querySelectorAll('li')].map(({ textContent }) => textContent)
   expect(named()).toEqual(['BeforePack', 'Pack', 'On the dayKeys', 'Keys'])

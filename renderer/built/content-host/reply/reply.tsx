@@ -13,7 +13,7 @@ import { useCallback, useMemo, useState } from 'react'
 import { ReplyBlock } from './reply-block'
 import { ReplyText } from './reply-text'
 import { shareDefinitions } from './shared-definitions'
-import { IS_DOCUMENT, type ReplyPiece, splitReply } from './split-reply'
+import { isDocument, type ReplyPiece, splitReply } from './split-reply'
 import { textParts } from './text-parts'
 
 const HTML_HEIGHT_PX = 400
@@ -39,7 +39,7 @@ function useSplitReply(text: string, isStreaming: boolean) {
 function useTextParts(pieces: readonly ReplyPiece[], text: string): readonly (readonly string[])[] {
   const [last] = useState<{ parts: readonly (readonly string[])[] }>({ parts: [] })
   return useMemo(() => {
-    const isWhole = IS_DOCUMENT.test(text)
+    const isWhole = isDocument(text)
     last.parts = pieces.map(({ block: { type, content = '' } }, index) => {
       if (type !== 'text') return []
       return isWhole ? [content] : textParts(content, last.parts[index])

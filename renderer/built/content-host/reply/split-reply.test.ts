@@ -50,6 +50,14 @@ test.for<[string, string, unknown]>([
       ['text', 'Two | three'],
     ],
   ],
+  [
+    'a rule, which makes no document',
+    'One\n\n---\n\n| a |\n| - |',
+    [
+      ['text', 'One\n\n---'],
+      ['table', '| a |\n| - |'],
+    ],
+  ],
   ['a table with a note', '| a[^1] |\n| - |\n\n[^1]: b', [['text', '| a[^1] |\n| - |\n\n[^1]: b']]],
   ['a table in code', '```\n| a |\n| - |\n```', [['text', '```\n| a |\n| - |\n```']]],
   [

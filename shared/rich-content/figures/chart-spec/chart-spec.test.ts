@@ -170,6 +170,11 @@ test.for<[string, unknown, object]>([
     },
   ],
   [
+    'percents that only their name tells',
+    { type: 'pie', data: { labels: ['Wind', 'Sun'], datasets: [{ label: 'Share in %', data: [33.4, 14.2] }] } },
+    { pie: { isPercent: true }, data: [{ label: 'Wind', series1: 33.4 }, { label: 'Sun' }] },
+  ],
+  [
     'numbers that name the rows',
     { data: [{ year: '2024', n: '1.5k' }] },
     { xKey: 'year', data: [{ year: '2024', n: 1500 }] },

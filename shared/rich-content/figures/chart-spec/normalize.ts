@@ -1,5 +1,5 @@
 import { ownValue } from '@quendal/kit/own-key'
-import { isRecord, textOf } from '@quendal/kit/unknown-value'
+import { fieldOf, isRecord, textOf } from '@quendal/kit/unknown-value'
 import { arePercents } from '../table-chart/cell-number'
 import { type ChartRow, type ChartSpec, type ChartType, chartColor, isNumeric, readNumber } from './chart-spec'
 import { captionOf, readNumbers, withRows } from './written-chart'
@@ -93,6 +93,14 @@ function namedKeys(named: unknown): string[] {
     .filter(Boolean)
 }
 
+/** As in "Share in %" or "percentage". */
+const namesPercents = ({ series, unit }: Source, valueKey: string): boolean =>
+  /%|percent/i.test(
+    [valueKey, textIn(unit), ...(Array.isArray(series) ? series.map((one) => textIn(fieldOf(one, 'label'))) : [])].join(
+      ' ',
+    ),
+  )
+
 /** What a chart's source says, as the one form that all drawings take. */
 export function normalizeChart(value: unknown): ChartSpec | ChartError {
   if (!isRecord(value)) return NO_OBJECT
@@ -115,7 +123,9 @@ export function normalizeChart(value: unknown): ChartSpec | ChartError {
       ...mapRow(row, (cell) => cell),
       ...Object.fromEntries([[valueKey, readNumber(row[valueKey])]]),
     }))
-    const isPercent = arePercents(written.map((row) => row[valueKey]))
+    const cells = written.map((row) => row[valueKey])
+    const isPercent =
+      arePercents(cells) || (namesPercents(source, valueKey) && rows.some((row) => readNumber(row[valueKey]) > 1))
     const pie = { labelKey, valueKey, ...(isPercent && { isPercent }) }
     return { type, title, xKey: labelKey, series: [], data, pie, stacked: false, donut, ...(caption && { caption }) }
   }
