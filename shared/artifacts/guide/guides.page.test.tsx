@@ -151,14 +151,17 @@ test('ticks of a checklist follow their rows when one is added above', async () 
 })
 
 test('a checklist of several parts names each', async () => {
-  const { container } = await draw('tasks', '# Trip\n## Before\n- [ ] Pack\n### On the day\n- [ ] Keys\n\nAsk Ann.')
-  await expect.element(checkbox('Pack')).toBeVisible()
-  // What else stands in it is read there, too.
-  await expect.element(page.getByText('Trip')).toBeVisible()
-  await expect.element(page.getByText('Ask Ann.')).toBeVisible()
+  const { container } = await draw('tasks', '## Before\n- [ ] Pack\n### On the day\n- [ ] Keys')
   await expect.element(checkbox('Keys')).toBeVisible()
   const named = () => [...container.querySelectorAll('li')].map(({ textContent }) => textContent)
   expect(named()).toEqual(['BeforePack', 'Pack', 'On the dayKeys', 'Keys'])
+})
+
+test('a checklist shows its other words, too', async () => {
+  await draw('tasks', 'For four days.\n- [ ] Pack\n\nAsk Ann.')
+  await expect.element(checkbox('Pack')).toBeVisible()
+  await expect.element(page.getByText('For four days.')).toBeVisible()
+  await expect.element(page.getByText('Ask Ann.')).toBeVisible()
 })
 
 test('a progress tracker that is written as a list can be ticked, and changed by its Controls', async () => {

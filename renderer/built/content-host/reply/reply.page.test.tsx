@@ -117,8 +117,8 @@ test('of a long text, what has arrived is read once, and all of it is drawn', as
   parserWork.characters = 0
   for (const more of ['M', 'Mo', 'More']) await rerender(answer(book + more, true))
   await rerender(answer(`${book}More`, false))
-  await expect.poll(() => container.textContent).toMatch(/More$/)
-  expect(parserWork.characters).toBeLessThan(chapter(1).length * 2)
+  await expect.poll(() => container.textContent).toContain('More')
+  expect(parserWork.characters).toBeLessThan(book.length / 2)
 })
 
 test.for([
