@@ -66,9 +66,13 @@ export function parseChecklist(source: string): ChecklistItem[] {
   return items
 }
 
+/** All that is drawn, each before what stands below it. */
+export const allRows = (items: readonly ChecklistItem[]): ChecklistItem[] =>
+  items.flatMap((item) => [item, ...allRows(item.children)])
+
 /** Every row that can be ticked and every section, each before those below it. */
 export const allItems = (items: readonly ChecklistItem[]): ChecklistItem[] =>
-  items.flatMap((item) => [...(item.type === 'text' ? [] : [item]), ...allItems(item.children)])
+  allRows(items).filter(({ type }) => type !== 'text')
 
 /** The same tree without its texts. */
 export const withoutTexts = (items: readonly ChecklistItem[]): ChecklistItem[] =>

@@ -12,7 +12,7 @@ import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideFrame } from '../guide/frame'
 import { useTasksImport } from '../guide/tasks-import'
 import { percentOf } from '../guide/ticks'
-import { allItems, type ChecklistItem, checklistTitle, parseChecklist, withoutTexts } from './checklist'
+import { allItems, allRows, type ChecklistItem, checklistTitle, parseChecklist, withoutTexts } from './checklist'
 import { ChecklistContextMenu } from './context-menu'
 import {
   archivedKey,
@@ -73,7 +73,7 @@ export function TaskChecklist(props: TaskChecklistProps) {
   const [showsArchived, setShowsArchived] = useState(false)
   const [dialog, setDialog] = useState<OpenTaskDialog>()
   const isNarrow = useCanvasFit() === 'narrow'
-  const [first, more] = useFirstOfMany(allItems(items), ROWS_AT_A_TIME)
+  const [first, more] = useFirstOfMany(allRows(items), ROWS_AT_A_TIME)
   const controls = useBlockControlsFor('tasks', content, useBlockEdit())
   const toTasks = useTasksImport({
     source: { kind: 'tasks', title: 'Tasks', data: withoutTexts(withoutArchived(items, marks)) },
