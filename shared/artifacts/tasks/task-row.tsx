@@ -34,7 +34,7 @@ export function TaskRows({ items, ...rows }: RowsProps & { items: readonly Check
   const { drawn, marks, hidesCompleted, showsArchived } = rows
   const isWanted = (item: ChecklistItem) =>
     isArchived(item, marks) ? showsArchived : !(hidesCompleted && isTicked(item, marks))
-  const shown = items.filter((item) => (item.type === 'text' || drawn.has(item)) && isWanted(item))
+  const shown = items.filter((item) => drawn.has(item) && isWanted(item))
   // The only section has given its name to the whole list.
   const namesSections = items.filter(({ type }) => type === 'section').length > 1
   return (

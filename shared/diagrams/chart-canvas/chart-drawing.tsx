@@ -275,7 +275,7 @@ function PieDrawing({ spec, width, height, name }: ChartDrawingProps) {
   const isPercent = spec.pie?.isPercent === true
   const total = isPercent ? WHOLE : sum
   // What is missing to the whole stays empty. Where people gave several answers, the percents come to more.
-  const missing = total - sum > ROUNDING ? [{ label: 'Rest', value: total - sum, fill: 'none' }] : []
+  const missing = total - sum > ROUNDING ? [{ label: 'Rest', value: total - sum, fill: 'none', stroke: 'none' }] : []
   const shareOf = (value: unknown) => formatPercent(Number(value) / total, { maxDigits: isPercent ? 1 : 0 })
   return (
     <PieChart {...{ 'aria-label': name }} {...{ width, height }}>

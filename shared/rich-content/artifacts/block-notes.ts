@@ -7,7 +7,7 @@ interface Titled {
   readonly description?: string
 }
 
-export interface ComparisonNote extends Titled {
+interface ComparisonNote extends Titled {
   readonly items?: readonly unknown[]
   readonly criteria: readonly { readonly name: string; readonly values?: readonly unknown[] }[]
 }
@@ -21,7 +21,7 @@ interface DecisionNode {
   readonly options?: readonly { readonly label?: string; readonly node?: DecisionNode }[]
 }
 
-export interface DecisionTreeNote extends Titled {
+interface DecisionTreeNote extends Titled {
   readonly root: DecisionNode
 }
 
