@@ -11,7 +11,7 @@ import { stripPlacement, useCanvasPresentation } from '@quendal/rich-content/can
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { type ReactNode, useMemo, useRef, useState } from 'react'
 import { DeckActions } from './deck-actions'
-import type { Deck } from './deck-data'
+import { type Deck, notesOf } from './deck-data'
 import { useDeckKeys } from './deck-keys'
 import { deckPalette, mergeDeckTheme, slideFontFamily, slideSurfaceStyle, templateTheme } from './deck-theme'
 import { SlideFilmstrip } from './slide-filmstrip'
@@ -43,7 +43,7 @@ function useDeckLooks({ theme: own }: Deck) {
 }
 
 export function SlideDeckView({ deck, currentSlide, onCurrentSlide, ...place }: SlideDeckViewProps) {
-  const { slides, slideSize } = deck
+  const { slides, slideSize, about } = deck
   const looks = useDeckLooks(deck)
   const { theme, variant, surface } = looks
   const [findPhoto] = useState(createPhotoFinder)
@@ -64,6 +64,7 @@ export function SlideDeckView({ deck, currentSlide, onCurrentSlide, ...place }: 
   }
   useDeckKeys(root, isFullScreen, turn)
 
+  const notes = notesOf(slides[current] ?? {})
   const slide = <SlideView slide={slides[current] ?? {}} {...{ theme, variant }} fullScreen={isFullScreen} />
   const isOnStage = strip !== null || (isUnified && !isFullScreen)
   const slideBox = (
@@ -138,10 +139,20 @@ export function SlideDeckView({ deck, currentSlide, onCurrentSlide, ...place }: 
             Next
           </Button>
         </div>
+        {!isFullScreen && notes && <SmallPrint label="Speaker notes" text={notes} />}
+        {!isFullScreen && about && <SmallPrint label="About this presentation" text={about} />}
       </div>
     </PhotoFinderContext>
   )
 }
+
+/** What no slide shows. An audience doesn't see it, either. */
+const SmallPrint = ({ label, text }: { label: string; text: string }) => (
+  <p className="wrap-anywhere whitespace-pre-wrap text-callout text-muted-foreground">
+    <span className="font-semibold">{label}: </span>
+    <span dir="auto">{text}</span>
+  </p>
+)
 
 interface SlideAreaProps {
   isFullScreen: boolean
