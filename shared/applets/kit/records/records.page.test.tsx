@@ -223,6 +223,20 @@ test('a deck reads all rows page by page, and writes each answer once', async ()
   expect(host.data.calls.filter((call) => call.startsWith('update'))).toEqual(['update orders-1 on 1'])
 })
 
+test('a deck counts the cards that have not come yet', async () => {
+  const host = pagedHost(1200)
+  const { data } = host.channel
+  const { list } = data
+  data.list = (alias, query, cursor) => (cursor ? new Promise(() => {}) : list(alias, query, cursor))
+  await inFrame(
+    host,
+    <div style={{ height: 600 }}>
+      <RowDeck source="orders" text="name" answer="state" answers="confirm" place="box" />
+    </div>,
+  )
+  await expect.element(page.getByText('1 of 1200')).toBeVisible()
+})
+
 test('cells are changed in place, on top of what somebody else has changed in the row meanwhile', async () => {
   const host = pagedHost(3, { note: 'x' })
   const { update } = host.channel.data

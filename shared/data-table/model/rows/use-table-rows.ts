@@ -159,6 +159,7 @@ export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
     matching,
     ...held,
     page,
+    countBefore: isPaged ? (state.page - 1) * pageSize : offset,
     groups,
     tree,
     total: query.isFiltered && appended && answeredBy === 'client' ? matching.length : (source ?? matching.length),
