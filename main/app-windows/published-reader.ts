@@ -59,7 +59,8 @@ export class PublishedReader {
         record({ what: 'place-not-https', message, profile: key })
       })
     } catch (error) {
-      const toSomebody = (await asSomebody) && (!hidesApp(statusOf(error)) || (await this.#fromAccount.isAnybodyKnown(key)))
+      const toSomebody =
+        (await asSomebody) && (!hidesApp(statusOf(error)) || (await this.#fromAccount.isAnybodyKnown(key)))
       return this.#fallBack(appWindow, error, toSomebody)
     }
     if (!installed.get(key)) return { opened }

@@ -112,7 +112,7 @@ class LimitedRequest {
     const response = this.response.catch(() => null)
     for (;;) {
       const before = this.#piecesReceived
-      const early = await resultWithin(ms, response, 'late')
+      const early = await resultWithin<Response | null, 'late'>(ms, response, 'late')
       if (early !== 'late') return early
       if (before === this.#piecesReceived) return null
     }

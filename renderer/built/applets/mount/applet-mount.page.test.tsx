@@ -58,7 +58,12 @@ test('a button that is off looks so under the pointer too, once an applet’s cl
   await userEvent.hover(button)
   await expect.poll(() => button.element().matches(':hover')).toBe(true)
   // What changes does so over some time.
-  await Promise.all(button.element().getAnimations().map(({ finished }) => finished))
+  await Promise.all(
+    button
+      .element()
+      .getAnimations()
+      .map(({ finished }) => finished),
+  )
   expect(background()).toBe(atRest)
 })
 
