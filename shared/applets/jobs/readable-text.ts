@@ -2,7 +2,6 @@
 import { fieldLabel } from '@quendal/kit/format'
 import { isRecord, textOf } from '@quendal/kit/unknown-value'
 
-const MOST_PARTS = 6
 /** Answers come from outside, and may be nested without end. */
 const DEEPEST_LIST = 20
 
@@ -20,16 +19,14 @@ const joined = (texts: readonly string[], between: string) => texts.filter(Boole
 
 /** The value on one line; empty when it says nothing. */
 function summaryLine(value: unknown, depth = 0): string {
-  if (Array.isArray(value)) {
-    if (depth > DEEPEST_LIST) return '…'
-    return joined(
-      value.map((item) => summaryLine(item, depth + 1)),
-      ', ',
-    )
-  }
-  if (!isRecord(value)) return plainText(value)
-  const parts = shownEntries(value).map(([, member]) => joined([member].flat().map(plainText), ', '))
-  return joined(parts.filter(Boolean).slice(0, MOST_PARTS), ' · ')
+  if (typeof value !== 'object' || value === null) return plainText(value)
+  if (depth > DEEPEST_LIST) return '…'
+  const parts = Array.isArray(value) ? value : shownEntries(value).map(([, member]) => member)
+  const lines = parts.map((part) => {
+    const line = summaryLine(part, depth + 1)
+    return line && depth > 0 && isRecord(part) ? `(${line})` : line
+  })
+  return joined(lines, Array.isArray(value) ? ', ' : ' · ')
 }
 
 function memberLines(key: string, value: unknown): string[] {

@@ -24,6 +24,8 @@ export interface ComparisonData {
   /** The names of what is compared. */
   readonly items: readonly string[]
   readonly criteria: readonly ComparisonCriterion[]
+  /** The item that the answer itself names as the best one. */
+  readonly winner?: string
 }
 
 const LEAST_RATING = 1
@@ -132,6 +134,7 @@ const COMPARISON_NAMES = {
   description: ['summary'],
   items: ['options', 'products', 'alternatives', 'columns'],
   criteria: ['features', 'attributes', 'rows'],
+  winner: ['best', 'best choice', 'best overall', 'top pick', 'recommended'],
 }
 const CRITERION_NAMES = {
   name: ['criterion', 'title', 'feature', 'label', 'attribute'],
@@ -177,9 +180,13 @@ function normalizeCriterion(
   place: number,
   items: readonly Item[],
 ): ComparisonCriterion | undefined {
-  const { fields, rest } = readFields(isRecord(criterion) ? criterion : { name: criterion }, CRITERION_NAMES)
+  const { fields, rest: others } = readFields(isRecord(criterion) ? criterion : { name: criterion }, CRITERION_NAMES)
   const name = textValue(fields.name)
-  const values = valuesOf(fields.values, name, place, items)
+  // The values may stand beside the criterion's name, each under that of its item.
+  const isItem = (key: string) => items.some((item) => isSameName(item.name)(key))
+  const isBeside = fields.values === undefined && Object.keys(others).some(isItem)
+  const rest = isBeside ? Object.fromEntries(Object.entries(others).filter(([key]) => !isItem(key))) : others
+  const values = valuesOf(isBeside ? others : fields.values, name, place, items)
   if (values.length !== items.length) return undefined
   const type = stringOrEmpty(fields.type) || inferCriterionType(values)
   const { higherIsBetter } = fields
@@ -192,11 +199,24 @@ function normalizeCriterion(
   }
 }
 
+/** A comparison that is written as a table has an item in each row, whose name comes first. */
+function withoutGrid(value: Fields): Fields {
+  const { rows, columns, headers = columns, ...others } = value
+  const isGrid = Array.isArray(headers) && Array.isArray(rows) && rows.length > 0 && rows.every(Array.isArray)
+  if (!isGrid) return value
+  const cells: readonly (readonly unknown[])[] = rows
+  return {
+    ...others,
+    items: cells.map(([name]) => name),
+    criteria: headers.slice(1).map((name, place) => ({ name, values: cells.map((row) => row[place + 1] ?? '') })),
+  }
+}
+
 /** Reads a comparison from its text or its value. Nothing where a criterion has more values than there are items. */
 export function parseComparison(source: unknown): ComparisonData | undefined {
   const value = typeof source === 'string' ? nullIfThrown(() => parseFencedJson(source)) : source
   if (!isRecord(value)) return undefined
-  const { fields, rest } = readFields(value, COMPARISON_NAMES)
+  const { fields, rest } = readFields(withoutGrid(value), COMPARISON_NAMES)
   if (!Array.isArray(fields.items)) return undefined
   const items = fields.items.map(itemOf)
   const written: readonly unknown[] = Array.isArray(fields.criteria) ? fields.criteria : []
@@ -207,11 +227,15 @@ export function parseComparison(source: unknown): ComparisonData | undefined {
   const all = [...written, ...others]
   const criteria = all.flatMap((criterion, place) => normalizeCriterion(criterion, place, items) ?? [])
   if (criteria.length < all.length || criteria.length === 0) return undefined
-  const description = withRestInLine(textValue(fields.description), rest)
+  const named = textValue(fields.winner)
+  const winner = items.find(({ name }) => isSameName(name)(named))?.name
+  const said = winner === undefined && named ? { winner: named, ...rest } : rest
+  const description = withRestInLine(textValue(fields.description), said)
   return {
     title: textValue(fields.title) || 'Comparison',
     ...(description && { description }),
     items: items.map(({ name }) => name),
     criteria,
+    ...(winner !== undefined && { winner }),
   }
 }

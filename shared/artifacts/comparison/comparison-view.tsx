@@ -45,7 +45,7 @@ export function ComparisonTableBlock({ comparison, source, place, kept }: Compar
   const { hiddenColumns, showScores } = kept.state
   const [searchText, setSearchText] = useState('')
   const scores = useMemo(() => scoreItems(comparison), [comparison])
-  const top = rankTopThree(scores, items)
+  const top = rankTopThree(scores, items, comparison.winner)
   const found = filterItemIndices(comparison, sortItemIndices(comparison, scores, kept.state), searchText)
   const [order, moreItems] = useFirstOfMany(found)
   const [drawnCriteria, moreCriteria] = useFirstOfMany(criteria, CRITERIA_AT_A_TIME)

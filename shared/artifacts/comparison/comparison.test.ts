@@ -92,6 +92,40 @@ test('items may say themselves what they are', () => {
   })
 })
 
+test.for([
+  {
+    columns: ['Boat', 'Price', 'Crew'],
+    rows: [
+      ['Gig', '$5', 2],
+      ['Yawl', '$9', 3],
+    ],
+  },
+  {
+    items: ['Gig', 'Yawl'],
+    rows: [
+      { feature: 'Price', Gig: '$5', Yawl: '$9' },
+      { feature: 'Crew', Gig: 2, Yawl: 3 },
+    ],
+  },
+])('a table compares, too: %j', (table) => {
+  expect(parseComparison({ title: 'Boats', ...table })).toMatchObject({
+    items: ['Gig', 'Yawl'],
+    criteria: [
+      { name: 'Price', values: [5, 9] },
+      { name: 'Crew', values: [2, 3] },
+    ],
+  })
+})
+
+test('the winner is the one that the answer names', () => {
+  const read = (winner: string) => parseComparison({ ...BOATS, best_overall: winner })
+  const named = read('punt')
+  expect(named).toMatchObject({ winner: 'Punt' })
+  expect(named && rankTopThree(scoreItems(named), named.items, named.winner)).toMatchObject({ winner: 2 })
+  expect(named && parseComparison(named)).toEqual(named)
+  expect(read('None of them')).toMatchObject({ description: 'winner: None of them' })
+})
+
 test('a value that was read is read again unchanged, as the canvas does', () => {
   const comparison = comparisonOf({ name: 'Price', values: ['€900', 'Free', '$$'], type: 'cost' })
   expect(parseComparison(comparison)).toEqual(comparison)

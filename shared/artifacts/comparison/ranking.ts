@@ -73,8 +73,12 @@ export interface TopThree {
   readonly third?: number
 }
 
-export function rankTopThree(scores: ItemScores, items: readonly string[]): TopThree {
-  const ranked = Object.entries(scores).toSorted(([, one], [, other]) => other - one)
+/** `named` is the one that the answer calls the best, whatever our scores say. */
+export function rankTopThree(scores: ItemScores, items: readonly string[], named?: string): TopThree {
+  const isNamed = (name: string) => Number(name === named)
+  const ranked = Object.entries(scores).toSorted(
+    ([one, scoreOfOne], [other, scoreOfOther]) => isNamed(other) - isNamed(one) || scoreOfOther - scoreOfOne,
+  )
   const [winner, runnerUp, third] = ranked.map(([name]) => items.indexOf(name))
   return {
     ...(winner !== undefined && { winner }),

@@ -157,6 +157,13 @@ test('a checklist of several parts names each', async () => {
   expect(named()).toEqual(['BeforePack', 'Pack', 'On the dayKeys', 'Keys'])
 })
 
+test('a checklist shows its other words, too', async () => {
+  await draw('tasks', 'For four days.\n- [ ] Pack\n\nAsk Ann.')
+  await expect.element(checkbox('Pack')).toBeVisible()
+  await expect.element(page.getByText('For four days.')).toBeVisible()
+  await expect.element(page.getByText('Ask Ann.')).toBeVisible()
+})
+
 test('a progress tracker that is written as a list can be ticked, and changed by its Controls', async () => {
   await render(<EditableList canvasType="progress" list={'### Trip\n**Before**\n- [ ] Pack\n- [ ] Call'} />)
   await click(button('Pack'))

@@ -39,7 +39,7 @@ export function MathProblemBlock({ record: written, artifactId, controls }: Math
   return (
     <>
       <ContentBlockWrapper
-        title={proseWithMath(problem.name)}
+        title={proseWithMath(problem.name) || 'Math problem'}
         subtitle={mathSubtitle(record)}
         canvasType="math_problem"
         canvasData={{ math_problem: record }}

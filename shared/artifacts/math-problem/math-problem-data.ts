@@ -69,13 +69,13 @@ const STEP_NAMES = {
   simplified: ['result'],
 }
 
-/** The problem that a value or a file holds, in a record of its own or under `math_problem`. */
+/** The problem that a value or a file holds, in a record of its own or under `math_problem`. It may lack a title. */
 export function mathProblemIn(value: unknown): MathProblemRecord | undefined {
   const held = fieldOf(value, 'math_problem')
   if (isRecord(held) && Object.keys(held).length > 0) return held
   if (!isRecord(value)) return undefined
   const { title, problem_statement: statement, solutions, steps } = readFields(value, PROBLEM_NAMES).fields
-  return [title, statement, solutions ?? steps].every(isFilled) ? value : undefined
+  return [title ?? statement, solutions ?? steps].every(isFilled) ? value : undefined
 }
 
 /** A solution may be a text alone, or stand with its problem. */

@@ -1,10 +1,11 @@
 // What a deck of slides is made of. Models write its parts in several places and under several names.
-import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
+import { fieldOf, isRecord, jsonOf } from '@quendal/kit/unknown-value'
 import { type ChartSpec, normalizeChart } from '@quendal/rich-content/figures/chart-spec'
 import type { MediaRef } from '@quendal/rich-content/media/media-client'
+import { readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { shownText } from '../shown-text'
 import type { DeckTheme } from './deck-theme'
-import { readSlide } from './written-slide'
+import { readSlide, wordsIn } from './written-slide'
 
 /** One slide as it was written. Its fields are read through the functions below. */
 export type Slide = Readonly<Record<string, unknown>>
@@ -15,9 +16,13 @@ export interface Deck {
   readonly theme: DeckTheme
   readonly slideSize: unknown
   readonly title: string | undefined
+  /** What it says besides its slides, such as who holds it. */
+  readonly about: string
 }
 
 const DEFAULT_THEME: DeckTheme = { primaryColor: '#2563eb', secondaryColor: '#1e40af' }
+
+const DECK_NAMES = { title: [], presentation: [], subtitle: ['description', 'tagline'] }
 
 /** Nothing when the value holds no list of slides. */
 export function readDeck(value: unknown): Deck | undefined {
@@ -26,12 +31,18 @@ export function readDeck(value: unknown): Deck | undefined {
   const slides = written('slides') ?? value
   if (!Array.isArray(slides)) return undefined
   const [theme, title] = [written('theme'), fieldOf(value, 'title')]
+  const { fields, rest } = readFields({ ...(isRecord(value) && value), ...(isRecord(inner) && inner) }, DECK_NAMES)
+  const first = jsonOf(slides[0]) ?? ''
+  // The first slide mostly says the same.
+  const isNews = (said: unknown) => !first.includes(jsonOf(said) ?? '')
+  const others = Object.entries(wordsIn(rest)).filter(([, said]) => isNews(said))
   return {
     // A slide that is no record draws as an empty one, so that the numbers of the others stay.
     slides: slides.map((slide) => (isRecord(slide) ? readSlide(slide) : {})),
     theme: isRecord(theme) ? theme : DEFAULT_THEME,
     slideSize: written('slideSize'),
     title: typeof title === 'string' ? title : shownText(fieldOf(inner, 'title')) || undefined,
+    about: withRestInLine(isNews(fields.subtitle) ? valueInWords(fields.subtitle) : '', Object.fromEntries(others)),
   }
 }
 
@@ -39,6 +50,9 @@ export const slideText = (slide: Slide, ...names: readonly string[]): string =>
   names.map((name) => shownText(slide[name])).find(Boolean) ?? ''
 
 export const extraOf = (slide: Slide, name: string): unknown => fieldOf(slide.extra, name)
+
+/** What the speaker says to the slide. It stands on none. */
+export const notesOf = (slide: Slide): string => shownText(extraOf(slide, 'notes'))
 
 export const shownTexts = (list: unknown): readonly string[] =>
   Array.isArray(list) ? list.map(shownText).filter(Boolean) : []

@@ -23,6 +23,33 @@ test.for<[string, unknown, unknown]>([
     },
     { slides, title: 'Out', theme: { preset: 'bold' }, slideSize: { preset: '4:3' } },
   ],
+  [
+    'words that stand on no slide',
+    {
+      title: 'Tides',
+      subtitle: 'On one slide',
+      author: 'Mara',
+      total_slides: 1,
+      slides: [{ title: 'One', subtitle: 'On one slide', speakerNotes: 'Greet them' }],
+    },
+    { about: 'author: Mara', slides: [{ title: 'One', extra: { notes: 'Greet them' } }] },
+  ],
+  [
+    'two sides with titles of their own',
+    { slides: [{ left_title: 'For', left_content: ['Fast'], right: { heading: 'Against', points: 'Dear' } }] },
+    {
+      slides: [
+        {
+          extra: {
+            columns: [
+              { title: 'For', bullets: ['Fast'] },
+              { title: 'Against', bullets: ['Dear'] },
+            ],
+          },
+        },
+      ],
+    },
+  ],
   ['a slide that is no record', ['text', ...slides], { slides: [{}, ...slides] }],
   ['slides that are a text', { slides: 'One' }, undefined],
   ['slides that are a record', { slides: {} }, undefined],

@@ -11,7 +11,7 @@ import { stripPlacement, useCanvasPresentation } from '@quendal/rich-content/can
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { type ReactNode, useMemo, useRef, useState } from 'react'
 import { DeckActions } from './deck-actions'
-import type { Deck } from './deck-data'
+import { type Deck, notesOf } from './deck-data'
 import { useDeckKeys } from './deck-keys'
 import { deckPalette, mergeDeckTheme, slideFontFamily, slideSurfaceStyle, templateTheme } from './deck-theme'
 import { SlideFilmstrip } from './slide-filmstrip'
@@ -43,7 +43,7 @@ function useDeckLooks({ theme: own }: Deck) {
 }
 
 export function SlideDeckView({ deck, currentSlide, onCurrentSlide, ...place }: SlideDeckViewProps) {
-  const { slides, slideSize } = deck
+  const { slides, slideSize, about } = deck
   const looks = useDeckLooks(deck)
   const { theme, variant, surface } = looks
   const [findPhoto] = useState(createPhotoFinder)
@@ -64,6 +64,7 @@ export function SlideDeckView({ deck, currentSlide, onCurrentSlide, ...place }: 
   }
   useDeckKeys(root, isFullScreen, turn)
 
+  const notes = notesOf(slides[current] ?? {})
   const slide = <SlideView slide={slides[current] ?? {}} {...{ theme, variant }} fullScreen={isFullScreen} />
   const isOnStage = strip !== null || (isUnified && !isFullScreen)
   const slideBox = (
@@ -130,17 +131,28 @@ export function SlideDeckView({ deck, currentSlide, onCurrentSlide, ...place }: 
           </SlideArea>
         )}
         <div className="flex items-center justify-between gap-2">
-          <Button variant="quiet" icon={<ChevronLeftGlyph />} disabled={isFirst} onClick={() => turn(-1)}>
+          {/* Switched off entirely, they would lose the keyboard at the first slide and at the last. */}
+          <Button variant="quiet" icon={<ChevronLeftGlyph />} aria-disabled={isFirst} onClick={() => turn(-1)}>
             Previous
           </Button>
-          <Button variant="primary" iconEnd={<ChevronRightGlyph />} disabled={isLast} onClick={() => turn(1)}>
+          <Button variant="primary" iconEnd={<ChevronRightGlyph />} aria-disabled={isLast} onClick={() => turn(1)}>
             Next
           </Button>
         </div>
+        {!isFullScreen && notes && <SmallPrint label="Speaker notes" text={notes} />}
+        {!isFullScreen && about && <SmallPrint label="About this presentation" text={about} />}
       </div>
     </PhotoFinderContext>
   )
 }
+
+/** What no slide shows. An audience doesn't see it, either. */
+const SmallPrint = ({ label, text }: { label: string; text: string }) => (
+  <p className="wrap-anywhere whitespace-pre-wrap text-callout text-muted-foreground">
+    <span className="font-semibold">{label}: </span>
+    <span dir="auto">{text}</span>
+  </p>
+)
 
 interface SlideAreaProps {
   isFullScreen: boolean

@@ -7,7 +7,7 @@ import { Bullets, Columns, Figures, SlideLine } from './slide-parts'
 
 const ChartCanvas = clientLazy(() => import('@quendal/diagrams/chart-canvas'), { loading: () => null })
 
-type Part = 'subtitle' | 'description' | 'quote' | 'bullets' | 'stats' | 'columns'
+type Part = 'subtitle' | 'description' | 'quote' | 'author' | 'bullets' | 'stats' | 'columns'
 
 /** What the slide says besides the parts that its layout has drawn. No word of a slide is left out. */
 export function Others({ slide, drawn }: { slide: Slide; drawn: readonly Part[] }) {
@@ -19,6 +19,7 @@ export function Others({ slide, drawn }: { slide: Slide; drawn: readonly Part[] 
       {isLeft('subtitle') && line(slideText(slide, 'subtitle'))}
       {isLeft('description') && line(slideText(slide, 'description'))}
       {isLeft('quote') && line(slideText(slide, 'quote'))}
+      {isLeft('author') && line(slideText(slide, 'author', 'attribution'))}
       {isLeft('bullets') && <Bullets bullets={slide.bullets} />}
       {isLeft('stats') && <Figures figures={figuresOf(slide)} />}
       {isLeft('columns') && Array.isArray(extraOf(slide, 'columns')) && <Columns columns={columnsOf(slide)} />}

@@ -111,6 +111,14 @@ export function Bullets({ bullets }: { bullets: unknown }) {
   )
 }
 
+/** On a coloured ground all words are light, whichever part of a slide says them. */
+export const ON_GROUND = {
+  color: '#fff',
+  '--foreground': '0 0% 100%',
+  '--muted-foreground': '0 0% 92%',
+  '--muted': '0 0% 100% / 0.16',
+} as CSSProperties
+
 interface SlideFrameProps {
   /** The background has the deck's colours instead of the slide's surface. */
   hasGround?: boolean
@@ -132,7 +140,7 @@ export function SlideFrame({ hasGround = false, isCentred = false, className, ch
     <div
       className="relative size-full overflow-hidden rounded-xl border bg-card"
       style={{
-        ...(hasGround && { backgroundImage: gradient(135, primary, secondary) }),
+        ...(hasGround && { ...ON_GROUND, backgroundImage: gradient(135, primary, secondary) }),
         ...(isDeluxe && !hasGround && { backgroundImage: washes.join(', ') }),
       }}
     >

@@ -5,7 +5,17 @@ import type { DeckTheme } from './deck-theme'
 import { type SlideDrawing, slideDrawingOf, slideLayoutOf } from './slide-layout'
 import { gradient, SlideLookProvider, slideLook, useSlideLook } from './slide-look'
 import { Others } from './slide-others'
-import { Bullets, Columns, Eyebrow, Figures, HeadingBlock, SlideFrame, SlideHeading, SlideLine } from './slide-parts'
+import {
+  Bullets,
+  Columns,
+  Eyebrow,
+  Figures,
+  HeadingBlock,
+  ON_GROUND,
+  SlideFrame,
+  SlideHeading,
+  SlideLine,
+} from './slide-parts'
 import { ChartOrPicture, SlidePicture } from './slide-picture'
 
 interface DrawnSlide {
@@ -54,7 +64,7 @@ function QuoteSlide({ slide }: DrawnSlide) {
         <SlideLine text={slideText(slide, 'quote', 'content', 'title')} size="quotation" className="font-medium" />
       </blockquote>
       {attribution && <SlideLine text={`— ${attribution}`} size="quoteCaption" className="text-muted-foreground" />}
-      <Others slide={slide} drawn={['quote']} />
+      <Others slide={slide} drawn={['quote', 'author']} />
     </SlideFrame>
   )
 }
@@ -104,7 +114,7 @@ function ImageFullSlide({ slide }: DrawnSlide) {
     <div className="relative size-full overflow-hidden rounded-xl">
       <SlidePicture slide={slide} />
       <div className="pointer-events-none absolute inset-0 bg-linear-to-t from-black/80 via-black/30 to-transparent" />
-      <div className="absolute inset-x-0 bottom-0 flex flex-col gap-2 p-8">
+      <div className="absolute inset-x-0 bottom-0 flex flex-col gap-2 p-8" style={ON_GROUND}>
         <Eyebrow slide={slide} onGround />
         <SlideHeading text={slideText(slide, 'title')} size="groundHeading" onGround />
         <SlideLine text={slideText(slide, 'description')} size="groundLine" className="text-white/85" />

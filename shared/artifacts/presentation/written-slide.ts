@@ -9,12 +9,18 @@ const SLIDE_NAMES = {
   bullets: ['points', 'bullet points', 'key points', 'items', 'list'],
   content: [],
   columns: [],
-  left: ['left column'],
-  right: ['right column'],
+  left: ['left column', 'left content', 'left side', 'left bullets', 'left points'],
+  leftTitle: ['left heading', 'left header', 'left column title'],
+  right: ['right column', 'right content', 'right side', 'right bullets', 'right points'],
+  rightTitle: ['right heading', 'right header', 'right column title'],
   stats: ['metrics', 'kpis', 'figures'],
   table: [],
   chart: ['graph'],
   image: ['picture', 'visual'],
+  notes: ['speaker notes', 'presenter notes', 'speaker note', 'note'],
+  quote: [],
+  author: [],
+  attribution: [],
 }
 const BULLET_NAMES = {
   title: ['text', 'heading', 'label', 'point'],
@@ -31,9 +37,12 @@ const STAT_NAMES = {
 }
 const TABLE_NAMES = { headers: ['columns', 'header'], rows: ['data', 'body'] }
 
-/** Fields that the slides read themselves, and those that nobody reads on a slide. */
-const OWN =
-  /^(?:layout|type|quote|author|attribution|extra|image_?url|image_?prompt|(?:speaker|presenter)?[ _]?notes?|background\w*|transition|animation|theme|style|duration|template)$/i
+/** Fields by which slides and decks are drawn, and those that say nothing to their readers. */
+const NO_WORDS =
+  /^(?:layout|type|extra|image_?url|image_?prompt|background\w*|transition|animation|theme|style|duration|template|slide_?size|(?:total_?)?slides?(?:_?count)?)$/i
+
+export const wordsIn = (rest: Fields): Fields =>
+  Object.fromEntries(Object.entries(rest).filter(([name]) => !NO_WORDS.test(name)))
 
 function bulletOf(item: unknown): string {
   if (!isRecord(item)) return valueInWords(item)
@@ -54,6 +63,10 @@ function columnOf(column: unknown): Fields {
   const { fields, rest } = readFields(column, COLUMN_NAMES)
   return { title: valueInWords(fields.title), bullets: [...bulletsOf(fields.bullets), ...linesOf(withRest('', rest))] }
 }
+
+/** A column whose title stands beside it. */
+const sideOf = (side: unknown, title: unknown): unknown =>
+  title === undefined ? side : { title, ...(isRecord(side) ? side : { bullets: side }) }
 
 function statOf(stat: unknown): Fields {
   const { fields, rest } = readFields(isRecord(stat) ? stat : { value: stat }, STAT_NAMES)
@@ -85,7 +98,7 @@ const isAddress = (value: unknown): boolean =>
 /** What a slide says under other names, or in its `content`, under those that the slides read. */
 export function readSlide(written: Fields): Fields {
   const { fields, rest } = readFields(written, SLIDE_NAMES)
-  const { content, left, right, image, table, chart } = fields
+  const { content, left, leftTitle, right, rightTitle, image, table, chart } = fields
   // The slide's parts may all stand in its content.
   if (isRecord(content)) return readSlide({ ...written, content: undefined, ...content })
 
@@ -93,9 +106,8 @@ export function readSlide(written: Fields): Fields {
   const said = isQuote ? [] : bulletsOf(content)
   const isLead = typeof content === 'string' && said.length === 1 && !fields.description
   const bullets = [...(fields.bullets === undefined ? [] : bulletsOf(fields.bullets)), ...(isLead ? [] : said)]
-  const sides = [left, right].filter((side) => side !== undefined)
+  const sides = [sideOf(left, leftTitle), sideOf(right, rightTitle)].filter((side) => side !== undefined)
   const columns = Array.isArray(fields.columns) ? fields.columns : sides
-  const more = Object.fromEntries(Object.entries(rest).filter(([name]) => !OWN.test(name)))
   const own = isRecord(written.extra) ? written.extra : {}
   const given = {
     columns: filledList(columns.map(columnOf)),
@@ -104,7 +116,8 @@ export function readSlide(written: Fields): Fields {
     chart: isRecord(chart) ? chart : undefined,
     image: isRecord(image) || isAddress(image) ? image : undefined,
     imagePrompt: typeof image === 'string' && !isAddress(image) ? image : undefined,
-    more: withRest('', more) || undefined,
+    notes: valueInWords(fields.notes) || undefined,
+    more: withRest('', wordsIn(rest)) || undefined,
   }
   const extra = { ...Object.fromEntries(Object.entries(given).filter(([, part]) => part !== undefined)), ...own }
   const texts = {

@@ -55,6 +55,25 @@ test.for([
   ])
 })
 
+test('questions that stand in sections', () => {
+  const { questions, header } = read({
+    title: 'Your visit',
+    sections: [
+      { title: 'About you', questions: [{ id: 'name', label: 'Your name', type: 'text', required: true }] },
+      {
+        title: 'The shop',
+        description: 'Be frank.',
+        fields: [{ label: 'How was it?', type: 'scale', min: 0, max: 10 }],
+      },
+    ],
+  })
+  expect(header.title).toBe('Your visit')
+  expect(questions.map(({ key, family, description, range }) => [key, family, description, range])).toEqual([
+    ['Q1: Your name', 'TEXT', 'About you · required: yes', undefined],
+    ['Q2: How was it?', 'SLIDER', 'The shop · Be frank.', { min: 0, max: 10 }],
+  ])
+})
+
 test('the questions of a text', () => {
   const { sections, questions, header } = read(
     [

@@ -1,5 +1,5 @@
 // Questionnaires are written as markdown, as a value with questions, or as sections. All of them are read as sections.
-import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { fieldOf, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { parseArrivedJson } from '../arrived-value'
 import { rowsOf, textsOf } from '../guide/values'
@@ -7,6 +7,9 @@ import { parseQuestionnaireMarkdown } from './markdown'
 import { typeLabelOf } from './question-types'
 import { questionTitle } from './questions'
 import type { QuestionnaireSection, QuestionnaireSections, SectionItem } from './section-shape'
+
+const QUESTIONS = ['items', 'fields']
+const GROUPS = ['sections', 'groups', 'pages', 'parts']
 
 const isBlank = (value: unknown): boolean => stringOrEmpty(value).trim() === ''
 
@@ -46,15 +49,32 @@ function sectionOf(question: Fields, index: number): QuestionnaireSection {
   }
 }
 
+const FORM_NAMES = { title: ['name'], description: ['intro'], questions: QUESTIONS, groups: GROUPS }
+const GROUP_NAMES = { title: ['name', 'label', 'heading'], description: ['intro'], questions: QUESTIONS }
+
+const usableOf = (questions: unknown): readonly Fields[] =>
+  rowsOf(questions, 'question').filter((question) => !isBlank(readFields(question, QUESTION_NAMES).fields.question))
+
 /** Nothing when no question can be used. */
-function questionnaireFromKindValue(value: unknown): QuestionnaireSections | undefined {
-  const { questions, title, description } = isRecord(value) ? value : {}
-  const usable = rowsOf(questions, 'question').filter(
-    (question) => !isBlank(readFields(question, QUESTION_NAMES).fields.question),
-  )
-  if (usable.length === 0) return undefined
-  const intro = [!isBlank(title) && `# ${title}`, !isBlank(description) && description].filter(Boolean).join('\n')
-  return { sections: usable.map(sectionOf), ...(intro && { intro }) }
+function questionnaireFromKindValue(value: Fields): QuestionnaireSections | undefined {
+  const { fields, rest } = readFields(value, FORM_NAMES)
+  let count = 0
+  const asked = (questions: unknown) => usableOf(questions).map((question) => sectionOf(question, count++))
+  const own = asked(fields.questions)
+  const grouped = rowsOf(fields.groups, 'title').flatMap((written) => {
+    const { fields: group, rest: others } = readFields(written, GROUP_NAMES)
+    const said = [valueInWords(group.title), withRestInLine(valueInWords(group.description), others)]
+    const [first, ...further] = asked(group.questions)
+    if (!first) return []
+    // What a group is called stands with its first question, where it begins.
+    const words = said.filter(Boolean).join(' · ')
+    const between = words && (first.intro.startsWith('Type:') ? ' ' : ' · ')
+    return [{ ...first, intro: words + between + first.intro }, ...further]
+  })
+  if (count === 0) return undefined
+  const title = valueInWords(fields.title)
+  const intro = [title && `# ${title}`, withRestInLine(valueInWords(fields.description), rest)].filter(Boolean)
+  return { sections: [...own, ...grouped], ...(intro.length > 0 && { intro: intro.join('\n') }) }
 }
 
 /** A value in no known shape stays as it is. */
@@ -63,8 +83,11 @@ export function normalizeQuestionnaire(value: unknown): unknown {
     const parsed = value.trim().startsWith('{') ? parseArrivedJson(value) : undefined
     return isRecord(parsed) ? normalizeQuestionnaire(parsed) : parseQuestionnaireMarkdown(value)
   }
-  if (!isRecord(value) || Array.isArray(value.sections) || !Array.isArray(value.questions)) return value
-  return questionnaireFromKindValue(value) ?? value
+  if (!isRecord(value)) return value
+  if (isRecord(value.questionnaire)) return normalizeQuestionnaire(value.questionnaire)
+  // Sections that were read before have their types among their words.
+  const isRead = Array.isArray(value.sections) && value.sections.some((one) => stringOrEmpty(fieldOf(one, 'intro')))
+  return (isRead ? undefined : questionnaireFromKindValue(value)) ?? value
 }
 
 /** The sections of whatever an artifact was given; nothing without any. */

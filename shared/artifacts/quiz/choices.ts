@@ -77,6 +77,16 @@ export function rightPlace(choices: readonly Choice[], answer: unknown): number 
   return marked
 }
 
+/** The places of the right choices, where the answer names several. */
+export function rightPlaces(choices: readonly Choice[], answer: unknown): readonly number[] {
+  const marked = choices.flatMap(({ isRight }, place) => (isRight ? [place] : []))
+  const words = typeof answer === 'string' ? answer.split(/\s*(?:[,;&]|\band\b)\s*/) : answer
+  if (!Array.isArray(words) || words.length < 2) return marked.length > 1 ? marked : []
+  if (rightPlace(choices, answer) !== -1) return []
+  const places = new Set(words.map((word) => rightPlace(choices, word)))
+  return places.has(-1) || places.size < 2 ? [] : [...places].sort((one, other) => one - other)
+}
+
 const IS_TRUE_OR_FALSE = /true.{0,4}false/i
 
 /** Whether a question wants to know if something is true, and leaves the two choices out. */

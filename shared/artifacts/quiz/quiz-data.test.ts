@@ -81,6 +81,18 @@ test.for([
   expect(quiz?.multipleChoice[0]).toMatchObject({ question: 'Where?', options, correctAnswer })
 })
 
+test.for([
+  [{ options: CITIES, correct_answers: ['Oslo', 'Narvik'] }, 'Oslo, Narvik'],
+  [{ options: CITIES, correct_answer: 'A, C' }, 'Oslo, Narvik'],
+  [{ options: CITIES.map((text) => ({ text, correct: text !== 'Oslo' })) }, 'Bergen, Narvik, Bodø'],
+] as const)('with several right choices, %j is an open question', ([item, answerText]) => {
+  expect(quizDataOf([{ text: 'Which?', ...item }], false)?.multipleChoice[0]).toMatchObject({
+    question: 'Which? – Oslo · Bergen · Narvik · Bodø',
+    options: [],
+    answerText,
+  })
+})
+
 test('what else a question says stands with its explanation', () => {
   const question = { id: 7, question: 'Where?', hint: 'In the north', reason: 'The port.', points: 2 }
   expect(quizDataOf([question], false)).toMatchObject({

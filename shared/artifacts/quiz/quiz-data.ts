@@ -2,7 +2,7 @@ import { sha256Of } from '@quendal/kit/sha-256'
 import { fieldOf, isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import { type Fields, readFields, valueInWords, withRest } from '@quendal/rich-content/written-fields'
-import { choicesIn, isTrueOrFalse, rightPlace } from './choices'
+import { choicesIn, isTrueOrFalse, rightPlace, rightPlaces } from './choices'
 
 export interface QuizQuestion {
   /** The questions are ordered by it, and a run knows them by it. */
@@ -96,7 +96,7 @@ const ENTRY_NAMES = {
   question: ['text', 'prompt', 'question text', 'q'],
   options: ['choices', 'answers', 'answer options'],
   correct_answer: [
-    'correct answer',
+    'correct answers',
     'answer',
     'correct',
     'correct option',
@@ -116,15 +116,20 @@ function readEntry(item: Fields): Unnumbered {
   const choices = isStatement ? choicesIn(['True', 'False']) : written
   const { correct_answer: answer } = fields
   const remarks = choices.flatMap(({ text, remark }) => (remark ? [`${text}: ${remark}`] : []))
+  const several = rightPlaces(written, answer).map((place) => choices[place]?.text ?? '')
   const answerText = isStatement && typeof answer === 'boolean' ? (answer ? 'True' : 'False') : valueInWords(answer)
+  const explanation = withRest([stringOrEmpty(fields.explanation), ...remarks].filter(Boolean).join('\n'), rest)
+  const question = { id: item.id, question: String(item.question), explanation, ...withType(item) }
+  if (several.length > 0) {
+    // A run takes one choice for each question, so whoever has to find several compares them with the answer.
+    const offered = choices.map(({ text }) => text).join(' · ')
+    return { ...question, question: `${question.question} – ${offered}`, options: [], answerText: several.join(', ') }
+  }
   return {
-    id: item.id,
-    question: String(item.question),
+    ...question,
     options: choices.map(({ text }) => text),
     correctAnswer: rightPlace(choices, isStatement ? answerText : answer),
-    explanation: withRest([stringOrEmpty(fields.explanation), ...remarks].filter(Boolean).join('\n'), rest),
     ...(answerText && { answerText }),
-    ...withType(item),
   }
 }
 

@@ -1,6 +1,13 @@
-import { additionalDetailsOf, detailsBulletList } from '@quendal/content-ir/readable/details'
+import { capitalize } from '@quendal/kit/capitalize'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
-import { type Fields, readFields, valueInWords, withRest, withRestInLine } from '@quendal/rich-content/written-fields'
+import {
+  type Fields,
+  fieldWords,
+  readFields,
+  valueInWords,
+  withRest,
+  withRestInLine,
+} from '@quendal/rich-content/written-fields'
 import { rowsOf } from '../guide/values'
 import { shownText } from '../shown-text'
 
@@ -15,8 +22,13 @@ export interface ResearchReport {
   readonly details: string
 }
 
-const FIELDS = ['title', 'summary', 'findings', 'sections', 'sources']
-
+const REPORT_NAMES = {
+  title: ['name', 'topic'],
+  summary: ['abstract', 'executive summary', 'overview', 'introduction'],
+  findings: ['key findings', 'results', 'insights', 'key insights', 'key points'],
+  sections: ['chapters', 'body'],
+  sources: ['references', 'citations', 'bibliography'],
+}
 const FINDING_NAMES = { title: ['heading', 'name'], text: ['content', 'description', 'finding', 'detail', 'summary'] }
 const SECTION_NAMES = { title: ['heading', 'name', 'section'], content: ['text', 'body', 'description', 'summary'] }
 const SOURCE_NAMES = { title: ['name', 'source'], url: ['link', 'href'] }
@@ -32,7 +44,7 @@ function sectionOf(section: Fields) {
   const { fields, rest } = readFields(section, SECTION_NAMES)
   const { content } = fields
   const text = Array.isArray(content)
-    ? content.map((item) => `- ${valueInWords(item)}`).join('\n')
+    ? content.map((item) => `- ${isRecord(item) ? findingText(item) : valueInWords(item)}`).join('\n')
     : valueInWords(content)
   return { title: valueInWords(fields.title), content: withRest(text, rest) }
 }
@@ -43,18 +55,28 @@ function sourceOf(source: Fields) {
   return title || url ? [{ title: title || url, url }] : []
 }
 
+/** Parts that many reports have a field for. They read as sections. */
+const IS_SECTION = /^(?:background|method|discussion|analysis|limit|implication|recommend|conclusion|next|outlook)/i
+
 const listed = (value: unknown) => (typeof value === 'string' && value.trim() ? [value] : value)
 
 /** Nothing for a value that says none of what a report says. */
 export function readResearchReport(value: unknown): ResearchReport | undefined {
-  if (!isRecord(value) || !FIELDS.some((field) => value[field])) return undefined
+  if (!isRecord(value)) return undefined
+  const { fields, rest } = readFields(value, REPORT_NAMES)
+  if (!Object.values(fields).some(Boolean)) return undefined
+  const more = Object.entries(rest).map(([name, content]) => ({ title: capitalize(fieldWords(name)), content }))
+  const isSection = ({ title }: { readonly title: string }) => IS_SECTION.test(title)
   return {
-    title: stringOrEmpty(value.title),
-    summary: shownText(value.summary),
-    findings: rowsOf(listed(value.findings), 'text').map(findingText).filter(Boolean),
-    sections: rowsOf(listed(value.sections), 'content').map(sectionOf),
-    sources: rowsOf(listed(value.sources), 'url').flatMap(sourceOf),
-    details: detailsBulletList(additionalDetailsOf(value, FIELDS)) ?? '',
+    title: stringOrEmpty(fields.title),
+    summary: shownText(fields.summary),
+    findings: rowsOf(listed(fields.findings), 'text').map(findingText).filter(Boolean),
+    sections: [...rowsOf(listed(fields.sections), 'content'), ...more.filter(isSection)].map(sectionOf),
+    sources: rowsOf(listed(fields.sources), 'url').flatMap(sourceOf),
+    details: more
+      .filter((part) => !isSection(part))
+      .map(({ title, content }) => `- **${title}:** ${valueInWords(content)}`)
+      .join('\n'),
   }
 }
 

@@ -10,6 +10,7 @@ test('a report is read, and whatever else it says stands below', () => {
     sections: [{ heading: 'Why', content: 'The moon.' }, 'And the sun.'],
     sources: [{ title: 'Almanac', url: 'https://tides.example' }, 'https://moon.example', { title: 'A skipper' }],
     confidence: 0.9,
+    next_steps: ['Measure', { text: 'Compare' }],
   })
   expect(report && reportToMarkdown(report)).toBe(`# Tides
 
@@ -27,6 +28,11 @@ The moon.
 
 And the sun.
 
+## Next steps
+
+- Measure
+- Compare
+
 ## Sources
 
 - [Almanac](https://tides.example)
@@ -35,8 +41,17 @@ And the sun.
 
 ## Additional details
 
-- **confidence:** 0.9
+- **Confidence:** 0.9
 `)
+})
+
+test('a report by other names', () => {
+  const report = readResearchReport({
+    title: 'Tides',
+    key_findings: ['Twice a day'],
+    references: [{ name: 'Almanac', link: 'https://tides.example' }],
+  })
+  expect(report).toMatchObject({ findings: ['Twice a day'], sources: [{ title: 'Almanac' }], details: '' })
 })
 
 test.for([[null], ['Tides'], [[]], [{ a: 1 }]])('%j is no report', ([value]) => {

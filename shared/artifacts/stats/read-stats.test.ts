@@ -13,6 +13,10 @@ test.for<[string, object]>([
     '[{"label": "Rate", "count": 0, "hint": "per day"}]',
     { title: undefined, stats: [{ label: 'Rate', value: '0', hint: 'per day' }] },
   ],
+  [
+    '{"metrics": [{"label": "Income", "value": 8421.5, "prefix": "$", "changeType": "decrease"}]}',
+    { stats: [{ value: '$8421.5', trend: 'down', hint: undefined }] },
+  ],
   ['[7, null]', { stats: [] }],
   ['{"stats": []}', NO_STATS],
   ['{"title": "June"}', NO_STATS],

@@ -38,33 +38,41 @@ function trendOf(change = ''): string | undefined {
   return /^\+|[↑▲]/.test(text) ? 'up' : undefined
 }
 
+/** As in "increase" or "moderateDecrease". Other words stay as they are. */
+const directionOf = (trend: string | undefined): string | undefined =>
+  trend && (/increase|rising/i.test(trend) ? 'up' : /decrease|falling/i.test(trend) ? 'down' : trend)
+
 const STAT_NAMES = {
   label: ['name', 'title', 'metric'],
   value: ['amount', 'count', 'number', 'figure'],
+  prefix: ['currency symbol'],
   unit: ['suffix', 'units'],
   change: ['delta'],
-  trend: ['direction'],
+  trend: ['direction', 'change type'],
   hint: ['description', 'note', 'subtitle', 'context'],
 }
 
 function statOf(source: Readonly<Record<string, unknown>>): StatItem {
   const { fields, rest } = readFields(source, STAT_NAMES)
   const change = textIn(fields.change)
-  const unit = textIn(fields.unit)?.trim() ?? ''
-  const value = textIn(fields.value) ?? ''
+  const [unit, prefix] = [fields.unit, fields.prefix].map((part) => textIn(part)?.trim() ?? '') as [string, string]
+  const amount = textIn(fields.value) ?? ''
+  const value = amount.includes(prefix) ? amount : prefix + amount
   const hint = withRestInLine(textIn(fields.hint) ?? '', rest)
   return {
     label: textIn(fields.label) ?? '',
     value: unit === '' || value.includes(unit) ? value : `${value}${unit === '%' ? '' : ' '}${unit}`,
     change,
-    trend: textIn(fields.trend) ?? trendOf(change),
+    trend: directionOf(textIn(fields.trend)) ?? trendOf(change),
     hint: hint || undefined,
   }
 }
 
+const LIST_NAMES = { stats: ['metrics', 'kpis', 'figures', 'items', 'cards', 'data'] }
+
 function normalizeStats(value: unknown): Stats | StatsError {
   if (!isRecord(value) && !Array.isArray(value)) return NO_OBJECT
-  const list = Array.isArray(value) ? value : value.stats
+  const list = Array.isArray(value) ? value : readFields(value, LIST_NAMES).fields.stats
   if (!Array.isArray(list) || list.length === 0) return NO_STATS
   const title = Array.isArray(value) || typeof value.title !== 'string' ? undefined : value.title
   return { title, stats: list.filter(isRecord).map(statOf) }

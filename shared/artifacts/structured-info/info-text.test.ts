@@ -9,6 +9,12 @@ test.for<[string, object]>([
   expect(countInfo(text)).toMatchObject(counts)
 })
 
+test('a card that is written as JSON reads as words', () => {
+  const text = structuredInfoText(undefined, '{"title": "The tower", "items": [{"label": "Height", "value": "330 m"}]}')
+  expect(text).toMatch(/^\*\*The tower\*\*\n[\s\S]*Height[\s\S]*330 m/)
+  expect(text).not.toContain('{')
+})
+
 test('what the server made of a card goes before its text', () => {
   expect(structuredInfoText({ content: 'served' }, 'data', 'raw')).toBe('served')
   expect(structuredInfoText({ content: '' }, undefined, 'raw')).toBe('raw')

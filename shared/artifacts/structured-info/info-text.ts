@@ -1,9 +1,22 @@
+import { valueMarkdown } from '@quendal/content-ir/readable/kind-value-markdown'
 import { kindServerDataFromStoredValue } from '@quendal/content-ir/routes/kind-route'
-import { textFieldOf } from '@quendal/kit/unknown-value'
+import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { storedKindValue } from '@quendal/rich-content/artifacts/stored-kind-value'
+import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
+
+/** Models write the card as JSON, too. */
+function readable(text: string | undefined): string | undefined {
+  const value = text && /^\s*[{[]/.test(text) ? parseWrittenJson(text) : undefined
+  if (!isRecord(value)) return value === undefined ? text : valueMarkdown(value)
+  const { title, ...others } = value
+  return [typeof title === 'string' && `**${title}**`, valueMarkdown(others)].filter(Boolean).join('\n\n')
+}
 
 /** The markdown of a summary card, wherever it came in; nothing when there is none. */
-export function structuredInfoText(serverData: unknown, data: unknown, raw?: string): string | undefined {
+export const structuredInfoText = (serverData: unknown, data: unknown, raw?: string): string | undefined =>
+  readable(writtenText(serverData, data, raw))
+
+function writtenText(serverData: unknown, data: unknown, raw?: string): string | undefined {
   const served = textFieldOf(serverData, 'content')
   if (served) return served
   const value = data ?? raw

@@ -2,6 +2,7 @@ import { createDeferredLoader } from '@quendal/design-system/deferred-face/loade
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { useEffect, useMemo, useState } from 'react'
 import { UnreadText } from '../unread-text'
+import { tableText } from './read/json-table'
 import { createTableReader } from './read/table-reader'
 import { TableArrivingPlaceholder } from './table-arriving'
 import { TableArtifactView } from './view'
@@ -21,8 +22,10 @@ interface StreamingTableGateProps extends TableViewProps {
 /**
  * While a table arrives, shows only its whole rows, and waits for the code of the cells, so that no row is drawn twice.
  */
-export function StreamingTableGate({ metadata, ...props }: StreamingTableGateProps) {
-  const { content, isStreamActive = false, className } = props
+export function StreamingTableGate({ metadata, content: written, ...others }: StreamingTableGateProps) {
+  const content = useMemo(() => tableText(written), [written])
+  const props = { ...others, content }
+  const { isStreamActive = false, className } = props
   const [read] = useState(createTableReader)
   const table = useMemo(() => read(content), [read, content])
   const [startedStreaming] = useState(isStreamActive)

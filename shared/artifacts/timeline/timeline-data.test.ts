@@ -44,9 +44,25 @@ test.each<[string, unknown, object]>([
   [
     'periods, of which some are empty',
     { periods: [4, { period: 'None', events: [{}] }, { title: 'Q', note: 1, events: [{ title: 'A' }] }] },
-    { title: 'Timeline', periods: [{ title: 'Q', note: 1, period: 'Q', events: [event({ id: 'p2-e0' })] }] },
+    {
+      title: 'Timeline',
+      periods: [{ title: 'Q', note: 1, period: 'Q', description: 'note: 1', events: [event({ id: 'p2-e0' })] }],
+    },
   ],
-])('it is read from %s', (_, source, expected) => expect(read(source)).toEqual(expected))
+  [
+    'phases with milestones, and a remark beside them',
+    { name: 'T', notes: 'May move', phases: [{ name: 'P', summary: 'Short', milestones: [{ title: 'A' }] }] },
+    {
+      title: 'T',
+      description: 'notes: May move',
+      periods: [{ period: 'P', description: 'Short', events: [event({})] }],
+    },
+  ],
+])('it is read from %s', (_, source, expected) => {
+  const timeline = read(source)
+  expect(timeline).toMatchObject(expected)
+  expect(read(timeline)).toEqual(timeline)
+})
 
 test.each<[unknown, boolean, string | undefined]>([
   ['text', true, 'A timeline is a JSON object with `periods` or `events`.'],

@@ -19,6 +19,8 @@ export interface TimelineEvent {
 /** With all further fields that the answer has written. */
 export interface TimelinePeriod extends Readonly<Record<string, unknown>> {
   readonly period: string
+  /** What is said of it besides its events. */
+  readonly description?: string
   readonly events: readonly TimelineEvent[]
 }
 
@@ -46,6 +48,20 @@ const EVENT_NAMES = {
   description: ['details', 'summary', 'text'],
   date: ['when', 'time', 'year'],
   category: [],
+}
+
+const EVENTS = ['items', 'milestones', 'entries', 'steps']
+const PERIOD_NAMES = {
+  period: ['title', 'name', 'phase', 'era', 'stage', 'label', 'date'],
+  description: ['details', 'summary', 'text'],
+  events: EVENTS,
+}
+const TIMELINE_NAMES = {
+  title: ['name', 'topic'],
+  description: ['summary', 'subtitle'],
+  periods: ['phases', 'eras', 'stages'],
+  events: EVENTS,
+  period: [],
 }
 
 /** Nothing for an entry that says nothing. */
@@ -90,22 +106,31 @@ export function normalizeTimeline(source: unknown, { unifiedBlocks = false } = {
   const whole = Array.isArray(source) ? { events: source } : source
   if (!isRecord(whole)) return { error: 'A timeline is a JSON object with `periods` or `events`.' }
   const record = isRecord(whole.timeline) ? whole.timeline : whole
-  const title = textIn(record, 'title') ?? 'Timeline'
-  const description = textIn(record, 'description')
+  const { fields, rest } = readFields(record, TIMELINE_NAMES)
+  const title = textIn(fields, 'title') ?? 'Timeline'
+  const description = withRestInLine(textIn(fields, 'description') ?? '', rest)
 
-  const isGrouped = Array.isArray(record.periods)
+  const isGrouped = Array.isArray(fields.periods)
   const groups = isGrouped
-    ? listOf(record.periods).map((group) => (isRecord(group) ? group : {}))
-    : [{ period: textIn(record, 'period') ?? title, events: record.events }]
+    ? listOf(fields.periods).map((group) => (isRecord(group) ? group : {}))
+    : [{ period: textIn(fields, 'period') ?? title, events: fields.events }]
   const readEvents = createEventReader()
   const periods = groups.flatMap((group: Readonly<Record<string, unknown>>, index) => {
-    const events = readEvents(listOf(group.events), index)
-    const period = textIn(group, 'period', 'title') ?? `Period ${index + 1}`
-    return events.length > 0 ? [{ ...group, period, events }] : []
+    const { fields: written, rest } = readFields(group, PERIOD_NAMES)
+    const events = readEvents(listOf(written.events), index)
+    const period = textIn(written, 'period') ?? `Period ${index + 1}`
+    const own = Object.entries(group).filter(([, value]) => value !== written.events && value !== written.description)
+    const others = Object.fromEntries(Object.entries(rest).filter(([, value]) => value !== written.period))
+    const [said, more] = [textIn(written, 'description') ?? '', withRestInLine('', others)]
+    // A timeline that was saved as a file has the rest there already.
+    const description = said.includes(more) ? said : withRestInLine(said, others)
+    return events.length > 0
+      ? [{ ...Object.fromEntries(own), period, ...(description && { description }), events }]
+      : []
   })
 
-  const hasList = isGrouped || Array.isArray(record.events)
-  const isEmpty = hasList && groups.every((group) => listOf(group.events).length === 0)
+  const hasList = isGrouped || Array.isArray(fields.events)
+  const isEmpty = hasList && groups.every((group) => listOf(readFields(group, PERIOD_NAMES).fields.events).length === 0)
   if (periods.length === 0 && !(unifiedBlocks && isEmpty)) {
     return { error: 'No event with a title (or `mission`) and a description was found in `periods` or `events`.' }
   }

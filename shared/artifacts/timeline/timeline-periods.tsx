@@ -10,8 +10,9 @@ import {
   PlayGlyph,
 } from '@quendal/icons/glyphs'
 import { leftOutNote } from '@quendal/kit/format'
+import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
-import { type Ref, useId } from 'react'
+import { type Ref, useId, useMemo } from 'react'
 import type { TimelineEvent, TimelinePeriod } from './timeline-data'
 
 /** Of periods, and of events in each. Thousands would hold up the page. */
@@ -38,13 +39,19 @@ interface TimelinePeriodsProps {
 export function TimelinePeriods(props: TimelinePeriodsProps) {
   const { ref, axis, periods, isOpen, onToggle, isDone, onPress, cutOffPeriod } = props
   const isAcross = axis === 'horizontal'
+  const direction = useMemo(
+    () =>
+      textDirection(periods.flatMap(({ period, events }) => [period, ...events.map(({ title }) => title)]).join(' ')),
+    [periods],
+  )
   return (
     <div
       ref={ref}
+      dir={direction}
       data-timeline-axis={axis}
       className={isAcross ? 'flex items-start gap-4 overflow-x-auto pb-2' : 'flex flex-col gap-2'}
     >
-      {periods.slice(0, MOST_DRAWN).map(({ period, events }, index) => {
+      {periods.slice(0, MOST_DRAWN).map(({ period, description, events }, index) => {
         const isComplete = period !== cutOffPeriod && events.every(isDone)
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: two periods may have one name, and none keeps a state.
@@ -63,6 +70,11 @@ export function TimelinePeriods(props: TimelinePeriodsProps) {
               title={period}
               meta={isComplete ? 'Complete' : events.length}
             />
+            {isOpen(period) && description && (
+              <p className="wrap-anywhere px-2 pt-1 text-callout text-label-secondary">
+                <RichContentInline source={description} />
+              </p>
+            )}
             {isOpen(period) && (
               <ol className="flex flex-col py-1 ps-2">
                 {events.slice(0, MOST_DRAWN).map((event) => (
@@ -136,7 +148,7 @@ function EventItem({ event, done, onPress }: { event: TimelineEvent; done: boole
         </span>
         <ChevronRightGlyph
           aria-hidden
-          className="orvek-line-icon-xs mt-1 shrink-0 text-label-secondary max-sm:hidden"
+          className="orvek-line-icon-xs mt-1 shrink-0 text-label-secondary max-sm:hidden rtl:-scale-x-100"
         />
       </label>
     </li>

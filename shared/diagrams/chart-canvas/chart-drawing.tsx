@@ -1,3 +1,4 @@
+import { formatPercent } from '@quendal/kit/format'
 import { chartAxisWidth, chartYDomain, labelColumnWidth } from '@quendal/rich-content/figures/chart-spec'
 import { chartColor } from '@quendal/rich-content/figures/chart-spec/chart-spec'
 import {
@@ -256,6 +257,10 @@ function ScatterDrawing(props: ChartDrawingProps) {
   )
 }
 
+const WHOLE = 100
+/** Percents without their fractions may come to a little less than the whole. */
+const ROUNDING = 2
+
 function PieDrawing({ spec, width, height, name }: ChartDrawingProps) {
   const valueKey = spec.pie?.valueKey ?? ''
   const slices = spec.data.map((row, place) => {
@@ -266,7 +271,12 @@ function PieDrawing({ spec, width, height, name }: ChartDrawingProps) {
       fill: chartColor(place),
     }
   })
-  const total = slices.reduce((sum, { value }) => sum + value, 0)
+  const sum = slices.reduce((all, { value }) => all + value, 0)
+  const isPercent = spec.pie?.isPercent === true
+  const total = isPercent ? WHOLE : sum
+  // What is missing to the whole stays empty. Where people gave several answers, the percents come to more.
+  const missing = total - sum > ROUNDING ? [{ label: 'Rest', value: total - sum, fill: 'none', stroke: 'none' }] : []
+  const shareOf = (value: unknown) => formatPercent(Number(value) / total, { maxDigits: isPercent ? 1 : 0 })
   return (
     <PieChart {...{ 'aria-label': name }} {...{ width, height }}>
       <Tooltip
@@ -275,7 +285,7 @@ function PieDrawing({ spec, width, height, name }: ChartDrawingProps) {
       />
       <Pie
         {...STILL}
-        data={slices}
+        data={[...slices, ...missing]}
         dataKey="value"
         nameKey="label"
         cx="50%"
@@ -283,7 +293,7 @@ function PieDrawing({ spec, width, height, name }: ChartDrawingProps) {
         innerRadius={spec.donut ? '55%' : 0}
         outerRadius="88%"
         paddingAngle={slices.length > 1 ? 1 : 0}
-        label={PieSliceLabel}
+        label={(slice) => <PieSliceLabel {...slice} words={slice.fill === 'none' ? '' : shareOf(slice.value)} />}
         labelLine={false}
         rootTabIndex={-1}
       />

@@ -14,7 +14,7 @@ export interface DrawnSpec extends ChartSpec {
   readonly axisName: string
   /** Of each slice, the place of its row in the text; nothing for the one that stands for the rest. */
   readonly slicePlaces: readonly number[]
-  /** Says what is left out. */
+  /** Its caption, and what is left out. */
   readonly note: string | undefined
 }
 
@@ -53,6 +53,7 @@ export function drawnSpecOf(spec: ChartSpec): DrawnSpec {
   const labelKey = safe.pie?.labelKey ?? safe.xKey
   return {
     ...safe,
+    note: [safe.caption, safe.note].filter(Boolean).join(' ') || undefined,
     axisName: spec.xKey,
     labels: safe.data.map((row) => labelOf(row[labelKey])),
     // A colour may be anybody's text, which here would become an address to load from.

@@ -24,13 +24,24 @@ export async function chartPicture(
   const drawn = drawnSpecOf(spec)
   const chart = await drawnMarkup(drawn)
   const legend = legendOf(drawn)
-  const height = SIZE.height + legend.height + (drawn.note ? LEGEND.rowHeight : 0)
-  const note = drawn.note
-    ? `<text x="${LEGEND.gap}" y="${height - LEGEND.rowHeight / 2}" fill="${PAPER_INK.text}">${escapeHtml(drawn.note)}</text>`
-    : ''
+  const lines = linesOf(drawn.note ?? '')
+  const top = SIZE.height + legend.height
+  const height = top + lines.length * LEGEND.rowHeight
+  const note = lines
+    .map((line, place) => {
+      const y = top + (place + 0.5) * LEGEND.rowHeight
+      return `<text x="${LEGEND.gap}" y="${y}" fill="${PAPER_INK.text}">${escapeHtml(line)}</text>`
+    })
+    .join('')
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${SIZE.width}" height="${height}" viewBox="0 0 ${SIZE.width} ${height}" font-family="${FONT}" font-size="12">${chart}${legend.markup}${note}</svg>`
   return { svg, alt: altOf(spec) }
 }
+
+const LINE_CHARS = Math.floor((SIZE.width - 2 * LEGEND.gap) / LEGEND.charPx)
+
+/** The text in lines that the picture has room for, broken between words where there are any. */
+const linesOf = (text: string): readonly string[] =>
+  text.match(new RegExp(`\\S.{0,${LINE_CHARS - 1}}(?=\\s|$)|\\S{${LINE_CHARS}}`, 'g')) ?? []
 
 const altOf = ({ title, type }: ChartSpec) => title?.trim() || `${type[0]?.toUpperCase()}${type.slice(1)} chart`
 

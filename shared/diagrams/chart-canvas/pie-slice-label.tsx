@@ -1,12 +1,16 @@
-import { formatPercent } from '@quendal/kit/format'
 import type { PieLabelRenderProps } from 'recharts'
 
 const LEAST_SHARE = 0.06
 /** Where the text stands, as a part of the way from the inner to the outer edge. */
 const AT = 0.62
 
-/** A slice's share, written into it. A narrow slice has no room for it. */
-export function PieSliceLabel({ cx, cy, midAngle = 0, innerRadius, outerRadius, percent = 0 }: PieLabelRenderProps) {
+interface PieSliceLabelProps extends PieLabelRenderProps {
+  readonly words: string
+}
+
+/** What is written into a slice. A narrow one has no room for it. */
+export function PieSliceLabel(props: PieSliceLabelProps) {
+  const { cx, cy, midAngle = 0, innerRadius, outerRadius, percent = 0, words } = props
   const [inner, outer] = [Number(innerRadius), Number(outerRadius)]
   // If this answered nothing, the library would draw a text of its own.
   if (percent < LEAST_SHARE || outer === 0) return <g />
@@ -23,7 +27,7 @@ export function PieSliceLabel({ cx, cy, midAngle = 0, innerRadius, outerRadius, 
       fontSize={11}
       fontWeight={600}
     >
-      {formatPercent(percent)}
+      {words}
     </text>
   )
 }

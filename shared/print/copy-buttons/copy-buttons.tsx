@@ -13,7 +13,11 @@ import { Suspense } from 'react'
 import type { PrepareBlock } from '../markdown/print-form'
 import type { Drawing } from './with-pictures'
 
-const ExportRows = clientLazy(async () => (await import('./export-rows')).ExportRows)
+const ExportRows = clientLazy(async () => {
+  const { loadArtifactWriters } = await import('@quendal/rich-content/artifacts/in-words')
+  await loadArtifactWriters()
+  return (await import('./export-rows')).ExportRows
+})
 
 export interface CopyButtonsProps {
   /** What is copied, in words. */

@@ -1,6 +1,6 @@
 import { heardConsole } from '@quendal/kit/testing/console'
 import { expect, test } from 'vitest'
-import { downloadFormats, titleOf } from './run-export'
+import { downloadFormats, printInWords, titleOf } from './run-export'
 import { withPictures } from './with-pictures'
 
 test.for([
@@ -29,6 +29,18 @@ test('the menu begins with what most people want', () => {
     'JSON',
     'Compact JSON',
   ])
+})
+
+test('flashcards have their own form on paper, unless that would leave out what they say', () => {
+  heardConsole()
+  const printed = (card: object) => {
+    const body = JSON.stringify({ __kind: 'flashcard_set', cards: [card] })
+    const form = printInWords({ source: 'fence', type: 'json', body })
+    return form && 'html' in form ? form.html : undefined
+  }
+  expect(printed({ id: 1, front: 'Ebb', back: 'Out' })).toBeUndefined()
+  expect(printed({ front: 'Ebb', back: 'Out', example: 'At six' })).toMatch(/Ebb[\s\S]*Out[\s\S]*At six/)
+  expect(printed({ term: 'Ebb', definition: 'Out' })).toMatch(/Ebb[\s\S]*Out/)
 })
 
 test('a file has a picture where the text has a diagram, and the text of what could not be drawn', async () => {

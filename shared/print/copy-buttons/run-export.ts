@@ -5,7 +5,9 @@ import { saveOrOffer } from '@quendal/kit/download'
 import { formatCount } from '@quendal/kit/format'
 import { idleWindow, whenPainted } from '@quendal/kit/idle/moments'
 import { type ToastOptions, tellFailure, toast } from '@quendal/kit/notify'
+import { parseJson } from '@quendal/kit/parse-json'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
+import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import { artifactsInWords } from '@quendal/rich-content/artifacts/in-words'
 import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
 import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
@@ -56,9 +58,16 @@ async function payloadFor(exported: ExportedText, { id }: ExportFormat, drawing?
 const IN_LINE_WITH_TEXT =
   '.orvek-content-container .orvek-content-container { margin: 0 0 1.5em; padding: 0; max-width: none; }'
 
-/** What nobody draws for paper is printed in words. Flashcards have a form of their own. */
-function printInWords({ type, body }: PrintBlockRequest): PrintForm | undefined {
-  if (readFlashcardSet(body)) return undefined
+/** Whether the form that flashcards have on paper shows all that these say: it has two sides for each. */
+function areTwoSided(body: string): boolean {
+  const cards = readFlashcardSet(body) ? fieldOf(parseJson(body), 'cards') : undefined
+  const isSide = (name: string) => ['id', 'front', 'back'].includes(name)
+  return Array.isArray(cards) && cards.every((card) => isRecord(card) && Object.keys(card).every(isSide))
+}
+
+/** What nobody draws for paper is printed in words. */
+export function printInWords({ type, body }: PrintBlockRequest): PrintForm | undefined {
+  if (areTwoSided(body)) return undefined
   const fence = fencedBlock(body, type)
   const words = artifactsInWords(fence)
   return words === fence ? undefined : { html: markdownToHtml(words), css: IN_LINE_WITH_TEXT }

@@ -7,7 +7,7 @@ interface Titled {
   readonly description?: string
 }
 
-export interface ComparisonNote extends Titled {
+interface ComparisonNote extends Titled {
   readonly items?: readonly unknown[]
   readonly criteria: readonly { readonly name: string; readonly values?: readonly unknown[] }[]
 }
@@ -21,7 +21,7 @@ interface DecisionNode {
   readonly options?: readonly { readonly label?: string; readonly node?: DecisionNode }[]
 }
 
-export interface DecisionTreeNote extends Titled {
+interface DecisionTreeNote extends Titled {
   readonly root: DecisionNode
 }
 
@@ -63,7 +63,7 @@ function treeLines(node: DecisionNode | undefined, depth: number, branch: string
   const text = (question || (action ? `**Do:** ${action}` : description) || '').trim()
   return [
     `${indent}- ${branch && `**${branch}** → `}${text}`,
-    ...(question && description ? [`${indent}  _${description.trim()}_`] : []),
+    ...(text && description && description !== text ? [`${indent}  _${description.trim()}_`] : []),
     ...treeLines(node.yes, depth + 1, 'Yes'),
     ...treeLines(node.no, depth + 1, 'No'),
     ...(node.options ?? []).flatMap(({ label = '', node: next }) => treeLines(next ?? {}, depth + 1, label)),

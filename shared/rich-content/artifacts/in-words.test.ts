@@ -1,6 +1,8 @@
 import { heardConsole } from '@quendal/kit/testing/console'
-import { expect, test } from 'vitest'
-import { artifactsInWords } from './in-words'
+import { beforeAll, expect, test } from 'vitest'
+import { artifactsInWords, loadArtifactWriters } from './in-words'
+
+beforeAll(loadArtifactWriters)
 
 const fence = (language: string, body: unknown) =>
   `Look:\n\n\`\`\`${language}\n${typeof body === 'string' ? body : JSON.stringify(body)}\n\`\`\`\n\nAnd so on.`
@@ -52,6 +54,54 @@ test.for([
 ] as const)('%s reads as words', ([, text, words]) => {
   heardConsole()
   expect(artifactsInWords(text)).toMatch(words)
+})
+
+test.for([
+  [
+    'a quiz',
+    {
+      __kind: 'quiz_set',
+      questions: [
+        { question: 'Which gas?', options: { A: 'Oxygen', B: 'Nitrogen' }, answer: 'B', hint: 'Most of the air' },
+        { prompt: 'Name a metal.', solution: 'Iron' },
+      ],
+    },
+    ['A. Oxygen', 'B. Nitrogen', '1. B – hint: Most of the air', 'Name a metal.', '2. Iron'],
+  ],
+  [
+    'a deck',
+    {
+      __kind: 'presentation_deck',
+      slides: [
+        { title: 'Sales', content: ['Up by a tenth'], speaker_notes: 'Thank the team.' },
+        { heading: 'By month', chart: { type: 'bar', labels: ['July'], values: [1.5] } },
+        { type: 'two_column', left_title: 'For', left_content: ['Fast'], right_title: 'Against', right: 'Dear' },
+      ],
+    },
+    ['- Up by a tenth', 'Notes: Thank the team.', '| July | 1.5 |', '### For\n\n- Fast', '### Against\n\n- Dear'],
+  ],
+  [
+    'a timeline',
+    {
+      __kind: 'timeline',
+      phases: [{ name: 'Spring', summary: 'Three weeks', milestones: [{ event: 'Sow', year: 2025, owner: 'Ann' }] }],
+      notes: 'All dates may move.',
+    },
+    ['## Spring', 'Three weeks', '**Sow** (2025) – owner: Ann', 'All dates may move.'],
+  ],
+  [
+    'a decision tree',
+    { __kind: 'decision_tree', root: { question: 'Rain?', yes: { result: 'Museum', reason: 'It is dry.' } } },
+    ['Rain?', 'Museum', 'It is dry.'],
+  ],
+  [
+    'a math problem',
+    { __kind: 'math_problem', title: 'Sum', question: 'Add.', steps: [{ formula: '1 + 1', text: 'Count' }], answer: 2 },
+    ['Add.', '1 + 1', 'Count', '**Answer:** 2'],
+  ],
+] as const)('%s by other names loses no word', ([, value, words]) => {
+  const text = artifactsInWords(fence('json', value))
+  expect(words.filter((part) => !text.includes(part))).toEqual([])
 })
 
 test.for([

@@ -4,31 +4,28 @@ import { kindTextMarkdown } from '@quendal/content-ir/kind-text/kind-text-markdo
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord } from '@quendal/kit/unknown-value'
-import {
-  type ComparisonNote,
-  comparisonToMarkdown,
-  type DecisionTreeNote,
-  decisionTreeToMarkdown,
-} from '@quendal/rich-content/artifacts/block-notes'
 import { scanCodeFences } from '@quendal/rich-content/json-text/extract/fences'
 import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 import { mentionsKind } from '@quendal/rich-content/kind-json/key-forms'
 import { kindOfValue } from '@quendal/rich-content/kind-key'
-import { mathProblemInWords, quizInWords, slidesInWords, timelineInWords } from './learning-in-words'
+import { loadWriters } from './loaders'
 import { artifactDefForKind, resolveArtifactDef } from './types'
 
 /** Their texts are markdown, in which each line stands for itself. */
 const WRITTEN_AS_MARKDOWN = ['tasks', 'questionnaire', 'transcript']
 const withLineBreaks = (text: string) => text.replaceAll(/(?<=\S)\n(?=\S)/g, '  \n')
 
-/** By the type of the artifact. All others have the form that values of any kind have. */
-const WRITERS: Readonly<Record<string, (value: Readonly<Record<string, unknown>>) => string | undefined>> = {
-  comparison: (value) => comparisonToMarkdown(value as unknown as ComparisonNote),
-  'decision-tree': (value) => decisionTreeToMarkdown(value as unknown as DecisionTreeNote),
-  quiz: quizInWords,
-  presentation: slidesInWords,
-  math_problem: mathProblemInWords,
-  timeline: timelineInWords,
+/** By the type of the artifact. Each answers nothing for a value that it can't read. */
+export type ArtifactWriters = Readonly<Record<string, (value: Readonly<Record<string, unknown>>) => string | undefined>>
+
+let writers: ArtifactWriters = {}
+
+/**
+ * Whatever copies, saves or prints artifacts waits for this once. Those that have no writer of their own have the form that
+ * values of any kind have.
+ */
+export async function loadArtifactWriters(): Promise<void> {
+  writers = (await loadWriters()).ARTIFACT_WRITERS
 }
 
 function artifactInWords(language: string, body: string): string | undefined {
@@ -39,7 +36,7 @@ function artifactInWords(language: string, body: string): string | undefined {
   const value = parseWrittenJson(body)
   const kind = kindOfValue(value) ?? named?.kinds?.[0]
   if (!isRecord(value) || kind === undefined) return undefined
-  const write = ownValue(WRITERS, artifactDefForKind(kind)?.canvasType ?? '')
+  const write = ownValue(writers, artifactDefForKind(kind)?.canvasType ?? '')
   return nullIfThrown(() => write?.(value)) ?? kindTextMarkdown(JSON.stringify({ __kind: kind, ...value }))
 }
 

@@ -43,3 +43,6 @@ export const PACKAGE_RENDERER_LOADERS: Readonly<Record<ArtifactType, LoadArtifac
   markdown: () => import('@quendal/artifacts/markdown'),
   kind_value: () => import('@quendal/artifacts/kind-value'),
 }
+
+/** They read values as the views do. */
+export const loadWriters = () => import('@quendal/artifacts/in-words')

@@ -10,7 +10,11 @@ let loaded: CopyBody | undefined
 
 /** What copies rich content. After a failed load the next call asks again. */
 function loadCopyBody(): Promise<CopyBody> {
-  loading ??= loadWithRecovery(() => import('./rich-copy')).then(
+  loading ??= loadWithRecovery(async () => {
+    const body = await import('./rich-copy')
+    await body.loadArtifactWriters()
+    return body
+  }).then(
     (body) => {
       loaded = body
       return body

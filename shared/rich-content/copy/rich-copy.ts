@@ -3,7 +3,7 @@
 import { copyRichToClipboard, copyTextToClipboard } from '@quendal/kit/clipboard'
 import { openClipboardFallback } from '@quendal/kit/clipboard-fallback'
 import { toast } from '@quendal/kit/notify'
-import { artifactsInWords } from '@quendal/rich-content/artifacts/in-words'
+import { artifactsInWords, loadArtifactWriters } from '@quendal/rich-content/artifacts/in-words'
 import { artifactTagsToFences } from '@quendal/rich-content/copy/artifact-fences'
 import { warnHostMissing } from '@quendal/rich-content/missing'
 import { readHostCapability } from '@quendal/rich-content/store'
@@ -11,7 +11,7 @@ import { stripThinking } from '@quendal/rich-content/thinking'
 import { type CopyFlavor, defaultCopyFlavor } from './copy-flavor'
 import { markdownToReadableText } from './readable-text'
 
-export { markdownToReadableText }
+export { loadArtifactWriters, markdownToReadableText }
 
 type AskedFlavor = CopyFlavor | 'default'
 

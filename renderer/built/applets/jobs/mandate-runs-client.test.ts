@@ -202,6 +202,19 @@ test('a question that is answered in one window goes on in the other too', async
   expect(text()).toContain('Lyon')
 })
 
+test('a question that was answered on another computer says so, and the conversation shows what came of it', async () => {
+  const { client, transport } = clientFor()
+  const ref = await startedRun(client, { key: 'demo.question', organizationId: null })
+  const other = createMandateRunsClient({ transport })
+  const { events } = heardOf(client, ref)
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' }), 10_000)
+  expect(await client.answer(ref, { city: 'Lyon' })).toEqual({ ok: true, data: null })
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  expect(await other.answer(ref, { city: 'Porto' })).toMatchObject({ error: { code: 'conversation_gone_on' } })
+  const read = await other.turns(ref)
+  expect(read.ok && read.data.turns.at(-1)?.text).toContain('Lyon')
+})
+
 test('a cut stream is told as lost, and joined again without a word too many', async () => {
   const { client, traffic } = clientFor({ answerLine: 0.005 })
   const userInput = 'One two three four '.repeat(20).trim()

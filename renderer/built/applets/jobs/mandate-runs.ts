@@ -168,16 +168,20 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
     answer: (ref, values) =>
       attempt(async () => {
         const run = new FollowedRun(transport)
-        const started = await engine.answer({
+        const question = {
           requestId: currentId(ref),
           conversationId: ref.conversationId,
           organizationId: (await organizationOf(ref)) ?? '',
           mandateKey: ref.mandateKey,
           parentRunId: ref.requestId,
-          values,
           initiation: 'user',
-          onEnvelope: run.take,
+        } as const
+        const started = await engine.answer({ ...question, values, onEnvelope: run.take }).catch(async (failure) => {
+          // Somebody may have answered it on another computer, of which this one hears nothing.
+          if (await isLatestRun(ref).catch(() => true)) throw failure
+          return undefined
         })
+        if (!started) return GONE_ON
         continued.note(ref.requestId, started.requestId)
         void run.follow(started, events.speak(runStream(ref.requestId), { anew: false }))
         return { ok: true, data: null }

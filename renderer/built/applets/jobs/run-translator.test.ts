@@ -57,6 +57,11 @@ test.for<[string, RunStreamEnvelope[], JobRunEvent[]]>([
     [text('Due date: Monday'), ...completed],
   ],
   [
+    'one that holds others, of which nothing is left out',
+    [chunk('{"cake": {"for": 4, "of": [{"what": "flour", "how": {"g": 200}}, "salt"]}}'), completion()],
+    [text('Cake: 4 · (flour · (200)), salt'), ...completed],
+  ],
+  [
     'a value that names its kind',
     [chunk('{"__kind": "chart", '), chunk('"title": "Orders"}'), completion()],
     [result(chart), status('completed')],

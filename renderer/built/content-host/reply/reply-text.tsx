@@ -1,14 +1,17 @@
 import ChatMarkdown from '@quendal/rich-content/chat-markdown/chat-markdown'
 import { TaskSourceProvider } from '@quendal/rich-content/prose/tasks/task-source'
-import { memo } from 'react'
+import { memo, useEffect, useState } from 'react'
 import { useChangedPiece } from './changed-piece'
 import type { ReplyPiece } from './split-reply'
+import { textParts } from './text-parts'
 
 interface ReplyTextProps {
   piece: ReplyPiece
   index: number
-  /** The piece's text, with the definitions that it lacks. */
-  text: string
+  /** The piece's text as it is written, in parts. */
+  parts: readonly string[]
+  /** The same parts, each with the definitions that it lacks. Others may follow. */
+  texts: readonly string[]
   messageId?: string
   isStreaming: boolean
   onChange(piece: ReplyPiece, content: string): void
@@ -16,15 +19,62 @@ interface ReplyTextProps {
 
 const HAS_TASKS = /^[ \t>]*(?:[-*+]|\d+[.)])[ \t]+\[[ x]\]/im
 
+const AT_ONCE = 2
+
+/**
+ * How many parts are drawn by now. Whoever opens a very long answer, or has fallen behind one, gets the others one paint
+ * after the other, and their presses are heard in between.
+ */
+function useDrawnParts(count: number): number {
+  const [painted, setPainted] = useState(0)
+  const drawn = Math.min(count, painted + AT_ONCE)
+  useEffect(() => {
+    if (drawn === painted) return
+    const timer = setTimeout(() => setPainted(drawn))
+    return () => clearTimeout(timer)
+  }, [drawn, painted])
+  return drawn
+}
+
 /** The text between the blocks of an answer, in which a person can tick tasks. */
-export const ReplyText = memo(function ReplyText({ text, isStreaming, ...place }: ReplyTextProps) {
-  const isFinished = !isStreaming && HAS_TASKS.test(text)
+export function ReplyText({ parts, texts, isStreaming, ...place }: ReplyTextProps) {
+  const isFinished = !isStreaming && parts.some((part) => HAS_TASKS.test(part))
   const { written, content, change } = useChangedPiece({ ...place, isFinished })
+  const changed = content === written ? parts : textParts(content)
+  const drawn = useDrawnParts(changed.length)
+  return changed.slice(0, drawn).map((part, index) => {
+    const before = parts[index] ?? ''
+    const text = texts[index] ?? part
+    return (
+      <TextPart
+        // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text never change places.
+        key={index}
+        source={part}
+        text={part === before ? text : part.trimEnd() + text.slice(before.trimEnd().length)}
+        isStreaming={isStreaming && index === changed.length - 1}
+        save={isFinished ? async (next) => change(changed.with(index, next).join('')) : undefined}
+      />
+    )
+  })
+}
+
+interface TextPartProps {
+  readonly source: string
+  readonly text: string
+  readonly isStreaming: boolean
+  readonly save: ((next: string) => Promise<void>) | undefined
+}
+
+function TextPart({ source, text, isStreaming, save }: TextPartProps) {
   if (text.trim() === '') return null
-  const shown = content === written ? text : content.trimEnd() + text.slice(written.trimEnd().length)
   return (
-    <TaskSourceProvider source={content} save={isFinished ? async (next) => change(next) : undefined}>
-      <ChatMarkdown streaming={isStreaming}>{shown}</ChatMarkdown>
+    <TaskSourceProvider source={source} save={save}>
+      <DrawnText text={text} isStreaming={isStreaming} />
     </TaskSourceProvider>
   )
-})
+}
+
+/** It is drawn anew only for another text. */
+const DrawnText = memo(({ text, isStreaming }: Pick<TextPartProps, 'text' | 'isStreaming'>) => (
+  <ChatMarkdown streaming={isStreaming}>{text}</ChatMarkdown>
+))

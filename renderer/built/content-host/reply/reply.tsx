@@ -8,11 +8,13 @@ import { withImagePolicy } from '@quendal/rich-content/contexts/image-policy'
 import { DocumentNumberingProvider } from '@quendal/rich-content/document-numbering'
 import { SandboxedHtml } from '@quendal/rich-content/html/sandboxed-html'
 import { MarkupDrawerProvider, type MarkupKind } from '@quendal/rich-content/markup-drawer'
+import { withWholeTables } from '@quendal/rich-content/whole-tables'
 import { useCallback, useMemo, useState } from 'react'
 import { ReplyBlock } from './reply-block'
 import { ReplyText } from './reply-text'
 import { shareDefinitions } from './shared-definitions'
-import { type ReplyPiece, splitReply } from './split-reply'
+import { isDocument, type ReplyPiece, splitReply } from './split-reply'
+import { textParts } from './text-parts'
 
 const HTML_HEIGHT_PX = 400
 
@@ -33,6 +35,19 @@ function useSplitReply(text: string, isStreaming: boolean) {
   return next
 }
 
+/** Each piece's text in the parts in which it is drawn; those of other blocks have none. */
+function useTextParts(pieces: readonly ReplyPiece[], text: string): readonly (readonly string[])[] {
+  const [last] = useState<{ parts: readonly (readonly string[])[] }>({ parts: [] })
+  return useMemo(() => {
+    const isWhole = isDocument(text)
+    last.parts = pieces.map(({ block: { type, content = '' } }, index) => {
+      if (type !== 'text') return []
+      return isWhole ? [content] : textParts(content, last.parts[index])
+    })
+    return last.parts
+  }, [pieces, text, last])
+}
+
 /** The piece as it is written in the answer, with what a person has made of its content. */
 function rewritten({ raw, block }: ReplyPiece, changed: string | undefined): string {
   if (changed === undefined) return raw
@@ -49,9 +64,10 @@ function rewritten({ raw, block }: ReplyPiece, changed: string | undefined): str
 export function Reply(props: MarkdownStreamProps) {
   const { content, isStreamActive: isStreaming = false, className, imagePolicy, hideCopyButton } = props
   const scope = useConversationScope()
-  const text = stringOrEmpty(content)
+  const text = useMemo(() => withWholeTables(stringOrEmpty(content), isStreaming), [content, isStreaming])
   const { pieces } = useSplitReply(text, isStreaming)
-  const { texts, numbering } = useMemo(() => shareDefinitions(pieces, isStreaming), [pieces, isStreaming])
+  const parts = useTextParts(pieces, text)
+  const { texts, numbering } = useMemo(() => shareDefinitions(parts.flat(), isStreaming), [parts, isStreaming])
   const [changes, setChanges] = useState<ReadonlyMap<ReplyPiece, string>>(new Map())
   const [isHovered, setHovered] = useState(false)
   const keepChange = useCallback(
@@ -67,7 +83,8 @@ export function Reply(props: MarkdownStreamProps) {
         key={index}
         piece={piece}
         index={index}
-        text={texts[index] ?? ''}
+        parts={parts[index] ?? []}
+        texts={texts.slice(parts.slice(0, index).flat().length)}
         messageId={props.messageId}
         isStreaming={isStreaming && index === pieces.length - 1}
         onChange={keepChange}

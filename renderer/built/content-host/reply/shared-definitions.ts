@@ -4,7 +4,6 @@ import { findCodeRanges } from '@quendal/rich-content/code-ranges'
 import type { DocumentNumbering } from '@quendal/rich-content/document-numbering'
 import { linkDefinitionLines } from '@quendal/rich-content/link-definitions'
 import { scanContentSource } from '@quendal/rich-content/scanner'
-import type { ReplyPiece } from './split-reply'
 
 interface Definition {
   /** As it is named, such as `[^1]`. */
@@ -13,7 +12,7 @@ interface Definition {
 }
 
 interface SharedDefinitions {
-  /** Each piece's text, with the definitions that it lacks. */
+  /** The same texts, each with the definitions that it lacks. */
   readonly texts: readonly string[]
   readonly numbering: DocumentNumbering | null
 }
@@ -44,8 +43,7 @@ function numberNotes(text: string): DocumentNumbering | null {
   return footnotes.size > 0 ? { footnotes, byLabel: new Map(), byCaption: new Map() } : null
 }
 
-export function shareDefinitions(pieces: readonly ReplyPiece[], isStreaming: boolean): SharedDefinitions {
-  const own = pieces.map(({ block }) => (block.type === 'text' ? (block.content ?? '') : ''))
+export function shareDefinitions(own: readonly string[], isStreaming: boolean): SharedDefinitions {
   const written = own.join('\n\n')
   const asWritten = { texts: own, numbering: null }
   if (!written.includes(']:') || own.filter(Boolean).length < 2) return asWritten

@@ -50,6 +50,14 @@ test.for<[string, string, unknown]>([
       ['text', 'Two | three'],
     ],
   ],
+  [
+    'a rule, which makes no document',
+    'One\n\n---\n\n| a |\n| - |',
+    [
+      ['text', 'One\n\n---'],
+      ['table', '| a |\n| - |'],
+    ],
+  ],
   ['a table with a note', '| a[^1] |\n| - |\n\n[^1]: b', [['text', '| a[^1] |\n| - |\n\n[^1]: b']]],
   ['a table in code', '```\n| a |\n| - |\n```', [['text', '```\n| a |\n| - |\n```']]],
   [
@@ -135,7 +143,10 @@ test('another text is cut anew', () => {
 test('each piece of text has the links and notes that it names, under the numbers of the whole', () => {
   const text =
     'One[^a] and [two].\n\n```quiz\nA\n```\n\nThree[^b]\n\n[^a]: First\n\n[^b]: Second\n\n[two]: https://a.example\n'
-  const { texts, numbering } = shareDefinitions(splitReply(text, false).pieces, false)
+  const { texts, numbering } = shareDefinitions(
+    splitReply(text, false).pieces.map(({ block }) => (block.type === 'text' ? (block.content ?? '') : '')),
+    false,
+  )
   expect(texts[0]).toBe('One[^a] and [two].\n\n[two]: https://a.example\n\n[^a]: First\n')
   expect(texts[2]).toBe(text.slice(text.indexOf('\n\nThree')))
   expect(numbering?.footnotes).toEqual(

@@ -44,8 +44,10 @@ const MAY_HOLD_BLOCKS = new RegExp(
   'i',
 )
 
-/** Front matter or a table of contents. */
-const IS_DOCUMENT = /^---\r?\n|^[ \t]*(?:\[\[?\s*toc\s*\]\]?|\\tableofcontents)[ \t]*$/im
+const CONTENTS = /^[ \t]*(?:\[\[?\s*toc\s*\]\]?|\\tableofcontents)[ \t]*$/im
+
+/** A text with front matter or a table of contents. A rule further down makes none. */
+export const isDocument = (text: string): boolean => /^---\r?\n/.test(text) || CONTENTS.test(text)
 
 const ARTIFACT_END = /<\/artifact>\s*$/
 
@@ -179,7 +181,7 @@ export function splitReply(text: string, isStreaming: boolean, earlier?: SplitRe
     text: text.slice(from),
     offset: from,
     streaming: isStreaming,
-    isDocument: IS_DOCUMENT.test(text),
+    isDocument: isDocument(text),
     above: kept.at(-1),
   })
   const pieces = [...kept, ...rest].map((piece, index) => {

@@ -257,13 +257,18 @@ export class JobConversation {
     }
     // Somebody may have stopped it, and sent it again by now.
     if (isLeft() || stop.signal.aborted) return begun
-    const { ref, turns } = this.store.get()
-    // Only the whole conversation shows what has come after the message.
-    if (begun.error.code === 'conversation_gone_on' && ref) void this.resume(ref)
+    const { turns } = this.store.get()
+    this.#showIfGoneOn(begun.error)
     const error = begun.error.code === 'send_unconfirmed' ? UNCONFIRMED : plainJobError(begun.error)
     this.#fail(id, error)
     if (turns.at(-1)?.id === id) this.#set({ error })
     return { ok: false, error }
+  }
+
+  /** Only the whole conversation shows what has come after the message. */
+  #showIfGoneOn({ code }: AppletError): void {
+    const { ref } = this.store.get()
+    if (code === 'conversation_gone_on' && ref) void this.resume(ref)
   }
 
   async #begin(turn: ConversationTurn, stop: AbortSignal): Promise<AppletResult<Begun>> {
@@ -306,7 +311,12 @@ export class JobConversation {
     const { runs, queryClient, channel } = this.#frame()
     const run = runs.follow(ref, { alias: this.#alias, mayRejoin })
     this.#runs.set(id, run)
-    this.#change(id, { answer: (values) => run.follower.answer(values) })
+    const answer = async (values: Variables): Promise<AppletResult> => {
+      const answered = await run.follower.answer(values)
+      if (!answered.ok) this.#showIfGoneOn(answered.error)
+      return answered
+    }
+    this.#change(id, { answer })
     if (this.#isJoined) this.#show(id, run)
     // It is one of the past conversations from now on.
     void queryClient.invalidateQueries({ queryKey: runsKey(channel, ref.mandateKey) })

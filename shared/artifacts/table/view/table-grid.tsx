@@ -98,6 +98,7 @@ export function TableGrid({ model }: { model: TableModel }) {
     >
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard opens a row by the button in front of it. */}
       <table
+        dir={model.direction}
         data-canvas-fit={canvasFit === 'outside' ? undefined : canvasFit}
         data-table-layout={weights && 'fixed'}
         className={cn('w-full border-collapse', weights && 'table-fixed')}
@@ -194,7 +195,12 @@ function HeaderCell({ column, model, padding, isWanted, editorNow }: HeaderCellP
       style={style}
       className={cn('group/head group/edit relative font-semibold', padding, ALIGN_CLASSES[align])}
     >
-      <span className={cn('flex min-w-0 items-center gap-0.5', align === 'right' && 'flex-row-reverse')}>
+      <span
+        className={cn(
+          'flex min-w-0 items-center gap-0.5',
+          (align === 'right') === (model.direction === 'ltr') && align !== 'center' && 'flex-row-reverse',
+        )}
+      >
         <span dir="auto" className={cn('wrap-break-word min-w-0 flex-1', className)}>
           {editor.mode === 'header' ? (
             <Input

@@ -5,6 +5,7 @@ import { useBlockMenuDrawn } from '@quendal/rich-content/blocks/menu/contexts'
 import { useCanvasFit } from '@quendal/rich-content/canvas'
 import { useIsStreaming } from '@quendal/rich-content/contexts/message-state'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
+import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import { useMemo, useRef, useState } from 'react'
 import { columnWeights, measureColumns } from '../columns/column-measure'
 import { useColumnWidths } from '../columns/use-column-widths'
@@ -15,7 +16,7 @@ import { useTableView } from '../rows/use-table-view'
 import { headingAbove, tableMarkdown } from '../transfer/table-source'
 import { useTableTransfers } from '../transfer/use-table-transfers'
 import { type SaveAsTableOptions, useTurnIntoTable } from '../transfer/use-turn-into-table'
-import { columnLabel, type ShownColumn } from './columns'
+import { alignedIn, columnLabel, type ShownColumn } from './columns'
 
 const COMPACT_BELOW_PX = 480
 const NONE: ReadonlySet<number> = new Set()
@@ -90,6 +91,7 @@ export function useTableModel(props: ReadTableProps) {
 
   const { headers } = table
   const { alignments } = parsedTable
+  const direction = useMemo(() => textDirection(headers.join(' ')), [headers])
   // While rows arrive, only their number changes, and no column is measured anew.
   const measured = isFixed ? undefined : table
   const columns = useMemo((): ShownColumn[] => {
@@ -101,7 +103,7 @@ export function useTableModel(props: ReadTableProps) {
       return {
         index,
         label: columnLabel(header, index),
-        align: alignments[index] ?? 'left',
+        align: alignedIn(direction, alignments[index] ?? 'left'),
         className: measure?.isShort && dragged === undefined ? 'whitespace-nowrap' : undefined,
         style:
           dragged === undefined
@@ -111,7 +113,7 @@ export function useTableModel(props: ReadTableProps) {
             : { width: dragged, minWidth: dragged, maxWidth: dragged },
       }
     })
-  }, [headers, measured, alignments, isEditing, hiddenColumns, widths])
+  }, [headers, measured, alignments, direction, isEditing, hiddenColumns, widths])
 
   const titleNow = () => saveAsTable.title ?? headingAbove(place.current)
   const take = () => ({ table, markdown: tableMarkdown(content, table), title: titleNow() })
@@ -121,6 +123,7 @@ export function useTableModel(props: ReadTableProps) {
     sizeRef: size.ref,
     table,
     columns,
+    direction,
     labelOf: (column: number) => columnLabel(headers[column] ?? '', column),
     drawnRows,
     weights,

@@ -14,7 +14,7 @@ const SALES = { data: [{ month: 'May', sales: '3' }, { month: 'June', sales: 'no
 const [FIRST, SECOND] = CHART_COLORS
 const sales = { key: 'sales', label: 'sales', color: FIRST }
 
-test.for<[string, unknown, Partial<ChartSpec>]>([
+test.for<[string, unknown, object]>([
   [
     'rows alone',
     SALES,
@@ -106,11 +106,73 @@ test.for<[string, unknown, Partial<ChartSpec>]>([
       ],
     },
     {
+      pie: { isPercent: true },
       data: [
         { label: 'Wind', value: 38 },
         { label: 'Sun', value: 17 },
       ],
     },
+  ],
+  [
+    'lists in its series, with their names at the axis',
+    {
+      type: 'stackedBar',
+      xAxis: { categories: ['Q1', 'Q2'] },
+      yAxis: { title: { text: 'Thousands' } },
+      series: [
+        { name: 'Income', data: [120.5, null] },
+        { name: 'Costs', data: [98, 101] },
+      ],
+      source: 'Our own books',
+    },
+    {
+      type: 'bar',
+      stacked: true,
+      caption: 'Thousands · source: Our own books',
+      series: [{ label: 'Income' }, { label: 'Costs' }],
+      data: [
+        { label: 'Q1', series1: 120.5, series2: 98 },
+        { label: 'Q2', series1: null, series2: 101 },
+      ],
+    },
+  ],
+  [
+    'labels and values',
+    { labels: ['A', 'B'], values: [1, 2] },
+    {
+      data: [
+        { label: 'A', value: 1 },
+        { label: 'B', value: 2 },
+      ],
+    },
+  ],
+  [
+    'points of several sets',
+    {
+      type: 'scatter',
+      datasets: [
+        {
+          label: 'A',
+          data: [
+            { x: 1, y: 2 },
+            { x: 1, y: 3 },
+          ],
+        },
+        { label: 'B', data: [{ x: 1, y: 5 }] },
+      ],
+    },
+    {
+      series: [{ label: 'A' }, { label: 'B' }],
+      data: [
+        { x: 1, series1: 2 },
+        { x: 1, series1: 3, series2: 5 },
+      ],
+    },
+  ],
+  [
+    'percents that only their name tells',
+    { type: 'pie', data: { labels: ['Wind', 'Sun'], datasets: [{ label: 'Share in %', data: [33.4, 14.2] }] } },
+    { pie: { isPercent: true }, data: [{ label: 'Wind', series1: 33.4 }, { label: 'Sun' }] },
   ],
   [
     'numbers that name the rows',

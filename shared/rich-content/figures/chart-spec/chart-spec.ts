@@ -17,17 +17,26 @@ export interface ChartSeries {
   readonly kind?: 'bar' | 'line' | 'area'
 }
 
+interface PieKeys {
+  readonly labelKey: string
+  readonly valueKey: string
+  /** The values are percents of a whole, of which the pie may lack a part. */
+  readonly isPercent?: boolean
+}
+
 /** A chart as all drawings take it, whatever its source looked like. */
 export interface ChartSpec {
   readonly type: ChartType
   readonly title?: string
+  /** What else is said of it. */
+  readonly caption?: string
   /** The key of the category in each row. */
   readonly xKey: string
   /** Empty for a pie. */
   readonly series: readonly ChartSeries[]
   readonly data: readonly ChartRow[]
   readonly stacked: boolean
-  readonly pie?: { readonly labelKey: string; readonly valueKey: string }
+  readonly pie?: PieKeys
   readonly donut?: boolean
   readonly yMin?: AxisBound | null
   readonly yMax?: AxisBound | null

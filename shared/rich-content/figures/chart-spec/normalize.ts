@@ -1,7 +1,8 @@
 import { ownValue } from '@quendal/kit/own-key'
 import { fieldOf, isRecord, textOf } from '@quendal/kit/unknown-value'
-import { parseColumnNumbers } from '../table-chart/cell-number'
+import { arePercents } from '../table-chart/cell-number'
 import { type ChartRow, type ChartSpec, type ChartType, chartColor, isNumeric, readNumber } from './chart-spec'
+import { captionOf, readNumbers, withRows } from './written-chart'
 
 export interface ChartError {
   /** A sentence for whoever wrote the chart. */
@@ -42,15 +43,6 @@ type Source = Readonly<Record<string, unknown>>
 const isText = (value: unknown): value is string => typeof value === 'string'
 const textIn = (value: unknown): string | undefined => (isText(value) ? value : undefined)
 
-const isBlank = (cell: unknown): boolean => cell == null || (isText(cell) && /^(?:[-–—]|n\/?a)?$/i.test(cell.trim()))
-
-/** The numbers of a list that holds nothing else, also written as "38 %" or "1.204,50". A blank has none. */
-function readNumbers(cells: unknown): readonly (number | null)[] | undefined {
-  if (!Array.isArray(cells) || cells.every(isBlank)) return undefined
-  const numbers = parseColumnNumbers(cells)
-  return cells.every((cell, place) => isBlank(cell) || numbers[place] !== null) ? numbers : undefined
-}
-
 /** The first of the candidates among the keys, else the first key whose value passes. */
 function pickKey(row: ChartRow, candidates: readonly string[], passes: (value: unknown) => boolean) {
   const keys = Object.keys(row)
@@ -64,52 +56,6 @@ function pickKey(row: ChartRow, candidates: readonly string[], passes: (value: u
 /** The row with some of its values made anew. An own `__proto__` stays an ordinary key. */
 const mapRow = (row: ChartRow, change: (value: unknown, key: string) => unknown): ChartRow =>
   Object.fromEntries(Object.entries(row).map(([key, value]) => [key, change(value, key)]))
-
-/** The labels and lists may stand together in `data`, and the title among the options. */
-function withoutLevels(value: Source): Source {
-  const { options } = value
-  const given = fieldOf(fieldOf(options, 'plugins'), 'title') ?? fieldOf(options, 'title')
-  const title = value.title ?? fieldOf(given, 'text')
-  if (!isRecord(value.data)) return { ...value, title }
-  const { data } = value
-  if (Array.isArray(data.labels) || Array.isArray(data.datasets)) return { ...value, data: undefined, ...data, title }
-  const values = readNumbers(Object.values(data))
-  return values ? { ...value, title, labels: Object.keys(data), data: values } : { ...value, title }
-}
-
-/** Labels beside lists of values, the form that other chart tools write, as rows. */
-function rowsFromLabels(source: Source): Source {
-  const { labels, datasets, ...rest } = source
-  const sets: readonly unknown[] = Array.isArray(datasets) ? datasets : []
-  if (!Array.isArray(labels)) {
-    const points = fieldOf(sets[0], 'data')
-    return Array.isArray(points) && source.data === undefined ? { ...rest, data: points } : source
-  }
-  const own = readNumbers(source.data)
-  const lists = own
-    ? [{ key: 'value', label: textIn(source.seriesLabel) ?? textIn(source.label) ?? 'Value', values: own }]
-    : sets
-        .flatMap((dataset) => {
-          const values = readNumbers(fieldOf(dataset, 'data'))
-          return values ? [{ label: textIn(fieldOf(dataset, 'label')), values }] : []
-        })
-        .map(({ label, values }, index) => ({
-          key: `series${index + 1}`,
-          label: label ?? `Series ${index + 1}`,
-          values,
-        }))
-  if (lists.length === 0) return source
-  return {
-    ...rest,
-    data: labels.map((label, index) => ({
-      label: textOf(label),
-      ...Object.fromEntries(lists.map(({ key, values }) => [key, values[index] ?? null])),
-    })),
-    x: 'label',
-    y: lists.map(({ key }) => key),
-    series: lists.map(({ key, label }) => ({ key, label })),
-  }
-}
 
 /** The rows with numbers where a column has nothing else, except in the one that names them. */
 function withNumbers(rows: readonly ChartRow[], { x, xKey }: Source): readonly ChartRow[] {
@@ -125,12 +71,19 @@ function withNumbers(rows: readonly ChartRow[], { x, xKey }: Source): readonly C
   )
 }
 
-function typeOf(source: Source): { type: ChartType; donut: boolean } {
-  const words = textOf(source.type ?? source.chartType ?? 'bar')
+/** As in "stackedBar", "area_chart" or "Line chart". */
+function typeOf(source: Source) {
+  const written = textOf(source.type ?? source.chartType ?? 'bar').trim()
+  const words = written.toLowerCase()
+  const parts = written
+    .replace(/([a-z])(?=[A-Z])/g, '$1 ')
     .toLowerCase()
-    .trim()
-  const type = ownValue(TYPES, words) ?? ownValue(TYPES, words.split(/\s/, 1)[0]) ?? 'bar'
-  return { type, donut: words === 'donut' || words === 'doughnut' }
+    .split(/[\s_-]+/)
+  return {
+    type: ownValue(TYPES, words) ?? parts.flatMap((part) => ownValue(TYPES, part) ?? [])[0] ?? 'bar',
+    donut: words === 'donut' || words === 'doughnut',
+    isStacked: parts.includes('stacked'),
+  }
 }
 
 function namedKeys(named: unknown): string[] {
@@ -140,11 +93,19 @@ function namedKeys(named: unknown): string[] {
     .filter(Boolean)
 }
 
+/** As in "Share in %" or "percentage". */
+const namesPercents = ({ series, unit }: Source, valueKey: string): boolean =>
+  /%|percent/i.test(
+    [valueKey, textIn(unit), ...(Array.isArray(series) ? series.map((one) => textIn(fieldOf(one, 'label'))) : [])].join(
+      ' ',
+    ),
+  )
+
 /** What a chart's source says, as the one form that all drawings take. */
 export function normalizeChart(value: unknown): ChartSpec | ChartError {
   if (!isRecord(value)) return NO_OBJECT
-  const source = rowsFromLabels(withoutLevels(value))
-  const { type, donut } = typeOf(source)
+  const source = withRows(value)
+  const { type, donut, isStacked } = typeOf(source)
   const title = textIn(source.title)
   const written = (Array.isArray(source.data) ? source.data : []).filter(
     (row): row is ChartRow => typeof row === 'object' && row !== null,
@@ -152,6 +113,7 @@ export function normalizeChart(value: unknown): ChartSpec | ChartError {
   const rows = withNumbers(written, source)
   const first = rows[0]
   if (!first) return NO_ROWS
+  const caption = captionOf(value, Object.keys(first))
 
   if (type === 'pie') {
     const labelKey = pickKey(first, PIE_LABEL_KEYS, isText)
@@ -161,7 +123,11 @@ export function normalizeChart(value: unknown): ChartSpec | ChartError {
       ...mapRow(row, (cell) => cell),
       ...Object.fromEntries([[valueKey, readNumber(row[valueKey])]]),
     }))
-    return { type, title, xKey: labelKey, series: [], data, pie: { labelKey, valueKey }, stacked: false, donut }
+    const cells = written.map((row) => row[valueKey])
+    const isPercent =
+      arePercents(cells) || (namesPercents(source, valueKey) && rows.some((row) => readNumber(row[valueKey]) > 1))
+    const pie = { labelKey, valueKey, ...(isPercent && { isPercent }) }
+    return { type, title, xKey: labelKey, series: [], data, pie, stacked: false, donut, ...(caption && { caption }) }
   }
 
   const xKey = textIn(source.x) ?? textIn(source.xKey) ?? pickKey(first, X_KEYS, isText) ?? Object.keys(first)[0] ?? ''
@@ -184,6 +150,7 @@ export function normalizeChart(value: unknown): ChartSpec | ChartError {
       color: textIn(definitions.get(key)?.color) ?? chartColor(position),
     })),
     data: rows.map((row) => mapRow(row, (cell, key) => (isPlotted.has(key) && isNumeric(cell) ? Number(cell) : cell))),
-    stacked: Boolean(source.stacked),
+    stacked: isStacked || Boolean(source.stacked),
+    ...(caption && { caption }),
   }
 }

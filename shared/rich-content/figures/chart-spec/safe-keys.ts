@@ -13,7 +13,7 @@ export function withSafeChartKeys(spec: ChartSpec): ChartSpec {
     ...spec,
     xKey: safe(spec.xKey),
     series: spec.series.map((one) => ({ ...one, key: safe(one.key) })),
-    ...(pie && { pie: { labelKey: safe(pie.labelKey), valueKey: safe(pie.valueKey) } }),
+    ...(pie && { pie: { ...pie, labelKey: safe(pie.labelKey), valueKey: safe(pie.valueKey) } }),
     data: spec.data.map((row) => Object.fromEntries(Object.entries(row).map(([key, value]) => [safe(key), value]))),
   }
 }

@@ -41,3 +41,9 @@ export function parseCellNumber(value: unknown): number | null {
 /** The numbers that the cells of a column say, which together decide which sign is the decimal one. */
 export const parseColumnNumbers = (cells: readonly unknown[]): (number | null)[] =>
   withDecimalPoints(cells).map(parseCellNumber)
+
+/** Whether the cells with words in them all say percents, as in "38 %". */
+export function arePercents(cells: readonly unknown[]): boolean {
+  const texts = cells.map((cell) => (typeof cell === 'string' ? withoutEmphasis(cell.trim()) : '')).filter(Boolean)
+  return texts.length > 0 && texts.every((text) => text.endsWith('%'))
+}

@@ -1,5 +1,6 @@
 import { textOf } from '@quendal/kit/unknown-value'
 import { type ChartRow, type ChartSpec, chartColor } from '../chart-spec/chart-spec'
+import { arePercents } from './cell-number'
 import { chosenChartType, negativeValues } from './chart-types'
 import type { DelimitedTable } from './delimited-table'
 import { detectTableRoles, numbersIn, type TableRoles } from './roles'
@@ -90,5 +91,7 @@ function categoriesOf(
   if (type !== 'pie') return { type, xKey, series: seriesOf(values), data, stacked: false }
   const valueKey = values[0]?.key ?? ''
   const isSlice = (row: ChartRow) => typeof row[valueKey] === 'number' && row[valueKey] >= 0
-  return { type, xKey, series: [], data: data.filter(isSlice), stacked: false, pie: { labelKey: xKey, valueKey } }
+  const isPercent = arePercents(table.rows.map((row) => row[values[0]?.index ?? 0]))
+  const pie = { labelKey: xKey, valueKey, ...(isPercent && { isPercent }) }
+  return { type, xKey, series: [], data: data.filter(isSlice), stacked: false, pie }
 }

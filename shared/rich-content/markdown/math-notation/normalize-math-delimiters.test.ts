@@ -18,6 +18,10 @@ test.for([
   ['1. $$x^2$$', '1. $$\n   x^2\n   $$'],
   ['- a\n  - b\n\n    $$x^2$$', '- a\n  - b\n\n    $$\n    x^2\n    $$'],
   ['> $$x^2$$', '> $$\n> x^2\n> $$'],
+  [
+    'So\n\\begin{align}\na &= b \\\\\n &= 5\n\\end{align}\nfollows',
+    'So\n\n\n$$\n\\begin{align}\na &= b \\\\\n &= 5\n\\end{align}\n$$\n\n\nfollows',
+  ],
   ['| \\[x = 1\\] | b |', '| $$x = 1$$ | b |'],
 ] as const)('%j becomes %j', ([text, normal]) => {
   expect(normalizeMathDelimiters(text)).toBe(normal)
@@ -35,6 +39,8 @@ test.for([
   'A [\\alpha link](https://a.example) and [C:\\Temp]',
   '[\n step 2 + 3 = 5\n]',
   'A lone $$ and then',
+  '$$\\begin{cases}\n1\n\\end{cases}$$ is one',
+  '\\begin{itemize}\nOne\n\\end{itemize}',
   'Words\n\n    $$x^2$$',
   '- Words $$x^2$$',
   'The folder is C:\\',

@@ -275,19 +275,37 @@ function isBareFormula(inner: string, hasOwnLine: boolean): boolean {
   return signs / inner.length > LEAST_SHARE_OF_SIGNS
 }
 
-/** Formulas between plain square brackets, as some models write them. */
-const bareBrackets: Pass = (text, lead) => {
-  if (!text.includes('[')) return text
+/** Rewrites what stands outside the formulas that have their signs already. */
+function betweenFormulas(text: string, rewrite: (start: number, end: number) => string): string {
   const parts: string[] = []
   let start = 0
   for (let opener = text.indexOf('$$'); opener !== -1; opener = text.indexOf('$$', start)) {
     const closer = text.indexOf('$$', opener + 2)
     if (closer === -1) break
-    parts.push(bareBracketsIn(text, start, opener, lead), text.slice(opener, closer + 2))
+    parts.push(rewrite(start, opener), text.slice(opener, closer + 2))
     start = closer + 2
   }
-  return parts.join('') + bareBracketsIn(text, start, text.length, lead)
+  return parts.join('') + rewrite(start, text.length)
 }
+
+const ENVIRONMENT =
+  /\\begin\{((?:align(?:ed|at)?|equation|gather(?:ed)?|split|cases|array|[pbvBV]?matrix)\*?)\}[\s\S]*?\\end\{\1\}/g
+
+/** Environments that stand in the text by themselves. */
+const environments: Pass = (text, lead) =>
+  text.includes('\\begin{')
+    ? betweenFormulas(text, (start, end) =>
+        text
+          .slice(start, end)
+          .replace(ENVIRONMENT, (tex, _, at: number) =>
+            /\n[ \t]*\n/.test(tex) ? tex : displayBehind(lineBefore(text, start + at, lead), tex),
+          ),
+      )
+    : text
+
+/** Formulas between plain square brackets, as some models write them. */
+const bareBrackets: Pass = (text, lead) =>
+  text.includes('[') ? betweenFormulas(text, (start, end) => bareBracketsIn(text, start, end, lead)) : text
 
 function bareBracketsIn(text: string, start: number, end: number, lead: string): string {
   const parts: string[] = []
@@ -323,4 +341,4 @@ function closingBracket(text: string, opener: number, end: number): number {
   return -1
 }
 
-const PASSES: readonly Pass[] = [squareBrackets, parentheses, singleDollars, bareBrackets]
+const PASSES: readonly Pass[] = [squareBrackets, parentheses, singleDollars, bareBrackets, environments]

@@ -10,6 +10,7 @@ import { isDefinitionLabel } from '@quendal/rich-content/link-definitions'
 import { findTableEnd, isPipeTableStart } from '@quendal/rich-content/pipe-tables'
 import { SetAside } from '@quendal/rich-content/set-aside'
 import { isThematicBreak } from '@quendal/rich-content/thematic-break'
+import { withWholeTables } from '@quendal/rich-content/whole-tables'
 import { guardStructure } from './block-structure'
 import { protectedPieces } from './protected-pieces'
 import { opensLayout, repairBracketedAddresses, repairTags } from './tag-repair'
@@ -24,8 +25,8 @@ const FENCE_MARK = '\ue001'
 const PIECE_MARK = '\ue015'
 const CODE_INDENT = 4
 
-/** The text as its writer means it. */
-export const normalizeProseMarkdown = (text: string): string => normalized(text, false)
+/** The text as its writer means it. Its tables keep the cells with which they were drawn while they arrived. */
+export const normalizeProseMarkdown = (text: string): string => normalized(withWholeTables(text, true), false)
 
 function normalized(text: string, isArriving: boolean): string {
   if (text.startsWith('\ufeff')) return normalized(text.slice(1), isArriving)
@@ -45,7 +46,7 @@ function withoutOpenLine(text: string): string {
 
 /** The same for a text that is still arriving: what its last backtick opens is code already, whose tags stay as they are. */
 export function normalizeArrivingProse(arrived: string): string {
-  const text = withoutOpenLine(arrived)
+  const text = withWholeTables(withoutOpenLine(arrived), true)
   const start = text.includes('`') ? openInlineCodeStart(text) : -1
   if (start === -1) return normalized(text, true)
   const closer = `.${'`'.repeat(backtickRunLength(text, start))}`

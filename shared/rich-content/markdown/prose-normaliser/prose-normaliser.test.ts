@@ -71,6 +71,7 @@ test('the structure of a text is summed up in words', () => {
 test.for([
   ['Plain words', 'ltr'],
   ['', 'ltr'],
+  ['Numbers: ١٢٣٤, ۱۲', 'ltr'],
   ['שלום לכולם, this is a test', 'rtl'],
   ['A long English sentence that names שם once among its words', 'ltr'],
 ] as const)('%j reads %s', ([text, direction]) => {

@@ -53,7 +53,8 @@ export function readFields<Name extends string>(record: Fields, names: OtherName
   return { fields, rest: Object.fromEntries(rest) }
 }
 
-const inWords = (name: string): string =>
+/** A field's name as people read it: "prepTime" is "prep time". */
+export const fieldWords = (name: string): string =>
   name
     .replace(/([a-z])([A-Z])/g, (_, end: string, start: string) => `${end} ${start.toLowerCase()}`)
     .replace(/[_-]+/g, ' ')
@@ -80,7 +81,7 @@ export function valueInWords(value: unknown, depth = 0): string {
 function restInWords(rest: Fields, depth = 0): string[] {
   return Object.entries(rest).flatMap(([name, value]) => {
     const words = isContent(name, value) ? valueInWords(value, depth) : ''
-    return words === '' ? [] : [`${inWords(name)}: ${words}`]
+    return words === '' ? [] : [`${fieldWords(name)}: ${words}`]
   })
 }
 

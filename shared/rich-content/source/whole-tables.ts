@@ -1,0 +1,57 @@
+// Models miscount the cells of their tables. A strict parser then takes the whole table for prose, or drops cells.
+import { fenceLineRoles } from './code-ranges'
+import { isTableDelimiterRow, splitTableCells, startsWithPipe } from './pipe-tables'
+
+const widthOf = (row: string): number => splitTableCells(row).length
+
+/** The row's own signs end its code, too, unless they are escaped. */
+const withCodeWhole = (row: string): string => row.replace(/(`+)[^`]+\1/g, (code) => code.replace(/(?<!\\)\|/g, '\\|'))
+
+/** The row with as many cells as that; further ones get these words. */
+function widened(row: string, width: number, words: string): string {
+  const missing = width - widthOf(row)
+  if (missing <= 0) return row
+  const end = row.trimEnd()
+  return `${end.endsWith('|') ? end : `${end} |`}${` ${words} |`.repeat(missing)}`
+}
+
+const narrowed = (row: string, width: number): string => `| ${splitTableCells(row).slice(0, width).join(' | ')} |`
+
+/**
+ * The text with a delimiter below each cell of its tables' heads, and a head above each cell. While it is still arriving,
+ * its last line and the cells of its rows may change, so only the delimiters are counted.
+ */
+export function withWholeTables(text: string, isArriving = false): string {
+  if (!text.includes('|') || !text.includes('-')) return text
+  const lines = text.split('\n')
+  const known = isArriving ? lines.length - 1 : lines.length
+  let roles: ReturnType<typeof fenceLineRoles> | undefined
+  let isChanged = false
+  const write = (index: number, line: string) => {
+    isChanged ||= lines[index] !== line
+    lines[index] = line
+  }
+  for (let index = 1; index < known; index++) {
+    const [head = '', delimiter = ''] = [lines[index - 1], lines[index]]
+    if (!startsWithPipe(head) || !isTableDelimiterRow(delimiter)) continue
+    let end = index + 1
+    while (end < known && startsWithPipe(lines[end] ?? '')) end++
+    const width = widthOf(head)
+    const isOdd = (row: string) => !isArriving && widthOf(row) > width
+    const hasWholeHead = widthOf(delimiter) === width
+    if (hasWholeHead && !lines.slice(index + 1, end).some(isOdd)) continue
+    roles ??= fenceLineRoles(text)
+    if (roles[index] !== 'prose') continue
+
+    for (let row = index + 1; row < end; row++) {
+      const line = lines[row] ?? ''
+      if (isOdd(line)) write(row, withCodeWhole(line))
+    }
+    const rows = isArriving ? [] : lines.slice(index + 1, end)
+    const widest = Math.max(width, ...rows.map(widthOf))
+    write(index - 1, widened(head, widest, ' '))
+    write(index, widened(widthOf(delimiter) > widest ? narrowed(delimiter, widest) : delimiter, widest, '---'))
+    index = end
+  }
+  return isChanged ? lines.join('\n') : text
+}
