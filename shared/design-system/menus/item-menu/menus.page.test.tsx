@@ -248,7 +248,7 @@ test('a row pressed twice opens its level and presses nothing there, and Back pr
   const onSubmit = vi.fn((event) => event.preventDefault())
   const renderContent = () => (
     <form onSubmit={onSubmit}>
-      <button type="submit" className="h-80 w-full">
+      <button type="submit" className="h-11 w-full">
         Save
       </button>
     </form>
