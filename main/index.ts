@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { settings } from '@quendal/settings'
 import { startWindowLayer } from '@quendal/window-layer/real'
 import { LinuxUpdates } from '@quendal/window-layer/updates'
+import { canMakeUserNamespace, sandboxProblem } from './start/sandbox'
 
 enableCompileCache()
 
@@ -30,6 +31,7 @@ export const layer = startWindowLayer({
   localTrust: settings.localTrust,
   // Our pages send no referrer, and the service that draws street maps refuses whoever has none.
   namesItself: { to: settings.mapTiles.slice(0, settings.mapTiles.indexOf('{')), as: `${settings.web}/` },
+  whyNoPages: () => sandboxProblem({ userId: process.getuid?.() ?? -1, canMakeUserNamespace }),
   updates: (world) => new LinuxUpdates({ ...world, env: process.env, packageName }),
 })
 

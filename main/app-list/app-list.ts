@@ -13,6 +13,8 @@ import {
 } from './listed-apps'
 
 const APPS_PATH = '/api/company-app/apps'
+/** Where the platform lists the apps of whoever asks. It refuses to do so for nobody. */
+export const MY_APPS_PATH = `${APPS_PATH}?mine=1`
 
 interface SiteResponse {
   readonly status: number
@@ -122,7 +124,7 @@ export class AppList {
   async #ask(signal: AbortSignal) {
     const before = await this.#account.readableSession()
     // A read without a response counts as failed, and the callers tell the person.
-    const response = await this.#account.ask({ method: 'GET', path: `${APPS_PATH}?mine=1`, signal }).catch(() => null)
+    const response = await this.#account.ask({ method: 'GET', path: MY_APPS_PATH, signal }).catch(() => null)
     const after = await this.#account.readableSession()
     return { response, samePerson: before?.userId === after?.userId }
   }
@@ -130,8 +132,7 @@ export class AppList {
   #take(response: SiteResponse | null): readonly ListedApp[] | null {
     const mine = response?.status === 200 ? mineIn(response.body) : {}
     if (!Array.isArray(mine.apps)) {
-      const refused = response !== null && [401, 403].includes(response.status) && !response.securityCheck
-      this.#last = { ...this.#last, listRead: refused ? 'refused' : 'failed', starters: [] }
+      this.#last = { ...this.#last, listRead: isRefused(response) ? 'refused' : 'failed', starters: [] }
       return null
     }
     const rows = listedFromMine(mine.apps, mine.suggested, this.#onUnknownSection)
@@ -143,6 +144,11 @@ export class AppList {
     }
     return rows.filter(offeredOnTheHome)
   }
+}
+
+/** Whether the platform clearly says that nobody is signed in. A request without a response says nothing. */
+export function isRefused(response: Pick<SiteResponse, 'status' | 'securityCheck'> | null): boolean {
+  return response !== null && [401, 403].includes(response.status) && !response.securityCheck
 }
 
 /** An older web site sends the bare list. */

@@ -1,4 +1,4 @@
-export { AppList, type ListRead, type NotMade } from './app-list'
+export { AppList, isRefused, type ListRead, MY_APPS_PATH, type NotMade } from './app-list'
 export {
   AUTOMATIC_KINDS,
   inYourApps,

@@ -33,8 +33,10 @@ export class BuiltSignIns {
     const { windows, fromAccount, loading } = this.#with
     const { key, pointer, page, window } = appWindow
     this.#problems.delete(appWindow)
-    // The app's own sign-in tells the web site nothing, which would go on hiding the app.
-    if ((await fromAccount.accountPerson(key)) === null) return this.#signInToPlatform(appWindow)
+    // The app's own sign-in tells the web site nothing, which would go on hiding the app. It does so as well when the
+    // account's session was ended elsewhere.
+    const isHidden = appWindow.opened === null
+    if (isHidden || (await fromAccount.accountPerson(key)) === null) return this.#signInToPlatform(appWindow)
     const signedIn = await builtForm.signInFor(pointer.app).signIn()
     if (!signedIn || !windows.isCurrent(appWindow)) return signedIn
     comeForward(layer.app, window)

@@ -126,7 +126,7 @@ export class Loading {
     const { standIn, failed, unreached } = read
     if (standIn === 'missing') installed.noteMissing(key)
     // Somebody has signed in while the platform answered for a visitor.
-    const isOutdated = standIn === 'signed-out' && (await this.#with.fromAccount.isAnybodyIn(key))
+    const isOutdated = standIn === 'signed-out' && (await this.#with.fromAccount.isAnybodyKnown(key))
     if (!isWanted()) return
     if (isOutdated) return this.load(key)
     if (standIn === 'missing') this.#with.windows.showName(appWindow)

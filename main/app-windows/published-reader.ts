@@ -8,7 +8,7 @@ import type { AppWindow, BuiltWindow, QuickWindow } from './app-window'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
 import type { SignInFromAccount } from './sign-in-from-account'
-import { type Refusal, type StandIn, standInFor } from './stand-in'
+import { hidesApp, type Refusal, type StandIn, standInFor } from './stand-in'
 
 export interface PublishedFailure extends Pick<Refusal, 'failed' | 'unreached'> {
   readonly standIn: StandIn
@@ -59,7 +59,8 @@ export class PublishedReader {
         record({ what: 'place-not-https', message, profile: key })
       })
     } catch (error) {
-      return this.#fallBack(appWindow, error, await asSomebody)
+      const toSomebody = (await asSomebody) && (!hidesApp(statusOf(error)) || (await this.#fromAccount.isAnybodyKnown(key)))
+      return this.#fallBack(appWindow, error, toSomebody)
     }
     if (!installed.get(key)) return { opened }
     this.#store(key, opened)

@@ -1,4 +1,5 @@
 import { messageOf } from '@quendal/kit/message-of'
+import { ACCOUNT_KEY } from '../profile-session'
 import type { Services } from '../services'
 import { isSignedOut, type LandResult, SIGNED_OUT } from '../sign-in'
 import type { AppProfiles } from './app-profiles'
@@ -65,11 +66,27 @@ export class SignInFromAccount {
       .catch((error: unknown) => record({ what: 'cookies-not-written', message: messageOf(error), profile: key }))
   }
 
-  /** Whether the platform knows anybody in the profiles that the app is read in. An expired session counts. */
+  /** Whether anybody is signed in to the profiles that the app is read in. An expired session counts. */
   async isAnybodyIn(key: string): Promise<boolean> {
+    return (await this.#signedInProfiles(key)).length > 0
+  }
+
+  /**
+   * The same, as the platform sees it: it refuses a session that was ended elsewhere. To be asked only once it has hidden
+   * an app, since this takes a request. Without a response the session counts.
+   */
+  async isAnybodyKnown(key: string): Promise<boolean> {
+    const profiles = await this.#signedInProfiles(key)
+    const refusals = await Promise.all(profiles.map((profile) => this.#host.signIn.isSessionRefused(profile)))
+    return refusals.includes(false)
+  }
+
+  async #signedInProfiles(key: string): Promise<string[]> {
     // When the cookies cannot be read, nobody counts as signed in.
-    const people = [this.#host.signIn.person(), this.#profiles.personIn(key)].map((person) => person.catch(() => null))
-    return (await Promise.all(people)).some((person) => person !== null)
+    const [inAccount, inApp] = await Promise.all(
+      [this.#host.signIn.person(), this.#profiles.personIn(key)].map((person) => person.catch(() => null)),
+    )
+    return [...(inAccount ? [ACCOUNT_KEY] : []), ...(inApp ? [key] : [])]
   }
 
   /**

@@ -9,6 +9,14 @@ const { start, withAda, platform } = copiesOnPlatform()
 const { ada, ben, cleo } = DEMO_PEOPLE
 const THREE = ['order-desk', 'field-notes', 'harbor-portal']
 
+/** As when the person signs out everywhere on another computer. */
+async function endSessionsOf(person: DemoPerson): Promise<void> {
+  const { control, settings, fetch } = platform()
+  const { access_token } = await control.session(person)
+  const headers = { apikey: settings.publishableKey, authorization: `Bearer ${access_token}` }
+  await fetch(`${settings.database}/auth/v1/logout?scope=global`, { method: 'POST', headers })
+}
+
 describe.each<AppForm>(['quick', 'built'])('whoever signs in gets the app, in the %s form', (form) => {
   /** "<app> for <email>", or whatever stands there instead. */
   async function seen(copy: RunningCopy, id: string): Promise<string> {
@@ -49,17 +57,21 @@ describe.each<AppForm>(['quick', 'built'])('whoever signs in gets the app, in th
     expect(await seen(copy, 'order-desk')).toBe(`order-desk for ${ada.email}`)
   })
 
-  test('a session that has ended on the platform, which then hides the app', async () => {
-    const copy = await withAda([])
-    const { control, settings, fetch } = platform()
-    const { access_token } = await control.session(ada)
-    const headers = { apikey: settings.publishableKey, authorization: `Bearer ${access_token}` }
-    await fetch(`${settings.database}/auth/v1/logout?scope=global`, { method: 'POST', headers })
-    await copy.open('order-desk', form)
-    expect(await seen(copy, 'order-desk')).toMatch(/^problem kind=missing/)
-    await copy.signIn(ada)
-    expect(await seen(copy, 'order-desk')).toBe(`order-desk for ${ada.email}`)
-  })
+  test.each(['at the home', 'in its window'])(
+    'a session that was ended elsewhere, then a link, and a sign-in %s',
+    async (where) => {
+      const copy = await withAda([])
+      await endSessionsOf(ada)
+      await copy.open('order-desk', form)
+      expect(copy.shows('order-desk')).toMatch(form === 'quick' ? /^signed-out asked=1/ : /signed-out/)
+      if (where === 'at the home') await copy.signIn(ada)
+      else await signInFrom(copy, 'order-desk', ada, 'google')
+      expect({ seen: await seen(copy, 'order-desk'), home: await copy.home() }).toMatchObject({
+        seen: `order-desk for ${ada.email}`,
+        home: { signedIn: true },
+      })
+    },
+  )
 
   test('a client, whose list never has her portal, after another person who had it', async () => {
     const copy = await withAda(['harbor-portal'])
@@ -94,4 +106,13 @@ describe.each<AppForm>(['quick', 'built'])('whoever signs in gets the app, in th
       recorded: [],
     })
   })
+})
+
+test('a session that was ended elsewhere keeps no compiled page waiting, where anybody may read the app', async () => {
+  const copy = await withAda([])
+  await endSessionsOf(ada)
+  await copy.open('harbor-portal', 'built')
+  expect(await copy.builtPerson('harbor-portal')).toBe(null)
+  await copy.signIn(ada)
+  expect(await copy.builtPerson('harbor-portal')).toBe(ada.id)
 })

@@ -59,7 +59,7 @@ export class WindowSignIns {
     const accountIsOut =
       signIn.accountWide && (installed.signedOut() || (await fromAccount.accountPerson(key)) === null)
     if (!windows.isCurrent(appWindow)) return
-    if (!accountIsOut) return this.#signInFromAccount(appWindow, app, pressed)
+    if (!accountIsOut) return this.#signInFromAccount(appWindow, app, pressed, provider)
     if (!provider) return showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
     this.awaitAccount(key, true)
     startAccountSignIn(provider)
@@ -126,7 +126,12 @@ export class WindowSignIns {
     return showing === 'signed-out' || showing === 'problem'
   }
 
-  async #signInFromAccount(appWindow: QuickWindow, app: string, pressed: boolean): Promise<void> {
+  async #signInFromAccount(
+    appWindow: QuickWindow,
+    app: string,
+    pressed: boolean,
+    provider: string | undefined,
+  ): Promise<void> {
     const { files, signIn, state } = this.#host
     const { windows, fromAccount, signOuts } = this.#with
     const { key } = appWindow
@@ -141,7 +146,7 @@ export class WindowSignIns {
     if (!windows.isCurrent(appWindow)) return
     // The browser would come up over whatever the person is doing.
     if (!pressed) return showScreen(files, appWindow, 'signed-out', { asked: '1' })
-    signIn.start(key, app)
+    signIn.start(key, app, provider)
     showScreen(files, appWindow, 'signing-in')
   }
 }

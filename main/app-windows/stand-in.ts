@@ -12,6 +12,9 @@ export interface Refusal {
   readonly unreached: boolean
 }
 
+/** Whether the platform keeps the app from whoever asks, who may be nobody to it. */
+export const hidesApp = (status: number | null) => status === 401 || status === 403 || status === 404
+
 /**
  * `asSomebody`: whether the app was asked for with anybody's sign-in, the account's or the app's own. The platform hides
  * an app from all to whom it is not open, so what it says to a visitor is no word about the app.
@@ -19,7 +22,7 @@ export interface Refusal {
 export function standInFor(form: AppForm, { status, failed, unreached }: Refusal, asSomebody: boolean): StandIn {
   if (status === null && blamesClock(failed)) return 'clock'
   if (unreached && form === 'built') return 'offline'
-  if (status !== 401 && status !== 403 && status !== 404) return 'failed'
+  if (!hidesApp(status)) return 'failed'
   if (!asSomebody) return 'signed-out'
   return status === 404 ? 'missing' : 'denied'
 }

@@ -13,7 +13,7 @@ import { type BuiltHost, reportTo } from './host'
 import { answerMissingPart, type MissingPartsHost } from './missing-parts'
 import { OFFLINE_FIELD, PageTurns, queryFor } from './page-turn'
 import { type BuiltPaths, INDEX_PAGE, installedPaths } from './paths'
-import { QuietSignIns, signedInProfile, unseenIn } from './quiet'
+import { QuietSignIns, signedInKey, unseenIn } from './quiet'
 import type { BuiltSignIn } from './sign-in'
 
 /**
@@ -52,8 +52,8 @@ export class BuiltForm {
     this.#checks = new BundleChecks(host, this.#quit.signal)
     this.#quiet = new QuietSignIns({
       emptied: host.emptied,
-      profileOf: (appId) => signedInProfile(layer, addresses.web, appId),
-      openerIn: (profile) => unseenIn(layer.windows, profile),
+      profileOf: (appId) => signedInKey(layer, addresses.web, appId),
+      openerIn: (key) => unseenIn(layer.windows, key, host.isSessionRefused),
       isOnline: () => layer.app.isOnline(),
     })
     this.#checks.bundles.onInstalled((version) => this.#tellInstalled(version))

@@ -18,6 +18,8 @@ export interface BuiltHost {
   readonly env: NodeJS.ProcessEnv
   /** Ends when the app is not being emptied of a person any more. */
   readonly emptied: (appId: string) => Promise<void>
+  /** Whether the platform refuses the session in the profile with that key. */
+  readonly isSessionRefused: (key: string) => Promise<boolean>
   readonly chats: Pick<BuiltChats, 'attachBuiltChat' | 'builtChatOn' | 'openBuiltChat' | 'resetBuiltChat'>
   /** Writes a line to the error console. */
   readonly echo: (line: string) => void

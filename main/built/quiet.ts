@@ -9,9 +9,9 @@ type QuietSignIn = Pick<BuiltSignIn, 'signInQuietly' | 'accessToken' | 'problem'
 
 interface QuietHost {
   emptied(appId: string): Promise<void>
-  /** The storage profile in which the person is signed in to the platform. */
+  /** The key of the profile in which the person is signed in to the platform. */
   profileOf(appId: string): Promise<string | null>
-  openerIn(profile: string): QuietOpener
+  openerIn(key: string): QuietOpener
   isOnline(): boolean
 }
 
@@ -61,26 +61,38 @@ export class QuietSignIns {
 }
 
 /** The account's profile, else the app's own of the quick form. An expired session still says who is signed in. */
-export async function signedInProfile(
+export async function signedInKey(
   layer: Pick<WindowLayer, 'profile'>,
   web: string,
   appId: string,
 ): Promise<string | null> {
-  for (const profile of [ACCOUNT_KEY, appKey(appId)].map(profileName)) {
+  for (const key of [ACCOUNT_KEY, appKey(appId)]) {
     // When the cookies cannot be read, nobody counts as signed in.
-    if (await sessionIn(layer.profile(profile), web, true).catch(() => null)) return profile
+    if (await sessionIn(layer.profile(profileName(key)), web, true).catch(() => null)) return key
   }
   return null
 }
 
-/** The window layer gives no page a new window, so this one stays alone and out of sight. */
-export function unseenIn(windows: Pick<Windows, 'createUnseenPage'>, profile: string): QuietOpener {
-  return (address, onUnreached) => {
-    const page = windows.createUnseenPage(remotePagePreferences(profile))
-    page.load(address).catch((failure: unknown) => {
-      // Any other failure is the platform's own doing, or that of the page's closing.
-      if (failure instanceof LoadError && isOfflineCode(failure.code)) onUnreached(failure)
-    })
+/**
+ * The window layer gives no page a new window, so this one stays alone and out of sight. A page that stays open may yet
+ * lead back by itself, unless the session was ended elsewhere.
+ */
+export function unseenIn(
+  windows: Pick<Windows, 'createUnseenPage'>,
+  key: string,
+  isSessionRefused: (key: string) => Promise<boolean>,
+): QuietOpener {
+  return (address, ends) => {
+    const page = windows.createUnseenPage(remotePagePreferences(profileName(key)))
+    page.load(address).then(
+      async () => {
+        if (await isSessionRefused(key)) ends.refused()
+      },
+      (failure: unknown) => {
+        // Any other failure is the platform's own doing, or that of the page's closing.
+        if (failure instanceof LoadError && isOfflineCode(failure.code)) ends.unreached(failure)
+      },
+    )
     return () => page.close()
   }
 }

@@ -1,4 +1,12 @@
-import { AppList, type ListedApp, type ListRead, type NotMade, type Starter } from '../app-list'
+import {
+  AppList,
+  isRefused,
+  type ListedApp,
+  type ListRead,
+  MY_APPS_PATH,
+  type NotMade,
+  type Starter,
+} from '../app-list'
 import { ACCOUNT_KEY } from '../profile-session'
 import { AccountProfile } from './account-profile'
 import { BrowserSeam, type FinishedSignIn } from './browser-seam'
@@ -37,6 +45,7 @@ export class QuickSignIn {
 
   readonly #host: QuickSignInHost
   readonly #signOuts = new SignOuts()
+  readonly #requests: ProfileRequests
   readonly #account: AccountProfile
   readonly #waiting: WaitingSignIns
   readonly #handDoor: HandDoor
@@ -53,6 +62,7 @@ export class QuickSignIn {
     const account = new AccountProfile(host, requests)
     this.#host = host
     this.#endings = endings
+    this.#requests = requests
     this.#account = account
     this.#waiting = new WaitingSignIns(host.clock, host.accountWide)
     this.#handDoor = new HandDoor(host, account, requests)
@@ -164,6 +174,16 @@ export class QuickSignIn {
   /** The person's id, also when the token has expired. Rejects when the cookies cannot be read. */
   async person(): Promise<string | null> {
     return this.#sessionDoor.isHalfway ? null : ((await this.#account.session())?.userId ?? null)
+  }
+
+  /**
+   * Whether the platform refuses the session in that profile. It may have been ended from another computer, which only a
+   * request tells. It never rejects.
+   */
+  async isSessionRefused(key: string): Promise<boolean> {
+    return this.#signOuts.between(async (signal) =>
+      isRefused(await this.#requests.ask(key, { method: 'GET', path: MY_APPS_PATH, signal }).catch(() => null)),
+    )
   }
 
   async accountEmail(): Promise<string | null> {

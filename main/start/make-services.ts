@@ -66,6 +66,7 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
   const writesEntries = app.packaged || env.COMPANY_APP_ENTRIES === '1'
   const unpackagedFolder = app.packaged ? null : app.folder
   const state = newRunState()
+  const signIn = makeSignIn(copy, record)
   const faces = new AppFaces({
     read: (address) => readPicture(layer, address),
     onProblem: (message) => record({ what: 'icon-unreadable', message }),
@@ -93,7 +94,7 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
       isInstalled: (key) => installed.get(key) !== undefined,
       pngOf: (address) => faces.pngOf(address),
     }),
-    signIn: makeSignIn(copy, record),
+    signIn,
     launchers: makeLaunchers(copy, () => changes.tell()),
     faceFiles: new FaceFiles(iconsDir, { drawSvg, pictures }),
     endFaceDrawings,
@@ -106,6 +107,7 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
       env,
       chats: builtChats,
       emptied: (appId) => state.emptying.ended(appKey(appId)),
+      isSessionRefused: (key) => signIn.isSessionRefused(key),
       echo,
       ...machine.built,
     }),

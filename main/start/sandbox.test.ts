@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { appImageSandboxProblem, canMakeUserNamespace } from './sandbox'
+import { appImageSandboxProblem, canMakeUserNamespace, sandboxProblem } from './sandbox'
 
 const appImage = { system: 'linux', appImage: '/a.AppImage', userId: 1000 } as const
 
@@ -24,4 +24,16 @@ test.for([
   expect(canMakeUserNamespace()).toBe(answer)
   const problem = appImageSandboxProblem({ ...appImage, canMakeUserNamespace })
   expect(problem).toEqual(answer ? null : expect.stringContaining('Install the .deb'))
+})
+
+test.each([
+  ['no setting', {}, 'programs may not make user namespaces here'],
+  ['its own limit', { 'user.max_user_namespaces': '0' }, 'echo user.max_user_namespaces=15000 | sudo tee'],
+  ['AppArmor', { 'kernel.apparmor_restrict_unprivileged_userns': '1' }, 'apparmor_restrict_unprivileged_userns=0'],
+] as const)('where %s forbids the sandbox, an installed copy says how to allow it', (_what, settings, words) => {
+  const read = (setting: string) => new Map(Object.entries(settings)).get(setting) ?? ''
+  const problem = (userId: number, allowed: boolean) =>
+    sandboxProblem({ userId, canMakeUserNamespace: () => allowed }, read)
+  expect(problem(1000, false)).toContain(words)
+  expect([problem(1000, true), problem(0, false)]).toEqual([null, null])
 })

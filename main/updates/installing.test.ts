@@ -60,6 +60,8 @@ function computer(disk = temporaryFolder()) {
         /** In dialogs and in notifications. */
         async said() {
           fake.layer.windows.create({ title: 'My Orvek' }).show()
+          // A box waits until the windows are in their order, which takes a turn of its own.
+          await fake.quiet()
           await fake.quiet()
           return [...fake.dialogs.map(({ detail }) => detail), ...fake.notifications.map(({ title }) => title)]
         },

@@ -115,6 +115,17 @@ test('a copy without a key trusts no signature', async () => {
   expect(updater.current).toMatchObject({ kind: 'failed', message: expect.stringContaining('could not be checked') })
 })
 
+test('a copy that opened in place of a version that failed says so once no further window can hide it', async () => {
+  const { fake } = await startOn('linux', { COMPANY_APP_FAILED_VERSION: '2.0.0' })
+  const [home, app] = ['My Orvek', 'Orders'].map((title) => fake.layer.windows.create({ title }))
+  home?.show()
+  await fake.quiet()
+  await fake.quiet()
+  expect(fake.dialogs).toEqual([])
+  app?.show()
+  await expect.poll(() => fake.dialogs).toMatchObject([{ message: 'Version 2.0.0 can’t start' }])
+})
+
 test('a system without a feed has no updates', async () => {
   const { lines, updater } = await startOn('freebsd', {})
   expect({ kind: updater.current.kind, log: lines.log }).toEqual({

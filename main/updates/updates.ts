@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { messageOf } from '@quendal/kit/message-of'
-import type { DesktopWindow, WindowLayer } from '@quendal/window-layer/port'
+import type { WindowLayer } from '@quendal/window-layer/port'
 import type { Brand } from '../brand'
 import { UPDATE_CACHE_NAME, updateFeed } from './feed'
 import { MissedUpdate } from './missed-update'
@@ -8,6 +8,7 @@ import { testKey, updateRefusal } from './update-signature'
 import {
   DesktopUpdater,
   notInstalled,
+  openedInstead,
   type UpdateBox,
   type UpdaterHost,
   type UpdaterSettings,
@@ -41,19 +42,31 @@ export function startUpdates(world: UpdatesWorld, brand: Brand | null, onChanged
   const updater = new DesktopUpdater(host)
   updater.start()
   const news = app.packaged ? missed.takeUntold() : null
-  if (news?.why) tellOverFirstWindow(world.layer, notInstalled(news.version, news.why))
+  const failed = world.env.COMPANY_APP_FAILED_VERSION
+  if (failed) tellOverWindows(world.layer, openedInstead(failed, app.version))
+  if (news?.why) tellOverWindows(world.layer, notInstalled(news.version, news.why))
   return updater
 }
 
-/** A dialog that comes before it would end up behind it. */
-function tellOverFirstWindow({ app, dialogs, windows }: UpdatesWorld['layer'], box: UpdateBox): void {
-  const tellOver = (parent: DesktopWindow) => {
-    if (parent.isVisible()) void dialogs.message({ ...box, parent })
-    else parent.once('shown', () => tellOver(parent))
+/** Waits until all windows that the start opens stand there, since each of them would hide the box. */
+function tellOverWindows({ app, dialogs, windows }: UpdatesWorld['layer'], box: UpdateBox): void {
+  let told = false
+  function look(): void {
+    const open = windows.all()
+    const next = open.find((window) => !window.isVisible())
+    if (told) return
+    if (next) {
+      // One that is replaced is closed without having been shown.
+      for (const event of ['shown', 'closed'] as const) next.once(event, () => setImmediate(look))
+    } else if (open.length === 0) {
+      app.once('window-created', () => setImmediate(look))
+    } else {
+      told = true
+      // By then the start has chosen the window in front.
+      setImmediate(() => void dialogs.message(box))
+    }
   }
-  const [first] = windows.all()
-  if (first) tellOver(first)
-  else app.once('window-created', tellOver)
+  look()
 }
 
 /** `on` is true for a packaged copy whose updater exists. */

@@ -5,8 +5,12 @@ const ASK_AGAIN_MS = 5000
 /** A read whose response changes each time, and takes long each time, must not keep the page reading. */
 const REREAD_GAP_MS = 60_000
 
-/** Sends a read once more. It rejects when the network does not respond in time. */
-type AskAgain = () => Promise<unknown>
+/**
+ * Sends a read once more. "soon" gives up early, since what was sent into a silent network stays unanswered after it.
+ * "late" waits for as long as a read may take at all, and settles it. It rejects when the network does not respond in
+ * time.
+ */
+type AskAgain = (answer: 'soon' | 'late') => Promise<unknown>
 
 /**
  * The reads for which the page got a stored response. One of them is asked again until the network responds, and then
@@ -16,6 +20,7 @@ export class OldReads {
   readonly #reread: () => unknown
   readonly #waiting = new Map<string, AskAgain>()
   #isWatching = false
+  #isAskingPatiently = false
   #hasChanged = false
   #changeReadAt = Number.NEGATIVE_INFINITY
 
@@ -61,9 +66,24 @@ export class OldReads {
   async #isOver(): Promise<boolean> {
     const [ask] = this.#waiting.values()
     if (!ask) return true
-    return ask().then(
+    return ask('soon').then(
       () => true,
-      () => false,
+      () => {
+        this.#askPatiently(ask)
+        return false
+      },
     )
+  }
+
+  /** The network may be well, and only this read slow. One at a time, as each may keep a connection for long. */
+  #askPatiently(ask: AskAgain): void {
+    if (this.#isAskingPatiently) return
+    this.#isAskingPatiently = true
+    ask('late')
+      // The page goes on asking.
+      .catch(() => {})
+      .finally(() => {
+        this.#isAskingPatiently = false
+      })
   }
 }

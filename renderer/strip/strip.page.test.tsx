@@ -76,6 +76,12 @@ test('the arrows walk the list from the current app, round both ends, and Enter 
   expect(presses()).toEqual([OPENED, CLOSED, ['choose', 'app-expenses']])
 })
 
+test('a double press opens the list', async () => {
+  const { isOpen, part, view } = await showStrip()
+  for (const detail of [1, 2]) part('#current').dispatchEvent(new view.MouseEvent('click', { detail }))
+  expect(isOpen()).toBe(true)
+})
+
 test('every way out closes the list once', async () => {
   const { open, presses, part, send } = await showStrip()
   for (const leave of ['#home', '#add', '#backdrop', '#current']) {

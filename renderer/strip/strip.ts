@@ -36,7 +36,10 @@ export function startStrip(view: Window, bridge: StripBridge | undefined): void 
     logged(ask())
   }
 
-  part('current').addEventListener('click', () => list.setOpen(!list.isOpen))
+  part('current').addEventListener('click', ({ detail }) => {
+    // The engine counts quick clicks. The second one would undo what the first has done.
+    if (detail < 2) list.setOpen(!list.isOpen)
+  })
   part('backdrop').addEventListener('click', () => list.setOpen(false))
   part('home').addEventListener('click', () => leaveFor(() => bridge?.home()))
   part('add').addEventListener('click', () => leaveFor(() => bridge?.add()))

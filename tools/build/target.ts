@@ -42,8 +42,14 @@ export function configFor({ outFolder, settings }: Target, own: InlineConfig): I
   return mergeConfig(common, own)
 }
 
-/** The PDF writer offers to draw pages and SVG itself. Other libraries do that here. */
-const LEFT_OUT = { find: /^(?:html2canvas|canvg)$/, replacement: join(import.meta.dirname, 'left-out.ts') }
+/**
+ * The PDF writer offers to draw pages and SVG itself. Other libraries do that here. The graph layout has a form for where
+ * there are no workers, and every page has them.
+ */
+const LEFT_OUT = {
+  find: /^(?:html2canvas|canvg|elkjs\/lib\/elk\.bundled\.js)$/,
+  replacement: join(import.meta.dirname, 'left-out.ts'),
+}
 
 /** The compiler of applets' code is one library of this size, and loads only with an applet. */
 const LARGEST_CHUNK_KB = 2200

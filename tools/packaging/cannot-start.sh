@@ -22,12 +22,10 @@ if [ -z "$before" ]; then
   tell_on_screen '@TITLE@' "$why"
   exit 1
 fi
-why="Version $failed can’t start, so $(version_in "$before") opens instead. The next update may mend this."
-echo "$why" >&2
-tell_on_screen '@TITLE@' "$why" 9<&- &
+echo "Version $failed can’t start, so $(version_in "$before") opens instead." >&2
 # The next update would clear it away while it runs.
 exec 9<"$before"
 flock --shared 9
-# So that it does not offer the failed version as its update.
+# It tells the person, over its first window, and does not offer the failed version as its update.
 export COMPANY_APP_FAILED_VERSION="$failed"
 exec "$before/runtime/launcher" "$before/runtime/node" "$before" "$@"

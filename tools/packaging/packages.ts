@@ -29,7 +29,8 @@ export async function makePackages(options: PackagesOptions): Promise<Packages> 
   const identity = identityOf(brand)
   const out = resolve(options.out)
   const made: Packages = {
-    oneFile: join(out, `${identity.name}-${version}.AppImage`),
+    // A version in its name would soon be wrong, since the file updates itself.
+    oneFile: join(out, `${identity.name}.AppImage`),
     deb: join(out, `${identity.name}_${version}_amd64.deb`),
     pages: join(out, `pages-${options.pages.version}`),
   }

@@ -11,6 +11,7 @@ import { PROJECT_FOLDER } from '../project'
 import { newKeys } from '../releasing/keys'
 import { readBranding } from './brand-file'
 import { identityOf } from './identity'
+import { checkLicenses } from './licenses'
 import { makeOneFile } from './one-file'
 import { readReleaseSettings } from './release-settings'
 import { releaseSteps } from './release-steps'
@@ -147,6 +148,14 @@ test('the mistakes in a brand are told all at once, and a good one comes with it
   }
   expect(read({})).toEqual({ brand: BRAND, icon: expect.any(Uint8Array) })
   expect(() => read({ app: '', form: 'a', icon: 'b.png' })).toThrow(/"form" must.*\n.*"app" must.*\n.*"icon" must/)
+})
+
+test('licences that nobody has allowed are named, each with its library', () => {
+  const allowed = '## 2. GRANT OF RIGHTS\n## react - 19.3.1 (MIT)\n## citeproc - 2.4.63 (CPAL-1.0 OR AGPL-1.0)\n'
+  checkLicenses(allowed)
+  expect(() => checkLicenses(`${allowed}## a - 1.0.0 (CPAL-1.0 OR AGPL-1.0)\n## @b/c - 1.0.0\n`)).toThrow(
+    /:\n {2}a: CPAL-1.0 OR AGPL-1.0\n {2}@b\/c: no licence$/,
+  )
 })
 
 test('the steps of a release can be pasted, and name where the files go', () => {

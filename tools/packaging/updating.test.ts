@@ -126,14 +126,11 @@ test('a version that cannot start says so, and opens the one before it where tha
   await once(running, 'exit')
   const opened = start()
   opened.child.stdin?.end()
-  expect((await opened).stdout).toBe('1.0.0\n\na b\n')
-  await expect
-    .poll(() => existsSync(shown) && readFileSync(shown, 'utf8'))
-    .toMatch(/--title=Jo's Orders\n--text=Version 2\.0\.0 can’t start, so 1\.0\.0 opens instead/)
+  expect((await opened).stdout).toBe('1.0.0\n\na b\ninstead of 2.0.0\n')
 
   // The next package clears away what nobody runs.
   install(await smallDeb('3.0.0', { keys, cannotStart: true }))
-  await expect(start()).rejects.toThrow(
-    'Version 3.0.0 can’t start. Please install the newest one from https://www.b.example/desktop/download?',
-  )
+  const words = 'Version 3.0.0 can’t start. Please install the newest one from https://www.b.example/desktop/download?'
+  await expect(start()).rejects.toThrow(words)
+  expect(readFileSync(shown, 'utf8')).toContain(`--title=Jo's Orders\n--text=${words}`)
 })

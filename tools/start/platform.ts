@@ -6,9 +6,12 @@ import { createFetch } from '@quendal/window-layer/requests/fetch'
 import { LOCAL_RELEASES } from '../build/local-copy'
 import { LOCAL_FOLDER } from '../project'
 
+/** Where none runs, the answer comes at once. The build, which keeps this process busy, can delay it by seconds. */
+const ANSWER_LIMIT_MS = 30_000
+
 /** Only a platform of this project folder can show the certificate that the settings trust. */
 const isRunning = ({ web, localTrust }: BuildSettings) =>
-  createFetch(localTrust)(web, { method: 'HEAD', signal: AbortSignal.timeout(2000) }).then(
+  createFetch(localTrust)(web, { method: 'HEAD', signal: AbortSignal.timeout(ANSWER_LIMIT_MS) }).then(
     () => true,
     () => false,
   )

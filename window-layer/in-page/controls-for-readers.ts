@@ -1,4 +1,5 @@
 import type { Mend } from './mend-for-readers'
+import { renew } from './renew-for-readers'
 
 /** The engine keeps from screen readers that these are buttons, and whether they are open. */
 const SUMMARIES = 'details > summary:first-of-type'
@@ -35,6 +36,11 @@ function passOver(around: Element): void {
   if ([...around.childNodes].every(isControl)) around.setAttribute('role', 'none')
 }
 
+/** Readers pass over the focus of a group, such as a card that a key turns. */
+const GROUPS_WITH_KEYBOARD = '[role="group"][tabindex="0"]:is([aria-label], [aria-labelledby])'
+
+const makeArticle = (group: Element) => group.setAttribute('role', 'article')
+
 function makeButton(summary: Element): void {
   if (!summary.hasAttribute('role')) summary.setAttribute('role', 'button')
   summary.setAttribute('aria-expanded', String(summary.parentElement?.hasAttribute('open')))
@@ -45,7 +51,21 @@ export const CONTROL_MENDS: readonly Mend[] = [
   [SUMMARIES, makeButton],
   [DRAWN_CONTROLS, nameByContent],
   [AROUND_CONTROLS, passOver],
+  [GROUPS_WITH_KEYBOARD, makeArticle],
 ]
+
+const names = new WeakMap<Element, string>()
+
+/** A reader keeps the name that a control once had: "Stop" for what has become "Send". */
+export function renameControl(changed: Node): void {
+  const control = (changed instanceof Element ? changed : changed.parentElement)?.closest('button, a[href], summary')
+  // One that has the keyboard would lose it to the reader.
+  if (!control || control.contains(document.activeElement)) return
+  const name = `${control.getAttribute('aria-label') ?? ''} ${control.textContent.replaceAll('\u200c', '')}`
+  if (names.get(control) === name) return
+  names.set(control, name)
+  renew(control)
+}
 
 /** Tells the reader when a part of the page opens or closes. */
 export function watchSummaries(page: Document): void {

@@ -1,5 +1,5 @@
-import { CONTROL_MENDS, watchSummaries } from './controls-for-readers'
-import { makeParagraphs, TEXT_MENDS } from './texts-for-readers'
+import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-readers'
+import { leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-readers'
 
 /** Which elements, and what is done to each. Doing it again changes nothing. */
 export type Mend = readonly [selector: string, mend: (element: Element) => void]
@@ -25,8 +25,11 @@ export function mendForReaders(page: Document): void {
   mendAllIn(page)
   page.addEventListener('DOMContentLoaded', () => mendAllIn(page))
   new MutationObserver((changes) => {
-    for (const { target, addedNodes } of changes) {
+    for (const { type, target, addedNodes } of changes) {
       if (isWrittenIn(target)) continue
+      renameControl(target)
+      if (type === 'attributes') continue
+      leadInAnew(target, type === 'characterData' ? [target] : addedNodes)
       // What came may have changed the element that it came into.
       if (target instanceof Element) mend(target)
       for (const node of addedNodes) {
@@ -36,6 +39,6 @@ export function mendForReaders(page: Document): void {
         mendAllIn(node)
       }
     }
-  }).observe(page, { subtree: true, childList: true })
+  }).observe(page, { subtree: true, childList: true, characterData: true, attributeFilter: ['aria-label'] })
   watchSummaries(page)
 }

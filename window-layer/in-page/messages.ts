@@ -16,6 +16,9 @@ const isSilent = (region: Element) =>
 const isWhole = (region: Element) =>
   region.getAttribute('aria-atomic') === 'true' || (region.matches(WHOLE) && !region.hasAttribute('aria-atomic'))
 
+/** What only says that it is on its way. An answer has many such parts, and says itself when it is there. */
+const ON_ITS_WAY = /^(?:still |table )?(?:loading|rendering|arriving|updating)\b[^.,:;!?]*(?:…|\.{3})?$/i
+
 /** Between these a reader makes a pause. */
 const PARAGRAPHS = 'p, div, li, tr, h1, h2, h3, h4, h5, h6, dt, dd, section'
 
@@ -41,6 +44,8 @@ const sentenceOf = (nodes: Iterable<Node>) =>
 
 const shortened = (text: string) =>
   text.length > MOST_CHARACTERS ? `${text.slice(0, MOST_CHARACTERS).replace(/\s+\S*$/, '')} …` : text
+
+const HEADINGS = 'h1, h2, h3, h4, h5, h6, [role="heading"]'
 
 /** Tells what the page's live regions say, as browsers tell it to screen readers. */
 export function watchMessages(page: Document, say: (text: string) => void): void {
@@ -69,13 +74,20 @@ export function watchMessages(page: Document, say: (text: string) => void): void
       if (isInside || !region.isConnected || isSilent(region)) continue
       const text = sentenceOf(isWhole(region) ? [region] : [...news].filter((node) => node.isConnected))
       // A region that is drawn anew with the same words has nothing new to say, until it has been empty.
-      if (text !== '' && text !== said.get(region)) say(shortened(text))
+      if (text !== '' && text !== said.get(region) && !ON_ITS_WAY.test(text)) say(shortened(text))
       said.set(region, text)
     }
   }
 
+  // Pages give the keyboard to the heading of what they have just opened, and readers pass over it there.
+  page.addEventListener('focusin', ({ target }) => {
+    if (target instanceof Element && target.matches(HEADINGS)) say(shortened(sentenceOf([target])))
+  })
+
   new MutationObserver((changes) => {
-    for (const { type, target, addedNodes, removedNodes } of changes) {
+    for (const { type, attributeName, target, addedNodes, removedNodes } of changes) {
+      // What has the keyboard is another thing after a press, such as a card that was turned.
+      if (attributeName === 'aria-label' && target === page.activeElement) say((target as Element).ariaLabel ?? '')
       const region = (target instanceof Element ? target : target.parentElement)?.closest(REGIONS)
       if (type === 'childList') {
         for (const node of addedNodes) {

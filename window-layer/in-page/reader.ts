@@ -1,5 +1,6 @@
 // Runs in every frame while a screen reader does, in the world that the page cannot see. It makes up for what the engine
 // keeps from the reader.
+import { watchFocus } from './focus-for-readers'
 import { mendForReaders } from './mend-for-readers'
 import { watchMessages } from './messages'
 import { report } from './report'
@@ -18,5 +19,6 @@ function belongsToPage(): boolean {
 if (!('helpsReader' in globalThis)) {
   Object.assign(globalThis, { helpsReader: true })
   mendForReaders(document)
+  watchFocus(document)
   if (belongsToPage()) watchMessages(document, (text) => void report({ about: 'message', text }))
 }

@@ -46,14 +46,21 @@ function charactersBefore(insert: Element): number {
 
 const LEAD_IN = 'data-reader-lead-in'
 
+const UNHEARD = '\u200c'
+
 /**
  * Asked for the line of an insert, the engine leaves out as many of its characters as stand in the line before it. Where
  * it has fewer, and any is outside Latin-1, the page's process ends. So the first ones are some that nobody sees or hears.
  */
 function leadIn(insert: Element): void {
   const display = displayOf(insert)
-  if (!display.startsWith('inline') || insert.firstElementChild?.hasAttribute(LEAD_IN)) return
+  if (!display.startsWith('inline')) return
   const count = charactersBefore(insert)
+  const first = insert.firstElementChild
+  if (first?.hasAttribute(LEAD_IN)) {
+    if (first.textContent.length < count) first.textContent = UNHEARD.repeat(count)
+    return
+  }
   if (count === 0) return
   const unheard = document.createElement('span')
   for (const [name, value] of Object.entries({ [LEAD_IN]: '', role: 'none', 'aria-hidden': 'true' })) {
@@ -61,8 +68,16 @@ function leadIn(insert: Element): void {
   }
   // In a row with gaps it would take up one.
   unheard.style.cssText = display === 'inline' ? 'font-size: 0' : 'font-size: 0; position: absolute'
-  unheard.textContent = '\u200c'.repeat(count)
+  unheard.textContent = UNHEARD.repeat(count)
   insert.prepend(unheard)
+}
+
+/** Words that arrive in a line, as a model writes them, leave more before its inserts. */
+export function leadInAnew(changed: Node, arrived: Iterable<Node>): void {
+  const isInLine = (node: Node) => node instanceof Text || (node instanceof Element && isInSentence(node))
+  if (changed.parentElement?.closest(`[${LEAD_IN}]`) || !Array.from(arrived).some(isInLine)) return
+  const block = blockAround(changed instanceof Element ? changed : changed.parentElement)
+  for (const insert of block?.querySelectorAll(INSERTS) ?? []) leadIn(insert)
 }
 
 export const TEXT_MENDS: readonly Mend[] = [

@@ -27,6 +27,8 @@ interface HostLaunch {
   readonly env: NodeJS.ProcessEnv
   report(problem: string): void
   readonly startWatch: StartWatch
+  /** Asked when the process has failed: what keeps every page from being shown on this computer, or null. */
+  whyNoPages(): string | null
 }
 
 function endOf(status: number | null, signal: number): ProcessEnd {
@@ -64,7 +66,7 @@ function lineSplitter(receive: (line: string) => void): (piece: string) => void 
 }
 
 export function launchHost(launch: HostLaunch): HostProcess {
-  const { name, env, report, startWatch } = launch
+  const { name, env, report, startWatch, whyNoPages } = launch
   const host = takeBegunHost(env) ?? startHost(launch)
   const { pipe } = host
   // The pipe breaks when the host dies, and that is told when its process exits.
@@ -98,13 +100,16 @@ export function launchHost(launch: HostLaunch): HostProcess {
       function end(how: ProcessEnd): void {
         clearInterval(pulse)
         pipe.destroy()
-        if (!heardFrom && how.reason !== 'killed') {
-          const needs = `windows need a display and these system packages: ${INSTALL_COMMAND}`
-          report(needs)
+        const hasFailed = how.reason !== 'killed' && how.reason !== 'clean-exit'
+        const noPages = hasFailed ? whyNoPages() : null
+        if (noPages !== null || (!heardFrom && how.reason !== 'killed')) {
+          const why = noPages ?? `Its windows need a display and these system packages: ${INSTALL_COMMAND}`
+          report(why)
           startWatch.seen()
-          tellOnScreen(`${name} can’t start`, `Its ${needs}`, env)
+          tellOnScreen(`${name} can’t start`, why, env)
         }
-        ended(how)
+        // The next one would fail in the same way.
+        ended(noPages === null ? how : { ...how, reason: 'launch-failed' })
       }
       pipe.setEncoding('utf8').on('data', lineSplitter(receive))
       pipe.once('data', () => {

@@ -23,6 +23,8 @@ interface WindowLayerOptions
   readonly namesItself?: CoreOptions['namesItself']
   /** The program that starts this copy, where that is not the running Node. */
   readonly executable?: string
+  /** Says what keeps this computer from showing any page, or null. It is asked when the window process has failed. */
+  readonly whyNoPages?: () => string | null
   /** Makes the update engine. Without one, every check fails. */
   readonly updates?: CoreOptions['updates']
   /** The display, the session bus, the person's folders and `COMPANY_APP_BROWSER`. This process's by default. */
@@ -39,6 +41,7 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
     localTrust,
     namesItself,
     updates = () => new NoUpdates(),
+    whyNoPages = () => null,
     env = process.env,
     exit,
     ...facts
@@ -58,7 +61,7 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
     namesItself,
     storedCookies: async (file, address) =>
       (await import('./stored-cookies')).storedCookies(file, address, systemClock.now()),
-    launch: () => launchHost({ name: facts.name, hostFolder, icon, env, report, startWatch }),
+    launch: () => launchHost({ name: facts.name, hostFolder, icon, env, report, startWatch, whyNoPages }),
     report,
     updates,
     exit: exit ?? ((status) => process.exit(status)),

@@ -23,12 +23,16 @@ test('every line can be asked for, also where a control holds nothing but an ico
     <div class="row">${ICON}Not paid – yet</div><div class="row"><span>Berth</span><span>C 3</span></div>
     <div><div>Your bills</div>and your boats</div>
     <div class="row">Show<a href="/x">All – of them</a></div><div class="row"><button>Text</button></div>
+    <p id="grows">By <a href="/x">me…</a></p><p id="gets"><a href="/x">you…</a></p>
     <div id="later"></div><p>The end.</p>`
   const { layer } = await start({}, HEARD)
   const { page } = openWindow(layer)
   await startScreenReader(desktop())
   await page.load(site().address('/', { html }))
   await page.evaluate(`document.querySelector('#later').innerHTML = '<button aria-label="Late">${ICON}</button>'`)
+  // As a model writes them.
+  await page.evaluate(`document.querySelector('#grows').firstChild.data = 'All of this was written by '.repeat(2)`)
+  await page.evaluate(`document.querySelector('#gets').prepend('All of this was written by '.repeat(2))`)
   const { found, failed } = await readAll(desktop())
   expect(failed).toBeUndefined()
   expect(found.flatMap(({ role, name }) => (/button|link/.test(role) ? name : []))).toEqual([
@@ -44,6 +48,8 @@ test('every line can be asked for, also where a control holds nothing but an ico
     'Edit',
     'All – of them',
     'Text',
+    'me…',
+    'you…',
     'Late',
   ])
   const texts = found.flatMap(({ lines }) => lines.map((line) => line.replace(/^\u200c+/, '').trim()))
@@ -86,4 +92,90 @@ test('a reader that comes later hears open pages, and the messages of the window
   await expect.poll(() => heard).toContainEqual({ message: 'The network is gone.' })
   expect(JSON.stringify(heard)).not.toContain('password')
   expect((await readAll(desktop())).failed).toBeUndefined()
+})
+
+/** What has been told of one kind, in order. */
+const toldOf = (heard: readonly unknown[], key: string) =>
+  heard.flatMap((told) => (told as Record<string, unknown>)[key] ?? [])
+
+test('back in a field, the reader hears of it anew, and what is typed goes on where it ended', async () => {
+  const { layer } = await start({}, HEARD)
+  const { page } = openWindow(layer)
+  const heard = await startScreenReader(desktop())
+  await page.load(site().address('/', { html: '<textarea aria-label="Note"></textarea><button>Save</button>' }))
+  for (const key of ['Tab', 'a', 'Tab', 'shift+Tab']) {
+    const before = toldOf(heard, 'focused').length
+    await desktop().press(key)
+    if (key !== 'a') await expect.poll(() => toldOf(heard, 'focused').length).toBeGreaterThan(before)
+  }
+  const fields = heard.filter((told) => (told as { focused?: string }).focused?.startsWith('Note'))
+  expect(new Set(toldOf(fields, 'as')).size).toBe(2)
+  await desktop().press('b')
+  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('ab')
+})
+
+test('the caret goes along with the keyboard, but leaves what is selected, and the page hears of no detour', async () => {
+  const html = `<p>First</p><button>One</button><p>Between</p><button>Two</button><p>After two</p>
+    <script>heard = []; for (const type of ['focus', 'blur']) addEventListener(type, ({ target }) => {
+      if (target !== window) heard.push(type + ' ' + target.textContent)
+    }, true)</script>`
+  const { layer } = await start({}, HEARD)
+  const { page } = openWindow(layer)
+  const heard = await startScreenReader(desktop())
+  await page.load(site().address('/', { html }))
+  const caretIn = () => page.evaluate('getSelection().anchorNode?.textContent')
+  // Tab moves both, but pages often move the keyboard themselves.
+  for (const [at, name] of ['One', 'Two'].entries()) {
+    await page.evaluate(`document.querySelectorAll('button')[${at}].focus()`)
+    await expect.poll(caretIn).toBe(name)
+  }
+  expect(await page.evaluate('[heard, document.activeElement.textContent]')).toEqual([
+    ['focus One', 'blur One', 'focus Two'],
+    'Two',
+  ])
+  await desktop().press('Down')
+  await expect.poll(() => toldOf(heard, 'caretIn').at(-1)).toBe('After two')
+
+  await page.evaluate(`getSelection().selectAllChildren(document.querySelector('p'))`)
+  await page.evaluate(`document.querySelector('button').focus()`)
+  await expect.poll(() => toldOf(heard, 'focused').at(-1)).toBe('One')
+  expect(await page.evaluate('String(getSelection())')).toBe('First')
+})
+
+test('a window that comes forward says where its keyboard is, and where none is, the reader gets into its page', async () => {
+  const { layer } = await start({}, HEARD)
+  const [first, second] = [openWindow(layer), openWindow(layer)]
+  const heard = await startScreenReader(desktop())
+  await first.page.load(site().address('/', { html: '<h1>Orders</h1><button>Add</button>' }))
+  await second.page.load(site().address('/', { html: '<h1>Bills</h1><p>None</p>' }))
+  await first.page.evaluate(`document.querySelector('button').focus()`)
+  for (const [{ window }, kind, words] of [
+    [second, 'caretIn', 'Bills'],
+    [first, 'focused', 'Add'],
+    [second, 'caretIn', 'Bills'],
+  ] as const) {
+    const before = heard.length
+    window.focus()
+    await expect.poll(() => toldOf(heard.slice(before), kind)).toContain(words)
+  }
+})
+
+test('the reader learns the new name of a control that it has met before', async () => {
+  const { layer } = await start({}, HEARD)
+  const { page } = openWindow(layer)
+  const heard = await startScreenReader(desktop())
+  await page.load(site().address('/', { html: '<input aria-label="Reply"><button>Stop</button>' }))
+  const rename = {
+    Stop: '0',
+    Send: `document.querySelector('button').textContent = 'Send'`,
+    'Send all': `document.querySelector('button').ariaLabel = 'Send all'`,
+  }
+  for (const [name, change] of Object.entries(rename)) {
+    await page.evaluate(`document.querySelector('input').focus()`)
+    await page.evaluate(change)
+    await page.evaluate(`document.querySelector('button').focus()`)
+    await expect.poll(() => toldOf(heard, 'focused').at(-1)).toBe(name)
+  }
+  await page.evaluate(`document.querySelector('button').ariaLabel = 'Sent'`)
+  await expect.poll(() => toldOf(heard, 'message')).toEqual(['Sent'])
 })

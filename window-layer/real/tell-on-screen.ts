@@ -8,7 +8,9 @@ export const TELL_ON_SCREEN = `tell_on_screen() {
   if [ -z "\${DISPLAY:-}\${WAYLAND_DISPLAY:-}" ]; then return; fi
   if command -v zenity; then zenity --error --no-markup --title="$1" --text="$2"
   elif command -v kdialog; then kdialog --title "$1" --error "$2"
-  elif command -v xmessage; then xmessage -center "$1: $2"
+  elif command -v xmessage; then
+    # It breaks no lines, and draws only what its old fonts have.
+    xmessage -center "$(printf '%s\\n\\n%s' "$1" "$2" | sed "s/’/'/g" | fmt -s -w 72)"
   elif command -v notify-send; then notify-send "$1" "$2"
   fi >/dev/null 2>&1 || true
 }`

@@ -42,6 +42,9 @@ function hear({ type, source, detail1 }) {
     told({ message: source.get_name() })
   }
   if (type.startsWith('object:state-changed:checked')) told({ checked: source.get_name() })
+  // By its path a reader tells whether it knows the object already.
+  if (type.startsWith('object:state-changed:focused') && detail1) told({ focused: source.get_name(), as: source.path })
+  if (type.startsWith('object:text-caret-moved')) told({ caretIn: linesOf(source)[0] })
 }
 
 const listener = Atspi.EventListener.new((event) => {
@@ -51,7 +54,8 @@ const listener = Atspi.EventListener.new((event) => {
     if (!isGone(error)) throw error
   }
 })
-for (const event of ['document:load-complete', 'object:state-changed']) listener.register(event)
+for (const event of ['document:load-complete', 'object:state-changed', 'object:text-caret-moved'])
+  listener.register(event)
 if (isReading) {
   // The pages first hear of it.
   GLib.timeout_add(GLib.PRIORITY_DEFAULT, 300, () => {

@@ -75,6 +75,10 @@ function actorFor(page: Page, desktop: Desktop, pageProcesses: () => readonly nu
   }
 }
 
+interface RealRunOptions extends RunOptions {
+  readonly executable?: string
+}
+
 /** The real host on a desktop of its own, for the tests of one file. */
 export function realSide() {
   let desktop: Desktop
@@ -91,7 +95,10 @@ export function realSide() {
     await desktop?.stop()
   })
 
-  async function start({ dataFolder, args = [], keyring = true }: RunOptions = {}, moreEnv: NodeJS.ProcessEnv = {}) {
+  async function start(
+    { dataFolder, args = [], keyring = true, executable }: RealRunOptions = {},
+    moreEnv: NodeJS.ProcessEnv = {},
+  ) {
     const folder = mkdtempSync(join(desktop.home, 'run-'))
     const browserLog = join(folder, 'opened')
     let exitStatus: number | null = null
@@ -99,6 +106,7 @@ export function realSide() {
       name: NAME,
       version: '1.0.0',
       packaged: false,
+      executable,
       folder,
       resourcesFolder: folder,
       args,

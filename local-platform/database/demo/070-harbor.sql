@@ -96,10 +96,10 @@ begin
     '{"name": "Juno Park", "email": "juno@harbor.example", "phones": ["+1 206 555 0120"], "shift": "Early"}',
     '{"name": "Sal Whitaker", "email": "sal@harbor.example", "phones": ["+1 206 555 0121"], "shift": "Late"}',
     '{"name": "Noor Haddad", "email": "noor@harbor.example", "shift": "Early"}',
-    '{"name": "The dock office", "phones": ["+1 206 555 0100"]}']::jsonb[]);
+    '{"name": "The dock office", "email": "office@harbor.example", "phones": ["+1 206 555 0100"]}']::jsonb[]);
 end $$;
 
--- A contact needs an email address here, which the dock office lacks.
+-- A contact needs an email address here.
 update store.records set data = data || '{"kind_binding": {"kind": "contact", "required": ["name", "email"],
   "fields": {"name": "name", "email": "email", "phones": "phones"}}}'
 where id = pg_temp.id_of('tables', 'crew');
@@ -178,11 +178,10 @@ values
         'table_id', pg_temp.id_of('tables', 'sailOrders'), 'group_by', 'ordered', 'measure_op', 'sum',
         'measure_key', 'price'),
       jsonb_build_object('kind', 'cards', 'title', 'Your repairs', 'table_id', pg_temp.id_of('tables', 'repairs')),
-      jsonb_build_object('kind', 'table', 'title', 'Your sails', 'table_id', pg_temp.id_of('tables', 'sailOrders')),
+      jsonb_build_object('kind', 'table', 'title', 'Your sails from Osaka', 'table_id', pg_temp.id_of('tables', 'sailOrders')),
       jsonb_build_object('kind', 'list', 'table_id', pg_temp.id_of('tables', 'bookings'), 'fields',
         '["service", "starts_at"]'::jsonb),
-      jsonb_build_object('kind', 'kind', 'title', 'Who works here', 'table_id', pg_temp.id_of('tables', 'crew')),
-      jsonb_build_object('kind', 'block', 'title', 'Tides', 'block', '{"type": "tides", "place": "Seattle"}'::jsonb)),
+      jsonb_build_object('kind', 'kind', 'title', 'Who works here', 'table_id', pg_temp.id_of('tables', 'crew'))),
     timestamptz '2025-02-02Z');
 
 insert into store.portal_tables (portal_id, table_id, sort, names_via, visible_fields, editable_fields, comments, stage)

@@ -25,19 +25,6 @@ const wholeEuros = (amount: number) => formatMoney(amount, { currency: 'EUR', di
 
 const tasks = (items?: string[]) => html`<div class="card">${checklist(items)}</div>`
 
-const team: Pages = () => ({
-  'This week': [
-    figures({ 'In today': '14', Away: '2', 'Open tasks': '3' }),
-    tasks(['Confirm Friday’s deliveries', 'Welcome the new colleague', 'Book the spring stock count']),
-  ],
-  People: table(
-    'Name|Works in|Phone',
-    'Ada Lindqvist|Sales|201',
-    'Ben Okafor|Warehouse|214',
-    'Mira Sandoval|Accounts|208',
-  ),
-})
-
 const CONTENT: Readonly<Record<string, Pages>> = {
   [DEMO_APPS.orderDesk.id]: async ({ readOrders }) => {
     const { statuses, newest, customers, month } = await readOrders()
@@ -107,14 +94,14 @@ const CONTENT: Readonly<Record<string, Pages>> = {
     const { customers, quarters } = await readOrders()
     const total = (of: 'orders' | 'worth') => quarters.reduce((sum, quarter) => sum + quarter[of], 0)
     return {
-      'The year': [
+      'The last 12 months': [
         figures({
           Sales: wholeEuros(total('worth')),
           Orders: formatCount(total('orders')),
           Customers: formatCount(customers.length),
         }),
         table(
-          'Quarter|Orders|Sales',
+          'Quarter from|Orders|Sales',
           ...quarters.map(({ name, orders, worth }) => [name, formatCount(orders), wholeEuros(worth)]),
         ),
       ],
@@ -130,10 +117,32 @@ const CONTENT: Readonly<Record<string, Pages>> = {
     ],
     Offices: table('Office|Opens|People', 'Malmö|8:00|11', 'Leeds|8:30|5'),
   }),
-  [DEMO_APPS.northwindTeam.id]: team,
-  [DEMO_APPS.harborTeam.id]: team,
+  [DEMO_APPS.northwindTeam.id]: () => ({
+    'This week': [
+      figures({ 'In today': '14', Away: '2', 'Open tasks': '3' }),
+      tasks(['Confirm Friday’s deliveries', 'Welcome the new colleague', 'Book the spring stock count']),
+    ],
+    People: table(
+      'Name|Works in|Phone',
+      'Ada Lindqvist|Sales|201',
+      'Ben Okafor|Warehouse|214',
+      'Mira Sandoval|Accounts|208',
+    ),
+  }),
+  [DEMO_APPS.harborTeam.id]: () => ({
+    'This week': [
+      figures({ 'In today': '3', Away: '1', 'Boats on land': '9' }),
+      tasks(['Grease the crane', 'Order blades for the rudder', 'Put up the new tide table']),
+    ],
+    People: table(
+      'Name|Shift|Phone',
+      'Juno Park|Early|+1 206 555 0120',
+      'Noor Haddad|Early|+1 206 555 0100',
+      'Sal Whitaker|Late|+1 206 555 0121',
+    ),
+  }),
   [DEMO_APPS.harborPortal.id]: () => ({
-    Bookings: table('Boat|Day|Price', 'Marigold|Saturday|€180', 'Petrel|Sunday|€140'),
+    Bookings: table('Boat|Day|Price', 'Marigold|Saturday|$180', 'Petrel|Sunday|$140'),
     Contact: notepad('Your draft to the harbor office'),
   }),
 }

@@ -15,6 +15,7 @@ export interface Orders {
     readonly amount: number | null
   }[]
   readonly customers: readonly (Sum & { readonly name: string; readonly city: string | null })[]
+  /** Counted back from today, as a year that has just begun would have next to none. */
   readonly quarters: readonly (Sum & { readonly name: string })[]
   readonly month: Sum
 }
@@ -39,9 +40,9 @@ const STATEMENT = `with orders as (
     'customers', (select coalesce(jsonb_agg(sums order by sums -> 'worth' desc), '[]') from (
       select jsonb_build_object('name', c.name, 'city', city, ${SUM}) as sums
       from customers c join orders on c.id = customer_id group by c.id, c.name, city) customers),
-    'quarters', (select coalesce(jsonb_agg(sums order by sums -> 'name'), '[]') from (
-      select jsonb_build_object('name', to_char(day, 'YYYY "Q"Q'), ${SUM}) as sums
-      from orders where day is not null group by to_char(day, 'YYYY "Q"Q')) quarters),
+    'quarters', (select coalesce(jsonb_agg(sums order by begin), '[]') from (
+      select min(day) as begin, jsonb_build_object('name', to_char(min(day), 'FMMonth FMDD, YYYY'), ${SUM}) as sums
+      from orders where day is not null group by least(greatest(now()::date - day, 0) / 92, 3)) quarters),
     'month', (select jsonb_build_object(${SUM}) from orders where day > now()::date - 30)) as facts`
 
 /** What Northwind's orders add up to, from the rows with which the compiled Order Desk works. */

@@ -15,16 +15,21 @@ const STATES: Readonly<Record<string, string>> = {
   Returned: 'bad',
 }
 
-const cellOf = (text: string | null) => {
-  const state = ownValue(STATES, text ?? '')
-  return html`<td>${state ? html`<span class="state ${state}">${text}</span>` : text}</td>`
-}
+const isNumber = (text?: string | null) => /^[€$]?\d[\d,.]*$/.test(text ?? '')
 
 /** Each row is its cells, or one text with bars between them. The first is the head. */
-export const table = (head: string, ...rows: (string | readonly (string | null)[])[]) => html`<div class="card"><table>
-  <thead><tr>${head.split('|').map((cell) => html`<th>${cell}</th>`)}</tr></thead>
-  <tbody>${rows.map((row) => html`<tr>${(typeof row === 'string' ? row.split('|') : row).map(cellOf)}</tr>`)}</tbody>
-</table></div>`
+export function table(head: string, ...rows: (string | readonly (string | null)[])[]) {
+  const cells = rows.map((row) => (typeof row === 'string' ? row.split('|') : row))
+  const className = (at: number) => (cells.every((row) => isNumber(row[at])) ? 'number' : '')
+  const cellOf = (text: string | null, at: number) => {
+    const state = ownValue(STATES, text ?? '')
+    return html`<td class="${className(at)}">${state ? html`<span class="state ${state}">${text}</span>` : text}</td>`
+  }
+  return html`<div class="card"><table>
+    <thead><tr>${head.split('|').map((cell, at) => html`<th class="${className(at)}">${cell}</th>`)}</tr></thead>
+    <tbody>${cells.map((row) => html`<tr>${row.map(cellOf)}</tr>`)}</tbody>
+  </table></div>`
+}
 
 export const article = (heading: string, text: string) =>
   html`<article class="card"><h2>${heading}</h2><p class="quiet">${text}</p></article>`

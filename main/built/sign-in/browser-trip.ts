@@ -18,8 +18,15 @@ const QUIET_WAIT_MS = 20_000
 /** Presses closer together than this are one impatient press. It is less than a page waits before it takes another. */
 const OPEN_AGAIN_AFTER_MS = 3_000
 
-/** Loads the address where nobody sees it, and returns what closes that again. It tells of a network that fails. */
-export type QuietOpener = (address: string, onUnreached: (failure: Error) => void) => () => void
+interface QuietEnds {
+  /** The network has failed. */
+  unreached(failure: Error): void
+  /** The platform no longer knows the person, and would ask where nobody sees it. */
+  refused(): void
+}
+
+/** Loads the address where nobody sees it, and returns what closes that again. */
+export type QuietOpener = (address: string, ends: QuietEnds) => () => void
 
 export interface TripHost {
   readonly config: BuiltAuthConfig
@@ -102,9 +109,12 @@ export class BrowserTrip {
 
   async #open(address: string): Promise<void> {
     if (this.#openQuietly) {
-      this.#closeQuiet = this.#openQuietly(address, (failure) => {
-        this.unreached = true
-        this.#receiver.finish(failure)
+      this.#closeQuiet = this.#openQuietly(address, {
+        unreached: (failure) => {
+          this.unreached = true
+          this.#receiver.finish(failure)
+        },
+        refused: () => this.#receiver.finish(new CallbackCancelledError()),
       })
     } else {
       this.#opened = { address, at: this.#host.clock.now() }

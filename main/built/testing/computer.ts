@@ -23,7 +23,8 @@ export function builtFormOn(layer: WindowLayer, host: Pick<BuiltHost, 'mainFolde
   const echo = (line: string) => void lines.push(line)
   const addresses = { ...settings, ...host.addresses }
   const chats = new BuiltChats({ layer, addresses, echo })
-  const built = new BuiltForm({ layer, addresses, chats, echo, env: {}, emptied: async () => {}, ...host })
+  const account = { emptied: async () => {}, isSessionRefused: async () => false }
+  const built = new BuiltForm({ layer, addresses, chats, echo, env: {}, ...account, ...host })
   onTestFinished(() => built.stopBuilt())
   return { built, lines }
 }

@@ -58,6 +58,13 @@ export const notInstalled = (version: string, why: string): UpdateBox => ({
   detail: `The update to ${version} was not installed: ${why}`,
 })
 
+/** A version that the launcher has opened in place of the installed one. */
+export const openedInstead = (failed: string, version: string): UpdateBox => ({
+  type: 'warning',
+  message: `Version ${failed} can’t start`,
+  detail: `Version ${version} is open instead. The next update may mend this.`,
+})
+
 export const downloading = (version: string | null): UpdateBox => ({
   type: 'info',
   message: 'Downloading update',

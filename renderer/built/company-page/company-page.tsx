@@ -34,7 +34,7 @@ export interface CompanyPageProps {
 /** A company's site as it is for the person who is signed in. Its pages take each other's place in here. */
 export function CompanyPage({ client, accessToken, slug, organization }: CompanyPageProps) {
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
-  const { read, trouble, isBusy, ask, go } = useSiteVisit({ client, accessToken, slug })
+  const { read, trouble, isBusy, ask, asker, go } = useSiteVisit({ client, accessToken, slug })
   const onWebsite = read?.onWebsite
   const parts = useMemo<SiteParts>(
     () => ({
@@ -52,8 +52,9 @@ export function CompanyPage({ client, accessToken, slug, organization }: Company
   const follow = useEffectEvent((path: string) => void followSiteLink(path, open))
   // The desktop process sends back the links that lead out of the page's own files.
   useEffect(() => bridge?.onNavigate((path) => follow(path)), [bridge])
-  useArrival(ask)
+  // Screen readers say the name with which the page gets the keyboard, so it comes first.
   usePageName(read)
+  useArrival(ask, asker)
 
   if (!read)
     return trouble ? <TroubleLine trouble={trouble} /> : <BusyLine aria-busy="true" data-company-page-reading="" />
@@ -67,12 +68,12 @@ export function CompanyPage({ client, accessToken, slug, organization }: Company
       onClick={(event) => followSitePress(event, open)}
     >
       {isBusy && <BusyLine aria-hidden />}
-      <Site read={read} parts={parts} missing={trouble && here}>
+      <Site read={read} parts={parts} here={here} isMissing={trouble !== null}>
         {trouble ? (
           <TroubleLine trouble={trouble} />
         ) : (
           <>
-            <Page key={here} read={read} parts={parts} />
+            <Page read={read} parts={parts} />
             {read.page && read.portalRoot && <ChatEntry bridge={bridge} />}
           </>
         )}
@@ -81,9 +82,13 @@ export function CompanyPage({ client, accessToken, slug, organization }: Company
   )
 }
 
-/** After a press the new page stands at its top, and the keyboard is in it. Whoever comes back finds both as they were. */
-function useArrival(ask: Ask | null): void {
+/**
+ * After a press the new page stands at its top, and the keyboard is in it, unless the person has meanwhile taken it
+ * elsewhere. Whoever comes back finds both as they were.
+ */
+function useArrival(ask: Ask | null, asker: Element | null): void {
   const isFirst = useRef(true)
+  const hasGoneElsewhere = useEffectEvent(() => ![asker, document.body, null].includes(document.activeElement))
   useEffect(() => {
     if (!ask || ask.isQuiet) return
     const isStart = isFirst.current
@@ -91,7 +96,7 @@ function useArrival(ask: Ask | null): void {
     const main = document.getElementById(SITE_MAIN_ID)
     if ((ask.step !== null && restoreLeftOff(ask.step, main)) || isStart) return
     window.scrollTo(0, 0)
-    main?.focus({ preventScroll: true })
+    if (!hasGoneElsewhere()) main?.focus({ preventScroll: true })
   }, [ask])
 }
 
@@ -110,15 +115,17 @@ function usePageName(read: CompanyPageRead | null): void {
 interface SiteProps {
   read: CompanyPageRead
   parts: SiteParts
-  /** The path that the person went to when there is no page to show for it; `read` is then the page before. */
-  missing: string | null
+  /** The path that the person went to. */
+  here: string
+  /** There is no page to show for it; `read` is then the page before. */
+  isMissing: boolean
   children: ReactNode
 }
 
 /** What all pages of the site have around them. */
-function Site({ read, parts, missing, children }: SiteProps) {
+function Site({ read, parts, here, isMissing, children }: SiteProps) {
   const { slug, look, files, menu, currentId, crumbs } = read
-  const data = useMemo(() => (missing === null ? read.data : dataAt(missing, read.data)), [read, missing])
+  const data = useMemo(() => (isMissing ? dataAt(here, read.data) : read.data), [read, here, isMissing])
   const isDark = useMediaQuery('(prefers-color-scheme: dark)')
   const File = useMemo(
     () =>
@@ -135,8 +142,9 @@ function Site({ read, parts, missing, children }: SiteProps) {
       base=""
       styleVars={isDark ? look.darkVars : look.primaryVars}
       menu={menu}
-      currentId={missing === null ? currentId : null}
-      crumbs={missing === null ? crumbs : null}
+      place={here}
+      currentId={isMissing ? null : currentId}
+      crumbs={isMissing ? null : crumbs}
       structuredDataJson={null}
       files={{ header: files.header, footer: files.footer, data }}
       link={SitePageLink}

@@ -26,6 +26,8 @@ export interface Ask {
 interface Shown {
   /** The ask that led to `read` or `trouble`. */
   readonly ask: Ask | null
+  /** What had the keyboard when the person asked. */
+  readonly asker: Element | null
   /** The last page that could be read. It stays until the next one is there. */
   readonly read: CompanyPageRead | null
   readonly trouble: Trouble | null
@@ -53,11 +55,11 @@ async function answerTo({ client, accessToken, slug }: SiteVisitor, path: string
   }
 }
 
-function shownAfter(before: Shown, ask: Ask, answer: CompanyPageRead | Trouble): Shown {
-  if (!('kind' in answer)) return { ask, read: answer, trouble: null }
+function shownAfter(before: Shown, answer: CompanyPageRead | Trouble, by: Pick<Shown, 'asker'> & { ask: Ask }): Shown {
+  if (!('kind' in answer)) return { ...by, read: answer, trouble: null }
   // What was there before the network went is worth more than the reason why it cannot be read anew.
-  const stays = ask.isQuiet && before.read !== null && before.trouble === null
-  return { ask, read: before.read, trouble: stays ? null : answer }
+  const stays = by.ask.isQuiet && before.read !== null && before.trouble === null
+  return { ...by, read: before.read, trouble: stays ? null : answer }
 }
 
 /** Where a person is in a company's site, and what she sees meanwhile. */
@@ -66,7 +68,7 @@ export function useSiteVisit({ client, accessToken, slug }: SiteVisitor): SiteVi
   const here = cleanSitePath(place) ?? '/'
   const [ask, setAsk] = useState<Ask>({ path: here, isQuiet: false, step })
   if (ask.path !== here) setAsk({ path: here, isQuiet: false, step })
-  const [shown, setShown] = useState<Shown>({ ask: null, read: null, trouble: null })
+  const [shown, setShown] = useState<Shown>({ ask: null, asker: null, read: null, trouble: null })
   const isReading = shown.ask !== ask
   const readAgain = () => setAsk({ path: ask.path, isQuiet: true, step: null })
 
@@ -79,9 +81,10 @@ export function useSiteVisit({ client, accessToken, slug }: SiteVisitor): SiteVi
 
   useEffect(() => {
     let isWanted = true
+    const by = { ask, asker: document.activeElement }
     void answerTo({ client, accessToken, slug }, ask.path).then((answer) => {
       // The person may have gone on to another page.
-      if (isWanted) setShown((before) => shownAfter(before, ask, answer))
+      if (isWanted) setShown((before) => shownAfter(before, answer, by))
     })
     return () => {
       isWanted = false

@@ -4,7 +4,7 @@ import { consoleLines } from '@quendal/data/testing/console'
 import { dbOnPlatform, personDb, restRequests } from '@quendal/data/testing/on-platform'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
-import { beforeAll, describe, expect, test } from 'vitest'
+import { beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 import { readAppointments } from './appointments/read-appointments'
 import { readPortalCharts } from './items/portal-charts'
 import { kindTables, rowsAsKinds } from './items/rows-as-kinds'
@@ -173,6 +173,14 @@ test('numbers and charts are worked out over a client’s own rows, and fail one
 
 test('rows come as their kind, with what they lack', async () => {
   const { db, yard } = clients.cleo
+  const setEmail = (email: string | null) =>
+    platform.control.sql(
+      `update store.records set data = jsonb_strip_nulls(data || jsonb_build_object('email', $1::text))
+       where data ->> 'name' = 'The dock office'`,
+      [email],
+    )
+  await setEmail(null)
+  onTestFinished(async () => void (await setEmail('office@harbor.example')))
   const [tableId] = kindTables(yard.items)
   const table = yard.tables.find(({ table_id }) => table_id === tableId)
   if (!table) throw new Error('The yard’s portal shows no table as a kind.')

@@ -76,6 +76,8 @@ export interface SiteFrameProps {
   slug: string
   /** Stands before the paths of the site. */
   base: string
+  /** Of the page. At another one, `main` is a new element: screen readers pass over one that gets the keyboard again. */
+  place?: string
   /** The company's colours. */
   styleVars: Readonly<Record<`--${string}`, string>> | null
   /** The menu of the current section. */
@@ -97,7 +99,19 @@ export interface SiteFrameProps {
 
 /** A company's site around one of its pages. */
 export function SiteFrame(props: SiteFrameProps) {
-  const { slug, base, styleVars, currentId, crumbs, structuredDataJson, files, link, file: File, children } = props
+  const {
+    slug,
+    base,
+    place,
+    styleVars,
+    currentId,
+    crumbs,
+    structuredDataJson,
+    files,
+    link,
+    file: File,
+    children,
+  } = props
   const menu = isUsableMenu(props.menu) && props.menu.style === 'sidebar' ? props.menu : null
   const menuProps = menu && { menu, base, currentId, link }
   const fileOf = (role: 'header' | 'footer') => (
@@ -123,6 +137,7 @@ export function SiteFrame(props: SiteFrameProps) {
       )}
       {fileOf('header')}
       <main
+        key={place}
         id={SITE_MAIN_ID}
         tabIndex={-1}
         data-org-space-main=""
@@ -133,7 +148,8 @@ export function SiteFrame(props: SiteFrameProps) {
             <OrgSpaceMenu {...menuProps} />
           </nav>
         )}
-        <div className="flex min-w-0 flex-1 flex-col">
+        {/* Screen readers keep the headings that they have once found in a document, so each page is one of its own. */}
+        <div role="document" className="flex min-w-0 flex-1 flex-col">
           {/* Pages decide about their own width. What stands before them begins where the header does. */}
           {(menuProps || (crumbs && crumbs.length > 1)) && (
             <div className="mx-auto flex w-full max-w-6xl flex-col gap-3 px-4 pt-4 empty:hidden sm:px-6">

@@ -27,12 +27,18 @@ test('a place tells of itself, and Escape closes that from its marker and from i
   for (const inside of [false, true]) {
     element.focus()
     await userEvent.keyboard('{Enter}')
-    await expect.poll(() => popup()?.textContent).toContain('Open until six')
+    await expect.element(page.getByRole('status').filter({ hasText: 'Open until six' })).toBeVisible()
+    await expect.element(marker).toHaveAttribute('aria-expanded', 'true')
     if (inside) popup()?.querySelector('a')?.focus()
     await userEvent.keyboard('{Escape}')
     await expect.poll(popup).toBeNull()
     expect(document.activeElement).toBe(element)
   }
+  const view = page.getByRole('group', { name: /^Map: arrow keys/ })
+  const mark = () => getComputedStyle(view.element(), '::after').borderTopWidth
+  expect(mark()).not.toBe('2px')
+  ;(view.element() as HTMLElement).focus()
+  await expect.poll(mark).toBe('2px')
   const credit = page.getByRole('link', { name: 'OpenStreetMap' })
   await expect.element(credit).toBeVisible()
   await expect

@@ -43,6 +43,8 @@ export function DeckActions(props: DeckActionsProps) {
       <SlideDots count={slides.length} current={current} color={primary} onPick={onPick} />
       <span aria-live="polite" className="px-1 text-footnote text-muted-foreground tabular-nums">
         {current + 1} / {slides.length}
+        {/* Readers say it with the number. Everybody else sees it on the slide. */}
+        <span role="img" aria-label={slideText(slides[current] ?? {}, 'title') || 'No title'} />
       </span>
       <TemplateMenu selected={selected} isChosen={chosen !== undefined} onChoose={choose} primary={primary} />
       {canSave && (
@@ -139,7 +141,7 @@ function SlideDot({ number, isCurrent, color, onPick }: SlideDotProps) {
       onClick={onPick}
     >
       <span
-        className="block h-1.5 rounded-full transition-[width] duration-180 motion-reduce:transition-none"
+        className="block h-1.5 rounded-full border-foreground transition-[width] contrast-more:border duration-180 motion-reduce:transition-none"
         style={{ width: isCurrent ? 24 : 6, backgroundColor: isCurrent ? color : `${color}30` }}
       />
     </Button>

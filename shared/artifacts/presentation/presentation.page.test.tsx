@@ -47,6 +47,15 @@ test('arrow keys turn the deck that has the focus, else the one last used, and n
   await expect.element(page.getByText('Wind 1')).toBeInTheDocument()
 })
 
+test('whoever walks to the last slide by Enter stays on the button', async () => {
+  await render(deck(deckOf('Tide', 3)))
+  await expect.element(page.getByText('Tide 1')).toBeVisible()
+  ;(button('Next').element() as HTMLElement).focus()
+  for (const _ of [1, 2, 3]) await userEvent.keyboard('{Enter}')
+  await expect.element(slide('Slide 3 of 3')).toBeVisible()
+  await expect.element(button('Next')).toHaveFocus()
+})
+
 test('a template is only a look, and the canvas is given the whole deck', async () => {
   const open = vi.fn((_: Readonly<Record<string, unknown>>) => true)
   registerKindHost({

@@ -131,10 +131,11 @@ export function SlideDeckView({ deck, currentSlide, onCurrentSlide, ...place }: 
           </SlideArea>
         )}
         <div className="flex items-center justify-between gap-2">
-          <Button variant="quiet" icon={<ChevronLeftGlyph />} disabled={isFirst} onClick={() => turn(-1)}>
+          {/* Switched off entirely, they would lose the keyboard at the first slide and at the last. */}
+          <Button variant="quiet" icon={<ChevronLeftGlyph />} aria-disabled={isFirst} onClick={() => turn(-1)}>
             Previous
           </Button>
-          <Button variant="primary" iconEnd={<ChevronRightGlyph />} disabled={isLast} onClick={() => turn(1)}>
+          <Button variant="primary" iconEnd={<ChevronRightGlyph />} aria-disabled={isLast} onClick={() => turn(1)}>
             Next
           </Button>
         </div>

@@ -69,7 +69,7 @@ function TaskRow({ item, marks, onTick, onAction }: RowsProps & { item: Checklis
       data-task-archived={isAway ? '' : undefined}
       className="group flex min-w-0 items-start gap-2 rounded-md px-1 py-1 hover:bg-muted"
     >
-      <Checkbox id={boxId} className="mt-1" checked={isDone} onCheckedChange={() => onTick(item)} />
+      <Checkbox id={boxId} className="mt-0.75" checked={isDone} onCheckedChange={() => onTick(item)} />
       <label
         htmlFor={boxId}
         className={cn(

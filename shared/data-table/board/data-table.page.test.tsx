@@ -49,6 +49,18 @@ test('what a person asks of a table lives in the address, and leaves with the ta
   await expect.poll(() => location.search).toBe('')
 })
 
+test('the result of a search is said', async () => {
+  await render(<Trees />)
+  await search.fill('a')
+  const found = page.getByText('2 rows found')
+  await expect.element(found).toBeVisible()
+  await expect.element(found).toHaveRole('status')
+  await search.fill('as')
+  await expect.element(page.getByText('1 row found')).toBeVisible()
+  await click(button('Clear search'))
+  await expect.element(page.getByText(/found/)).not.toBeInTheDocument()
+})
+
 test('the host’s first search goes into the address, unless that says something else', async () => {
   const filters = { name: { kind: 'text', value: 'a' } } as const
   const first = await render(<Trees initialSearch="as" initialColumnFilters={filters} />)

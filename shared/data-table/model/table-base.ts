@@ -44,6 +44,8 @@ export interface TableRows<Row> {
   readonly entries: readonly RowEntry<Row>[]
   /** The rows among the entries. */
   readonly page: readonly Row[]
+  /** How many lie on the pages before. */
+  readonly countBefore: number
   readonly groups: readonly RowGroup<Row>[]
   /** Where rows lie in one another, and nothing is grouped. */
   readonly tree: HierarchyIndex<Row> | undefined

@@ -18,6 +18,12 @@ import {
   DialogTrigger,
 } from '@quendal/design-system/dialog'
 import { Drawer, DrawerContent, DrawerTitle, DrawerTrigger } from '@quendal/design-system/drawer'
+import {
+  DropdownMenu,
+  DropdownMenuContent,
+  DropdownMenuItem,
+  DropdownMenuTrigger,
+} from '@quendal/design-system/dropdown-menu'
 import { pushEscapeLayer } from '@quendal/design-system/layers'
 import {
   atRest,
@@ -29,6 +35,7 @@ import {
   named,
   pressTo,
   sendKey,
+  sendPointer,
 } from '@quendal/design-system/layers/testing/hands'
 import { Peek, PeekWindow } from '@quendal/design-system/peek'
 import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
@@ -238,6 +245,71 @@ test.for(Object.keys(OPENERS))('a double press opens a %s, and a later press clo
   await expect.element(dialog('Notes')).not.toBeInTheDocument()
 })
 
+function Suggestions({ modal }: { modal?: boolean }) {
+  const [open, setOpen] = useState(false)
+  return (
+    <Popover open={open} onOpenChange={setOpen} modal={modal}>
+      <PopoverTrigger>Actions</PopoverTrigger>
+      <PopoverContent>
+        <button type="button" onClick={() => setOpen(false)}>
+          One
+        </button>
+      </PopoverContent>
+    </Popover>
+  )
+}
+
+/** Each with what opens it, and a choice in it that closes it. */
+const PANELS: Record<string, readonly [panel: ReactNode, opener: Locator, choice: Locator]> = {
+  menu: [
+    <DropdownMenu key="menu">
+      <DropdownMenuTrigger>Actions</DropdownMenuTrigger>
+      <DropdownMenuContent>
+        <DropdownMenuItem>One</DropdownMenuItem>
+      </DropdownMenuContent>
+    </DropdownMenu>,
+    button('Actions'),
+    named('menuitem', 'One'),
+  ],
+  popover: [<Suggestions key="popover" />, button('Actions'), button('One')],
+  'modal popover': [<Suggestions key="modal" modal />, button('Actions'), button('One')],
+  select: [SIZES, named('combobox', 'Size'), named('option', 'S')],
+}
+
+test.for(Object.entries(PANELS))(
+  'a double press opens a %s, and a later press beside it closes it',
+  async ([, [panel, opener, choice]]) => {
+    await render(<div className="flex h-100 items-center justify-center">{panel}</div>)
+    const trigger = opener.element()
+    await doublePress(opener)
+    await atRest(choice)
+    expect(trigger.getAttribute('data-state')).toBe('open')
+    // The driver presses no page that a modal panel has made deaf.
+    for (const type of ['pointerdown', 'click'])
+      sendPointer(document.documentElement, type, { clientX: 10, clientY: 10 })
+    await expect.element(choice).not.toBeInTheDocument()
+  },
+)
+
+test.for(Object.entries(PANELS))(
+  'a choice in a %s pressed twice presses nothing behind it',
+  async ([, [panel, opener, choice]]) => {
+    const behind = vi.fn()
+    await render(
+      <>
+        <button type="button" aria-label="Behind" className="fixed inset-0" onClick={behind} />
+        <div className="relative flex">{panel}</div>
+      </>,
+    )
+    await click(opener)
+    await doublePress(choice)
+    await expect.element(choice).not.toBeInTheDocument()
+    expect(behind).not.toHaveBeenCalled()
+    await click(button('Behind'))
+    await expect.poll(() => behind.mock.calls.length).toBe(1)
+  },
+)
+
 test('the second half of a double press leaves the keyboard in the window that the first has opened', async () => {
   await render(<Window name="Notes" />)
   await doublePress(button('Open Notes'))
@@ -305,7 +377,8 @@ test('a press beside a drawer leaves a window open that was opened from it, with
   await click(field('In Notes'))
   await userEvent.keyboard('Spring')
   await pressAt(10, 10)
-  await expect.element(field('In Notes')).toHaveValue('Spring')
+  await userEvent.keyboard('time')
+  await expect.element(field('In Notes')).toHaveValue('Springtime')
   await userEvent.keyboard('{Escape}')
   await expect.element(dialog('Notes')).not.toBeInTheDocument()
   await pressAt(10, 10)

@@ -46,7 +46,8 @@ export function MapBox({ ref, options, begin, className, children }: MapBoxProps
     }
   }, [])
   return (
-    <div ref={box} className={className}>
+    // biome-ignore lint/a11y/useSemanticElements: a map is no set of fields.
+    <div ref={box} role="group" aria-label="Map: arrow keys move it, plus and minus zoom" className={className}>
       {map && <MapAround value={map}>{children}</MapAround>}
     </div>
   )

@@ -14,7 +14,8 @@ interface PlaceMarkerProps {
 
 export function PlaceMarker({ lat, lng, icon, title, children }: PlaceMarkerProps) {
   const map = useMap()
-  const [text] = useState(() => document.createElement('div'))
+  // The keyboard stays on the marker, so that screen readers say the text only as news.
+  const [text] = useState(() => Object.assign(document.createElement('div'), { role: 'status' }))
   const [marker, setMarker] = useState<Marker | null>(null)
   const hasText = Boolean(children)
 
@@ -23,8 +24,10 @@ export function PlaceMarker({ lat, lng, icon, title, children }: PlaceMarkerProp
     const made = new Marker([lat, lng], { icon, title }).addTo(map)
     /** The keyboard goes back to the marker whose text closes around it. */
     made.on('popupclose', ({ popup }: PopupEvent) => {
+      made.getElement()?.setAttribute('aria-expanded', 'false')
       if (popup.getElement()?.contains(document.activeElement)) made.getElement()?.focus()
     })
+    made.on('popupopen', () => made.getElement()?.setAttribute('aria-expanded', 'true'))
     setMarker(made)
     return () => void made.remove()
   }, [map, title])
@@ -35,6 +38,7 @@ export function PlaceMarker({ lat, lng, icon, title, children }: PlaceMarkerProp
   useEffect(() => {
     if (!marker || !hasText) return
     marker.bindPopup(text)
+    marker.getElement()?.setAttribute('aria-haspopup', 'dialog')
     return () => void marker.unbindPopup()
   }, [marker, hasText, text])
   return createPortal(children, text)

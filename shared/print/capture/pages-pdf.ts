@@ -1,3 +1,4 @@
+// Documents have a writer of their own. This one stays beside it since stored code names units and papers in its words.
 import type { jsPDF, jsPDFOptions } from 'jspdf'
 import { canvasToBlob } from './canvas-blob'
 import { installPixels, PIXELS, packedPixels } from './lossless-picture'

@@ -35,7 +35,7 @@ function Switch({ checked, onChange, disabled, children }: SwitchProps) {
         checked={checked}
         onCheckedChange={(next) => onChange(next === true)}
         disabled={disabled}
-        className="mt-0.75"
+        className="mt-0.5"
       />
       <label htmlFor={id}>{children}</label>
     </div>

@@ -94,6 +94,8 @@ interface RebasedWrite {
   readonly version: number | undefined
   /** The values before the edit. "always" writes in any case. */
   readonly seen: RecordValues | 'always'
+  /** Where the values seen are written otherwise than the stored ones. */
+  readonly isSame?: (one: unknown, other: unknown, key: string) => boolean
 }
 
 /**
@@ -101,7 +103,7 @@ interface RebasedWrite {
  * already as they are sent, "somebody else" was this person: the answer to an earlier try was lost.
  */
 export async function writeRebased<Result extends WriteResult>(
-  { id, patch, version, seen }: RebasedWrite,
+  { id, patch, version, seen, isSame = sameValue }: RebasedWrite,
   write: (version: number | undefined) => Promise<Result>,
 ): Promise<Result> {
   const first = await write(version)
@@ -110,7 +112,7 @@ export async function writeRebased<Result extends WriteResult>(
   const { contested_fields: contested, current_version: current } = facts
   const losesNothing = ([key, value]: [string, unknown]) => {
     const stored = ownValue(contested, key)
-    return seen === 'always' || sameValue(stored, ownValue(seen, key)) || sameValue(stored, value)
+    return seen === 'always' || isSame(stored, ownValue(seen, key), key) || isSame(stored, value, key)
   }
   return Object.entries(patch).every(losesNothing) ? write(current) : first
 }

@@ -9,7 +9,12 @@ export function smallCopy(version: string, fileName: string): Packing {
   const workshop = temporaryFolder()
   const folder = join(workshop, 'copy')
   mkdirSync(join(folder, 'runtime'), { recursive: true })
-  const node = `#!/bin/sh\nshift\nprintf '%s\\n' ${version} "$APPIMAGE" "$@"\ncat\n`
+  const node = `#!/bin/sh
+shift
+printf '%s\\n' ${version} "$APPIMAGE" "$@"
+[ -z "$COMPANY_APP_FAILED_VERSION" ] || echo "instead of $COMPANY_APP_FAILED_VERSION"
+cat
+`
   writeFileSync(join(folder, 'runtime/node'), node, { mode: 0o700 })
   writeFileSync(join(folder, 'runtime/launcher'), '#!/bin/sh\nexec "$@"\n', { mode: 0o700 })
   cpSync(join(PROJECT_FOLDER, 'build/icons/icon.png'), join(folder, 'resources/icon.png'))

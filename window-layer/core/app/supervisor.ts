@@ -36,7 +36,7 @@ export function superviseHost({ link, app, clock, handlers, brief, systemKnown, 
 
   function died(end: ProcessEnd): void {
     if (givenUp) return
-    if (!app.isReady()) {
+    if (!app.isReady() || end.reason === 'launch-failed') {
       report(`the window process could not start (${end.reason}, ${end.exitCode})`)
       app.exit(1)
       return

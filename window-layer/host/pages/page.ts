@@ -4,6 +4,7 @@ import type { Desktop, PageMaking } from '../../wire'
 import type { PageReport } from '../../wire/in-page'
 import { colorOf } from '../gjs'
 import { speak } from '../screen-reader/speak'
+import { VIEW_ROLE } from '../screen-reader/view-role'
 import type { HostWorld } from '../world'
 import { closeView } from './close-view'
 import { endFullScreenWithPage } from './full-screen'
@@ -78,6 +79,7 @@ export class EnginePage {
       // The engine keeps the exit code to itself.
       desktop.tell('page.process-ended', { page, end: { reason: END_REASONS[reason], exitCode: 1 } })
     })
+    view.get_accessible().set_role(VIEW_ROLE)
     // A plain view paints its transparent parts black, unless it is blended in as a whole.
     if (making.plain) view.set_opacity(ALL_BUT_OPAQUE)
     if (making.kind !== 'unseen') {

@@ -25,22 +25,36 @@ function execWord(word: string): string {
   return /[\s"'\\><~|&;$*?#()`]/.test(text) ? `"${text.replace(/["`$\\]/g, '\\$&')}"` : text
 }
 
-/** Makes the command what the desktop runs for links of the scheme, through an entry that no menu shows. */
+/**
+ * Makes the command what the desktop runs for links of the scheme. An installed package has an entry for them, which goes
+ * with it. Any other copy gets one that no menu shows.
+ */
 export function registerScheme({ scheme, command }: { scheme: string; command: readonly string[] }): void {
   const type = `x-scheme-handler/${scheme}`
+  const folder = `${GLib.get_user_data_dir()}/applications`
+  const id = `${scheme}-links.desktop`
+  const file = `${folder}/${id}`
+  GLib.mkdir_with_parents(folder, 0o700)
+  GLib.mkdir_with_parents(GLib.get_user_config_dir(), 0o700)
+  const ofPackage = Gio.AppInfo.get_all_for_type(type).find(
+    (known) => known.get_executable() === command[0] && known.get_id() !== id,
+  )
+  if (ofPackage) {
+    ofPackage.set_as_default_for_type(type)
+    GLib.unlink(file)
+    return
+  }
   const entry = new GLib.KeyFile()
   const fields = {
     Type: 'Application',
     Name: GLib.get_application_name() ?? scheme,
+    // Once that program is gone, the desktop passes this entry over.
+    TryExec: command[0] ?? '',
     Exec: `${command.map(execWord).join(' ')} %u`,
     MimeType: `${type};`,
     NoDisplay: 'true',
   }
   for (const [key, value] of Object.entries(fields)) entry.set_string('Desktop Entry', key, value)
-  const folder = `${GLib.get_user_data_dir()}/applications`
-  const file = `${folder}/${scheme}-links.desktop`
-  GLib.mkdir_with_parents(folder, 0o700)
-  GLib.mkdir_with_parents(GLib.get_user_config_dir(), 0o700)
   entry.save_to_file(file)
   const application = DesktopAppInfo.new_from_filename(file)
   if (!application) throw new Error(`the desktop cannot run ${command[0]}`)

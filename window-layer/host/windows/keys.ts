@@ -63,6 +63,15 @@ function describe(event: Gdk.Event, display: Gdk.Display, repeated: boolean): Pi
   }
 }
 
+const CHANGING_KEYS = Gtk.accelerator_get_default_mod_mask()
+
+/** Alt with the letter of a menu opens it. No shortcut of ours is such a key. */
+function openMenuByKey(window: Gtk.Window, event: Gdk.Event): void {
+  const held = event.get_state()[1] & CHANGING_KEYS
+  if (event.get_event_type() !== Gdk.EventType.KEY_PRESS || held !== Gdk.ModifierType.MOD1_MASK) return
+  window.mnemonic_activate(Gdk.keyval_to_lower(event.get_keyval()[1]), window.get_mnemonic_modifier())
+}
+
 /** Without touching the widget, which may have been destroyed. */
 const isInside = (container: Gtk.Container, widget: Gtk.Widget): boolean =>
   container
@@ -98,6 +107,7 @@ export function filterKeys(
     // A failed question must not cost the person their keyboard.
     const taken = isTaken({ ...description, unused: again >= 0 }).catch(() => false)
     if (again >= 0) {
+      openMenuByKey(window, event)
       // It has to go on to the view, which would otherwise drop the next key in its place.
       const to = handedOn.splice(again, 1)[0]?.to
       if (!to || to === window.get_focus()) return false
@@ -112,6 +122,8 @@ export function filterKeys(
     return true
   }
 
+  // Else GTK would open a menu before the page has heard of the key.
+  window.set_mnemonic_modifier(Gdk.ModifierType.HYPER_MASK)
   // GJS hands over the general event, whatever the types say.
   window.connect('key-press-event', (_window, event) => hold(event as unknown as Gdk.Event))
   window.connect('key-release-event', (_window, event) => hold(event as unknown as Gdk.Event))

@@ -37,13 +37,16 @@ function setTick(item: Gtk.CheckMenuItem, checked: boolean): void {
   item.set_active(checked)
 }
 
+/** In the bar, the first letter opens the menu with Alt. */
+const withKey = (label: string, inBar: boolean) => (inBar ? `_${label.replaceAll('_', '__')}` : label)
+
 function itemOf(row: ShownRow, press: Press, inBar: boolean): Gtk.MenuItem {
   if (row === 'separator') return new Gtk.SeparatorMenuItem()
   const { checked, icon, keys, submenu } = row
   const tick = checked === undefined ? undefined : new Gtk.CheckMenuItem()
   if (tick) setTick(tick, checked === true)
   const item = (tick ?? new Gtk.MenuItem()) as Gtk.MenuItem
-  const label = new Gtk.AccelLabel({ label: row.label, xalign: 0 })
+  const label = new Gtk.AccelLabel({ label: withKey(row.label, inBar), use_underline: inBar, xalign: 0 })
   const content = new Gtk.Box({ spacing: 6 })
   const image = icon && imageOf(icon)
   if (image) content.add(image)
@@ -97,7 +100,7 @@ function changeInPlace(menu: Gtk.Container, rows: readonly ShownRow[]): void {
     const row = rows[index]
     if (!row || row === 'separator') continue
     for (const part of (item.get_child() as Gtk.Box).get_children()) {
-      if (part instanceof Gtk.Label) part.set_label(row.label)
+      if (part instanceof Gtk.Label) part.set_label(withKey(row.label, menu instanceof Gtk.MenuBar))
     }
     item.set_sensitive(row.enabled)
     if (item instanceof Gtk.CheckMenuItem) setTick(item, row.checked === true)

@@ -9,6 +9,7 @@ import { colorOf } from '../gjs'
 import type { Pages } from '../pages'
 import { endFullScreenByKey } from '../pages/full-screen'
 import { forgetPressesIn } from '../pages/presses'
+import { VIEW_ROLE } from '../screen-reader/view-role'
 import { displays } from '../system/state'
 import { bringForward } from './bring-forward'
 import { filterKeys } from './keys'
@@ -181,7 +182,7 @@ export class HostWindow {
     if (!own) return
     const covered = this.#layers.get_children().some((child) => child !== this.#ground && child !== own)
     own.set_can_focus(!covered)
-    own.get_accessible().set_role(covered ? Atk.Role.REDUNDANT_OBJECT : Atk.Role.FILLER)
+    own.get_accessible().set_role(covered ? Atk.Role.REDUNDANT_OBJECT : VIEW_ROLE)
   }
 
   #watch(): void {

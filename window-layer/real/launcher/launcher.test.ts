@@ -51,7 +51,7 @@ test.each([
   ['a crash before it', 'kill -SEGV $$', 'cannot-start a b'],
   ['a failure after it', 'eval "echo . >&$COMPANY_APP_START_WATCH"; exit 4', 'ended with 4'],
   ['the quiet end of a copy that had nothing to show', 'exit 0', 'ended with 0'],
-  ['whoever ends it in the middle of its start', 'kill -TERM $PPID; sleep 60', 'ended with 143'],
+  ['whoever ends it in the middle of its start', 'kill -TERM $PPID; exec sleep 60', 'ended with 143'],
 ])('%s: %s', async (_what, node, outcome) => {
   const { start, file } = await smallCopy()
   file('node', `#!/bin/sh\n${node}\n`)

@@ -19,11 +19,14 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
   // Only what was changed here, so that all else follows what others do to the order.
   const [changes, setChanges] = useState<OrderValues>({})
   const isChanged = Object.keys(changes).length > 0
+  const [isSaved, setIsSaved] = useState(false)
 
   async function save(event: FormEvent) {
     event.preventDefault()
+    setIsSaved(false)
     await update(order._id, changes)
     setChanges({})
+    setIsSaved(true)
   }
   async function putAway() {
     await archive(order._id)
@@ -40,7 +43,8 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
         onChange={(change) => setChanges((before) => ({ ...before, ...change }))}
       />
       <div className="flex flex-wrap items-start gap-3">
-        <Button type="submit" disabled={!isChanged || status === 'saving'}>
+        {/* Switched off entirely, it would lose the keyboard when it has saved. */}
+        <Button type="submit" aria-disabled={!isChanged || status === 'saving'}>
           Save
         </Button>
         <JobButton
@@ -57,6 +61,7 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
           Archive order
         </Button>
       </div>
+      {isSaved && !isChanged && <p role="status">Saved.</p>}
       {status !== 'saving' && <NotSaved error={writeError} />}
       {job.save?.status === 'error' && <JobOutput job={job} />}
     </form>

@@ -24,8 +24,17 @@ function onNetworkChange(listener: () => void): () => void {
 export function RunStatusLine({ view }: { view: Pick<JobRunView, 'status' | 'error'> }) {
   const { status, error } = view
   const waits = useSyncExternalStore(onNetworkChange, isOffline) && status === 'resolving'
+  // A start is followed by "Running" at once, and the end is told by the answer.
+  const isHeard = waits || (status !== 'resolving' && status !== 'done')
   return (
-    <KitText as="p" tone="secondary" variant="footnote" role="status" data-run-block-status={status}>
+    <KitText
+      as="p"
+      tone="secondary"
+      variant="footnote"
+      role="status"
+      aria-live={isHeard ? 'polite' : 'off'}
+      data-run-block-status={status}
+    >
       {waits
         ? 'Sent as soon as you are online.'
         : [ownValue(RUN_STATUS_WORDS, status) ?? status, error?.message].filter(Boolean).join(': ')}

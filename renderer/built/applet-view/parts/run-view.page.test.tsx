@@ -35,6 +35,22 @@ test.for([
   if (text.endsWith('.')) await expect.element(page.getByText('Have fun.')).toBeVisible()
 })
 
+test.for([
+  ['its words', `Here *it* is. All of it.\n\n${FENCE}`, 'Here it is.'],
+  ['a heading', '<thinking>Hm. Oil?</thinking>\n\n## About `oil`\n\nIt is green.', 'About oil'],
+  ['a value alone', FENCE, 'Done'],
+])('at its end a run says how its answer begins: %s', async ([, text = '', said = '']) => {
+  const ref = { requestId: MESSAGE, conversationId: 'c', mandateKey: 'handbook.ask' }
+  const view = { ref, text, result: null, error: null, inputs: [] } as unknown as JobRunView
+  const { rerender } = await render(<RunView view={{ ...view, status: 'running' }} />)
+  await rerender(<RunView view={{ ...view, status: 'done' }} />)
+  const heard = () =>
+    [...document.querySelectorAll('[role="status"]:not([aria-live="off"])')].map(({ textContent }) => textContent)
+  expect(heard()).toContain(said)
+  // Whoever reads on doesn't find it twice.
+  await expect.poll(heard).not.toContain(said)
+})
+
 test('what waits for the network says so, and the reason of a failure stands beside its retry', async () => {
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   onTestFinished(() => online.mockRestore())

@@ -3,16 +3,39 @@ import { RunQuestion } from '@quendal/applets/kit/layouts/run-question'
 import { Button } from '@quendal/design-system/control-button'
 import { jsonOf } from '@quendal/kit/unknown-value'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
-import { useMemo } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import { typedValueIn } from '../../applets/jobs/typed-value'
 import { KindValue } from '../../content-host/kind-value'
+import { firstSentence } from './first-sentence'
 import { RunStatusLine } from './run-line'
+
+const HEARD_WITHIN_MS = 1000
+
+/** What screen readers say when the run ends: how its answer begins, which itself is then read at leisure. */
+function useAnswerSaid({ status, text }: JobRunView): string {
+  const [said, setSaid] = useState('')
+  const before = useRef(status)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the text is whole when the run ends.
+  useEffect(() => {
+    const isNews = before.current !== 'done'
+    before.current = status
+    if (status === 'done' && isNews) setSaid(firstSentence(text) || 'Done')
+  }, [status])
+  // It counts from when it is drawn, which a large answer can hold up for long.
+  useEffect(() => {
+    const over = said === '' ? undefined : setTimeout(() => setSaid(''), HEARD_WITHIN_MS)
+    return () => clearTimeout(over)
+  }, [said])
+  return said
+}
 
 /** A run: how far it is, and below that all that it has brought so far. */
 export function RunView({ view }: { view: JobRunView }) {
   const { ref, status, text, result, error, retry } = view
   const isRetried = status === 'error' && retry !== undefined
   const place = { conversationId: ref?.conversationId || undefined, messageId: ref?.requestId }
+  const isArriving = status === 'running'
+  const said = useAnswerSaid(view)
   const isInText = useMemo(
     () => Boolean(result) && jsonOf(typedValueIn(text)?.value) === jsonOf(result),
     [text, result],
@@ -20,7 +43,17 @@ export function RunView({ view }: { view: JobRunView }) {
   return (
     <div className="flex min-w-0 flex-col gap-2">
       <RunStatusLine view={isRetried ? { ...view, error: null } : view} />
-      {text && <RichContent level="full" source={text} isStreaming={status === 'running'} {...place} />}
+      {said && (
+        <p role="status" className="sr-only">
+          {said}
+        </p>
+      )}
+      {text && (
+        // Its parts say of themselves what they will be, which is none of the answer.
+        <div aria-busy={isArriving || undefined} className="min-w-0">
+          <RichContent level="full" source={text} isStreaming={isArriving} {...place} />
+        </div>
+      )}
       {result && !isInText && <KindValue kind={result.__kind} value={result} {...place} />}
       <RunQuestion view={view} />
       {isRetried && (

@@ -44,6 +44,24 @@ test('a component is compiled, with the kit and its classes', async () => {
   expect(getComputedStyle(root?.querySelector('ul') as Element).display).toBe('flex')
 })
 
+test('a button that is off looks so under the pointer too, once an applet’s classes are compiled', async () => {
+  const unknownClass = ['grid-cols', '[5px_9px]'].join('-')
+  const source = `import { buttonVariants } from '@quendal/design-system'
+    export default () => <p className="${unknownClass}"><button disabled className={buttonVariants()}>Save</button></p>`
+  const { container } = await mount(component(source))
+  const button = page.getByRole('button', { name: 'Save' })
+  await expect.element(button).toBeVisible()
+  const root = container.querySelector('[data-applet-root]')
+  await expect.poll(() => root?.getAttribute('data-applet-compiled-classes')).toBe('1')
+  const background = () => getComputedStyle(button.element()).backgroundColor
+  const atRest = background()
+  await userEvent.hover(button)
+  await expect.poll(() => button.element().matches(':hover')).toBe(true)
+  // What changes does so over some time.
+  await Promise.all(button.element().getAnimations().map(({ finished }) => finished))
+  expect(background()).toBe(atRest)
+})
+
 test('what another organization wrote never runs in the page', async () => {
   const ran = vi.fn()
   Object.assign(window, { ran })

@@ -130,6 +130,7 @@ function ViewersFrame({ host, queryClient, children, ...given }: AppletFrameProp
       stopActions()
       unmountSurface()
       frames.delete(core)
+      for (const tell of core.whenGone) tell()
     }
   }, [core, latestFrame])
 

@@ -33,6 +33,8 @@ export interface FrameCore {
   readonly values: Map<string, SurfaceValue>
   readonly runs: JobRuns
   readonly firstAnswer: FirstAnswerGate
+  /** Called once the frame has gone. */
+  readonly whenGone: Set<() => void>
   /** False outside any frame. */
   readonly attached: boolean
 }
@@ -53,6 +55,7 @@ export function frameCoreFor(channel: AppletChannel, queryClient = createQueryCa
     values: new Map(),
     runs: new JobRuns({ channel, hub, queryClient }),
     firstAnswer: new FirstAnswerGate(),
+    whenGone: new Set(),
     attached: channel !== detachedChannel,
   }
 }

@@ -124,7 +124,7 @@ export function JobButton(props: JobButtonProps) {
         }}
         size={asks ? 'default' : 'xs'}
         // Its buttons stand where the pressed one stood, and the question behind them.
-        className={cn(asks && '*:-order-1')}
+        className={cn(asks && '[&>button]:-order-1')}
         origin="applets/job-button"
       />
     </div>

@@ -1,7 +1,7 @@
 import { getOrMake } from '@quendal/data/remember'
 import { createListeners, type Listeners } from '@quendal/kit/listeners'
 import type { QueryClient } from '@tanstack/react-query'
-import type { AnnounceRefusal, AppletChannel, AppletError, IntoTarget, JobRunRef } from '../../contract'
+import type { AnnounceRefusal, AppletChannel, AppletError, IntoTarget, JobRunRef, JobStatus } from '../../contract'
 import type { FrameEventHub } from '../../jobs/event-hub'
 import type { JobState } from '../../jobs/job-state'
 import { RunFollower } from '../../jobs/run-follower'
@@ -37,6 +37,7 @@ export class JobRuns {
   readonly #runs = new Map<string, JobRun>()
   readonly #started = new Map<string, Listeners<[JobRun]>>()
   readonly #past = new Set<string>()
+  readonly #lastStatuses = new Map<string, JobStatus>()
   readonly #channel: AppletChannel
   readonly #hub: FrameEventHub
   readonly #cache: QueryClient
@@ -69,6 +70,8 @@ export class JobRuns {
       viewers: 0,
     }
     this.#runs.set(ref.requestId, run)
+    const { state } = run.follower
+    state.subscribe(() => this.#lastStatuses.set(ref.requestId, state.get().status))
     void run.follower.follow(options)
     return run
   }
@@ -89,6 +92,9 @@ export class JobRuns {
   }
 
   readonly isPast = (requestId: string): boolean => this.#past.has(requestId)
+
+  /** How far a run was when this page last heard of it. */
+  readonly lastStatusOf = (requestId: string): JobStatus | undefined => this.#lastStatuses.get(requestId)
 
   /** Leaves all runs to the server: whoever started them is no longer there. */
   stop(): void {

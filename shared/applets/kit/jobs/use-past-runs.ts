@@ -1,14 +1,17 @@
 import { unwrapResult } from '@quendal/data/query'
 import { useQuery } from '@tanstack/react-query'
-import type { PastJobRun } from '../../contract'
+import { type JobStatus, type PastJobRun, runStatusOf } from '../../contract'
 import { useFrame } from '../frame/context'
 import { runsKey } from '../frame/keys'
 import { jobOf, recordQuery } from '../frame/queries'
 import { useReadAgain } from '../frame/use-read-again'
 
+/** In the words of the service. */
+const NEWS: Partial<Record<JobStatus, string>> = { needs_input: 'waiting_input', done: 'completed', error: 'failed' }
+
 /** The runs of a job, as the host lists them; undefined until they have been read. */
 export function usePastRuns(alias: string): readonly PastJobRun[] | undefined {
-  const { channel, queryClient } = useFrame()
+  const { channel, queryClient, runs } = useFrame()
   const { data: record } = useQuery(recordQuery(channel), queryClient)
   const key = record && jobOf(record.mandates, alias)?.key
   const past = useQuery(
@@ -21,5 +24,9 @@ export function usePastRuns(alias: string): readonly PastJobRun[] | undefined {
     queryClient,
   )
   useReadAgain(past.error, past.refetch)
-  return past.data
+  // The service notes the end of a run a moment after it has told it, and the list may be read in between.
+  return past.data?.map((run) => {
+    const news = NEWS[runs.lastStatusOf(run.ref.requestId) ?? 'idle']
+    return news && runStatusOf(run.status) === 'open' ? { ...run, status: news } : run
+  })
 }

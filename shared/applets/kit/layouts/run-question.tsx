@@ -1,5 +1,8 @@
 import { Button } from '@quendal/design-system/control-button'
+import { focusedElement } from '@quendal/design-system/focus/focus-moves'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import type { JobRunView } from '../../contract'
+import { focusOnceThere } from '../arriving-focus'
 import { FormWords, useFormWords } from '../writing-box/form-words'
 import { WordsPlace } from '../writing-box/words'
 import { JobInputsForm } from './job-inputs-form'
@@ -21,13 +24,55 @@ export function RunQuestion({ view }: { readonly view: Pick<JobRunView, 'ref' | 
   return (
     <WordsPlace value={ref?.requestId ?? ''}>
       <FormWords value={words.boxes}>
-        <div className="flex min-w-0 flex-col items-start gap-3 *:first:w-full">
+        <Asked question={inputs.map(({ label }) => label).join(', ')}>
           <JobInputsForm form={form} />
           <Button variant="primary" disabled={form.missing.length > 0} onClick={send}>
             Answer
           </Button>
-        </div>
+        </Asked>
       </FormWords>
     </WordsPlace>
+  )
+}
+
+const FIELD = '[data-applet-input] :is(input, textarea, button):enabled'
+
+/** Whether the person is still where the run was started, and writes nothing there. */
+function isWaitingFor(question: Element, focused: HTMLElement | undefined): boolean {
+  if (!focused) return true
+  if (focused instanceof HTMLTextAreaElement || focused instanceof HTMLInputElement) {
+    if (focused.value !== '') return false
+  }
+  // A run's button stands apart from what comes of it.
+  const place = focused.closest('[data-job-button], [data-applet-layout]')
+  return place !== null && (place.matches('[data-job-button]') || place.contains(question))
+}
+
+/**
+ * The first field gets the keyboard, which also has screen readers say what is asked. Whoever is busy elsewhere only
+ * hears the question. Once it is answered, the keyboard goes back.
+ */
+function Asked({ question, children }: { readonly question: string; readonly children: ReactNode }) {
+  const root = useRef<HTMLDivElement>(null)
+  const [isSaid, setIsSaid] = useState(false)
+  useEffect(() => {
+    const question = root.current
+    const before = focusedElement()
+    if (!question || !isWaitingFor(question, before)) return setIsSaid(true)
+    const leave = focusOnceThere(question, FIELD, () => isWaitingFor(question, focusedElement()))
+    return () => {
+      leave()
+      if (!focusedElement()) before?.focus()
+    }
+  }, [])
+  return (
+    <div ref={root} className="flex min-w-0 flex-col items-start gap-3 *:first:w-full">
+      {children}
+      {isSaid && (
+        <p role="status" className="sr-only">
+          {question}
+        </p>
+      )}
+    </div>
   )
 }

@@ -1,6 +1,6 @@
-import { named } from '@quendal/design-system/layers/testing/hands'
+import { named, pressTo } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { cleanup, render } from 'vitest-browser-react'
@@ -35,6 +35,12 @@ function hostAt(path: readonly string[] = []): PretendHost {
 function Order() {
   const { params } = usePage()
   const [note, setNote] = useState('')
+  const [isRead, setIsRead] = useState(false)
+  useEffect(() => {
+    const reading = setTimeout(() => setIsRead(true))
+    return () => clearTimeout(reading)
+  }, [])
+  if (!isRead) return <p>Opening…</p>
   return (
     <>
       <h2>Order {params.id}</h2>
@@ -69,6 +75,18 @@ test('people go from page to page, and a page that stopped is left behind', asyn
   await expect.element(page.getByText('This part stopped: No shelf.')).toBeVisible()
   await navigate('/orders/8')
   await expect.element(page.getByRole('heading', { name: 'Order 8' })).toBeVisible()
+})
+
+test('whoever opens a page by keyboard is at its heading, and who changes tabs stays there', async () => {
+  await show(hostAt())
+  const tab = page.getByRole('tab', { name: 'Orders' })
+  const link = page.getByRole('link', { name: 'The seventh' })
+  await expect.element(link).toBeVisible()
+  link.element().focus()
+  await pressTo('{Enter}', page.getByRole('heading', { name: 'Order 7' }))
+  await tab.click()
+  await expect.element(link).toBeVisible()
+  await expect.element(tab).toHaveFocus()
 })
 
 test('a path without a page says so', async () => {

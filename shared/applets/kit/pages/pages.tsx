@@ -11,6 +11,7 @@ import { useFrame } from '../frame/context'
 import { AppletPartBoundary } from '../frame/part-boundary'
 import { matchPage, topPageOver, topPagesOf } from './match-page'
 import { goTo, useRoute } from './navigation'
+import { useHeadingFocus } from './use-heading-focus'
 import { shownTitle, useAppletPages } from './use-page'
 
 export interface PagesProps {
@@ -87,6 +88,7 @@ export function Pages({ layout = 'tabs', components }: PagesProps) {
   const current = route && (matchPage(pages, route.path)?.page ?? (place ? undefined : topPages[0]))
   const Navigation = ownValue(NAVIGATIONS, layout) ?? TabNavigation
   const isSide = Navigation === SideNavigation
+  const content = useHeadingFocus(place)
   return (
     <div
       data-applet-pages={layout}
@@ -99,7 +101,7 @@ export function Pages({ layout = 'tabs', components }: PagesProps) {
           onChoose={(path) => void goTo(channel, path)}
         />
       )}
-      <div className="min-w-0 flex-1">
+      <div ref={content} className="min-w-0 flex-1">
         {current ? (
           <AppletPartBoundary
             channel={channel}

@@ -13,12 +13,13 @@ import type { ArchiveFilterValue } from '@quendal/design-system/archive-filter'
 import { Button } from '@quendal/design-system/control-button'
 import { ArrowRightGlyph } from '@quendal/icons/glyphs'
 import { foldAccents } from '@quendal/kit/fold-accents'
-import { type SyntheticEvent, useMemo, useState } from 'react'
+import { type SyntheticEvent, useCallback, useMemo, useState } from 'react'
 import { listFactsOf } from '../rows/list-facts'
 import { useRows } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
 import { useKept } from '../values/use-kept'
 import { isArchived, RestoreButton } from './archived'
+import { type LinkedRows, LinkedSource, linkedSourceOf } from './linked-rows'
 import type { RowsTableProps, TableRow } from './rows-table'
 import { type RowsColumn, tableColumnsFor } from './table-columns'
 import { useCellEdits } from './use-cell-edits'
@@ -33,6 +34,8 @@ interface RowsProps extends RowsTableProps {
 
 const ARCHIVED: ListOptions = { archived: true, pageSize: 200 }
 const LANES = ['active', 'archived'] as const
+
+const NOTHING_LINKED: LinkedRows = {}
 
 const idOf = ({ _id }: TableRow) => _id
 
@@ -93,12 +96,17 @@ function Rows({
   ...offers
 }: RowsProps) {
   const { editable = false, groups = false, panel, drill } = offers
-  const editing = useCellEdits(source)
   const [groupedBy, setGroupedBy] = useState(typeof groups === 'string' ? groups : null)
   const [thenBy, setThenBy] = useState<readonly string[]>([])
   const { columns } = useColumns(source)
   const list = listFactsOf(shownRows)
   const addressId = useAutomaticAddressId(source)
+  const [linked, setLinked] = useState<LinkedRows>(NOTHING_LINKED)
+  const noteLinked = useCallback(
+    (to: string, rows: LinkedRows[string]) => setLinked((before) => ({ ...before, [to]: rows })),
+    [],
+  )
+  const editing = useCellEdits(source, { tableId: addressId, columns, linked })
   const { state, onStateChange } = useTableUrlState({ tableId: addressId })
   // The choices of a filter and an exported file need all rows, and not only those that have been read.
   const [usesTools, setUsesTools] = useState(false)
@@ -106,16 +114,22 @@ function Rows({
   const searched = useSearchedRows(source, shownRows, {
     state,
     isAsked,
-    needsAll: usesTools || groupedBy !== null || drill !== undefined,
+    needsAll: usesTools,
+    isGrouped: groupedBy !== null || drill !== undefined,
     columns,
+    linked,
   })
-  const { rows, total, answeredBy, isAnswering, readAll } = searched
+  const { rows, total, answeredBy, isAnswering, isLong, readAll } = searched
   const noteTools = ({ target }: SyntheticEvent) => {
     if (target instanceof Element && target.closest(TOOLS)) setUsesTools(true)
   }
 
   const tableColumns = useMemo(() => {
-    const shown = tableColumnsFor(specs ?? columns.map(({ key }) => key), columns, rows, editable)
+    const shown = tableColumnsFor(specs ?? columns.map(({ key }) => key), columns, rows, {
+      isEditable: editable,
+      linked,
+      isLong,
+    })
     if (!rows.some(isArchived)) return shown
     const titleColumn = columns.find(({ title }) => title)
     const wayBack: RowsColumn<TableRow> = {
@@ -126,7 +140,7 @@ function Rows({
         isArchived(row) && <RestoreButton source={source} id={row._id} title={rowTitleOf(row, titleColumn)} />,
     }
     return [...shown, ...tableColumnsFor([wayBack], columns, rows)]
-  }, [specs, columns, rows, source, editable])
+  }, [specs, columns, rows, source, editable, linked, isLong])
 
   const sought = foldAccents(state.search).trim()
   // A source looks for what it stores.
@@ -147,10 +161,15 @@ function Rows({
   // A drill tells the totals of the group that is open.
   const summary = drill ? NO_TOTALS : totals
   const drillConfig = useMemo(() => drill && drillBy(drill, specs ?? []), [drill, specs])
+  const linkedSources =
+    editable || isLong ? [...new Set(columns.flatMap((column) => linkedSourceOf(column) ?? []))] : []
   const hasFailed = status === 'error' && rows.length === 0
   const retry = list && (() => list.refresh())
   return (
     <div className="contents" onPointerDownCapture={noteTools} onKeyDownCapture={noteTools}>
+      {linkedSources.map((to) => (
+        <LinkedSource key={to} source={to} onRead={noteLinked} />
+      ))}
       <OrvekDataTable<TableRow>
         tableId={source}
         viewUrlState={{ id: addressId, holdsQuery: false }}

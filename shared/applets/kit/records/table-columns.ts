@@ -3,6 +3,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import type { ReactNode } from 'react'
 import type { AppletColumn } from '../../contract'
 import { comparedAs, type InputKind, inputKindOf, isLinkColumn } from './column-types'
+import { type LinkedRows, linkedSourceOf } from './linked-rows'
 import { itemsOf, type RowValues, valueText } from './value-text'
 
 export interface RowsColumn<Row = RowValues> {
@@ -30,8 +31,12 @@ const EDITED_AS: Readonly<Partial<Record<InputKind, CellEditType>>> = {
   choice: 'select',
 }
 
-/** How the column's cells are changed in place; nothing where the row has to be opened for it, as for links. */
-function editingOf(column: AppletColumn) {
+/** How the column's cells are changed in place; nothing where the row has to be opened for it. */
+function editingOf(column: AppletColumn, linked: LinkedRows) {
+  const names = [...(linked[linkedSourceOf(column) ?? '']?.byName.keys() ?? [])]
+  if (names.length > 0) {
+    return { editable: 'select' as const, editOptions: names.map((name) => ({ value: name, label: name })) }
+  }
   const kind = inputKindOf(column)
   const editable = column.readOnly ? undefined : EDITED_AS[kind]
   if (!editable) return undefined
@@ -42,12 +47,20 @@ function editingOf(column: AppletColumn) {
   }
 }
 
+interface ColumnOffers {
+  /** Cells can be changed. */
+  readonly isEditable?: boolean
+  readonly linked?: LinkedRows
+  /** The rows at hand don't name all that links lead to. */
+  readonly isLong?: boolean
+}
+
 /** How the data table shows, sorts and filters the columns that an applet asks for. */
 export function tableColumnsFor<Row extends RowValues>(
   specs: readonly (string | RowsColumn<Row>)[],
   columns: readonly AppletColumn[],
   rows: readonly Row[],
-  isEditable = false,
+  { isEditable, linked = {}, isLong }: ColumnOffers = {},
 ): TableColumn<Row>[] {
   return specs.map((spec) => {
     const {
@@ -62,19 +75,22 @@ export function tableColumnsFor<Row extends RowValues>(
     const column = columns.find(({ key }) => key === field)
     const valueIn = (row: Row) => ownValue(row, field)
     const textIn = (row: Row) => valueText(valueIn(row), column)
-    const isMany = (column && isLinkColumn(column)) || rows.some((row) => Array.isArray(valueIn(row)))
+    const isLink = column !== undefined && isLinkColumn(column)
+    const isMany = isLink || rows.some((row) => Array.isArray(valueIn(row)))
     const type = isMany || !column ? undefined : comparedAs(column)
     const isChosen = isMany || column?.choices !== undefined
-    const editing = isEditable && editable !== false && column ? editingOf(column) : undefined
+    const editing = isEditable && editable !== false && column ? editingOf(column, linked) : undefined
+    const targets = (isLong && column && linked[linkedSourceOf(column) ?? '']?.all) || []
+    const choices = column?.choices ?? targets.map((link) => ({ label: link.label ?? '' }))
     const title = label ?? column?.label ?? field
     return {
       id: field,
       header: title,
       label: title,
-      // An editor needs the stored value, where people sort and filter by what they read.
-      ...(editing
+      // An editor needs the stored value, where people sort and filter by what they read. Links are edited by name.
+      ...(editing && !isLink
         ? { ...editing, accessorKey: field, ...(!type && { sortValue: textIn, filterValue: textIn }) }
-        : { accessorFn: type ? valueIn : textIn }),
+        : { ...editing, accessorFn: type ? valueIn : textIn }),
       // Totals and groups show it too.
       ...(type && column?.format && { format: column.format }),
       ...(total && { kpi: { op: total } }),
@@ -84,8 +100,11 @@ export function tableColumnsFor<Row extends RowValues>(
       ...(isMany && { filterValue: (row: Row) => itemsOf(valueIn(row)).map((item) => valueText(item, column)) }),
       ...(type === 'number' && { align: 'right' as const }),
       filter: filter === false ? filter : isChosen ? 'select' : (type ?? 'text'),
-      ...(column?.choices && {
-        filterOptions: column.choices.map((choice) => ({ value: choice.label, label: choice.label })),
+      ...((column?.choices || targets.length > 0) && {
+        filterOptions: [...new Set(choices.map((choice) => choice.label))].map((name) => ({
+          value: name,
+          label: name,
+        })),
       }),
     }
   })

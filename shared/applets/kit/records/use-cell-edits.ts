@@ -1,41 +1,118 @@
 import { rowWriterOf } from '@quendal/data/query'
+import { EditSessions } from '@quendal/data-table/model/editing/edit-sessions'
 import type { EditingSettings } from '@quendal/data-table/model/settings/editing-settings'
-import { writeRebased } from '@quendal/records-ui/versioned-writes'
+import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
+import { ownValue } from '@quendal/kit/own-key'
+import { textFieldOf } from '@quendal/kit/unknown-value'
+import { staleWriteFacts } from '@quendal/records'
+import { sameValue, writeRebased } from '@quendal/records-ui/versioned-writes'
 import { useMemo } from 'react'
+import type { AppletColumn } from '../../contract'
 import { withWriteLimits } from '../../jobs/write-limit'
-import { useFrame } from '../frame/context'
+import { type FrameCore, useFrame } from '../frame/context'
 import { useAliasSource } from '../rows/use-rows'
+import { isLinkColumn } from './column-types'
+import { type LinkedRows, linkedSourceOf } from './linked-rows'
 import type { TableRow } from './rows-table'
+import { itemsOf, type RowValues, rowTitleOf, valueText } from './value-text'
 
 /** A pasted block may change hundreds of rows. */
 const WRITES_AT_ONCE = 8
 
 type VersionedRow = TableRow & { readonly _version?: number }
 
+const sessionsByFrame = new WeakMap<FrameCore['whenGone'], Map<string, EditSessions>>()
+
+/** What isn't saved yet outlasts a look at another page of the applet. */
+function sessionsIn({ whenGone }: FrameCore, tableId: string): EditSessions {
+  const byTable = sessionsByFrame.get(whenGone) ?? new Map<string, EditSessions>()
+  sessionsByFrame.set(whenGone, byTable)
+  const known = byTable.get(tableId)
+  if (known) return known
+  const sessions = new EditSessions()
+  byTable.set(tableId, sessions)
+  whenGone.add(() => sessions.end())
+  return sessions
+}
+
+interface EditedColumns {
+  /** Keeps the changes of one table apart from those of others. */
+  readonly tableId: string
+  readonly columns: readonly AppletColumn[]
+  readonly linked: LinkedRows
+}
+
+/** A link is told by its id alone, or with the name of its row. */
+const linkIds = (value: unknown) => itemsOf(value).map((link) => textFieldOf(link, 'id') || link)
+
 /**
  * Saves what people change in the cells of a source. Two who change different values of one row both keep theirs; of one
  * value, the later person is told, and decides.
  */
-export function useCellEdits(alias: string): EditingSettings<TableRow> {
-  const { queryClient } = useFrame()
+export function useCellEdits(alias: string, { tableId, columns, linked }: EditedColumns): EditingSettings<TableRow> {
+  const frame = useFrame()
+  const { queryClient } = frame
+  const sessions = sessionsIn(frame, tableId)
   const source = useAliasSource(alias)
   return useMemo(() => {
     const writer = rowWriterOf(queryClient, withWriteLimits(source))
     /** As they were saved here last. A table may still hold an older copy, of a row that has left its list. */
     const saved = new Map<string, VersionedRow>()
 
-    async function save(id: string, patch: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
+    const columnOf = (key: string) => columns.find((column) => column.key === key)
+    /** Links are edited by the names of their rows. */
+    const storedValue = (key: string, value: unknown) => {
+      const source = linkedSourceOf(columnOf(key))
+      if (source === undefined) return value
+      const link = linked[source]?.byName.get(String(value))
+      if (!link && !isEmptyValue(value)) throw new Error(`There is no “${value}” to choose any more.`)
+      return link ? [link] : []
+    }
+
+    const isSame = (one: unknown, other: unknown, key: string) => {
+      const column = columnOf(key)
+      return column && isLinkColumn(column) ? sameValue(linkIds(one), linkIds(other)) : sameValue(one, other)
+    }
+
+    /** What the other person has done to the same values, and what the two buttons below the table do about it. */
+    function contestSentence(error: Parameters<typeof staleWriteFacts>[0], patch: RowValues, row: VersionedRow) {
+      const contested = staleWriteFacts(error, row._id)?.contested_fields ?? {}
+      const theirs = columns.flatMap((column) => {
+        const { key, label } = column
+        const value = ownValue(contested, key)
+        if (!Object.hasOwn(patch, key) || isSame(value, ownValue(row, key), key)) return []
+        const rows = linked[linkedSourceOf(column) ?? '']?.all ?? []
+        const links = isLinkColumn(column) && rows.filter((link) => linkIds(value).includes(link.id))
+        const text = valueText(links || value, column)
+        return text ? `${label} to “${text}”` : label
+      })
+      if (theirs.length === 0) return undefined
+      const titleColumn = columns.find(({ title }) => title)
+      return `${rowTitleOf(row, titleColumn)}: somebody else has changed ${theirs.join(', ')}. “Save” puts yours in its place, “Cancel” keeps theirs.`
+    }
+
+    async function save(id: string, edited: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
+      const patch = Object.fromEntries(Object.entries(edited).map(([key, value]) => [key, storedValue(key, value)]))
       const last = saved.get(id)
       const seen = last && (last._version ?? 0) > (shown?._version ?? 0) ? last : shown
-      const result = await writeRebased({ id, patch, version: seen?._version, seen: seen ?? {} }, (baseVersion) =>
-        writer.update(id, patch, { baseVersion }),
+      const result = await writeRebased(
+        { id, patch, version: seen?._version, seen: seen ?? {}, isSame },
+        (baseVersion) => writer.update(id, patch, { baseVersion }),
       )
-      if (!result.ok) throw new Error(result.error.message, { cause: result.error })
+      if (!result.ok) {
+        const contest = seen && contestSentence(result.error, patch, seen)
+        throw new Error(contest ?? result.error.message, { cause: result.error })
+      }
       saved.set(id, result.data)
     }
     return {
       enabled: true,
       autoSave: true,
+      sessions,
+      validate({ columnId, value }) {
+        const column = columnOf(columnId)
+        return column?.required && isEmptyValue(value) ? `${column.label} can't be empty.` : undefined
+      },
       async onSave(changes, rows) {
         const shown = new Map(rows.map((row) => [row._id, row]))
         const waiting = Object.entries(changes)
@@ -44,5 +121,5 @@ export function useCellEdits(alias: string): EditingSettings<TableRow> {
         }
       },
     }
-  }, [queryClient, source])
+  }, [queryClient, source, sessions, columns, linked])
 }

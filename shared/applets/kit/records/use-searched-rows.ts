@@ -1,6 +1,7 @@
 import type { ListOptions, RowsPage } from '@quendal/data/entity'
 import { unwrapResult } from '@quendal/data/query'
 import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
+import { MOST_DRILLED_ROWS } from '@quendal/data-table/rules/drill/vocabulary'
 import type { ReadProgress } from '@quendal/design-system/copy-buttons'
 import { useSourceRows } from '@quendal/records/data-port'
 import { useEffect, useMemo, useState } from 'react'
@@ -9,6 +10,7 @@ import { useFrame } from '../frame/context'
 import { listFactsOf } from '../rows/list-facts'
 import { useReadError } from '../rows/read-state'
 import { useAliasSource } from '../rows/use-rows'
+import { type LinkedRows, linkedSourceOf } from './linked-rows'
 import { type LinkIds, sourceQuestion } from './source-question'
 import { usePaused } from './use-paused'
 import { labelledLinksOf, type RowValues } from './value-text'
@@ -19,25 +21,31 @@ const PAGE = 500
 /** Of a longer list, the source itself searches, filters and sorts. */
 const MOST_HELD = 10_000
 
+/** Sources don't group rows as the table does, so it reads as many as it can group. */
+const MOST_GROUPED = MOST_DRILLED_ROWS
+
 const NO_OPTIONS: ListOptions = {}
 
 interface Asked {
   /** What a person asks of the table. */
   readonly state: TableQueryState
   readonly isAsked: boolean
-  /** All rows are wanted, also while nothing is asked: for the choices of a filter, or for groups. */
+  /** All rows are wanted, also while nothing is asked: for the choices of a filter. */
   readonly needsAll: boolean
+  /** The table groups the rows, and so adds up what it has. */
+  readonly isGrouped: boolean
   readonly columns: readonly AppletColumn[]
+  readonly linked: LinkedRows
 }
 
-/** Links are chosen by their names, and asked for by the ids that the rows at hand give them. */
+/** Links are chosen by their names, and asked for by the ids that the rows at hand, or those they lead to, give them. */
 const linkIdsIn =
-  (rows: readonly RowValues[]): LinkIds =>
-  ({ key }, label) => [
-    ...new Set(
-      rows.flatMap((row) => labelledLinksOf(row[key]).flatMap((link) => (link.label === label ? link.id : []))),
-    ),
-  ]
+  (rows: readonly RowValues[], linked: LinkedRows): LinkIds =>
+  (column, label) => {
+    const targets = linked[linkedSourceOf(column) ?? '']?.all ?? []
+    const links = [...targets, ...rows.flatMap((row) => labelledLinksOf(row[column.key]))]
+    return [...new Set(links.flatMap((link) => (link.label === label ? link.id : [])))]
+  }
 
 /**
  * The rows for a table. An applet reads its list page by page, but whoever searches or sorts means all rows. Those of a
@@ -46,26 +54,28 @@ const linkIdsIn =
 export function useSearchedRows<Row extends RowValues>(
   alias: string,
   rows: readonly Row[],
-  { state, isAsked, needsAll, columns }: Asked,
+  { state, isAsked, needsAll, isGrouped, columns, linked }: Asked,
 ) {
   const { queryClient, channel } = useFrame()
   const shown = listFactsOf(rows)
   const { options = NO_OPTIONS } = shown ?? {}
   // Of what was put away, sources only give one page after another.
-  const isLong = (shown?.total ?? 0) > MOST_HELD && !options.archived
+  const mostHeld = isGrouped ? MOST_GROUPED : MOST_HELD
+  const isLong = (shown?.total ?? 0) > mostHeld && !options.archived
   const search = usePaused(isLong ? state.search : '')
   const question = useMemo(
-    () => (isLong && isAsked ? sourceQuestion(options, { ...state, search }, columns, linkIdsIn(rows)) : undefined),
-    [isLong, isAsked, options, state, search, columns, rows],
+    () =>
+      isLong && isAsked ? sourceQuestion(options, { ...state, search }, columns, linkIdsIn(rows, linked)) : undefined,
+    [isLong, isAsked, options, state, search, columns, rows, linked],
   )
   const asksSource = question !== undefined
-  const isOn = shown?.hasMore === true && (asksSource || (!isLong && (needsAll || isAsked)))
+  const isOn = shown?.hasMore === true && (asksSource || (!isLong && (needsAll || isGrouped || isAsked)))
   const asked = question?.options ?? { ...options, pageSize: PAGE }
   const list = useSourceRows(queryClient, useAliasSource(alias), asked, { enabled: isOn })
   const error = useReadError(list.error, `RowsTable(${alias})`)
 
   const { loading, loadingMore, hasMore, loadMore } = list
-  const isComing = isOn && !error && (loading || (!asksSource && hasMore && list.rows.length < MOST_HELD))
+  const isComing = isOn && !error && (loading || (!asksSource && hasMore && list.rows.length < mostHeld))
   const asksNext = isComing && !loading && !loadingMore
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page that has come asks for the next.
   useEffect(() => {
@@ -95,6 +105,8 @@ export function useSearchedRows<Row extends RowValues>(
   }
   return {
     rows: current,
+    /** The source itself searches, filters and sorts. */
+    isLong,
     total: (asksSource && hasCome ? list.total : undefined) ?? shown?.total ?? rows.length,
     answeredBy: question?.isWhole && hasCome ? ('source' as const) : ('client' as const),
     isAnswering,

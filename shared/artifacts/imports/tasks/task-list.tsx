@@ -45,7 +45,7 @@ function TaskChoice({ item, leftOut, made, isDone, onToggle }: TaskListProps & {
     <div className="flex items-start gap-2 text-callout">
       <Checkbox
         id={domId}
-        className="mt-0.5"
+        className="mt-px"
         checked={isMade || !leftOut.has(id)}
         disabled={isMade}
         onCheckedChange={() => onToggle(item)}

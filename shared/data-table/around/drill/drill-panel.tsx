@@ -31,15 +31,17 @@ function AnswerPanel<Row>({ drill }: DrillPanelProps<Row>) {
     () => (query.isFiltered && answerRows ? answerRows(matching) : drill.answers),
     [query.isFiltered, answerRows, matching, drill.answers],
   )
-  const answers = rows.isPending ? NO_ANSWERS : found
+  // A refusal counts for the rows at hand. While more are on their way, nobody can say whether it stands.
+  const isComing = rows.isPending || rows.isLoadingMore
+  const answers = isComing ? NO_ANSWERS : found
   return (
     <div data-orvek-drill-panel="" className="flex min-h-0 min-w-0 flex-col gap-2">
-      {drill.chart && <ChartSlot drill={drill} rows={matching} />}
+      {drill.chart && <ChartSlot drill={drill} rows={matching} isComing={isComing} />}
       <OrvekDrillAnswerTable
         {...{ dimensions, measures, question, onQuestionChange, answers, emptyLabel, rowNoun, density }}
         urlStateId={addressId}
         paths={drill.paths}
-        error={drill.error}
+        error={isComing ? undefined : drill.error}
         attributes={drill.attributes}
         cross={drill.cross}
         {...drill.answer}
@@ -48,11 +50,17 @@ function AnswerPanel<Row>({ drill }: DrillPanelProps<Row>) {
   )
 }
 
-function ChartSlot<Row>({ drill, rows }: DrillPanelProps<Row> & { rows: readonly Row[] }) {
+interface ChartSlotProps<Row> extends DrillPanelProps<Row> {
+  rows: readonly Row[]
+  isComing: boolean
+}
+
+function ChartSlot<Row>({ drill, rows, isComing }: ChartSlotProps<Row>) {
   const { DrillChart } = useOrvekDataTableHost()
   const { dimensions, measures, question, onQuestionChange, chart = {}, chartAnswerRows, paths, emptyLabel } = drill
   const { seriesLimit, measure, stack, time = defaultChartTime(question, drill), height = CHART_HEIGHT } = chart
-  const answers = useMemo(() => (DrillChart ? chartAnswerRows?.(rows) : undefined), [DrillChart, chartAnswerRows, rows])
+  const isDrawn = DrillChart !== undefined && !isComing
+  const answers = useMemo(() => (isDrawn ? chartAnswerRows?.(rows) : undefined), [isDrawn, chartAnswerRows, rows])
   // The host's own component says what it takes.
   const Chart = DrillChart as ComponentType<Readonly<Record<string, unknown>>> | undefined
   return (
@@ -64,7 +72,7 @@ function ChartSlot<Row>({ drill, rows }: DrillPanelProps<Row> & { rows: readonly
           {...(measure !== undefined && { measure })}
           {...(stack && { stack })}
           {...(paths && { paths })}
-          error={drill.chartError ?? null}
+          error={(isComing ? undefined : drill.chartError) ?? null}
         />
       ) : (
         <p data-orvek-drill-chart-missing="" className="text-footnote text-muted-foreground">

@@ -1,15 +1,42 @@
 import { useTablePaging } from '@quendal/data-table/around/paging/use-table-paging'
 import { useTable } from '@quendal/data-table/model/table-model'
 import { PAGE_SIZES } from '@quendal/data-table/rules/paging/page-sizes'
+import { cn } from '@quendal/design-system/cn'
 import { ErrorNotice } from '@quendal/design-system/errors'
 import { ShowMoreRow } from '@quendal/design-system/loaders/show-more-row'
+import { countedNoun } from '@quendal/kit/format'
 import { TablePagination } from './table-pagination'
 
 /** Fewer rows need no footer. */
 const FEW_ROWS = Math.min(...PAGE_SIZES)
 
+/** What a search or a filter has found. It is seen where the footer doesn't tell it. */
+function FoundRows() {
+  const { settings, query, rows } = useTable<unknown>()
+  if (!query.isFiltered || rows.isPending || rows.total === undefined) return null
+  return (
+    <p
+      role="status"
+      data-orvek-table-found=""
+      className={cn(
+        'pt-2 text-center text-footnote text-muted-foreground',
+        rows.total === 0 ? 'sr-only' : '[[data-orvek-table-footer]+&]:sr-only',
+      )}
+    >
+      {!rows.isSettling && `${countedNoun(rows.total, settings.grouping?.rowNoun ?? 'row')} found`}
+    </p>
+  )
+}
+
 /** The foot of a table: which of its rows are shown, and the way to the others. */
-export function TableFooter() {
+export const TableFooter = () => (
+  <>
+    <Pages />
+    <FoundRows />
+  </>
+)
+
+function Pages() {
   const table = useTable<unknown>()
   const { settings, query, rows, scrollBox } = table
   const { source, held, isNumbered } = useTablePaging(table)

@@ -1,6 +1,7 @@
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { isSecondHalf } from '@quendal/design-system/press/double-press'
+import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { useScrollEdgeAttributes } from '@quendal/design-system/scroll-fade/use-scroll-mask-fade'
 import { PlusGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
@@ -211,7 +212,11 @@ function NameField({ label, onDone }: { label: string; onDone(label: string | nu
   const [text, setText] = useState(label)
   const field = useRef<HTMLInputElement>(null)
   const isDone = useRef(false)
-  useEffect(() => field.current?.focus(), [])
+  useEffect(() => {
+    field.current?.focus()
+    // The field stands where the button for a new tab was. Pressed twice, that would take the selection from the name.
+    outdatePresses()
+  }, [])
   const finish = (name: string | null, byKey = false) => {
     // The field also loses the keyboard when it goes.
     if (isDone.current) return

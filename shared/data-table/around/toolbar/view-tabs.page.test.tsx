@@ -87,6 +87,11 @@ const tabs = () =>
 test('a tab is added, named, changed and left, and one step back returns to it', async () => {
   await render(<Orders />)
   await searchFor('a')
+  // The page is slow with the new tab. The engine then takes the second half, which meets the name, for a press by itself.
+  const beSlow = () => {
+    for (const began = performance.now(); performance.now() < began + 1000; );
+  }
+  document.addEventListener('click', beSlow, { once: true })
   await doublePress(named('button', 'New table tab'))
   await expect.element(page.getByLabelText('Tab name')).toHaveFocus()
   await userEvent.keyboard('  Late orders {Enter}')

@@ -7,10 +7,9 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import type { Store } from '@quendal/kit/listeners'
 import { toast } from '@quendal/kit/notify'
-import { holdSelfReload } from '@quendal/kit/self-reload-holds'
-import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
-import { createEditSession, type EditSession, type UnsavedCount } from './edit-session'
+import type { UnsavedCount } from './edit-session'
+import { EditSessions } from './edit-sessions'
 import type { EditedTable } from './edited-table'
 import { type EditedValues, withValues } from './edited-values'
 import { fieldKeyOf } from './field-key'
@@ -92,41 +91,19 @@ function useSession<Row>(base: TableBase<Row>) {
     tellFailure: (failure) =>
       void toast.error('Not saved', { description: peopleErrorSentence(failure, null, { card: true }) }),
   })
+  const [own] = useState(() => new EditSessions())
+  useEffect(() => () => own.end(), [own])
   // A table that shows another one's rows keeps the changes of both apart.
-  const [sessions] = useState(() => new Map<string, EditSession<Row>>())
-  const session = sessions.get(tableId) ?? createEditSession(() => table.current)
-  sessions.set(tableId, session)
+  const sessions = editing?.sessions ?? own
+  const session = sessions.of(tableId, table)
+  useLayoutEffect(() => sessions.noteDrawn(tableId, table), [sessions, tableId, table])
   // biome-ignore lint/correctness/useExhaustiveDependencies: it compares the rows that have come.
   useLayoutEffect(() => session.rowsCame(), [session, loaded])
-  useHoldPage(session.pending)
   const noteChanged = (rowId: string) => {
     const row = rowOf(rowId)
     if (row !== undefined) changed.set(rowId, row)
   }
   return { session, rowOf, noteChanged }
-}
-
-/** While something is unsaved, the page asks before it goes, and doesn't reload by itself. */
-function useHoldPage(pending: Store<EditedValues>) {
-  useEffect(() => {
-    let letGo: (() => void) | undefined
-    const follow = () => {
-      const isUnsaved = pending.get().size > 0
-      noteUnsaved(pending, isUnsaved)
-      if (isUnsaved) letGo ??= holdSelfReload()
-      else {
-        letGo?.()
-        letGo = undefined
-      }
-    }
-    const stop = pending.subscribe(follow)
-    follow()
-    return () => {
-      stop()
-      noteUnsaved(pending, false)
-      letGo?.()
-    }
-  }, [pending])
 }
 
 export function usePendingEdits<Row>(base: TableBase<Row>): PendingEdits<Row> {

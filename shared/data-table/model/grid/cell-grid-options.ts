@@ -26,10 +26,13 @@ export interface CellGridOptions {
   columnRefusal?(columnId: string): string | undefined
   /** What a text, or a value from another column, is in this cell. */
   fitValue(rowId: string, columnId: string, value: unknown): TypedCell
+  /** The texts that a paste brings into cells of one column, as far as they only make sense together. */
+  pastedTexts?(columnId: string, rowId: string, texts: readonly string[]): readonly string[]
   /** A sentence refuses the write. */
   validateCell?(patch: CellPatch): string | null | undefined
   onPatch?(patches: readonly CellPatch[], source: PatchSource): unknown
-  notify?(message: string): void
+  /** What was done, and what was not. */
+  notify?(message: string, details?: string): void
   readonly readOnly?: boolean
   readonly readOnlyReason?: string
   /** Opens the cell's editor, with the letter that was typed; false where the cell has none. */

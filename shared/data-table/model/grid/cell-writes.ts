@@ -11,7 +11,7 @@ import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { CellGridOptions, PatchSource } from './cell-grid-options'
 import { cellsIn } from './cell-places'
 import type { CellSelection } from './cell-selection'
-import { layOutPaste, lostCells } from './plan-paste'
+import { layOutPaste, lostCells, type PastedCell } from './plan-paste'
 import { createUndoHistory, type UndoEntry } from './undo-history'
 
 const VIEW_ONLY = 'This table is view-only — you can select and copy, but not change cells.'
@@ -48,6 +48,16 @@ function sortOut(options: CellGridOptions, patches: readonly CellPatch[], readOn
   return { accepted, refusals }
 }
 
+function pastedPatches({ pastedTexts }: CellGridOptions, cells: readonly PastedCell[]): readonly CellPatch[] {
+  const read = new Map(
+    [...Map.groupBy(cells, ({ fieldName }) => fieldName)].map(([column, inColumn]) => {
+      const texts = inColumn.map(({ text }) => text)
+      return [column, (pastedTexts?.(column, inColumn[0]?.rowId ?? '', texts) ?? texts).values()]
+    }),
+  )
+  return cells.map((cell) => patchOf(cell, read.get(cell.fieldName)?.next().value))
+}
+
 const fillGrid = ({ places, valueAt, isColumnWritable }: CellGridOptions) => ({
   rowIds: places.rowIds,
   columnIds: places.columnIds,
@@ -71,12 +81,12 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
     return undefined
   }
 
-  function report(message: string, refusals: readonly CellRefusal[]) {
+  function report(message: string, refusals: readonly CellRefusal[], lost?: string) {
     const options = read()
     const [first, ...others] = refusals
     const reason = first && (options?.columnRefusal?.(first.columnId) ?? first.reason)
     const more = others.length > 0 ? `${others.length} more were left alone.` : undefined
-    options?.notify?.([message, reason, more].filter(Boolean).join(' '))
+    options?.notify?.(message, [lost, reason, more].filter(Boolean).join(' ') || undefined)
   }
 
   async function write(patches: readonly CellPatch[], source: PatchSource, label: string) {
@@ -116,8 +126,8 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
       left === 1 && '1 cell has changed since and was left alone.',
       left > 1 && `${left} cells have changed since and were left alone.`,
     ]
-    const message = told.filter(Boolean).join(' ')
-    if (message) options.notify?.(message)
+    const [message, details] = told.flatMap((sentence) => sentence || [])
+    if (message) options.notify?.(message, details)
   }
 
   return {
@@ -151,7 +161,7 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
       const layout = layOutPaste(readPastedCells(text), options.places, range, from)
       selection.selectRect(layout.area)
 
-      const patches = layout.cells.map((cell) => patchOf(cell, cell.text))
+      const patches = pastedPatches(options, layout.cells)
       const { accepted, refusals } = sortOut(options, patches, 'cannot take a pasted value.')
       const apply = () => write(accepted, 'paste', 'Pasted')
       if (options.onPastePlan) {
@@ -161,8 +171,8 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
       }
       void apply()
       const lost = lostCells(layout)
-      const ignored = lost > 0 ? ` ${lost} landed past the edge of the table and were ignored.` : ''
-      report(`Pasted ${countedCells(accepted.length)}.${ignored}`, refusals)
+      const ignored = lost > 0 ? `${lost} landed past the edge of the table and were ignored.` : undefined
+      report(`Pasted ${countedCells(accepted.length)}.`, refusals, ignored)
     },
     async undo() {
       const options = writable()

@@ -36,7 +36,7 @@ function grid(rows: Row[], more: Partial<CellGridOptions> = {}) {
       writes.push(patches)
       for (const { rowId, columnId, value } of patches) rowAt(rowId)[columnId] = value
     },
-    notify: (message) => void told.push(message),
+    notify: (...sentences) => void told.push(sentences.filter(Boolean).join(' ')),
     ...more,
   }
   return { controller: createGridController(() => options), told, writes, rows, options }

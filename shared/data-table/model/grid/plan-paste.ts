@@ -1,7 +1,7 @@
 import type { CellAddress, CellRect } from '@quendal/data-table/rules/cells/cell-patch'
 import type { CellPlace, CellPlaces } from './cell-places'
 
-interface PastedCell extends CellAddress {
+export interface PastedCell extends CellAddress {
   readonly text: string
 }
 

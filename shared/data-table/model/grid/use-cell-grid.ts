@@ -6,7 +6,7 @@ import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
 import { copiedCellText } from '@quendal/data-table/rules/paste/cell-texts'
-import { cellEditType } from '@quendal/data-table/rules/paste/typed-cell'
+import { cellEditType, pastedColumn } from '@quendal/data-table/rules/paste/typed-cell'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useIsMobile } from '@quendal/kit/media-query'
 import { toast } from '@quendal/kit/notify'
@@ -89,9 +89,14 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
       const row = rowOf(rowId)
       return row === undefined ? { refusal: 'That row is gone.' } : fitValue(columnOf(id), row, value)
     },
+    pastedTexts(id, rowId, texts) {
+      const row = rowOf(rowId)
+      return row === undefined ? texts : pastedColumn(columnOf(id), row, texts)
+    },
     validateCell: edits.refusalOf,
     onPatch: isEditable ? (patches, source) => edits.write(patches, source === 'undo' || source === 'redo') : undefined,
-    notify: (message) => void toast.message(message, { id: NOTICE }),
+    // A title is cut off after one line.
+    notify: (message, description) => void toast.message(message, { id: NOTICE, description }),
     readOnly: !isEditable,
     onEditRequest(address, seed) {
       reveal(address)

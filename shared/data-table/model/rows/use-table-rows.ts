@@ -36,6 +36,8 @@ function sourceTotal<Row>({ query }: OrvekDataTableProps<Row>): number | undefin
 function* NOTHING_YET(): Steps<undefined> {}
 
 interface Ordered<Row> {
+  /** Until the source has answered, the rows may still lie in other groups than were chosen, or in none. */
+  readonly isGrouped: boolean
   readonly matching: readonly Row[]
   readonly tree?: TreeRows<Row>
   readonly groups: readonly RowGroup<Row>[]
@@ -90,9 +92,9 @@ function useOrderedRows<Row>({ settings, query, columns, grouping }: RowsInput<R
       function* order(): Steps<Ordered<Row>> {
         const matching = yield* match(loaded)
         const options = groupingOf(matching, columns, columnIds)
-        if (options) return { matching, groups: yield* groupingSteps(options) }
+        if (options) return { isGrouped: true, matching, groups: yield* groupingSteps(options) }
         const tree = parentId && treeRows(matching, getRowId, parentId)
-        return { matching: tree?.rows ?? matching, tree, groups: NO_ROWS }
+        return { isGrouped: false, matching: tree?.rows ?? matching, tree, groups: NO_ROWS }
       },
     [match, loaded, columns, getRowId, columnIds, parentId],
   )
@@ -119,9 +121,8 @@ export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
   const { isLoading = false, getRowId, pagination = 'progressive', coverage, tableId } = settings
   const { answeredBy, state } = query
   const { loaded, match, ordered, isSettling } = useOrderedRows(input)
-  const { matching, groups, tree } = ordered ?? { matching: NO_ROWS, groups: NO_ROWS }
+  const { matching, groups, tree, isGrouped } = ordered ?? { matching: NO_ROWS, groups: NO_ROWS, isGrouped: false }
   const { collapsed } = grouping
-  const isGrouped = grouping.columnIds.length > 0
 
   const visible = isGrouped ? countVisibleRows(groups, collapsed) : matching.length
   const isWhole = answeredBy === 'source' || settings.query?.mode === 'controlled-append'
@@ -158,6 +159,7 @@ export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
     matching,
     ...held,
     page,
+    countBefore: isPaged ? (state.page - 1) * pageSize : offset,
     groups,
     tree,
     total: query.isFiltered && appended && answeredBy === 'client' ? matching.length : (source ?? matching.length),

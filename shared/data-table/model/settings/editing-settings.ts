@@ -1,3 +1,4 @@
+import type { EditSessions } from '@quendal/data-table/model/editing/edit-sessions'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 
 /** By row id, then by the key of the field. */
@@ -9,6 +10,8 @@ export interface EditingSettings<Row> {
   readonly autoSave?: boolean
   /** Gets the edited rows as they stood when the oldest of their changes began, so that the host sees what others did. */
   onSave?(changes: RowChanges, rows: readonly Row[]): unknown
+  /** Where changes lie until they are saved. Without it they go with the table. */
+  readonly sessions?: EditSessions
   /** A sentence refuses the value. `columnId` is the key of the field. */
   validate?(edit: {
     readonly row: Row

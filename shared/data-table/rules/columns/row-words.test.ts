@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { rowSubtitle, rowTitle } from './row-words'
+import { rowSpeech, rowSubtitle, rowTitle } from './row-words'
 
 const COLUMNS = ['ref', 'client_name', 'total', 'owner', 'notes'].map((accessorKey) => ({
   accessorKey,
@@ -14,4 +14,9 @@ test.for([
   [{}, '', ''],
 ] as const)('%j is called "%s", with "%s"', ([row, title, subtitle]) => {
   expect([rowTitle(row, COLUMNS), rowSubtitle(row, COLUMNS)]).toEqual([title, subtitle])
+})
+
+test('a row is said by what people call it and what its first columns hold', () => {
+  const row = { ref: 'A-1', client_name: 'Ann', total: 1200, notes: 'Call first' }
+  expect(rowSpeech(row, COLUMNS)).toBe('Ann, A-1, 1,200, Call first')
 })

@@ -25,11 +25,21 @@ export function rowTitle<Row>(row: Row, columns: readonly TableColumn<Row>[]): s
   return ''
 }
 
-const MOST_TEXTS = 2
+function otherTexts<Row>(row: Row, columns: readonly TableColumn<Row>[], most: number): readonly string[] {
+  const title = rowTitle(row, columns)
+  const texts = new Set<string>()
+  for (const column of columns) {
+    if (texts.size === most) break
+    const words = wordsOf(column, row)
+    if (words && words !== title) texts.add(words)
+  }
+  return [...texts]
+}
 
 /** What else is worth knowing about the row, in one line. */
-export function rowSubtitle<Row>(row: Row, columns: readonly TableColumn<Row>[]): string {
-  const title = rowTitle(row, columns)
-  const texts = new Set(columns.flatMap((column) => wordsOf(column, row) ?? []).filter((text) => text !== title))
-  return [...texts].slice(0, MOST_TEXTS).join(' · ')
-}
+export const rowSubtitle = <Row>(row: Row, columns: readonly TableColumn<Row>[]): string =>
+  otherTexts(row, columns, 2).join(' · ')
+
+/** What a screen reader says of a row that gets the keyboard. */
+export const rowSpeech = <Row>(row: Row, columns: readonly TableColumn<Row>[]): string =>
+  [rowTitle(row, columns), ...otherTexts(row, columns, 4)].join(', ')

@@ -2,7 +2,7 @@ import type { CellEditType, ColumnChoice, TableColumn } from '@quendal/data-tabl
 import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { TableField } from '@quendal/records'
-import { valueFromTypedText } from '@quendal/records-ui/typed-values'
+import { readDateColumn, valueFromTypedText } from '@quendal/records-ui/typed-values'
 
 /** How the row's cell is edited; nothing where it can't be. */
 export function cellEditType<Row>(column: TableColumn<Row>, row: Row): CellEditType | undefined {
@@ -60,4 +60,27 @@ export function typedCell<Row>(column: TableColumn<Row>, row: Row, text: string)
     options: { byWord: new Map(byWord), labels: choices.map(({ label }) => label) },
   })
   return refusal === undefined ? { value: value ?? null } : { refusal }
+}
+
+/** "1.250,00" and "12,5", but not "1,250", which is a thousand and more to most. */
+const DECIMAL_COMMA = /^\D*(?:\d{1,3}(?:[.\s]\d{3})+,\d+|\d+,(?:\d{1,2}|\d{4,}))\D*$/
+const DECIMAL_POINT = /^\D*(?:\d{1,3}(?:[,\s]\d{3})+\.\d+|\d+\.(?:\d{1,2}|\d{4,}))\D*$/
+
+/** Numbers in English digits, where the whole column is written with decimal commas. */
+function withDecimalPoints(texts: readonly string[]): readonly string[] {
+  const hasCommas = texts.some((text) => DECIMAL_COMMA.test(text)) && !texts.some((text) => DECIMAL_POINT.test(text))
+  if (!hasCommas) return texts
+  return texts.map((text) => text.replace(/(?<=\d)[.\s](?=\d{3})/g, '').replace(/(?<=\d),(?=\d)/, '.'))
+}
+
+/**
+ * The texts that were pasted into one column, as they are written here. Whether "05/03" is in March or in May, and "1.250"
+ * more than a thousand, only the others can tell.
+ */
+export function pastedColumn<Row>(column: TableColumn<Row>, row: Row, texts: readonly string[]): readonly string[] {
+  const type = cellEditType(column, row)
+  if (type === 'number') return withDecimalPoints(texts)
+  if (type !== 'date') return texts
+  const { readings } = readDateColumn(texts, { withTime: column.format?.id === 'datetime' })
+  return texts.map((text) => readings.get(text) ?? text)
 }

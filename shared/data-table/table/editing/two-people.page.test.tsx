@@ -6,7 +6,7 @@ import { createRecordsClient } from '@quendal/records'
 import { pretendStore } from '@quendal/records-ui/testing/pretend-store'
 import { updateWithRebase } from '@quendal/records-ui/versioned-writes'
 import { useEffect, useState } from 'react'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 
@@ -103,6 +103,13 @@ test('of one value, the later person is told, keeps what she wrote, and decides'
   await expect.element(page.getByText('This record was changed by somebody else since it was read.')).toBeVisible()
   await expect.element(shown('Mine')).toBeVisible()
   expect(stored()).toMatchObject({ name: 'Theirs' })
+
+  // The page says something at its lower edge.
+  const { style } = document.documentElement
+  style.setProperty('--covered-bottom', '100px')
+  onTestFinished(() => void style.removeProperty('--covered-bottom'))
+  const save = button('Save').element().getBoundingClientRect()
+  expect(save.bottom).toBeLessThan(window.innerHeight - 100)
   await button('Save').click()
   await expect.poll(stored).toMatchObject({ name: 'Mine' })
   await expect.element(named('button', 'Save')).not.toBeInTheDocument()

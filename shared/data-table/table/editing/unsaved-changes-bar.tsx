@@ -12,7 +12,7 @@ interface UnsavedChangesBarProps {
   className?: string
 }
 
-/** Stays at the bottom of the window while changes wait. */
+/** Stays at the bottom of the window while changes wait, above what the page itself has there, such as "Offline". */
 export function UnsavedChangesBar({ changeCount, saving, onSave, onCancel, className }: UnsavedChangesBarProps) {
   const isShown = changeCount > 0
   useRoomBelowNotices(isShown)
@@ -23,7 +23,7 @@ export function UnsavedChangesBar({ changeCount, saving, onSave, onCancel, class
       <div aria-hidden className="h-16 shrink-0 print:hidden" />
       <div
         data-orvek-unsaved-changes=""
-        className="pointer-events-none fixed inset-x-0 bottom-[calc(1.5rem+env(safe-area-inset-bottom))] z-40 flex justify-center px-4 print:hidden"
+        className="pointer-events-none fixed inset-x-0 bottom-[calc(1.5rem+env(safe-area-inset-bottom)+var(--covered-bottom,0px))] z-40 flex justify-center px-4 print:hidden"
       >
         <section
           aria-label="Unsaved changes"

@@ -3,7 +3,15 @@ import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
 import { opensRow } from '@quendal/data-table/table/rows/open-row'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isImeKey } from '@quendal/kit/keys'
-import { type ClipboardEvent, type MouseEvent, type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react'
+import {
+  type ClipboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  type RefObject,
+  useId,
+  useLayoutEffect,
+  useRef,
+} from 'react'
 import { cellAround, isForControl, isForField } from './event-place'
 import { leaveHostField, pressGridKey, scrollPage } from './grid-keys'
 import { SelectedCellWords } from './selected-cell-words'
@@ -24,6 +32,7 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
   const { grid, scrollBox, handlers } = table
   const { controller, surface } = grid
   const catcher = useRef<HTMLTextAreaElement>(null)
+  const wordsId = useId()
 
   const focus = () => {
     // Else the browser copies the text that is selected elsewhere.
@@ -116,9 +125,9 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
         controller.pasteText(text)
       }}
     >
-      <TypeCatcher ref={catcher} onText={(text) => controller.edit(text)} />
+      <TypeCatcher ref={catcher} describedBy={wordsId} onText={(text) => controller.edit(text)} />
       {children}
-      <SelectedCellWords controller={controller} />
+      <SelectedCellWords id={wordsId} controller={controller} />
     </div>
   )
 }

@@ -2,6 +2,8 @@ import { type RefObject, useRef } from 'react'
 
 interface TypeCatcherProps {
   ref: RefObject<HTMLTextAreaElement | null>
+  /** The id of what says where the selection is. */
+  describedBy: string
   onText(text: string): void
 }
 
@@ -9,7 +11,7 @@ interface TypeCatcherProps {
  * Has the keyboard while a cell is selected. Only a field gets the letters of an input method, which come as whole words
  * and not as keys.
  */
-export function TypeCatcher({ ref, onText }: TypeCatcherProps) {
+export function TypeCatcher({ ref, describedBy, onText }: TypeCatcherProps) {
   const isComposing = useRef(false)
   const take = (field: HTMLTextAreaElement, text = field.value) => {
     field.value = ''
@@ -22,6 +24,7 @@ export function TypeCatcher({ ref, onText }: TypeCatcherProps) {
       tabIndex={-1}
       data-orvek-type-catcher=""
       aria-label="Type to edit the selected cell"
+      aria-describedby={describedBy}
       inputMode="none"
       autoComplete="off"
       autoCorrect="off"

@@ -3,6 +3,7 @@ import { markAt, rowMarks } from '@quendal/data-table/model/grid/grid-marks'
 import { useStored } from '@quendal/data-table/model/live/stores'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
+import { rowSpeech } from '@quendal/data-table/rules/columns/row-words'
 import { useRowEdits } from '@quendal/data-table/table/cells/cell-content'
 import { indentPlaceOf } from '@quendal/data-table/table/layout/widths/column-widths'
 import { RowActionStrip } from '@quendal/data-table/table/row-actions/row-action-cell'
@@ -22,6 +23,7 @@ interface BodyRowProps<Row> {
   id: string
   row: Row
   index: number
+  ariaRowIndex: number
   /** How deep it lies: in groups, or in other rows. */
   level: number
   /** A press on the row leads somewhere. */
@@ -61,7 +63,11 @@ function Plain<Row>(props: BodyRowProps<Row>) {
   return (
     <>
       <tr
+        // biome-ignore lint/a11y/noRedundantRoles: without it, the engine keeps the row's name from screen readers.
+        role="row"
+        aria-label={rowSpeech(shown, columns)}
         data-row-id={id}
+        aria-rowindex={props.ariaRowIndex}
         data-orvek-row-key={entryKey}
         data-state={isActive ? 'selected' : undefined}
         data-orvek-row-tint={tint}

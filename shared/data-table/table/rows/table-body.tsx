@@ -105,7 +105,7 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
   if (entries.length === 0) return rows.isPending ? <LoadingBody rowHeight={rowHeight} /> : <EmptyBody />
 
   const drawnIds = basis.columns.map((column) => columnId(column))
-  const drawEntry = (entry: RowEntry<unknown>) => {
+  const drawEntry = (entry: RowEntry<unknown>, place: number) => {
     if (entry.kind === 'group') return <GroupEntry key={entry.key} entry={entry} />
     const { key, id, row, index, level } = entry
     const drawn = (
@@ -115,6 +115,8 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
         id={id}
         row={row}
         index={index}
+        // The first is that of the head.
+        ariaRowIndex={rows.countBefore + place + 2}
         level={level}
         opens={opensRow(table, row)}
         isSelectable={selection.isSelectable(row)}
@@ -145,7 +147,7 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
               <td colSpan={cellsInRow(basis)} style={{ height: stretch.height }} />
             </tr>
           ) : (
-            entries.slice(stretch.from, stretch.to).map(drawEntry)
+            entries.slice(stretch.from, stretch.to).map((entry, place) => drawEntry(entry, stretch.from + place))
           ),
         )}
       </tbody>

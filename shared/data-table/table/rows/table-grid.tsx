@@ -1,4 +1,4 @@
-import { useTable } from '@quendal/data-table/model/table-model'
+import { type TableModel, useTable } from '@quendal/data-table/model/table-model'
 import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { GridSurface } from '@quendal/data-table/table/grid/grid-surface'
@@ -24,6 +24,12 @@ interface FrameProps {
   frame: RefObject<HTMLDivElement | null>
   reveal(address: CellAddress): void
   children: ReactNode
+}
+
+/** How many rows there are with the head, of which only those in view are drawn; -1 while nobody knows. */
+const rowCountOf = ({ rows, grouping }: TableModel<unknown>): number => {
+  const count = grouping.columnIds.length > 0 ? rows.entries.length : rows.total
+  return count === undefined ? -1 : count + 1
 }
 
 const PlainFrame = ({ frame, children }: FrameProps) => (
@@ -77,6 +83,7 @@ function BoxedGrid() {
                 ref={tableRef}
                 data-orvek-table-grid=""
                 aria-busy={table.rows.isSettling || undefined}
+                aria-rowcount={rowCountOf(table)}
                 data-orvek-table-fit={flag(fit.widths)}
                 data-orvek-table-density={density}
                 style={{ ...fit.style, '--orvek-row-height': `${rowHeight}px` } as CSSProperties}

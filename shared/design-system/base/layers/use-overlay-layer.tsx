@@ -1,7 +1,20 @@
 import { sharedContext } from '@quendal/kit/shared-context'
 import { useComposedRefs } from 'radix-ui/internal'
-import { type FocusEvent, type PointerEvent, type ReactNode, type Ref, use, useEffect, useMemo, useState } from 'react'
+import {
+  type FocusEvent,
+  type PointerEvent,
+  type ReactNode,
+  type Ref,
+  use,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { useFocusRescue } from '../focus/focus-rescue'
+import { doublePressBeganAt, isLatestPress } from '../press/double-press'
+import { outdatePresses } from '../press/outdated-presses'
 import { type EscapeHandler, holdOffRadixEscape, useEscapeLayer } from './escape-stack'
 import { useLayersOpenedAbove } from './layer-counts'
 import type { OverlayRoot } from './overlay-root'
@@ -20,6 +33,7 @@ export interface OverlayLayerProps {
   onEscapeKeyDown?: EscapeHandler
   onCloseAutoFocus?(event: Event): void
   onPointerDownCapture?(event: PointerEvent<HTMLDivElement>): void
+  onPointerDownOutside?(event: CustomEvent<{ originalEvent: globalThis.PointerEvent }>): void
   onFocusCapture?(event: FocusEvent<HTMLDivElement>): void
 }
 
@@ -77,6 +91,15 @@ export function useOverlayLayer(
     if (layersAbove > 0 && innerLayers.size === 0) root?.setOpen(false)
   }, [layersAbove, innerLayers, root])
 
+  // A choice pressed twice closes the layer with its first half. The second must not press what lies behind.
+  const pressedAt = useRef<number>(undefined)
+  useLayoutEffect(() => {
+    if (!isOpen) return
+    return () => {
+      if (isLatestPress(pressedAt.current)) outdatePresses()
+    }
+  }, [isOpen])
+
   const rescueFocus = useFocusRescue(isOpen ? element : null)
 
   return {
@@ -95,7 +118,13 @@ export function useOverlayLayer(
       },
       onPointerDownCapture(event: PointerEvent<HTMLDivElement>) {
         own.onPointerDownCapture?.(event)
+        pressedAt.current = event.timeStamp
         layer.raise()
+      },
+      onPointerDownOutside(event: CustomEvent<{ originalEvent: globalThis.PointerEvent }>) {
+        own.onPointerDownOutside?.(event)
+        // The first half of a double press has opened the layer, or would have closed it.
+        if (doublePressBeganAt() !== undefined) event.preventDefault()
       },
       onFocusCapture(event: FocusEvent<HTMLDivElement>) {
         own.onFocusCapture?.(event)

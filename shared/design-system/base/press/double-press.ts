@@ -28,6 +28,8 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
     state.press = before && !before.first && isDouble(before, press) ? { ...press, first: before } : press
   }
   document.addEventListener('pointerdown', note, true)
+  // The finger has scrolled instead, and pressed nothing.
+  document.addEventListener('pointercancel', () => void delete state.press, true)
   return state
 })
 
@@ -36,6 +38,10 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
  * halves for what was there at the first.
  */
 export const doublePressBeganAt = (): number | undefined => latest.press?.first?.at
+
+/** Whether no press has come after the one of that event. */
+export const isLatestPress = (timeStamp: number | undefined): boolean =>
+  timeStamp !== undefined && latest.press?.timeStamp === timeStamp
 
 interface KeyPress {
   readonly key: string

@@ -1,16 +1,26 @@
 import { isEditableElement } from '@quendal/design-system/editable'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { swallowEvent } from './swallow-event'
 
 /** Whether the key presses a control. Anywhere else a held space scrolls the page, and a held Enter makes new lines. */
 const presses = ({ key, target }: KeyboardEvent) =>
   key === 'Enter' ? !isEditableElement(target as Element) : key === ' ' && target instanceof HTMLButtonElement
 
+const takesLines = (target: EventTarget | null) =>
+  isEditableElement(target as Element) && !(target instanceof HTMLInputElement)
+
 // The engine presses a button for every repeat of a held key: it would open and close by turns, go on to whichever
 // button gets the keyboard next, and do for several rows what was meant for one.
 globalSlot('quendal.design-system.held-keys', () => {
   if (typeof window === 'undefined') return null
+  let beganOn: EventTarget | null = null
   const pressOnce = (event: KeyboardEvent) => {
-    if (event.repeat && presses(event)) event.preventDefault()
+    const { key, target, repeat } = event
+    const isPressKey = key === 'Enter' || key === ' '
+    if (!repeat) beganOn = target
+    // In a list that the key has opened, it would choose the first row.
+    else if (isPressKey && target !== beganOn && !takesLines(target)) swallowEvent(event)
+    else if (presses(event)) event.preventDefault()
   }
   window.addEventListener('keydown', pressOnce, true)
   return pressOnce

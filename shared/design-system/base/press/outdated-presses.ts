@@ -29,12 +29,9 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
 })
 
 /**
- * Says that a window has opened or closed. The second half of a double press that began before was meant for what was
- * there then, and from now on does nothing.
+ * Says that something has opened or closed under the pointer. The second half of a double press that began before was
+ * meant for what was there then, and from now on does nothing.
  */
 export function outdatePresses(): void {
   state.changedAt = performance.now()
 }
-
-/** Whether the latest press is such a second half. */
-export const isOutdatedPress = (): boolean => isBefore(doublePressBeganAt(), state.changedAt)

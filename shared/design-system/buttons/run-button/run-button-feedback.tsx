@@ -8,7 +8,7 @@ import { useNextFocus } from '@quendal/design-system/next-focus'
 import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
 import { isImeKey } from '@quendal/kit/keys'
 import { RUN_BUTTON_LABELS } from '@quendal/kit/run-button'
-import { type KeyboardEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, type RefObject, useEffect, useId, useRef, useState } from 'react'
 
 const LABELS = { ...RUN_BUTTON_LABELS, send: 'Send', askPlaceholder: 'Type your answer here' }
 
@@ -80,6 +80,7 @@ function Question(props: StripProps) {
   const labels = { ...LABELS, ...props.labels }
   const name = props.label?.trim() || labels.confirm
   const strip = useRef<HTMLSpanElement>(null)
+  const questionId = useId()
   useNextFocus(strip, '[data-run-confirm]', props.outcome)
   useEffect(() => {
     strip.current?.scrollIntoView({ block: 'nearest', behavior: prefersReducedMotion() ? 'auto' : 'smooth' })
@@ -115,7 +116,7 @@ function Question(props: StripProps) {
       data-run-confirm=""
       className={cn('wrap-anywhere flex flex-wrap items-center gap-2 text-sm', props.className)}
     >
-      {question}
+      <span id={questionId}>{question}</span>
       {ask && 'fields' in ask && (
         <span data-run-ask-fields="" className="flex w-full flex-col gap-2">
           {ask.fields.map((field) => (
@@ -131,6 +132,8 @@ function Question(props: StripProps) {
       <Button
         type="button"
         data-run-confirm-run=""
+        // Whoever arrives here by keyboard hears what a press agrees to.
+        aria-describedby={questionId}
         size={size}
         variant={confirmVariant}
         disabled={!isComplete(ask)}

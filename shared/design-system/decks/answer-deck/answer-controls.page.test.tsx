@@ -1,5 +1,5 @@
 import type { Proposal } from '@quendal/design-system/deck-rules/records'
-import { button, named, sendKey } from '@quendal/design-system/layers/testing/hands'
+import { boxOf, button, doublePress, named, sendKey } from '@quendal/design-system/layers/testing/hands'
 import { resizePage } from '@quendal/testing/page-size'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -29,6 +29,21 @@ test('a question before an answer takes its words, and the click that asked does
   await expect
     .poll(() => host.held.get('c1'))
     .toMatchObject({ answer: 'remove', detail: { words: 'Twice in the list' } })
+})
+
+test('a double press opens the help, and a press beside it closes it and answers nothing', async () => {
+  const { host } = await showDeck()
+  await doublePress(button('Help'))
+  const help = named('dialog', 'Help')
+  await expect.element(help).toBeVisible()
+  const [yes, around] = [boxOf(button('Yes')), boxOf(page.getByTestId('swipe-deck-help'))]
+  const [x, y] = [
+    yes.x + yes.width / 2 - around.x - around.width / 2,
+    yes.y + yes.height / 2 - around.y - around.height / 2,
+  ]
+  await userEvent.click(page.getByTestId('swipe-deck-help'), { x: Math.round(x), y: Math.round(y) })
+  await expect.element(help).not.toBeInTheDocument()
+  expect(host.calls).toEqual([])
 })
 
 test('the Enter that ends a composition sends no half word', async () => {

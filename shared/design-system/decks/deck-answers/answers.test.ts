@@ -274,6 +274,23 @@ test('what a closed deck still writes never comes after, nor is offered over, th
   expect(toasts.slice(1)).toEqual([['dismiss', notice]])
 })
 
+test('what a closed deck has given up, and the host may take yet, holds back the same card in a newer deck', async () => {
+  recordToasts()
+  const fates: Fate[] = ['silent']
+  const options = { landsAfterMs: 60_000, ignoresSignal: true, fate: () => fates.shift() ?? 'taken' }
+  const host = new PretendHost({ proposals: cards(2), answers: YES_NO, ...options })
+  const closed = deckOf(host.source())
+  void give(closed, 'c1', 'yes')
+  closed.close()
+  await vi.advanceTimersByTimeAsync(40_000)
+
+  const deck = deckOf(host.source())
+  void give(deck, 'c1', 'no')
+  deck.controller.undo()
+  await vi.advanceTimersByTimeAsync(25_000)
+  expect([host.calls.slice(1), host.held.size]).toEqual([['answer no c1 taken', 'takeBack c1 taken'], 0])
+})
+
 test('undo takes back, and a later card comes last', async () => {
   const host = new PretendHost({ proposals: cards(3), answers: YES_NO })
   const deck = deckOf(host.source())
@@ -433,6 +450,7 @@ async function walk(seed: number): Promise<void> {
     answers: YES_NO,
     fate: () => (isHealed ? 'taken' : (fates[random(fates.length)] ?? 'taken')),
     landsAfterMs: 25_000 + random(20_000),
+    ignoresSignal: seed % 2 === 1,
     onChange: () => random(2) === 0 && list(),
   })
   const takesSeveral = [{}, { answerMany: host.answerMany }, { change: host.change }][seed % 3]

@@ -13,6 +13,7 @@ import { keepMap, keepRecord, keepSet } from './keep-same'
 import { cardsOf, isAnswer, type PendingWrite, PendingWrites, SLOW_MS } from './pending-writes'
 import { errorOfResult, PartlySavedError } from './proposal-writes'
 import {
+  causeOf,
   itemIdOf,
   notGivenReason,
   type Refusal,
@@ -23,7 +24,7 @@ import {
   sentenceOf,
 } from './refusals'
 import { isNotGiven, type WriteResult } from './source'
-import { isLater, runWithDeadline } from './write-limit'
+import { isLater, runWithDeadline, WriteTimeoutError } from './write-limit'
 
 const STEPS_KEPT = 100
 
@@ -59,6 +60,8 @@ export interface DeckView {
   readonly total: number | null
 }
 
+const noResult = () => undefined
+
 /** The step without the answers of these cards; nothing when none of it is left. */
 function withoutCards(step: DeckStep, refused: readonly string[] | undefined): DeckStep | undefined {
   if (!refused) return undefined
@@ -67,7 +70,7 @@ function withoutCards(step: DeckStep, refused: readonly string[] | undefined): D
   return ops.length > 0 ? { ...step, ops, inverse: step.inverse.filter(isKept) } : undefined
 }
 
-/** Closed decks that still write, or have notices of what failed. */
+/** Closed decks that still write, that wait for what they have given up, or that have notices of what failed. */
 const closedDecks = globalSlot('quendal.design-system.closed-decks', () => new Set<DeckController>())
 
 interface Sending {
@@ -83,6 +86,8 @@ export class DeckController {
   private history: readonly DeckStep[] = []
   private hasActed = false
   private readonly pending = new PendingWrites()
+  /** What was given up and still runs, by what it changes. The host may take it yet. */
+  private readonly hung = new Map<string, Promise<unknown>>()
   private chain: Promise<unknown> = Promise.resolve()
   private chained = 0
   private latest: Promise<boolean> = Promise.resolve(true)
@@ -137,25 +142,44 @@ export class DeckController {
     this.leaveBinding?.()
     this.leaveBinding = undefined
     for (const timer of [this.slowTimer, this.dropTimer, this.undoTimer]) clearTimeout(timer)
-    if (this.refusals.all.size === 0) closedDecks.delete(this)
+    if (this.refusals.all.size === 0 && this.hung.size === 0) closedDecks.delete(this)
+  }
+
+  private noteHung(ops: readonly DeckOp[], ended: Promise<unknown>): void {
+    for (const key of ops.map(opKey)) {
+      const forget = () => {
+        if (this.hung.get(key) === ended) this.hung.delete(key)
+        this.endWhenSaved()
+      }
+      this.hung.set(key, ended)
+      ended.then(forget, forget)
+    }
+  }
+
+  /** Ends when nothing that was sent of it can reach the host any more, and fails when that takes too long. */
+  private async allSent(key: string): Promise<void> {
+    await Promise.all(this.pending.endsOf(key))
+    const hung = this.hung.get(key)
+    if (hung) await runWithDeadline(() => hung.then(noResult, noResult))
   }
 
   /**
    * A deck that was opened later writes this too. What is on its way goes first, so that the newer one stands in the
    * end, and what has failed or will fail is not offered any more.
    */
-  private giveWayTo(op: DeckOp, text: string | undefined): Promise<void>[] {
+  private giveWayTo(op: DeckOp, text: string | undefined): Promise<void> | undefined {
     const itemId = itemIdOf(op)
     // In another list the same id may belong to another card.
-    if (itemId === null || this.itemOf(itemId)?.text !== text) return []
+    if (itemId === null || this.itemOf(itemId)?.text !== text) return undefined
     const refusal = this.refusals.ofOp(op)
     if (refusal) {
       toast.dismiss(this.noticeId(refusal))
       this.forgetRefusal(refusal)
     }
-    const running = this.pending.endsOf(opKey(op))
-    if (running.length > 0) this.refusals.overtake(op)
-    return running
+    const key = opKey(op)
+    const isWriting = this.pending.endsOf(key).length > 0
+    if (isWriting) this.refusals.overtake(op)
+    return isWriting || this.hung.has(key) ? this.allSent(key) : undefined
   }
 
   subscribe = this.listeners.subscribe
@@ -386,9 +410,11 @@ export class DeckController {
     const { step, isUndo } = sending
     const ops = isUndo ? step.inverse : step.ops
     const cards = cardsOf(ops)
-    const earlier = [...closedDecks].flatMap((deck) =>
-      deck === this ? [] : ops.flatMap((op) => deck.giveWayTo(op, this.itemOf(itemIdOf(op) ?? '')?.text)),
-    )
+    const others = [...closedDecks].filter((deck) => deck !== this)
+    const waits = ops.flatMap((op) => others.map((deck) => deck.giveWayTo(op, this.itemOf(itemIdOf(op) ?? '')?.text)))
+    const earlier = waits.some(Boolean) ? Promise.all(waits) : undefined
+    // It may fail before its turn comes, which then tells it.
+    earlier?.catch(() => undefined)
     const { promise: ended, resolve: end } = Promise.withResolvers<void>()
     const write = this.pending.add(step, isUndo, this.binding.read().dealtAgain, ended)
     this.receipt = null
@@ -406,7 +432,7 @@ export class DeckController {
 
     this.chained++
     const outcome = this.chain
-      .then((): unknown => earlier.length > 0 && Promise.all(earlier))
+      .then((): unknown => earlier)
       .then(() => runWithDeadline((signal) => this.binding.apply(ops, { signal })))
       .then(
         (result) => {
@@ -445,6 +471,8 @@ export class DeckController {
   }
 
   private fail(write: PendingWrite, sending: Sending, error: unknown): boolean {
+    const cause = causeOf(error)
+    if (cause instanceof WriteTimeoutError) this.noteHung(write.ops, cause.stillRunning)
     const given = fieldOf(error, 'refusedItems')
     const refused = Array.isArray(given) ? (given as string[]) : undefined
     const unsaved = error instanceof PartlySavedError ? error.unsaved : undefined

@@ -157,6 +157,8 @@ export class ProposalWrites {
     const batch = `many\0${answer}\0${ids.toSorted().join('\0')}`
     let result: ManyResult | undefined
     try {
+      await Promise.all(ops.map((op) => this.otherWriteEnded(op)))
+      for (const proposal of proposals) this.takeLandedLate(proposal)
       const given = await books.source.answerMany?.(proposals, answer, {
         signal,
         // It changes with the key of any of its cards, which is when that card was answered differently.
@@ -334,6 +336,23 @@ export class ProposalWrites {
     }
   }
 
+  /**
+   * While an earlier write hangs, the same answer may be sent again, since the host knows its key. Another answer waits, or
+   * the earlier one would replace it when it arrives.
+   */
+  private async otherWriteEnded(op: AnswerOp): Promise<void> {
+    const hung = this.hung.get(op.itemId)
+    if (hung && hung.text !== answerText(op)) await hung.ended.catch(() => undefined)
+  }
+
+  /** What has reached the host after it was given up. The next write of the card is the last to know of it. */
+  private takeLandedLate({ id, version }: Proposal) {
+    const landed = this.landedLate.get(id)
+    this.landedLate.delete(id)
+    if (landed?.answer) this.taken.set(id, { answer: landed.answer, version })
+    return landed
+  }
+
   private async writeAnswer(
     op: AnswerOp,
     signal: AbortSignal,
@@ -345,14 +364,9 @@ export class ProposalWrites {
     const proposal = this.knownProposal(id)
     const untouch = books.touch(id)
     try {
-      const hung = this.hung.get(id)
-      // While an earlier write hangs, the same answer may be sent again, since the host knows its key. Another answer
-      // waits, or the earlier one would replace it when it arrives.
-      if (hung && hung.text !== answerText(op)) await hung.ended.catch(() => undefined)
-      const landed = this.landedLate.get(id)
+      await this.otherWriteEnded(op)
+      const landed = this.takeLandedLate(proposal)
       const { version } = proposal
-      this.landedLate.delete(id)
-      if (landed?.answer) this.taken.set(id, { answer: landed.answer, version })
       if (op.answer === null) {
         const result = await this.takeBack(op, proposal, landed?.answer, signal, calls, () =>
           noting(() => {

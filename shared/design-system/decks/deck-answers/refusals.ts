@@ -37,7 +37,8 @@ interface RefusedWrite {
 
 export const itemIdOf = (op: DeckOp): string | null => (op.kind === 'answer' || op.kind === 'parts' ? op.itemId : null)
 
-const causeOf = (error: unknown): unknown => (error instanceof PartlySavedError ? error.cause : error)
+/** What stopped a write, also when it had saved a part. */
+export const causeOf = (error: unknown): unknown => (error instanceof PartlySavedError ? error.cause : error)
 
 export const sentenceOf = (error: unknown): string => errorSentenceOf(causeOf(error)) ?? FALLBACK_SENTENCE
 

@@ -1,8 +1,10 @@
 // A dialog of the deck's own, drawn inside it: words, questions, lists. It stands on the escape stack.
 import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { useEscapeLayer } from '@quendal/design-system/layers'
+import { doublePressBeganAt } from '@quendal/design-system/press/double-press'
+import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { FocusScope } from 'radix-ui/internal'
-import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
+import { type KeyboardEvent, type PointerEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 
 interface DeckBoxProps {
   role?: 'dialog' | 'alertdialog'
@@ -32,6 +34,17 @@ export function DeckBox(props: DeckBoxProps) {
     onClose()
   })
 
+  useLayoutEffect(() => {
+    outdatePresses()
+    return outdatePresses
+  }, [])
+
+  function pressBeside({ target, currentTarget }: PointerEvent) {
+    // The second half of the double press that has opened the box is not meant for it.
+    const isBeside = target === currentTarget && doublePressBeganAt() === undefined
+    if (props.closesBeside && isBeside) onClose()
+  }
+
   function focusFirst(event: Event) {
     event.preventDefault()
     const first = panel.current && props.focusFirst?.(panel.current)
@@ -48,9 +61,7 @@ export function DeckBox(props: DeckBoxProps) {
       className={`orvek-sd-chooser ${className}`}
       data-testid={testId}
       data-sd-noswipe=""
-      onPointerDown={(event) => {
-        if (props.closesBeside && event.target === event.currentTarget) onClose()
-      }}
+      onPointerDown={pressBeside}
     >
       <FocusScope.Root asChild trapped loop onMountAutoFocus={focusFirst} onUnmountAutoFocus={returnFocus}>
         {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useAriaPropsSupportedByRole: a dialog either way. */}

@@ -2,6 +2,7 @@ import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { useSelectOnFocus } from '@quendal/design-system/focus/select-on-focus'
+import { isSecondHalf } from '@quendal/design-system/press/double-press'
 import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import { CalendarGlyph, ClockGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
@@ -139,7 +140,7 @@ export function DateField({
           aria-expanded={open}
           data-orvek-date-trigger=""
           disabled={disabled}
-          onClick={() => changeOpen(!open)}
+          onClick={(event) => !isSecondHalf(event) && changeOpen(!open)}
         >
           <Glyph aria-hidden />
         </button>

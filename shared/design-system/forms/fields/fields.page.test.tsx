@@ -49,6 +49,31 @@ test('a press anywhere in a field reaches its input, and a null value stays cont
   expect(sized.element().getBoundingClientRect()).toMatchObject({ width: 112, height: 40 })
 })
 
+/** The rule, and all that are nested in it. */
+const withInner = (rule: CSSRule): readonly CSSRule[] =>
+  'cssRules' in rule ? [rule, ...[...(rule as CSSGroupingRule).cssRules].flatMap(withInner)] : [rule]
+
+/** The test's page is never in high contrast by itself. */
+function pretendHighContrast(): void {
+  for (const rule of [...document.styleSheets].flatMap((sheet) => [...sheet.cssRules].flatMap(withInner))) {
+    if (!(rule instanceof CSSMediaRule) || !/prefers-contrast/.test(rule.conditionText)) continue
+    const asked = rule.media.mediaText
+    rule.media.mediaText = 'all'
+    onTestFinished(() => {
+      rule.media.mediaText = asked
+    })
+  }
+}
+
+test('a filled field has no line around it, but in high contrast', async () => {
+  await render(<Field aria-label="Search" filled />)
+  const frame = page.getByRole('textbox').element().closest('label') as HTMLElement
+  const hasLine = () => !/rgba\(.*, 0\)/.test(getComputedStyle(frame).borderTopColor)
+  expect(hasLine()).toBe(false)
+  pretendHighContrast()
+  await expect.poll(hasLine).toBe(true)
+})
+
 test('a mixed box shows another glyph than a checked one, and its label checks it', async () => {
   await render(
     <Label gap="md">

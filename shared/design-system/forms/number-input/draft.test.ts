@@ -5,6 +5,13 @@ test.for([
   ['1,234', 1234, 1234],
   ['1_234 567', 1234567, 1234567],
   ['-5', -5, -5],
+  // As most of Europe writes numbers. A comma before three digits still groups them.
+  ['77,50', 77.5, 7750],
+  ['1.234,5', 1234.5, null],
+  ['1,234.5', 1234.5, null],
+  ['0,125', 0.125, 125],
+  [',5', 0.5, 5],
+  ['1,00,000', 100000, 100000],
   ['１２．５', 12.5, null],
   ['٣٤', 34, 34],
   ['1.5', 1.5, null],
@@ -20,8 +27,8 @@ test.for([
 })
 
 test('a draft is what can still become a number', () => {
-  const drafts = ['', '-', '1.', '.', '1e', '1e-', '1,', '--', 'a', '1..', 'e']
-  expect(drafts.filter((text) => isNumberDraft(text))).toEqual(['', '-', '1.', '.', '1e', '1e-', '1,', 'e'])
+  const drafts = ['', '-', '1.', '.', '1e', '1e-', '1,', '1.234,', '--', 'a', '1..', '1.2,3.', 'e']
+  expect(drafts.filter((text) => isNumberDraft(text))).toEqual(['', '-', '1.', '.', '1e', '1e-', '1,', '1.234,', 'e'])
   expect(drafts.filter((text) => isNumberDraft(text, true))).toEqual(['', '-', '1,'])
 })
 

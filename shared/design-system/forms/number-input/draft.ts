@@ -11,15 +11,33 @@ const DECIMAL_DRAFT = /^[+-]?\d*\.?\d*(e[+-]?\d*)?$/i
 /** In the digits of an ASCII keyboard, without what only groups them. */
 export const cleanedDraft = (text: string): string => foldDigits(text).replaceAll(SPACERS, '')
 
+const ONE_COMMA = /^[+-]?(\d*),(\d+)(?:e|$)/i
+const THOUSANDS = /^[1-9]\d{0,2},\d{3}$/
+
+/**
+ * With a point where most of Europe writes a comma: "77,50" must never become 7,750. A comma that can group digits does
+ * so, as in "1,234".
+ */
+function withDecimalPoint(text: string): string {
+  const lastPoint = text.lastIndexOf('.')
+  if (lastPoint >= 0 && text.indexOf(',') > lastPoint) return text.replaceAll('.', '').replace(',', '.')
+  const [, whole, fraction] = ONE_COMMA.exec(text) ?? []
+  const isDecimal = fraction !== undefined && !THOUSANDS.test(`${whole},${fraction}`)
+  return isDecimal ? text.replace(',', '.') : text
+}
+
+const readable = (text: string, integer: boolean): string =>
+  cleanedDraft(integer ? text : withDecimalPoint(foldDigits(text).replaceAll(/[\s_]/g, '')))
+
 export function parseNumberDraft(text: string, integer = false): number | null {
-  const cleaned = cleanedDraft(text)
+  const cleaned = readable(text, integer)
   const number = (integer ? WHOLE : DECIMAL).test(cleaned) ? Number(cleaned) : Number.NaN
   return Number.isFinite(number) ? number : null
 }
 
 /** Whether the text can still become a number. */
 export const isNumberDraft = (text: string, integer = false): boolean =>
-  (integer ? WHOLE_DRAFT : DECIMAL_DRAFT).test(cleanedDraft(text))
+  (integer ? WHOLE_DRAFT : DECIMAL_DRAFT).test(readable(text, integer))
 
 /** Nothing, null and `NaN` are no value. */
 export const valueOrNull = (value: number | null | undefined): number | null =>

@@ -47,7 +47,8 @@ async function typed(props: NumberInputProps, keys: string) {
 const TO_TEN = { min: 0, max: 10 }
 
 test.for<[string, NumberInputProps, string, object]>([
-  ['a comma groups digits', {}, '1,5', { told: [1, 15], text: '1,5', left: '15' }],
+  ['a comma before cents', {}, '1,5', { told: [1, 1.5], text: '1,5', left: '1.5' }],
+  ['a comma that groups digits', { commitOnBlur: true }, '1,500', { told: [1500], text: '1,500', left: '1500' }],
   ['beyond the range', TO_TEN, '12', { told: [1, 12], isInvalid: true, left: '12' }],
   [
     'pulled into the range',

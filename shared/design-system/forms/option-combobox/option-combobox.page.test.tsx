@@ -1,4 +1,4 @@
-import { click, named, pressTo } from '@quendal/design-system/layers/testing/hands'
+import { click, named, pressTo, sendKey } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -33,6 +33,16 @@ test('by keyboard: an arrow opens the list, a word finds, Enter chooses; the nex
   await pressTo('{Escape}', trigger())
   expect(serverSearch.onQueryChange.mock.calls).toEqual([['x'], ['']])
   expect(serverSearch.onOpenChange.mock.calls).toEqual([[true], [false]])
+})
+
+test('an Enter that is held opens the list and chooses nothing', async () => {
+  await render(<Font />)
+  await pressTo('{Tab}', trigger())
+  await pressTo('{Enter}', search())
+  await expect.element(named('option', 'Lora')).toHaveAttribute('data-selected', 'true')
+  sendKey({ key: 'Enter', repeat: true })
+  await userEvent.keyboard('in')
+  await expect.element(search()).toHaveValue('in')
 })
 
 test('a list without a search takes the keys itself, and begins at the choice', async () => {

@@ -1,3 +1,4 @@
+import { doublePressBeganAt } from '@quendal/design-system/press/double-press'
 import { isImeKey } from '@quendal/kit/keys'
 import { type DOMAttributes, useRef } from 'react'
 
@@ -27,6 +28,11 @@ export function useTriggerHandlers<Trigger>(
       own.onPointerDown?.(event)
       press.current = 'acted'
       if (disabled || event.defaultPrevented || event.button !== 0) return
+      if (doublePressBeganAt() !== undefined) {
+        // The first half has opened the menu, or closed it. This one would undo that.
+        event.preventDefault()
+        return
+      }
       const waits = onClickAlone || event.ctrlKey || event.pointerType === 'touch' || event.pointerType === 'pen'
       if (waits) press.current = 'waits'
       else setOpen(!open)

@@ -4,7 +4,16 @@ import {
   DropdownMenuItem,
   DropdownMenuTrigger,
 } from '@quendal/design-system/dropdown-menu'
-import { atRest, boxOf, button, click, named, pressTo, sendPointer } from '@quendal/design-system/layers/testing/hands'
+import {
+  atRest,
+  boxOf,
+  button,
+  click,
+  doublePress,
+  named,
+  pressTo,
+  sendPointer,
+} from '@quendal/design-system/layers/testing/hands'
 import { MenuLookHeader, MenuLookItem, MenuLookPanel } from '@quendal/design-system/menu-look'
 import { Slider } from '@quendal/design-system/slider'
 import { TableRowBrivelContext, TableRowMenuActionsContext } from '@quendal/design-system/table-contexts'
@@ -86,8 +95,9 @@ test('the mouse only lights rows up while the search has the keyboard; on a row 
 test('a finger opens a menu with its tap, never with a scroll, and closes it with the next', async () => {
   await render(<Actions config={menuOf(command('Open'))} />)
   const trigger = button('Actions').element() as HTMLElement
-  const tap = async () => {
-    sendPointer(trigger, 'pointerdown', FINGER)
+  // Apart from each other, or the second would be half of a double press.
+  const tapAt = async (clientX: number) => {
+    sendPointer(trigger, 'pointerdown', { ...FINGER, clientX })
     await new Promise(requestAnimationFrame)
     trigger.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
   }
@@ -95,9 +105,9 @@ test('a finger opens a menu with its tap, never with a scroll, and closes it wit
   sendPointer(trigger, 'pointercancel', FINGER)
   await new Promise(requestAnimationFrame)
   expect(menus()).toBe(0)
-  await tap()
+  await tapAt(0)
   await atRest(row('Open'))
-  await tap()
+  await tapAt(20)
   await expect.poll(menus).toBe(0)
 })
 
@@ -232,6 +242,26 @@ test("a drawer's form gets the keyboard in its first field, and one without a fi
   await pressTo('{Enter}', button('Back'))
   await pressTo('{Enter}', button('Archive'))
   expect(onSubmit).not.toHaveBeenCalled()
+})
+
+test('a row pressed twice opens its level and presses nothing there, and Back pressed twice goes back twice', async () => {
+  const onSubmit = vi.fn((event) => event.preventDefault())
+  const renderContent = () => (
+    <form onSubmit={onSubmit}>
+      <button type="submit" className="h-80 w-full">
+        Save
+      </button>
+    </form>
+  )
+  const rename: MenuItem = { kind: 'submenu', id: 'rename', label: 'Rename', sections: [], renderContent }
+  const more: MenuItem = { kind: 'submenu', id: 'more', label: 'More', sections: [{ items: [rename] }] }
+  await render(<Actions open presentation="drawer" config={menuOf(more)} />)
+  await click(button('More'))
+  await doublePress(button('Rename'))
+  await expect.element(button('Save')).toBeVisible()
+  expect(onSubmit).not.toHaveBeenCalled()
+  await doublePress(button('Back'))
+  await expect.element(button('More')).toBeVisible()
 })
 
 test.for(['dropdown', 'drawer'])('in the %s, a disabled link and a script lead nowhere', async (presentation) => {

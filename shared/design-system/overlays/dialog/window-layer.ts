@@ -8,12 +8,12 @@ import {
   type OverlayLayerProps,
   useOverlayLayer,
 } from '@quendal/design-system/layers/use-overlay-layer'
-import { isOutdatedPress, outdatePresses } from '@quendal/design-system/press/outdated-presses'
+import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import type { Dialog } from 'radix-ui'
 import { type ComponentProps, useLayoutEffect } from 'react'
 
 type WindowLayerProps = OverlayLayerProps &
-  Pick<ComponentProps<typeof Dialog.Content>, 'onKeyDown' | 'onPointerDownOutside' | 'onInteractOutside'>
+  Pick<ComponentProps<typeof Dialog.Content>, 'onKeyDown' | 'onInteractOutside'>
 
 /**
  * The layer of a dialog, an alert dialog, a sheet or a drawer. It counts as modal, gives the keyboard back, has a place
@@ -43,10 +43,6 @@ export function useWindowLayer(
     onKeyDown(event) {
       own.onKeyDown?.(event)
       leaveByTab(event)
-    },
-    onPointerDownOutside(event) {
-      own.onPointerDownOutside?.(event)
-      if (isOutdatedPress()) event.preventDefault()
     },
     onInteractOutside: keepFloatingLayersInside(own.onInteractOutside),
   }

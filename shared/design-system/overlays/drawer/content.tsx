@@ -32,6 +32,8 @@ export function DrawerOverlay({ className, ...props }: ComponentProps<typeof Pri
       data-phone-sheet={phoneSheetMark(phoneSheet)}
       // React would hand the click on to what stands around the drawer, such as a row that opens on a click.
       onClick={(event) => event.stopPropagation()}
+      // A window that was opened from the drawer stays open, and so keeps the keyboard.
+      onMouseDown={(event) => event.preventDefault()}
       className={cn(SCRIM_CLASS, isVertical(direction) ? 'bg-(--orvek-overlay-scrim-drawer)' : SCRIMS.dim, className)}
       {...props}
     />

@@ -12,6 +12,7 @@ import {
 } from '@quendal/design-system/layers/overlay-root'
 import { useSideWithRoom } from '@quendal/design-system/layers/side-with-room'
 import { useOverlayLayer } from '@quendal/design-system/layers/use-overlay-layer'
+import { isSecondHalf } from '@quendal/design-system/press/double-press'
 import { Popover as Primitive } from 'radix-ui'
 import { type ComponentProps, use } from 'react'
 import { type PopoverLook, withPopoverLook } from './looks'
@@ -19,7 +20,20 @@ import { type PopoverLook, withPopoverLook } from './looks'
 const RootContext = overlayRootContext('popover')
 
 export const Popover = createOverlayRoot(RootContext, Primitive.Root)
-export const PopoverTrigger = Primitive.Trigger
+
+export function PopoverTrigger({ onClick, ...props }: ComponentProps<typeof Primitive.Trigger>) {
+  return (
+    <Primitive.Trigger
+      {...props}
+      onClick={(event) => {
+        onClick?.(event)
+        // The second half of a double press would undo what the first has done.
+        if (isSecondHalf(event)) event.preventDefault()
+      }}
+    />
+  )
+}
+
 export const PopoverAnchor = Primitive.Anchor
 export const PopoverArrow = Primitive.Arrow
 export const PopoverPortal = createOverlayPortal(RootContext, Primitive.Portal)

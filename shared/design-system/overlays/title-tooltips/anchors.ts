@@ -20,11 +20,15 @@ export function anchorOf(target: EventTarget | null, page: Document): HTMLElemen
 export const tipTextOf = (anchor: Element): string =>
   collapseWhitespace(anchor.getAttribute('title') ?? anchor.getAttribute(TITLE_TOOLTIP_ATTR) ?? '')
 
+/** What it has opened would lie under its tip. */
+export const isOpenPopupTrigger = (anchor: HTMLElement): boolean =>
+  anchor.matches('[aria-expanded="true"]:is([aria-haspopup], [aria-controls])')
+
 /** Whether a tip would tell the person anything. */
 export function wantsTip(anchor: HTMLElement): boolean {
   const text = tipTextOf(anchor)
-  const isOpenPopupTrigger = anchor.matches('[aria-expanded="true"]:is([aria-haspopup], [aria-controls])')
-  if (!text || !anchor.isConnected || isOpenPopupTrigger || anchor.closest(`[${TOOLTIP_TRIGGER_ATTR}]`)) return false
+  if (!text || !anchor.isConnected || isOpenPopupTrigger(anchor) || anchor.closest(`[${TOOLTIP_TRIGGER_ATTR}]`))
+    return false
 
   const texts = anchor.ownerDocument.createTreeWalker(anchor, NodeFilter.SHOW_TEXT)
   for (let node = texts.nextNode(); node; node = texts.nextNode()) {

@@ -5,7 +5,7 @@ import { getTopLayerHost } from '@quendal/design-system/layers/top-layer-host'
 import { type Point, placeTip, tipCoversTargets, tipViewport } from '@quendal/design-system/tip-placement'
 import { boxAt, distanceFrom, offsetFrom } from '@quendal/design-system/tip-placement/boxes'
 import { TITLE_TOOLTIP_Z } from '@quendal/design-system/tooltip/attributes'
-import { tipTextOf, wantsTip } from './anchors'
+import { isOpenPopupTrigger, tipTextOf, wantsTip } from './anchors'
 import { AwayTitles } from './away-titles'
 
 const TITLE_TIP_OPEN_MS = 350
@@ -31,8 +31,10 @@ export class TitleTip {
   readonly #titles = new AwayTitles()
   readonly #timers = new Map<Timer, number>()
   readonly #titleWatch = new MutationObserver(() => this.#takeNewTitle())
-  /** The next screen may take the anchor away while the pointer rests. */
-  readonly #leaveWatch = new MutationObserver(() => this.anchor?.checkVisibility() || this.close())
+  /** The next screen may take the anchor away while the pointer rests, or a key may have opened something at it. */
+  readonly #leaveWatch = new MutationObserver(() => {
+    if (!this.anchor?.checkVisibility() || isOpenPopupTrigger(this.anchor)) this.close()
+  })
   /** What the pointer has not left since its tip closed. */
   #resting: HTMLElement | undefined
   #element: HTMLElement | undefined

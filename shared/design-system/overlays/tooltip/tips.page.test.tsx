@@ -163,6 +163,34 @@ test('a tip goes with its screen, and after scrolling the engine shows none of i
   await expect.poll(tips).toEqual([])
 })
 
+test('a tip goes when a key opens something at its button, which keeps the keyboard', async () => {
+  onTestFinished(acquireTitleTooltips())
+  function Place() {
+    const [isOpen, setIsOpen] = useState(false)
+    return (
+      <>
+        {start}
+        <button
+          type="button"
+          title="Bergen"
+          aria-haspopup="dialog"
+          aria-expanded={isOpen}
+          onClick={() => setIsOpen(true)}
+        >
+          <svg />
+        </button>
+        {isOpen && <p>Open until six</p>}
+      </>
+    )
+  }
+  await render(<Place />)
+  await tabFromStart(button('Bergen'))
+  await expect.poll(tips).toEqual(['Bergen'])
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('Open until six')).toBeVisible()
+  await expect.poll(tips).toEqual([])
+})
+
 test('a title shows only when the text is cut off, and not where the page keeps it native', async () => {
   onTestFinished(acquireTitleTooltips())
   await render(

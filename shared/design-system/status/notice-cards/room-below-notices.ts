@@ -11,7 +11,7 @@ export function useRoomBelowNotices(isShown: boolean): void {
     if (!isShown) return
     const { style } = document.documentElement
     bars += 1
-    style.setProperty(ROOM, '4.5rem')
+    style.setProperty(ROOM, 'calc(4.5rem + var(--covered-bottom, 0px))')
     return () => {
       bars -= 1
       if (bars === 0) style.removeProperty(ROOM)

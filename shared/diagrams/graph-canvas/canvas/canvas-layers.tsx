@@ -8,6 +8,7 @@ import { ReadableScales } from '../information/readable-scales'
 import type { EdgeLabelLayout } from '../lines/edge-label-layout'
 import type { EdgeLabelOptions } from '../lines/edge-label-options'
 import { EdgeLabelPlacer } from '../lines/edge-label-placer'
+import type { GraphDetails } from '../menus/menu'
 import { BottomBar } from '../tools/bottom-bar'
 import type { ChromeSettings } from '../tools/chrome'
 import { GraphChrome } from '../tools/graph-chrome'
@@ -33,6 +34,7 @@ interface CanvasLayersProps {
   readonly live: CanvasLive
   readonly slots: CanvasSlots
   readonly folds: Folds
+  readonly details: GraphDetails
   readonly background: { readonly variant: BackgroundVariant; readonly color: string }
   readonly labelLayout: EdgeLabelLayout
   readonly edgeLabels: EdgeLabelOptions | undefined
@@ -50,6 +52,7 @@ export const CanvasLayers = ({
   live,
   slots,
   folds,
+  details,
   background,
   labelLayout,
   edgeLabels,
@@ -66,7 +69,7 @@ export const CanvasLayers = ({
     <ReadableScales />
     <EdgeLabelPlacer layout={labelLayout} options={edgeLabels} />
     {wasRemembered && <FitIfOutOfView options={fitViewOptions} />}
-    {folds.state.foldable.size > 0 && <FoldButtons folds={folds} fitOptions={fitViewOptions} />}
+    {folds.state.foldable.size > 0 && <FoldButtons folds={folds} details={details} fitOptions={fitViewOptions} />}
     {slots.panels}
     {minimap && (
       <Panel position="bottom-right">

@@ -97,8 +97,10 @@ test('a held Enter opens details once, and a frame has none', async () => {
 })
 
 test('a branch folds away, and the line into it leads to its box', async () => {
-  await render(<TestCanvas {...graphOf('ab bc xc')} canvas={{ refitOnFold: false }} />)
+  const details = { nameOf: ({ id }: Node) => `Box ${id}` }
+  await render(<TestCanvas {...graphOf('ab bc xc')} canvas={{ refitOnFold: false, details }} />)
   await boxOf('a')
+  await expect.element(page.getByRole('button', { name: 'Collapse' }).first()).toHaveAccessibleDescription('Box a')
   await userEvent.click(page.getByRole('button', { name: 'Collapse' }).first())
   await expect.poll(() => document.querySelector('.react-flow__node[data-id="b"]')).toBeNull()
   await boxOf('c')

@@ -179,7 +179,7 @@ export function GraphCanvas({
       ref={ref}
     >
       <CanvasLayers
-        {...{ live, slots, folds, labelLayout, edgeLabels, minimap, chrome, fitView, fitViewOptions }}
+        {...{ live, slots, folds, details, labelLayout, edgeLabels, minimap, chrome, fitView, fitViewOptions }}
         background={{ variant: backgroundVariant, color: backgroundColor }}
         markers={registry.markers()}
         wasRemembered={remembered !== undefined}

@@ -10,6 +10,8 @@ interface FoldButtonProps {
   /** How many boxes lie below. */
   readonly count: number
   readonly side?: FoldSide
+  /** The name of the box, which tells this button from the others. */
+  readonly ofBox?: string
   onToggle(): void
   readonly className?: string
   readonly size?: string
@@ -21,7 +23,7 @@ const ICONS = {
   bottom: { folded: ChevronDownGlyph, open: ChevronUpGlyph },
 }
 
-export function FoldButton({ folded, count, side = 'bottom', onToggle, className = '', size }: FoldButtonProps) {
+export function FoldButton({ folded, count, side = 'bottom', ofBox, onToggle, className = '', size }: FoldButtonProps) {
   const text = folded ? `Show ${formatCount(count)} below` : 'Collapse'
   const Icon = ICONS[side][folded ? 'folded' : 'open']
   return (
@@ -31,6 +33,7 @@ export function FoldButton({ folded, count, side = 'bottom', onToggle, className
       icon={<Icon size={12} />}
       aria-expanded={!folded}
       aria-label={text}
+      aria-description={ofBox || undefined}
       title={text}
       takesEveryPress
       onClick={(event) => {

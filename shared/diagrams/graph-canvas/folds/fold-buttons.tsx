@@ -16,6 +16,8 @@ import { DensityContext } from '../canvas/surroundings'
 import type { FitOptions } from '../fit/fit-options'
 import { internalBox, useGraphFit } from '../fit/use-graph-fit'
 import { type EdgeLabelLayout, EdgeLabelLayoutContext } from '../lines/edge-label-layout'
+import type { GraphDetails } from '../menus/menu'
+import { nameOf } from '../menus/names'
 import { useButtonsInView } from './buttons-in-view'
 import { FoldButton, type FoldSide } from './fold-button'
 import { clearOfLabels, type FoldPlace, foldPlace, foldSide } from './fold-places'
@@ -24,7 +26,12 @@ import { useSecondPress } from './use-second-press'
 
 interface FoldButtonsProps {
   readonly folds: Folds
+  readonly details: GraphDetails
   readonly fitOptions?: FitOptions | undefined
+}
+
+interface NamedPlace extends FoldPlace {
+  readonly name: string
 }
 
 const REFIT_MS = 200
@@ -34,12 +41,12 @@ const NO_SHIFTS: ReadonlyMap<string, number> = new Map()
 const NO_PLACES: readonly FoldPlace[] = []
 
 /** A button beside each box that others hang from. */
-export function FoldButtons({ folds, fitOptions }: FoldButtonsProps) {
+export function FoldButtons({ folds, details, fitOptions }: FoldButtonsProps) {
   const { state, toggle, refitKey } = folds
   const density = useContext(DensityContext)
   const showsNames = density === 'names'
-  const placesText = useNodesStore(usePlacesOf(folds))
-  const allPlaces = useMemo(() => JSON.parse(placesText) as readonly FoldPlace[], [placesText])
+  const placesText = useNodesStore(usePlacesOf(folds, details))
+  const allPlaces = useMemo(() => JSON.parse(placesText) as readonly NamedPlace[], [placesText])
   const places = useButtonsInView(allPlaces)
   const labels = usePlacedLabels(useContext(EdgeLabelLayoutContext))
   const canvas = useOptionsStore(({ domNode }) => domNode)
@@ -60,13 +67,14 @@ export function FoldButtons({ folds, fitOptions }: FoldButtonsProps) {
   return (
     <ViewportPortal>
       {places.map((place) => {
-        const { id, side } = place
+        const { id, side, name } = place
         const beyond = shifts.get(id) ?? 0
         const { x, y } = showsNames ? place : clearOfLabels(place, labels)
         return (
           <PlacedButton
             key={id}
             id={id}
+            name={name}
             x={side === 'right' ? x + beyond : x}
             y={side === 'right' ? y : y + beyond}
             side={side}
@@ -83,6 +91,8 @@ export function FoldButtons({ folds, fitOptions }: FoldButtonsProps) {
 
 interface PlacedButtonProps extends Point {
   readonly id: string
+  /** Of its box. */
+  readonly name: string
   readonly side: FoldSide
   /** It lies within its box. */
   readonly isWithin: boolean
@@ -94,6 +104,7 @@ interface PlacedButtonProps extends Point {
 /** Drawn again only when something of its own has changed: a graph can have hundreds. */
 const PlacedButton = memo(function PlacedButton({
   id,
+  name,
   x,
   y,
   side,
@@ -116,6 +127,7 @@ const PlacedButton = memo(function PlacedButton({
         folded={folded}
         count={count}
         side={side}
+        ofBox={name}
         size={isWithin ? 'chip' : 'xs'}
         onToggle={() => onToggle(id)}
       />
@@ -154,7 +166,7 @@ function holderTransform({ x, y }: Point, side: FoldSide, isWithin: boolean): st
 }
 
 /** Reads from the canvas where the buttons stand, as one text: boxes that don't fold can move without a drawing. */
-function usePlacesOf({ state, childrenOf }: Folds): (store: NodesStore) => string {
+function usePlacesOf({ state, childrenOf }: Folds, details: GraphDetails): (store: NodesStore) => string {
   const showsNames = useContext(DensityContext) === 'names'
   // A folded branch isn't arranged any more, so its button stays on the side where it was.
   const [sides] = useState(() => new Map<string, FoldSide>())
@@ -165,8 +177,9 @@ function usePlacesOf({ state, childrenOf }: Folds): (store: NodesStore) => strin
         return node && internalBox(node)
       }
       const places = [...state.foldable].flatMap((id) => {
+        const node = nodeLookup.get(id)
         const box = boxOf(id)
-        if (!box || state.hiddenNodes.has(id) || nodeLookup.get(id)?.hidden) return []
+        if (!node || !box || state.hiddenNodes.has(id) || node.hidden) return []
         const known = state.folded.has(id) ? sides.get(id) : undefined
         const side =
           known ??
@@ -175,11 +188,11 @@ function usePlacesOf({ state, childrenOf }: Folds): (store: NodesStore) => strin
             (childrenOf.get(id) ?? []).flatMap((child) => boxOf(child) ?? []),
           )
         sides.set(id, side)
-        return [foldPlace(id, box, showsNames ? 'right' : side)]
+        return [{ ...foldPlace(id, box, showsNames ? 'right' : side), name: nameOf(node, details) }]
       })
       return JSON.stringify(places)
     },
-    [state, childrenOf, showsNames, sides],
+    [state, childrenOf, details, showsNames, sides],
   )
 }
 

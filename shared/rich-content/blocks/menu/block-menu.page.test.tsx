@@ -1,3 +1,4 @@
+import { doublePress } from '@quendal/design-system/layers/testing/hands'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { loadAdvancedMenu } from '@quendal/rich-content/late-parts'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
@@ -156,7 +157,7 @@ test('once the first header goes, the next one opens the menu', async () => {
   await expect.poll(titles).toEqual(['Tides'])
 })
 
-test('a second press on the button closes its menu, and Enter opens it again', async () => {
+test('a double press on the button opens its menu, a later press closes it, and Enter opens it again', async () => {
   await render(
     <BlockMenuScope>
       <BlockHeaderRowBase title="Tides" />
@@ -164,7 +165,7 @@ test('a second press on the button closes its menu, and Enter opens it again', a
     </BlockMenuScope>,
   )
   const button = blockButton.element()
-  await userEvent.click(button)
+  await doublePress(blockButton)
   await expect.element(page.getByRole('menu')).toBeVisible()
   await userEvent.click(button)
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument()

@@ -1,5 +1,6 @@
+import { doublePressBeganAt, isSecondHalf } from '@quendal/design-system/press/double-press'
 import { isMenuStillLoading, useAdvancedMenu } from '@quendal/rich-content/blocks/app-bindings/menus'
-import { type MouseEvent, useEffect, useEffectEvent, useRef } from 'react'
+import { type MouseEvent, type PointerEvent, useEffect, useEffectEvent, useRef } from 'react'
 
 /** These events show that somebody no longer waits for a menu. */
 const TURNS_AWAY = ['pointerdown', 'focusin', 'keydown'] as const
@@ -11,7 +12,10 @@ export function useMenuPress(prepare: (button: HTMLElement) => boolean) {
   const wasOpen = useRef(false)
   // Else a menu that comes late would open under the hands of whoever does something else by then.
   const giveUp = useEffectEvent((event: Event) => {
-    const isStillMeant = event instanceof KeyboardEvent && event.key !== 'Escape'
+    const isStillMeant =
+      event instanceof KeyboardEvent
+        ? event.key !== 'Escape'
+        : event.type === 'pointerdown' && doublePressBeganAt() !== undefined
     if (isMenuStillLoading() && !isStillMeant) close()
   })
   useEffect(() => {
@@ -24,10 +28,14 @@ export function useMenuPress(prepare: (button: HTMLElement) => boolean) {
     isOpen,
     anchorElement,
     menuProps,
-    notePointerDown() {
+    notePointerDown(event: PointerEvent) {
+      // The second half of a double press must not take the keyboard from the menu, which would close it.
+      if (doublePressBeganAt() !== undefined) event.preventDefault()
       wasOpen.current = isOpen && !isMenuStillLoading()
     },
-    press({ currentTarget, detail }: MouseEvent<HTMLElement>) {
+    press(event: MouseEvent<HTMLElement>) {
+      if (isSecondHalf(event)) return
+      const { currentTarget, detail } = event
       const isByPointer = detail > 0
       if (isByPointer && wasOpen.current) close()
       else if (prepare(currentTarget)) open(currentTarget)

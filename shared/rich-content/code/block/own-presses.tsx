@@ -1,8 +1,8 @@
-import type { ReactNode } from 'react'
+import type { PointerEvent, ReactNode } from 'react'
 
 interface OwnPressesProps {
   children: ReactNode
-  onPointerDownCapture?: () => void
+  onPointerDownCapture?(event: PointerEvent): void
 }
 
 /** Keeps the presses on what is inside from the header around, which folds the code. */

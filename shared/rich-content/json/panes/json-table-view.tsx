@@ -64,8 +64,9 @@ export function JsonTableView({ rows, columns, caption, className }: JsonTableVi
         />
       </div>
       <ChatClamp maxHeight={600}>
+        {/* The scroll bar lies over the lower edge, where it would hide the last row. */}
         {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it. */}
-        <div tabIndex={0} className="focus-ring max-h-[80dvh] overflow-auto">
+        <div tabIndex={0} className="focus-ring max-h-[80dvh] overflow-auto pb-3">
           <table className="w-full border-separate border-spacing-0 text-callout">
             <thead>
               <tr>

@@ -26,6 +26,16 @@ test('records are filtered, sorted as a whole and then shown page by page', asyn
   expect(await accessibilityProblems(container)).toEqual([])
 })
 
+test('the last row of a table can be scrolled above the scroll bar, which lies over its edge', async () => {
+  const rows = Array.from({ length: 60 }, (_, id) => ({ id }))
+  const { container } = await render(<JsonTableView rows={rows} columns={['id']} caption="60 rows" />)
+  const last = container.querySelector('tbody tr:last-child')
+  const scroller = container.querySelector('[tabindex="0"]')
+  scroller?.scrollTo({ top: scroller.scrollHeight, behavior: 'instant' })
+  const [row, edge] = [last, scroller].map((element) => element?.getBoundingClientRect().bottom ?? Number.NaN)
+  expect(Number(edge) - Number(row)).toBeGreaterThanOrEqual(10)
+})
+
 test('what is saved is compared as it was written, to the last digit', async () => {
   const saved = new ComparedWithSaved(new JsonDocument('{"b": 1.50, "1": 90071992547409931234}'))
   const text = '{"b": 1.50, "1": 90071992547409931235}'

@@ -131,10 +131,12 @@ test('by keyboard alone: edit, go full screen and back, apply, leave', async () 
 test('a held Enter presses one thing, but goes on where one writes', async () => {
   await render(<OrvekJson label="Order" text={ORDER} defaultView="tree" />)
   const tree = page.getByRole('tree')
-  const isTaken = (element: Element) =>
-    !element.dispatchEvent(
-      new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true, cancelable: true }),
-    )
+  const isTaken = (element: Element) => {
+    const press = (repeat: boolean) =>
+      element.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true }))
+    press(false)
+    return !press(true)
+  }
   await expect.element(tree).toBeVisible()
   expect([button('More'), tree, page.getByRole('textbox')].map((place) => isTaken(place.element()))).toEqual([
     true,

@@ -4,7 +4,7 @@ import type { DeckCategory, PartMark } from '@quendal/design-system/deck-rules/r
 import { stableJson } from '@quendal/kit/stable-json'
 import type { RowWrites } from '../../rows/use-row-writes'
 import { valueText } from '../value-text'
-import { storedAnswer } from './deck-config'
+import { answerIdOf, storedAnswer } from './deck-config'
 import { columnNamed, type DeckRulesOfRows, fieldIn, textIn, writtenLogic } from './row-cards'
 
 /** What the writes need to know at the time when their turn comes. */
@@ -25,6 +25,8 @@ interface CardLogic {
 export const isPicked = (value: unknown): boolean => value === true || /^(?:true|yes|1)$/i.test(String(value ?? ''))
 
 export function createDeckWrites(tables: () => DeckTables) {
+  /** What stood in the fields that have been answered here, and was no answer: "Open" before "Packed". */
+  const replaced = new Map<string, unknown>()
   /** The ids of new categories, which the list doesn't show yet. */
   const newCategories = new Map<string, string>()
   let last: Promise<unknown> = Promise.resolve()
@@ -43,10 +45,15 @@ export function createDeckWrites(tables: () => DeckTables) {
   const set = (id: string, key: string, value: unknown) => inTurn(() => tables().writes.update(id, { [key]: value }))
 
   return {
-    answer(id: string, answer: string | null) {
-      const { rules } = tables()
-      return set(id, rules.answer, storedAnswer(answer, rules))
-    },
+    answer: (id: string, answer: string | null) =>
+      inTurn(() => {
+        const { rules, rows, writes } = tables()
+        const row = rows.find(({ _id }) => _id === id)
+        const held = row && fieldIn(row, rules.answer)
+        if (answer !== null && answerIdOf(held, rules) === null) replaced.set(id, held)
+        const value = answer === null ? (replaced.get(id) ?? null) : storedAnswer(answer, rules)
+        return writes.update(id, { [rules.answer]: value })
+      }),
 
     pick: (group: string, id: string | null) =>
       inTurn(async () => {

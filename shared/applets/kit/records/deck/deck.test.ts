@@ -127,6 +127,12 @@ test('writes go one after the other, also after one that was refused', async () 
   expect(told).toEqual(['rows update "a" {"done":null}'])
 })
 
+test('an answer taken back leaves what the field held before it, unless that was an answer too', async () => {
+  const { deck, told } = deckOver({}, [row('a', { done: 'Open' }), row('b', { done: 'No' })])
+  for (const id of ['a', 'b']) for (const answer of ['yes', null]) await deck.answer(id, answer)
+  expect(told.filter((_, at) => at % 2)).toEqual(['rows update "a" {"done":"Open"}', 'rows update "b" {"done":null}'])
+})
+
 test('a category is made once, and changed from then on', async () => {
   const { deck, told } = deckOver({ categoryTable: { source: 'names', name: 'name', answer: 'kind' } }, [])
   await deck.category('Fragile', { name: 'Fragile', answer: 'no' })

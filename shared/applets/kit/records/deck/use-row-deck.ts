@@ -75,7 +75,8 @@ function categoriesOf(
 export function useRowDeck(alias: string, config: RowDeckConfig, offer: RowDeckOffer = {}) {
   const { queryClient } = useFrame()
   const { columns, status: columnsStatus } = useColumns(alias)
-  const { rows: unsorted, status, error, hasMore, refresh } = useWholeList(alias, config.query)
+  const { rows: unsorted, total, status, error, hasMore, loadMore, refresh } = useWholeList(alias, config.query)
+  const latestLoad = useLatestRef(loadMore)
   const { categoryTable } = config
   const categoryAlias = categoryTable?.source ?? alias
   const categoryList = useSourceRows(
@@ -127,6 +128,8 @@ export function useRowDeck(alias: string, config: RowDeckConfig, offer: RowDeckO
     const { picked, marked } = deckState(rows, rules)
     return {
       ...source,
+      // The deck counts them from the beginning.
+      ...(hasMore && total !== null && { more: { load: () => latestLoad.current(), total } }),
       ...(canPick && { picked, pick: (group, card) => deck.pick(group, card?.id ?? null) }),
       ...(canMark && { marked, mark: (card, parts) => deck.mark(card.id, parts) }),
       ...(canFile && {
@@ -135,6 +138,6 @@ export function useRowDeck(alias: string, config: RowDeckConfig, offer: RowDeckO
       }),
       ...(groups && { categoryRows: groups }),
     }
-  }, [source, rows, rules, categoryRows, deck, canPick, canMark, canFile, names, groups])
+  }, [source, rows, rules, hasMore, total, latestLoad, categoryRows, deck, canPick, canMark, canFile, names, groups])
   return { source: whole, rows, saveLogic: deck.saveLogic, problems }
 }

@@ -27,6 +27,8 @@ export interface PretendHostOptions {
   readonly slowMs?: number
   /** When the silent calls land after all; never without. */
   readonly landsAfterMs?: number
+  /** A call that was given up still lands. Who hands the signal on ends the request with it. */
+  readonly ignoresSignal?: boolean
   onChange?(): void
 }
 
@@ -51,7 +53,7 @@ export class PretendHost {
     { key, signal }: WriteOptions,
     change: () => void,
   ): Promise<WriteResult> {
-    const { fate, slowMs = 1500, landsAfterMs } = this.options
+    const { fate, slowMs = 1500, landsAfterMs, ignoresSignal } = this.options
     const becomes = fate?.(call, id) ?? 'taken'
     this.calls.push(`${call} ${id} ${becomes}`)
     const land = () => {
@@ -72,8 +74,7 @@ export class PretendHost {
       case 'silent':
         if (landsAfterMs === undefined) return new Promise(() => undefined)
         await new Promise((resolve) => setTimeout(resolve, landsAfterMs))
-        // Who hands the signal on ends the request with it.
-        if (signal.aborted) throw signal.reason
+        if (signal.aborted && !ignoresSignal) throw signal.reason
         break
       default:
     }

@@ -4,8 +4,9 @@ import { isEditableElement } from '@quendal/design-system/editable'
 import { focusInPlace, tabbablesIn } from '@quendal/design-system/focus/focus-moves'
 import { useMenuScrollSurface } from '@quendal/design-system/menu-parts/scroll-surface'
 import { SearchedRows } from '@quendal/design-system/menu-search/searched-rows'
+import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { ChevronLeftIcon15 } from '@quendal/icons/icons-15'
-import { type RefObject, useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { keepOpenForBrivel } from '../brivel'
 import type { ItemMenuConfig } from '../entries'
 import { type DrawerLevel, drawerLevel } from './level'
@@ -92,10 +93,17 @@ interface LevelBodyProps {
   backButton: RefObject<HTMLElement | null>
 }
 
-function LevelBody({ level, place: { move, left }, actions, backButton }: LevelBodyProps) {
+function LevelBody({ level, place, actions, backButton }: LevelBodyProps) {
+  const { move, left } = place
   const body = useRef<HTMLDivElement>(null)
   const drawn = useRef<HTMLDivElement>(null)
   const scroll = useMenuScrollSurface(body)
+
+  // A row pressed twice must not press what its level shows in its place. Each press on Back goes back, while it is there.
+  const isBackThere = place.path.length > 0
+  useLayoutEffect(() => {
+    if (move === 'push' || (move === 'pop' && !isBackThere)) outdatePresses()
+  }, [move, isBackThere])
 
   // The button that was pressed has gone with its level.
   useEffect(() => {

@@ -1,3 +1,4 @@
+// This parser is strict where the library that repairs texts is not: it tells a broken text from one that ends too soon.
 import { messageOf } from '@quendal/kit/message-of'
 import { parseJson } from '@quendal/kit/parse-json'
 import JSON5 from 'json5'

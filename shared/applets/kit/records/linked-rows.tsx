@@ -1,0 +1,56 @@
+import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
+import { tellApartDetails } from '@quendal/records-ui/record-entry/tell-apart'
+import { useEffect, useMemo } from 'react'
+import type { AppletColumn, LabelledLink } from '../../contract'
+import { useRows } from '../rows/use-rows'
+import { useColumns } from '../rows/use-sources'
+import { inputKindOf } from './column-types'
+import { rowTitleOf } from './value-text'
+
+interface LinkTargets {
+  /** Under the names of their rows. */
+  readonly all: readonly LabelledLink[]
+  /** Those that a name alone says. */
+  readonly byName: ReadonlyMap<string, LabelledLink>
+}
+
+/** What links can lead to, by the alias of the source. */
+export type LinkedRows = Readonly<Record<string, LinkTargets>>
+
+/** The source whose rows the column's cells name, one in each. */
+export const linkedSourceOf = (column: AppletColumn | undefined): string | undefined =>
+  column && inputKindOf(column) === 'link' && !column.readOnly ? column.linksToSource : undefined
+
+const ALL = { pageSize: 500 }
+const NONE: LinkTargets = { all: [], byName: new Map() }
+
+interface LinkedSourceProps {
+  readonly source: string
+  readonly onRead: (source: string, targets: LinkTargets) => void
+}
+
+/**
+ * Reads the rows that links lead to, and draws nothing. Only a part of them would refuse good names, so of longer lists
+ * there are none, and such a link is changed in its row's page.
+ */
+export function LinkedSource({ source, onRead }: LinkedSourceProps) {
+  const { rows, hasMore } = useRows(source, ALL)
+  const { columns } = useColumns(source)
+  const targets = useMemo(() => {
+    if (hasMore || rows.length === 0) return NONE
+    const titleColumn = columns.find(({ title }) => title)
+    const named = rows.map((row) => ({ id: row._id, name: rowTitleOf(row, titleColumn), document: row }))
+    const details = tellApartDetails(named)
+    const all = named.map(({ id, name }) => ({ token: DEFAULT_RELATION_TOKEN, id, label: name }))
+    const links = all.map((link) => {
+      const detail = details.get(link.id)
+      return detail ? { ...link, label: `${link.label} (${detail})` } : link
+    })
+    // Of two with one name nobody could say which is meant.
+    const alike = Map.groupBy(links, ({ label }) => label.toLowerCase())
+    const byName = new Map([...alike.values()].flatMap(([link, other]) => (link && !other ? [[link.label, link]] : [])))
+    return { all, byName }
+  }, [rows, hasMore, columns])
+  useEffect(() => onRead(source, targets), [source, targets, onRead])
+  return null
+}

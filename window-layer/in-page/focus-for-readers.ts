@@ -1,0 +1,186 @@
+import { renew } from './renew-for-readers'
+
+/** What has a caret of its own, or does something else with the arrows. */
+const FIELDS = `textarea, select, [contenteditable],
+  input:not([type="checkbox"], [type="button"], [type="submit"], [type="reset"], [type="file"])`
+
+const isField = (element: Element) => element.matches(FIELDS)
+
+let isUnheard = false
+
+/** Moves keyboard and caret without the page hearing of it: for it, nothing has moved. */
+function unheard(move: () => void): void {
+  isUnheard = true
+  try {
+    move()
+  } finally {
+    isUnheard = false
+  }
+}
+
+/** In its first text, where one will do. Else the caret stands before the element. */
+function caretPlaceIn(element: Element, willDo: (around: Element) => boolean = () => true): readonly [Node, number] {
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
+  while (texts.nextNode()) {
+    const { textContent, parentElement } = texts.currentNode
+    if (textContent?.trim() && parentElement && willDo(parentElement)) return [texts.currentNode, 0]
+  }
+  const around = element.parentNode ?? element
+  return [around, [...around.childNodes].indexOf(element)]
+}
+
+/** The engine gives the keyboard to a link that the caret comes to. */
+const isOutsideLinks = (element: Element) => element.closest('a, script, style') === null
+
+/** Also where it is already, so that readers hear of it. What is selected stays so. */
+function putCaret(place: () => readonly [Node, number]): void {
+  const selection = getSelection()
+  const holder = document.activeElement
+  if (!selection || selection.type === 'Range') return
+  const [node, offset] = place()
+  unheard(() => {
+    selection.removeAllRanges()
+    selection.collapse(node, offset)
+    // The engine takes the keyboard away from what the caret comes to.
+    if (holder instanceof HTMLElement) holder.focus({ preventScroll: true })
+  })
+}
+
+/** The arrows lead on from where the keyboard is. */
+function bringCaret(element: HTMLElement): void {
+  if (document.activeElement !== element || isField(element)) return
+  if (!element.contains(getSelection()?.anchorNode ?? null)) putCaret(() => caretPlaceIn(element))
+}
+
+/** By then the page that the person has left has told its last, which readers would take for where she is. */
+const OTHERS_ARE_DONE_MS = 150
+
+/** The engine tells of a focus only after the task. */
+const FOCUS_IS_TOLD_MS = 50
+
+const START = 'main, h1, h2, h3, [role="heading"]'
+
+const startOf = (page: Document) =>
+  [...page.querySelectorAll<HTMLElement>(START)].find(
+    (element) => element.textContent.trim() !== '' && element.checkVisibility(),
+  )
+
+const holderIn = ({ activeElement, body }: Document) =>
+  activeElement instanceof HTMLElement && activeElement !== body ? activeElement : null
+
+/** Gives the keyboard to what cannot have it otherwise, until it is moved on. */
+function hold(element: HTMLElement, movedOn: () => void): void {
+  const tabIndex = element.getAttribute('tabindex')
+  element.tabIndex = -1
+  unheard(() => element.focus({ preventScroll: true, focusVisible: false }))
+  setTimeout(() => {
+    if (tabIndex === null) element.removeAttribute('tabindex')
+    movedOn()
+  }, FOCUS_IS_TOLD_MS)
+}
+
+/** Tab leads on from the caret, and not from what had the keyboard last. */
+function holdCaret({ code }: KeyboardEvent): void {
+  const around = getSelection()?.anchorNode?.parentElement
+  if (code === 'Tab' && around && !holderIn(document)) hold(around, () => {})
+}
+
+/** Readers walk only through a page in which something has had the keyboard. */
+function enterPage(): void {
+  const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
+  const start = anchorNode?.parentElement ?? startOf(document)
+  if (!start) return
+  hold(start, () => {
+    // The person may have gone on already.
+    if (document.activeElement !== start) return
+    unheard(() => start.blur())
+    putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(start, isOutsideLinks)))
+  })
+}
+
+/** As if the keyboard had come to something that the reader has never met. */
+function sayAnew(holder: HTMLElement): void {
+  renew(holder)
+  unheard(() => {
+    holder.blur()
+    holder.focus({ preventScroll: true })
+  })
+}
+
+/** A window that comes forward says only its own name. */
+function sayPlace(): void {
+  const holder = holderIn(document)
+  if (!document.hasFocus() || holder instanceof HTMLIFrameElement) return
+  if (!holder) {
+    enterPage()
+    return
+  }
+  const { anchorNode, anchorOffset = 0, type } = getSelection() ?? {}
+  if (isField(holder) || type === 'Range') {
+    sayAnew(holder)
+    return
+  }
+  // A reader says only what it didn't take for the place of the caret already.
+  putCaret(() => caretPlaceIn(document.body, (around) => isOutsideLinks(around) && !holder.contains(around)))
+  setTimeout(() => putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(holder))), FOCUS_IS_TOLD_MS)
+}
+
+/** Nothing tells that a page has come into the window in front. It is entered once it shows something. */
+function enterOnceDrawn(page: Document): void {
+  const observer = new MutationObserver(look)
+  observer.observe(page, { subtree: true, childList: true })
+  function look(): void {
+    if (!startOf(page)) return
+    observer.disconnect()
+    setTimeout(() => page.hasFocus() && !holderIn(page) && enterPage(), OTHERS_ARE_DONE_MS)
+  }
+  look()
+}
+
+const MODIFIERS = /^(?:Shift|Alt|Control|Meta)/
+
+/**
+ * A reader passes over the focus of the field in which the caret last moved other than by Tab. Only as it comes back is
+ * that field made anew: until then the reader looks for headings from there.
+ */
+function watchReturns(): void {
+  let known: EventTarget | null = null
+  let isByTab = false
+  const carets = new WeakMap<HTMLTextAreaElement, readonly [number, number]>()
+
+  function comeBack(field: HTMLElement): void {
+    if (document.activeElement !== field) return
+    const caret = isByTab && field instanceof HTMLTextAreaElement && carets.get(field)
+    // For Tab, the engine takes the start of the text for the place of the caret.
+    if (caret) field.setSelectionRange(...caret)
+    if (field === known) sayAnew(field)
+  }
+
+  const note = (event: KeyboardEvent | PointerEvent) => {
+    if (event instanceof KeyboardEvent && MODIFIERS.test(event.code)) return
+    isByTab = event instanceof KeyboardEvent && event.code === 'Tab'
+    if (!isByTab) known = event.target
+  }
+  addEventListener('keydown', note, true)
+  addEventListener('pointerdown', note, true)
+  const onLeave = ({ target }: Event) => {
+    if (target instanceof HTMLTextAreaElement) carets.set(target, [target.selectionStart, target.selectionEnd])
+  }
+  addEventListener('focusout', onLeave, true)
+  const onCome = ({ target }: Event) => {
+    if (target instanceof HTMLElement && isField(target)) setTimeout(comeBack, 0, target)
+  }
+  addEventListener('focusin', onCome, true)
+}
+
+/** Keeps the reader where the keyboard is. It would else take keys for commands, or speak of another window. */
+export function watchFocus(page: Document): void {
+  for (const type of ['blur', 'focusout', 'focus', 'focusin']) {
+    addEventListener(type, (event) => isUnheard && event.stopImmediatePropagation(), true)
+  }
+  watchReturns()
+  addEventListener('focusin', ({ target }) => target instanceof HTMLElement && setTimeout(bringCaret, 0, target), true)
+  addEventListener('focus', ({ target }) => target === window && setTimeout(sayPlace, OTHERS_ARE_DONE_MS), true)
+  addEventListener('keydown', holdCaret, true)
+  enterOnceDrawn(page)
+}
