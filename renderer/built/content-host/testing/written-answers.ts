@@ -456,4 +456,100 @@ Type: Single choice
     }),
     seen: ['Ferries', 'They run late', 'Seen in 2025', 'Go by train.'],
   },
+  {
+    name: 'a questionnaire in sections',
+    answer: fence(
+      'questionnaire',
+      JSON.stringify({
+        title: 'Your visit',
+        sections: [
+          { title: 'About you', questions: [{ label: 'Your name', type: 'text' }] },
+          { title: 'The shop', questions: [{ label: 'What did you like?', type: 'checkboxes', options: ['Bread'] }] },
+        ],
+      }),
+    ),
+    seen: ['Your visit', 'About you', 'Your name', 'The shop', 'What did you like?', 'Bread'],
+    unseen: ['"label"'],
+  },
+  {
+    name: 'a table with a delimiter too few and a cell too many',
+    answer: '| Standard | Speed | Range |\n|---|---|\n| Wi-Fi 6 | 9.6 Gbps | 30 m | indoors |\n| Wi-Fi 7 | 46 Gbps',
+    seen: ['Standard', 'Speed', 'Range', 'Wi-Fi 6', '9.6 Gbps', '30 m', 'indoors', '46 Gbps'],
+    unseen: ['|'],
+  },
+  {
+    name: 'a German comparison that is written as a table',
+    answer: fence(
+      'comparison_table',
+      JSON.stringify({
+        title: 'Tarife',
+        columns: ['Tarif', 'Preis', 'Roaming'],
+        rows: [
+          ['Basis', '7,99 €', 'ja'],
+          ['Max', '39,99 €', 'nur Schweiz'],
+        ],
+      }),
+    ),
+    seen: ['Tarife', '2 items', '2 criteria', 'Basis', '7,99 €', 'Max', 'nur Schweiz'],
+  },
+  {
+    name: 'a table in JSON',
+    answer: fence('table', '{"headers": ["Name", "Score"], "rows": [["Ann", 97.5], ["Cem", null]]}'),
+    seen: ['Name', 'Score', 'Ann', '97.5', 'Cem'],
+    unseen: ['"headers"', 'could not be'],
+  },
+  {
+    name: 'a report with key findings',
+    answer: json({
+      __kind: 'research_report',
+      title: 'Working from home',
+      key_findings: [{ finding: 'Meetings got shorter', evidence: '20 %' }],
+      recommendations: ['Two days in the office'],
+    }),
+    seen: [
+      'Working from home',
+      'Findings',
+      'Meetings got shorter',
+      '20 %',
+      'Recommendations',
+      'Two days in the office',
+    ],
+    unseen: ['"finding"'],
+  },
+  {
+    name: 'a chart whose series stand beside their names',
+    answer: fence(
+      'chart',
+      JSON.stringify({
+        type: 'line',
+        title: 'Income',
+        labels: ['Q1', 'Q2'],
+        series: [
+          { name: 'Shop', data: [120.5, 134] },
+          { name: 'Market', data: [98, null] },
+        ],
+        yLabel: 'Thousand euros',
+      }),
+    ),
+    seen: ['Income', 'Q1', 'Q2', 'Shop', 'Market', 'Thousand euros'],
+    unseen: ['Chart `data`'],
+  },
+  {
+    name: 'slides with notes for their speaker',
+    answer: json({
+      __kind: 'presentation_deck',
+      title: 'Review',
+      slides: [
+        {
+          title: 'For and against',
+          left_title: 'For',
+          left_content: ['Fast'],
+          right_title: 'Against',
+          right_content: ['Dear'],
+          speaker_notes: 'Thank the team.',
+        },
+      ],
+    }),
+    seen: ['For and against', 'Fast', 'Against', 'Dear', 'Thank the team.'],
+  },
 ]
