@@ -42,6 +42,11 @@ test('a table in HTML may be as long as it likes', async () => {
   expect(elements).toContain('<p><em>below</em></p>')
 })
 
+test('a picture in the text itself may be as large as it likes', () => {
+  const address = `data:image/png;base64,${'Ab3/'.repeat(50_000)}`
+  expect(elementsOf(`![A way](${address})`, { dataImages: true })).toContain(`<img src="${address}"`)
+})
+
 test('code may be as long as it likes', () => {
   const code = `const list = [${'[1], '.repeat(12_000)}]`
   expect(elementsOf(`\`\`\`js\n${code}\n\`\`\``)).toBe(`<pre><code>${code}</code></pre>`)

@@ -22,6 +22,9 @@ const ITEM = /^(?: {0,3}> ?)*([ \t]*)(?:[-*+]|\d{1,9}[.)])(?:[ \t]|$)/
 /** A line that opens a block of HTML, which the parser only copies up to the next blank line. */
 const HTML_BLOCK = /^ {0,3}<(?:table|svg|div)(?:\s+[A-Za-z_:][\w:.-]*=(?:"[^"]*"|'[^']*'))*\s*>[ \t]*$/i
 
+/** A picture that stands in the text itself, such as a drawing in a file. The parser reads it at once, however long it is. */
+const WRITTEN_PICTURE = /\]\(data:image\/[\w.+-]+;base64,[\w+/=]*\)/gi
+
 interface Stretch {
   readonly start: number
   readonly end: number
@@ -39,11 +42,15 @@ function countMarks(text: string): number {
   return marks
 }
 
+const pictureLength = (line: string) =>
+  (line.match(WRITTEN_PICTURE) ?? []).reduce((length, picture) => length + picture.length, 0)
+
 function heavyStretches(text: string): Stretch[] {
   const { starts, ends } = linesOf(text)
   const heavy: Stretch[] = []
   let start = 0
   let marks = 0
+  let pictures = 0
   let openDirectives = 0
   let closedLists = 0
   let indent = 0
@@ -59,6 +66,7 @@ function heavyStretches(text: string): Stretch[] {
     if (beginsBlock || isTable) {
       start = lineStart
       marks = 0
+      pictures = 0
     }
     if (isBlank) {
       isHtml = false
@@ -74,6 +82,7 @@ function heavyStretches(text: string): Stretch[] {
     }
     if (directive) openDirectives += directive[1] ? 1 : openDirectives > 0 ? -1 : 0
     marks += countMarks(line)
+    pictures += pictureLength(line)
     if (start === lineStart && /^[^\s>]/.test(line)) closedLists = 0
     const item = ITEM.exec(line)
     if (item?.[1] !== undefined) {
@@ -81,7 +90,7 @@ function heavyStretches(text: string): Stretch[] {
       indent = item[1].length
     }
     const isHeavy =
-      end - start > LONGEST ||
+      end - start - pictures > LONGEST ||
       marks > MOST_MARKS ||
       closedLists > MOST_CLOSED_LISTS ||
       isNestedTooDeep(line) ||
