@@ -6,6 +6,9 @@ import type { Bounds, Picture } from '@quendal/window-layer/port'
 
 const GIVE_UP_MS = 30_000
 
+/** Two presses so soon and so near are the halves of a double press to the application. */
+const DOUBLE_PRESS = { ms: 500, pixels: 20 }
+
 /** Asks again and again until there is an answer. */
 export async function until<Found>(what: string, look: () => Promise<Found | undefined>): Promise<Found> {
   for (const end = Date.now() + GIVE_UP_MS; Date.now() < end; await pause(25)) {
@@ -25,6 +28,7 @@ export interface ScreenWindow {
 /** What a person does and sees on a desktop: real keys and real presses, through the X server. */
 export class Hands {
   readonly env: NodeJS.ProcessEnv
+  #lastClick = { at: 0, x: 0, y: 0 }
 
   constructor(env: NodeJS.ProcessEnv) {
     this.env = env
@@ -84,15 +88,19 @@ export class Hands {
     await this.run('xdotool', 'type', '--', text)
   }
 
-  /** At a point inside the window's frame: the menu bar, if there is one, begins at 0. */
+  /** A press by itself, at a point inside the window's frame: the menu bar, if there is one, begins at 0. */
   async click(
     window: ScreenWindow,
     { x, y }: { x: number; y: number },
     button: 'left' | 'right' = 'left',
   ): Promise<void> {
     const area = await this.areaOf(window)
-    const point = [area.x + x, area.y + y].map(Math.round)
-    await this.run('xdotool', 'mousemove', ...point, 'click', button === 'left' ? 1 : 3)
+    const point = { x: Math.round(area.x + x), y: Math.round(area.y + y) }
+    const last = this.#lastClick
+    const isNear = Math.hypot(point.x - last.x, point.y - last.y) < DOUBLE_PRESS.pixels
+    if (isNear) await pause(last.at + DOUBLE_PRESS.ms - Date.now())
+    await this.run('xdotool', 'mousemove', point.x, point.y, 'click', button === 'left' ? 1 : 3)
+    this.#lastClick = { at: Date.now(), ...point }
   }
 
   /** The whole screen, or what it shows where the window is. */
