@@ -159,6 +159,20 @@ test('an element that the browser draws keeps its images, its paper and its size
   expect(colorAt(canvas, 300, 50)).toEqual([255, 255, 0, 255])
 })
 
+test('a drawn element takes along no variables of the style sheets, of which pages have hundreds', async () => {
+  const { renderElement } = await loadCaptureEngine()
+  document.documentElement.style.setProperty('--tide', 'green')
+  onTestFinished(() => void document.documentElement.style.removeProperty('--tide'))
+  const element = place('', 'height:30px;background:var(--tide)')
+  const copied = vi.spyOn(CSSStyleDeclaration.prototype, 'setProperty')
+  onTestFinished(() => copied.mockRestore())
+  const picture = await renderElement(element, { pixelRatio: 2 })
+  const names = copied.mock.calls.map(([name]) => name)
+  expect(names).toContain('background-color')
+  expect(names.filter((name) => name.startsWith('--'))).toEqual([])
+  expect(colorAt(picture, 10, 10)).toEqual([0, 128, 0, 255])
+})
+
 test('an image that can not be loaded is told', async () => {
   const { renderElement } = await loadCaptureEngine()
   await expect(renderElement(place('<img src="/no-such-image.png">'))).rejects.toThrow(

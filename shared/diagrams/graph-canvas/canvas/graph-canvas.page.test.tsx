@@ -120,6 +120,26 @@ test('a chain of hundreds of boxes has buttons only around what is seen', async 
   expect(buttons()).toBeLessThan(50)
 })
 
+test('a fold button out of view comes into view when Tab reaches it', async () => {
+  const [near, ...others] = graphOf('ab cd').nodes
+  if (!near) throw new Error('There are no boxes.')
+  const nodes = [near, ...others.map((node) => ({ ...node, position: { x: 5000, y: node.id === 'd' ? 300 : 0 } }))]
+  await render(<TestCanvas nodes={nodes} edges={graphOf('ab cd').edges} canvas={{ fitView: false }} />)
+  await boxOf('a')
+  const pane = document.querySelector('.react-flow') as Element
+  const farButton = () => document.querySelector<HTMLElement>('[data-graph-node-for="c"] button')
+  await expect.poll(farButton).not.toBeNull()
+  const isSeen = () => {
+    const [button, view] = [farButton()?.getBoundingClientRect(), pane.getBoundingClientRect()]
+    return button !== undefined && button.left >= view.left && button.right <= view.right
+  }
+  expect(isSeen()).toBe(false)
+  document.querySelector<HTMLElement>('[data-graph-node-for="a"] button')?.focus()
+  await userEvent.tab()
+  await expect.element(farButton()).toHaveFocus()
+  await expect.poll(isSeen).toBe(true)
+})
+
 test('a folded box can have any name, and lines that make no branch lead to it too', async () => {
   const { nodes } = graphOf('ab cd')
   const [a, b, c] = nodes

@@ -1,6 +1,7 @@
 import { Button } from '@quendal/design-system/control-button'
 import { ChevronDownGlyph, ChevronLeftGlyph, ChevronRightGlyph, ChevronUpGlyph } from '@quendal/icons/glyphs'
 import { formatCount } from '@quendal/kit/format'
+import type { FocusEvent } from 'react'
 
 /** Where the branch lies, seen from its box. */
 export type FoldSide = 'right' | 'bottom'
@@ -13,6 +14,7 @@ interface FoldButtonProps {
   /** The name of the box, which tells this button from the others. */
   readonly ofBox?: string
   onToggle(): void
+  onFocus?(event: FocusEvent<HTMLElement>): void
   readonly className?: string
   readonly size?: string
 }
@@ -23,7 +25,16 @@ const ICONS = {
   bottom: { folded: ChevronDownGlyph, open: ChevronUpGlyph },
 }
 
-export function FoldButton({ folded, count, side = 'bottom', ofBox, onToggle, className = '', size }: FoldButtonProps) {
+export function FoldButton({
+  folded,
+  count,
+  side = 'bottom',
+  ofBox,
+  onToggle,
+  onFocus,
+  className = '',
+  size,
+}: FoldButtonProps) {
   const text = folded ? `Show ${formatCount(count)} below` : 'Collapse'
   const Icon = ICONS[side][folded ? 'folded' : 'open']
   return (
@@ -36,6 +47,7 @@ export function FoldButton({ folded, count, side = 'bottom', ofBox, onToggle, cl
       aria-description={ofBox || undefined}
       title={text}
       takesEveryPress
+      onFocus={onFocus}
       onClick={(event) => {
         event.stopPropagation()
         onToggle()

@@ -1,6 +1,6 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { Box, Point } from '@quendal/diagrams/layouts/graph'
-import { type NodesStore, useNodesStore, useOptionsStore, ViewportPortal } from '@xyflow/react'
+import { type NodesStore, useNodesStore, useOptionsStore, useReactFlow, ViewportPortal } from '@xyflow/react'
 import {
   memo,
   useCallback,
@@ -62,6 +62,18 @@ export function FoldButtons({ folds, details, fitOptions }: FoldButtonsProps) {
     latest.current.fitGraph({ duration: REFIT_MS, ...latest.current.fitOptions })
   }, [refitKey, latest])
 
+  const { getViewport } = useReactFlow()
+  // The library brings only boxes into view that are reached by Tab.
+  const reachByTab = useCallback(
+    (id: string, place: Point) => {
+      const { x, y, zoom } = getViewport()
+      const [across, down] = [x + place.x * zoom, y + place.y * zoom]
+      const isSeen = canvas && across >= 0 && across <= canvas.clientWidth && down >= 0 && down <= canvas.clientHeight
+      if (!isSeen) void latest.current.fitGraph({ nodes: [{ id }], minZoom: zoom, maxZoom: zoom, duration: REFIT_MS })
+    },
+    [canvas, getViewport, latest],
+  )
+
   const press = useSecondPress(canvas, toggle)
   if (places.length === 0) return null
   return (
@@ -82,6 +94,7 @@ export function FoldButtons({ folds, details, fitOptions }: FoldButtonsProps) {
             folded={state.folded.has(id)}
             count={state.descendantCount.get(id) ?? 0}
             onToggle={press}
+            onReachByTab={reachByTab}
           />
         )
       })}
@@ -99,6 +112,7 @@ interface PlacedButtonProps extends Point {
   readonly folded: boolean
   readonly count: number
   onToggle(id: string): void
+  onReachByTab(id: string, place: Point): void
 }
 
 /** Drawn again only when something of its own has changed: a graph can have hundreds. */
@@ -112,6 +126,7 @@ const PlacedButton = memo(function PlacedButton({
   folded,
   count,
   onToggle,
+  onReachByTab,
 }: PlacedButtonProps) {
   return (
     <div
@@ -130,6 +145,9 @@ const PlacedButton = memo(function PlacedButton({
         ofBox={name}
         size={isWithin ? 'chip' : 'xs'}
         onToggle={() => onToggle(id)}
+        onFocus={({ target }) => {
+          if (target.matches(':focus-visible')) onReachByTab(id, { x, y })
+        }}
       />
     </div>
   )
