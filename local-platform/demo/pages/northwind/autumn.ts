@@ -11,7 +11,7 @@ export const html = `<section class="mx-auto w-full max-w-6xl space-y-4 px-4 py-
   </form>
   <script>document.body.textContent = 'This script ran'</script>
   <p><a href="/autumn/makers" class="underline">Who will be there</a></p>
-  <p><a href="javascript:document.body.remove()">How to get here</a></p>
+  <p><a href="/about" class="underline">How to get here</a><a href="javascript:document.body.remove()"></a></p>
 </section>`
 
 export const css = `.fair { max-width: 40rem; margin: 3rem 0 3rem max(0px, (100% - 72rem) / 2); padding: 0 1.5rem; line-height: 1.6 }
