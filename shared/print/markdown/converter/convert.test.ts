@@ -20,6 +20,7 @@ test.for<[string, string]>([
   ['a\nb', '<p>a</p><p>b</p>'],
   ['a\r\n\r\nb', '<p>a</p><p>b</p>'],
   ['a\\\nb\\\\\nc\\', '<p>a</p><p>b\\</p><p>c\\</p>'],
+  ['1. a  \n   A. b  \n   B. c\n   d', '<ol><li>a<br>A. b<br>B. c d</li></ol>'],
   ['**Bold** and *em*, ~~gone~~', '<p><strong>Bold</strong> and <em>em</em>, <del>gone</del></p>'],
   ['***a*** __b__ _c_ ** d **', '<p><strong><em>a</em></strong> <strong>b</strong> <em>c</em> ** d **</p>'],
   ['snake_case_word and 2*3*4', '<p>snake_case_word and 2*3*4</p>'],

@@ -63,7 +63,8 @@ export function renderListItems(text: string, skin: SkinClasses): string {
       written.push(line)
     } else if (item && !startsWithBlockTag(trimmed) && !isBlockPlaceholder(trimmed) && joins(item, line)) {
       // Right below its item a line goes on with its words. Behind a blank one it is a paragraph of the item.
-      written.push(item.hasBlankBelow ? trimmed : `${written.pop()} ${trimmed}`)
+      const words = line.trimStart()
+      written.push(item.hasBlankBelow ? words : goneOn(written.pop() ?? '', words))
     } else {
       while (lists.length > 0) closeList()
       written.push(line)
@@ -72,6 +73,9 @@ export function renderListItems(text: string, skin: SkinClasses): string {
   while (lists.length > 0) closeList()
   return written.join('\n')
 }
+
+/** Two blanks at the end of a line keep what follows on a line of its own, such as the choices below a question. */
+const goneOn = (before: string, words: string) => `${before.trimEnd()}${before.endsWith('  ') ? '<br>' : ' '}${words}`
 
 const joins = ({ column, hasBlankBelow }: OpenItem, line: string) => !hasBlankBelow || indentOf(line) >= column
 

@@ -88,6 +88,14 @@ test('a text that has arrived offers its own source to be copied', async () => {
   await expect.element(page.getByRole('button', { name: 'Copy', exact: true })).toHaveFocus()
 })
 
+test('the copy controls can be read over the drawing that they lie on while one reads down', async () => {
+  registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
+  const page = await render(<BasicMarkdownContent content="one" />)
+  await userEvent.hover(page.getByText('one'))
+  const corner = page.getByRole('button', { name: 'Copy' }).element().parentElement
+  expect(corner && getComputedStyle(corner).backgroundColor).toMatch(/^rgb\(/)
+})
+
 test('a menu of the copy controls stays when it takes the pointer off the text', async () => {
   function CopyButtons() {
     const [isOpen, setOpen] = useState(false)

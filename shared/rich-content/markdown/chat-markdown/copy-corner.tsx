@@ -30,7 +30,7 @@ export function CopyCorner({ content, isHovered }: { readonly content: string; r
         // button.
         onFocus={() => setReached((before) => before ?? 'by-press')}
         className={cn(
-          'pointer-events-auto sticky top-2',
+          'pointer-events-auto sticky top-2 rounded-md bg-background',
           !isHovered && 'opacity-0 focus-within:opacity-100 has-data-[state=open]:opacity-100',
         )}
       >

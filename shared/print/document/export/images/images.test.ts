@@ -28,8 +28,9 @@ test.for([
 
 test('each picture is loaded once, and what can’t be had is told', async () => {
   const long = `https://a.example/${'x'.repeat(200)}`
+  const inText = `data:image/svg+xml;base64,${btoa('<svg/>')}`
   const tree = parseDocument(
-    `![a](${PICTURE})\n\n![b](${PICTURE})\n\n> ![c](https://a.example/c.svg)\n\n![d](${long})\n\na ![in a line](https://a.example/e) b`,
+    `![a](${PICTURE})\n\n![](${inText})\n\n![b](${PICTURE})\n\n> ![c](https://a.example/c.svg)\n\n![d](${long})\n\na ![in a line](https://a.example/e) b`,
   )
   const asked: string[] = []
   const told: string[] = []
@@ -41,9 +42,10 @@ test('each picture is loaded once, and what can’t be had is told', async () =>
     },
     onNotice: ({ message, remedy }) => told.push(`${message} ${remedy.slice(0, 12)}`),
   })
-  expect(asked).toEqual([PICTURE, 'https://a.example/c.svg', long])
+  expect(asked).toEqual([PICTURE, inText, 'https://a.example/c.svg', long])
   expect(images.get(PICTURE)).toMatchObject({ mime: 'image/png', width: 48, height: 24, dataUrl: PICTURE })
   expect(told.sort()).toEqual([
+    'An image that is written into the text could not be included. Use a PNG, J',
     'The image https://a.example/c.svg could not be included. Use a PNG, J',
     `The image ${long.slice(0, 87)}… could not be included. Use an image`,
   ])

@@ -67,9 +67,10 @@ const MOST_SHOWN = 90
 
 function unavailable(address: string, isLoaded: boolean): DocumentNotice {
   const shown = address.length > MOST_SHOWN ? `${address.slice(0, MOST_SHOWN - 3)}…` : address
+  const image = address.startsWith('data:') ? 'An image that is written into the text' : `The image ${shown}`
   return {
     code: 'image-unavailable',
-    message: `The image ${shown} could not be included.`,
+    message: `${image} could not be included.`,
     remedy: isLoaded
       ? 'Use a PNG, JPEG or GIF image.'
       : 'Use an image stored in Quendal (or any public https link that allows downloads); private or expired links cannot be printed.',
