@@ -7,6 +7,7 @@ test.for([
   [String.raw`{"a": "\(\frac{1}{2}\) and \alpha",}`, { a: String.raw`\(\frac{1}{2}\) and \alpha` }],
   [String.raw`{"a": "one\ntwo\tthree",}`, { a: 'one\ntwo\tthree' }],
   ['{"a": "Er rief „Halt", dann ging er.", "b": ["a "b" c"]}', { a: 'Er rief „Halt“, dann ging er.', b: ['a "b" c'] }],
+  ['{"a": 1},\n', { a: 1 }],
   ["{'a': True, b: None}", { a: true, b: null }],
   ['{"a": 1, // so it is\n}', { a: 1 }],
   ['{"a": {"b": 1}}}', { a: { b: 1 } }],

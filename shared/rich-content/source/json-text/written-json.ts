@@ -19,12 +19,14 @@ const HALF_GERMAN = /„([^"“”„\n]*)"/g
 /** The same value as JSON without mistakes. Nothing for what breaks off, or is no list or object. */
 export function mendJson(written: string): string | undefined {
   const text = written.trim()
-  if (!/^[[{]/.test(text)) return undefined
+  const closers = closersAtEnd(text)
+  // Texts are read again and again while they arrive, and the repair takes long.
+  if (!/^[[{]/.test(text) || closers === '') return undefined
   const plain = withTexBackslashes(text)
   if (parseJson(plain) !== undefined) return plain
   for (const repaired of repairedForms(text.replace(HALF_GERMAN, '„$1“'))) {
     // The repair also closes what breaks off.
-    if (closersAtEnd(repaired).length > closersAtEnd(text).length) continue
+    if (closersAtEnd(repaired).length > closers.length) continue
     const json = withTexBackslashes(repaired)
     if (parseJson(json) !== undefined) return json
   }
