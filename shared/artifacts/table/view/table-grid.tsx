@@ -8,7 +8,7 @@ import { ColumnFilterMenu, ColumnSortButton } from '../columns/column-controls'
 import { ColumnResizeHandle } from '../columns/column-resize-handle'
 import { ColumnActionsMenu } from '../editing/edit-menus'
 import { setCell, setHeader } from '../editing/edited-table'
-import { ALIGN_CLASSES, type ShownColumn } from './columns'
+import { ALIGN_CLASSES, alignedIn, type ShownColumn } from './columns'
 import { CellText } from './table-cell'
 import { type RowEditing, TableRow } from './table-row'
 import type { TableModel } from './use-table-model'
@@ -198,7 +198,7 @@ function HeaderCell({ column, model, padding, isWanted, editorNow }: HeaderCellP
       <span
         className={cn(
           'flex min-w-0 items-center gap-0.5',
-          (align === 'right') === (model.direction === 'ltr') && align !== 'center' && 'flex-row-reverse',
+          alignedIn(model.direction, align) === 'right' && 'flex-row-reverse',
         )}
       >
         <span dir="auto" className={cn('wrap-break-word min-w-0 flex-1', className)}>
