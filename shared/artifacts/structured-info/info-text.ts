@@ -6,7 +6,7 @@ import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 
 /** Models write the card as JSON, too. */
 function readable(text: string | undefined): string | undefined {
-  const value = text && /^\s*[{[]/.test(text) ? parseWrittenJson(text) : undefined
+  const value = parseWrittenJson(text ?? '')
   if (!isRecord(value)) return value === undefined ? text : valueMarkdown(value)
   const { title, ...others } = value
   return [typeof title === 'string' && `**${title}**`, valueMarkdown(others)].filter(Boolean).join('\n\n')
