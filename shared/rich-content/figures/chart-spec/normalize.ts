@@ -2,7 +2,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import { fieldOf, isRecord, textOf } from '@quendal/kit/unknown-value'
 import { arePercents } from '../table-chart/cell-number'
 import { type ChartRow, type ChartSpec, type ChartType, chartColor, isNumeric, readNumber } from './chart-spec'
-import { captionOf, readNumbers, withRows } from './written-chart'
+import { captionOf, isText, readNumbers, type Source, textIn, withRows } from './written-chart'
 
 export interface ChartError {
   /** A sentence for whoever wrote the chart. */
@@ -38,11 +38,6 @@ const PIE_LABEL_KEYS = ['label', 'name', 'category', 'key', 'x']
 const NAME_KEYS = new Set([...X_KEYS, ...PIE_LABEL_KEYS])
 const PIE_VALUE_KEYS = ['value', 'y', 'count', 'amount', 'total']
 
-type Source = Readonly<Record<string, unknown>>
-
-const isText = (value: unknown): value is string => typeof value === 'string'
-const textIn = (value: unknown): string | undefined => (isText(value) ? value : undefined)
-
 /** The first of the candidates among the keys, else the first key whose value passes. */
 function pickKey(row: ChartRow, candidates: readonly string[], passes: (value: unknown) => boolean) {
   const keys = Object.keys(row)
@@ -60,7 +55,7 @@ const mapRow = (row: ChartRow, change: (value: unknown, key: string) => unknown)
 /** The rows with numbers where a column has nothing else, except in the one that names them. */
 function withNumbers(rows: readonly ChartRow[], { x, xKey }: Source): readonly ChartRow[] {
   const keys = Object.keys(rows[0] ?? {})
-  const named = textIn(x) ?? textIn(xKey)
+  const named = textIn(x, xKey)
   const isName = (key: string) => (named === undefined ? NAME_KEYS.has(key.toLowerCase()) : key === named)
   const columns = new Map(keys.map((key) => [key, isName(key) ? undefined : readNumbers(rows.map((row) => row[key]))]))
   const hasName = keys.some((key) => !columns.get(key))
@@ -130,7 +125,7 @@ export function normalizeChart(value: unknown): ChartSpec | ChartError {
     return { type, title, xKey: labelKey, series: [], data, pie, stacked: false, donut, ...(caption && { caption }) }
   }
 
-  const xKey = textIn(source.x) ?? textIn(source.xKey) ?? pickKey(first, X_KEYS, isText) ?? Object.keys(first)[0] ?? ''
+  const xKey = textIn(source.x, source.xKey) ?? pickKey(first, X_KEYS, isText) ?? Object.keys(first)[0] ?? ''
   const named = namedKeys(source.y ?? source.yKeys ?? source.series)
   const keys = named.length > 0 ? named : Object.keys(first).filter((key) => key !== xKey && isNumeric(first[key]))
   if (keys.length === 0) return NO_SERIES

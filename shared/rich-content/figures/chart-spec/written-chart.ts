@@ -3,10 +3,10 @@ import { fieldOf, isRecord, textOf } from '@quendal/kit/unknown-value'
 import { readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { parseColumnNumbers } from '../table-chart/cell-number'
 
-type Source = Readonly<Record<string, unknown>>
+export type Source = Readonly<Record<string, unknown>>
 
-const isText = (value: unknown): value is string => typeof value === 'string'
-const textIn = (...values: readonly unknown[]): string | undefined => values.find(isText)
+export const isText = (value: unknown): value is string => typeof value === 'string'
+export const textIn = (...values: readonly unknown[]): string | undefined => values.find(isText)
 const listIn = (...values: readonly unknown[]): readonly unknown[] | undefined =>
   values.find((one) => Array.isArray(one))
 
