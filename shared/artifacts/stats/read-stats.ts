@@ -55,7 +55,7 @@ const STAT_NAMES = {
 function statOf(source: Readonly<Record<string, unknown>>): StatItem {
   const { fields, rest } = readFields(source, STAT_NAMES)
   const change = textIn(fields.change)
-  const [unit, prefix] = [fields.unit, fields.prefix].map((part) => textIn(part)?.trim() ?? '') as [string, string]
+  const [unit = '', prefix = ''] = [fields.unit, fields.prefix].map((part) => textIn(part)?.trim())
   const amount = textIn(fields.value) ?? ''
   const value = amount.includes(prefix) ? amount : prefix + amount
   const hint = withRestInLine(textIn(fields.hint) ?? '', rest)
