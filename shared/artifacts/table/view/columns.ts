@@ -16,7 +16,7 @@ export const columnLabel = (header: string, index: number): string => plainCell(
 
 /**
  * What a table that reads from the left calls its left side is the right one of a table in Hebrew. A cell may read the
- * other way than its table, and still stands below its head.
+ * other way than its table, and still stands below its head. The same way leads back.
  */
 export const alignedIn = (direction: TextDirection, align: Alignment): Alignment =>
   direction === 'ltr' || align === 'center' ? align : align === 'left' ? 'right' : 'left'
