@@ -25,21 +25,21 @@ export function rowTitle<Row>(row: Row, columns: readonly TableColumn<Row>[]): s
   return ''
 }
 
-function otherTexts<Row>(row: Row, columns: readonly TableColumn<Row>[], most: number): readonly string[] {
-  const title = rowTitle(row, columns)
-  const texts = new Set<string>()
+/** Its title, and at most that many other texts. */
+function rowTexts<Row>(row: Row, columns: readonly TableColumn<Row>[], most: number): readonly string[] {
+  const texts = new Set([rowTitle(row, columns)])
   for (const column of columns) {
-    if (texts.size === most) break
+    if (texts.size > most) break
     const words = wordsOf(column, row)
-    if (words && words !== title) texts.add(words)
+    if (words) texts.add(words)
   }
   return [...texts]
 }
 
 /** What else is worth knowing about the row, in one line. */
 export const rowSubtitle = <Row>(row: Row, columns: readonly TableColumn<Row>[]): string =>
-  otherTexts(row, columns, 2).join(' · ')
+  rowTexts(row, columns, 2).slice(1).join(' · ')
 
 /** What a screen reader says of a row that gets the keyboard. */
 export const rowSpeech = <Row>(row: Row, columns: readonly TableColumn<Row>[]): string =>
-  [rowTitle(row, columns), ...otherTexts(row, columns, 4)].join(', ')
+  rowTexts(row, columns, 4).join(', ')
