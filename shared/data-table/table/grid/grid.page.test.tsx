@@ -248,7 +248,11 @@ test.for<[string, Partial<Record<keyof Row, unknown>>[]]>([
   const due: TableColumn<Row> = { accessorKey: 'due', header: 'Due', editable: 'date' }
   const count: TableColumn<Row> = { accessorKey: 'count', header: 'Count', editable: 'number' }
   await render(<Sheet onSave={onSave} first={{ columns: [due, count] }} />)
-  await cell(0, 'due').click()
+  // To the engine, a real press would be the second half of a double one, which edits: the case before pressed here too.
+  cell(0, 'due')
+    .element()
+    .dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+  await expect.poll(activeCell).toBe('r0 due')
   paste(text)
   await expect.poll(() => onSave.mock.calls[0]?.[0]).toMatchObject({ r0: values[0], r1: values[1] })
   expect(onSave.mock.calls[0]?.[0].r2?.due).toBeUndefined()
