@@ -109,6 +109,16 @@ test('tasks in the text of a finished answer can be ticked, which is kept with i
   await expect.element(page.getByRole('link', { name: 'soon' })).toBeVisible()
 })
 
+test('a tick in a long text with a table of contents leaves the rest of it as it was', async () => {
+  const chapter = (name: string) => `## ${name}\n\n${'Some words. '.repeat(300)}The end of ${name}.\n\n`
+  const source = `[toc]\n\n- [ ] Dig\n\n${['Spring', 'Summer', 'Autumn'].map(chapter).join('')}`
+  const { container } = await render(answer(source, false))
+  await page.getByRole('checkbox', { name: 'Mark as done' }).click()
+  await expect.element(page.getByRole('checkbox', { name: 'Mark as not done' })).toBeVisible()
+  const ends = () => container.textContent?.match(/The end of \w+/g)
+  await expect.poll(ends).toEqual(['The end of Spring', 'The end of Summer', 'The end of Autumn'])
+})
+
 test('of a long text, what has arrived is read once, and all of it is drawn', async () => {
   const chapter = (number: number) => `## Chapter ${number}\n\n${'Some words. '.repeat(300)}\n\n`
   const book = Array.from({ length: 12 }, (_, index) => chapter(index + 1)).join('')
