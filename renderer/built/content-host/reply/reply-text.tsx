@@ -60,7 +60,9 @@ export function ReplyText({ parts, texts, isStreaming, ...place }: ReplyTextProp
         source={part}
         text={part === before ? text : part.trimEnd() + text.slice(before.trimEnd().length)}
         isStreaming={isStreaming && index === changed.length - 1}
-        save={isFinished ? async (next) => change(changed.with(index, next).join('')) : undefined}
+        save={
+          isFinished ? async (next) => change((now) => cutAsBefore(now, parts).with(index, next).join('')) : undefined
+        }
       />
     )
   })

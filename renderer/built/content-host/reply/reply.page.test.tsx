@@ -119,6 +119,16 @@ test('a tick in a long text with a table of contents leaves the rest of it as it
   await expect.poll(ends).toEqual(['The end of Spring', 'The end of Summer', 'The end of Autumn'])
 })
 
+test('of two ticks at once in different parts of a long text, both are kept', async () => {
+  const chapter = (name: string) => `## ${name}\n\n${'Some words. '.repeat(300)}\n\n- [ ] Dig in ${name}\n\n`
+  const source = ['spring', 'summer'].map(chapter).join('')
+  await render(answer(source, false))
+  const open = page.getByRole('checkbox', { name: 'Mark as done' })
+  await expect.poll(() => open.elements()).toHaveLength(2)
+  for (const box of open.elements()) if (box instanceof HTMLElement) box.click()
+  await expect.poll(() => [...stored.values()]).toEqual([{ content: source.replaceAll('[ ]', '[x]') }])
+})
+
 test('of a long text, what has arrived is read once, and all of it is drawn', async () => {
   const chapter = (number: number) => `## Chapter ${number}\n\n${'Some words. '.repeat(300)}\n\n`
   const book = Array.from({ length: 12 }, (_, index) => chapter(index + 1)).join('')
