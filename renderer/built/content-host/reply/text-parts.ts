@@ -1,5 +1,5 @@
 // A long text is drawn in parts, so that what has arrived isn't read and drawn anew with each further word.
-import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
+import { fenceLineRoles, mapCodeRanges } from '@quendal/rich-content/code-ranges'
 
 /** A part goes on to the next heading, or else, when it has become very long, to the next paragraph. */
 const LONG = 3000
@@ -29,13 +29,15 @@ function firstEnd(text: string): number | undefined {
   if (text.length < LONG) return undefined
   const lines = text.split('\n')
   const roles = fenceLineRoles(text)
+  // A type such as `Promise<void>` is no element.
+  const withoutCode = mapCodeRanges(text, (_, raw) => ' '.repeat(raw.length))
   let at = 0
   for (const [index, line] of lines.slice(0, -1).entries()) {
     if (at > FARTHEST) return undefined
     const begins = roles[index] === 'prose' && lines[index - 1]?.trim() === ''
     const canEnd = at >= VERY_LONG ? HEADING.test(line) || PARAGRAPH.test(line) : at >= LONG && HEADING.test(line)
     const isTerm = lines[index + 1]?.startsWith(':')
-    if (begins && canEnd && !isTerm && !isOpen(text.slice(0, at))) return at
+    if (begins && canEnd && !isTerm && !isOpen(withoutCode.slice(0, at))) return at
     at += line.length + 1
   }
   return undefined
