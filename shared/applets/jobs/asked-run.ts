@@ -40,10 +40,9 @@ export async function lookForAskedRun(
   intelligence: JobsChannel,
   asked: KeptJobRun,
   appletId: string,
-  delays: readonly number[] = LOOK_DELAYS_MS,
 ): Promise<KeptJobRun> {
   let isKnown = false
-  for (const delay of delays) {
+  for (const delay of LOOK_DELAYS_MS) {
     await nap(delay)
     const listed = await intelligence.listRuns(asked.mandateKey, appletId).catch(thrownAsRefusal)
     const found = listed.ok && listed.data.find(({ ref }) => ref.conversationId === asked.conversationId)

@@ -5,6 +5,9 @@ import { pageWindow } from '@quendal/kit/page'
 /** Not every network tells when it is back. */
 const LONGEST_WAIT_MS = 30_000
 
+const QUICK_TRIES = 3
+const ASK_AGAIN_MS = 1000
+
 /** Waits until the network may be back. Rejects once the signal is aborted. */
 export async function waitForNetwork(signal: AbortSignal): Promise<void> {
   const online = new AbortController()
@@ -17,3 +20,7 @@ export async function waitForNetwork(signal: AbortSignal): Promise<void> {
     online.abort()
   }
 }
+
+/** Waits before the service is asked again what it hasn't answered in so many tries. Rejects once the signal is aborted. */
+export const waitToAskAgain = (tries: number, signal: AbortSignal): Promise<void> =>
+  tries > QUICK_TRIES ? waitForNetwork(signal) : nap(ASK_AGAIN_MS * tries, signal)

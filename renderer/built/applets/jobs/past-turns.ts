@@ -23,16 +23,12 @@ interface Said {
 function saidIn(messages: unknown): readonly Said[] {
   const turns: Said[] = []
   for (const message of Array.isArray(messages) ? messages : []) {
-    const [role, text, requestId] = ['role', 'text', 'request_id'].map((name) => textFieldOf(message, name)) as [
-      string,
-      string,
-      string,
-    ]
+    const text = textFieldOf(message, 'text')
+    const requestId = textFieldOf(message, 'request_id')
     const turn = turns.at(-1)
-    if (role === 'user' || !turn) {
-      const isAnswer = role !== 'user'
-      turns.push({ requestId, userInput: isAnswer ? '' : text, answers: isAnswer ? [text] : [] })
-    } else {
+    if (textFieldOf(message, 'role') === 'user') turns.push({ requestId, userInput: text, answers: [] })
+    else if (!turn) turns.push({ requestId, userInput: '', answers: [text] })
+    else {
       turn.answers.push(text)
       turn.requestId = requestId || turn.requestId
     }

@@ -25,22 +25,22 @@ const UNCHANGED: Change = {}
  */
 export function useChangedPiece({ piece, index, messageId = '', isFinished, onChange }: ChangedPieceOptions) {
   const { content: written = '' } = piece.block
-  const { state, set } = useStoredBlockState({
+  const { state, update } = useStoredBlockState({
     kind: 'changed_block',
     blockKey: isFinished ? `changed:${index}:${blockStateHash(written)}` : 'arriving',
     initial: UNCHANGED,
     messageId: isFinished ? messageId : '',
   })
-  const content = isFinished ? (state.content ?? written) : written
+  const changed = isFinished ? state.content : undefined
   useEffect(() => {
-    if (content !== written) onChange(piece, content)
-  }, [piece, content, written, onChange])
+    if (changed !== undefined) onChange(piece, changed)
+  }, [piece, changed, onChange])
   return {
     written,
-    content,
-    change(next: string): void {
-      set({ content: next })
-      onChange(piece, next)
+    content: changed ?? written,
+    /** `rewrite` gets the newest content, which may not have been drawn yet. */
+    change(rewrite: (content: string) => string): void {
+      update(({ content = written }) => ({ content: rewrite(content) }))
     },
   }
 }

@@ -27,7 +27,7 @@ export const ReplyBlock = memo(function ReplyBlock({ piece, index, onChange, ...
       block={content === written ? block : { ...block, content }}
       isStreamActive={isArriving}
       onContentChange={isArriving || block.type === 'orvek' ? undefined : isEditable}
-      replaceBlockContent={(_, next) => change(next)}
+      replaceBlockContent={(_, next) => change(() => next)}
     />
   )
 })

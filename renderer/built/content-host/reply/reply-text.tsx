@@ -3,7 +3,6 @@ import { TaskSourceProvider } from '@quendal/rich-content/prose/tasks/task-sourc
 import { memo, useEffect, useState } from 'react'
 import { useChangedPiece } from './changed-piece'
 import type { ReplyPiece } from './split-reply'
-import { textParts } from './text-parts'
 
 interface ReplyTextProps {
   piece: ReplyPiece
@@ -36,11 +35,20 @@ function useDrawnParts(count: number): number {
   return drawn
 }
 
+/** The text in the parts that it had before its tasks were ticked, which moves nothing in it. */
+function cutAsBefore(text: string, parts: readonly string[]): readonly string[] {
+  let end = 0
+  return parts.map(({ length }) => {
+    end += length
+    return text.slice(end - length, end)
+  })
+}
+
 /** The text between the blocks of an answer, in which a person can tick tasks. */
 export function ReplyText({ parts, texts, isStreaming, ...place }: ReplyTextProps) {
   const isFinished = !isStreaming && parts.some((part) => HAS_TASKS.test(part))
   const { written, content, change } = useChangedPiece({ ...place, isFinished })
-  const changed = content === written ? parts : textParts(content)
+  const changed = content === written ? parts : cutAsBefore(content, parts)
   const drawn = useDrawnParts(changed.length)
   return changed.slice(0, drawn).map((part, index) => {
     const before = parts[index] ?? ''
@@ -52,7 +60,9 @@ export function ReplyText({ parts, texts, isStreaming, ...place }: ReplyTextProp
         source={part}
         text={part === before ? text : part.trimEnd() + text.slice(before.trimEnd().length)}
         isStreaming={isStreaming && index === changed.length - 1}
-        save={isFinished ? async (next) => change(changed.with(index, next).join('')) : undefined}
+        save={
+          isFinished ? async (next) => change((now) => cutAsBefore(now, parts).with(index, next).join('')) : undefined
+        }
       />
     )
   })

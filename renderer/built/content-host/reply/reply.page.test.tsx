@@ -109,6 +109,26 @@ test('tasks in the text of a finished answer can be ticked, which is kept with i
   await expect.element(page.getByRole('link', { name: 'soon' })).toBeVisible()
 })
 
+test('a tick in a long text with a table of contents leaves the rest of it as it was', async () => {
+  const chapter = (name: string) => `## ${name}\n\n${'Some words. '.repeat(300)}The end of ${name}.\n\n`
+  const source = `[toc]\n\n- [ ] Dig\n\n${['Spring', 'Summer', 'Autumn'].map(chapter).join('')}`
+  const { container } = await render(answer(source, false))
+  await page.getByRole('checkbox', { name: 'Mark as done' }).click()
+  await expect.element(page.getByRole('checkbox', { name: 'Mark as not done' })).toBeVisible()
+  const ends = () => container.textContent?.match(/The end of \w+/g)
+  await expect.poll(ends).toEqual(['The end of Spring', 'The end of Summer', 'The end of Autumn'])
+})
+
+test('of two ticks at once in different parts of a long text, both are kept', async () => {
+  const chapter = (name: string) => `## ${name}\n\n${'Some words. '.repeat(300)}\n\n- [ ] Dig in ${name}\n\n`
+  const source = ['spring', 'summer'].map(chapter).join('')
+  await render(answer(source, false))
+  const open = page.getByRole('checkbox', { name: 'Mark as done' })
+  await expect.poll(() => open.elements()).toHaveLength(2)
+  for (const box of open.elements()) if (box instanceof HTMLElement) box.click()
+  await expect.poll(() => [...stored.values()]).toEqual([{ content: source.replaceAll('[ ]', '[x]') }])
+})
+
 test('of a long text, what has arrived is read once, and all of it is drawn', async () => {
   const chapter = (number: number) => `## Chapter ${number}\n\n${'Some words. '.repeat(300)}\n\n`
   const book = Array.from({ length: 12 }, (_, index) => chapter(index + 1)).join('')

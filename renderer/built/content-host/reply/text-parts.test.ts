@@ -23,6 +23,11 @@ test('a long text is cut at its headings, and its parts stay while it goes on', 
   expect(textParts(book, grown)).toEqual(parts)
 })
 
+test('what code holds keeps no part open', () => {
+  const typed = book.replaceAll('- one', '- `Promise<void>`\n- `$$`\n- `\\[`')
+  expect(textParts(typed)).toHaveLength(4)
+})
+
 test('without headings it is cut between paragraphs, but in no list, table, code, element or formula', () => {
   const paragraphs = `${WORDS}\n\n`.repeat(5)
   expect(textParts(paragraphs).map(({ length }) => length)).toEqual([10_806, 7204])

@@ -1,5 +1,5 @@
 // A long text is drawn in parts, so that what has arrived isn't read and drawn anew with each further word.
-import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
+import { fenceLineRoles, mapCodeRanges } from '@quendal/rich-content/code-ranges'
 
 /** A part goes on to the next heading, or else, when it has become very long, to the next paragraph. */
 const LONG = 3000
@@ -24,21 +24,30 @@ const isOpen = (text: string): boolean =>
   count(text, /\\[[(]|\\begin\{/g) !== count(text, /\\[\])]|\\end\{/g) ||
   /^[ \t]*:{3}/m.test(text)
 
-/** Where the first part ends; nothing while it may go on. The last line may still grow, and counts for nothing. */
-function firstEnd(text: string): number | undefined {
-  if (text.length < LONG) return undefined
+/** Cuts wherever a part is long enough and can end. The last line may still grow, and counts for nothing. */
+function cut(text: string): readonly string[] {
+  if (text.length < LONG) return [text]
   const lines = text.split('\n')
   const roles = fenceLineRoles(text)
+  // A type such as `Promise<void>` is no element.
+  const withoutCode = mapCodeRanges(text, (_, raw) => ' '.repeat(raw.length))
+  const parts: string[] = []
+  let start = 0
   let at = 0
   for (const [index, line] of lines.slice(0, -1).entries()) {
-    if (at > FARTHEST) return undefined
+    const length = at - start
+    if (length > FARTHEST) break
     const begins = roles[index] === 'prose' && lines[index - 1]?.trim() === ''
-    const canEnd = at >= VERY_LONG ? HEADING.test(line) || PARAGRAPH.test(line) : at >= LONG && HEADING.test(line)
+    const canEnd =
+      length >= VERY_LONG ? HEADING.test(line) || PARAGRAPH.test(line) : length >= LONG && HEADING.test(line)
     const isTerm = lines[index + 1]?.startsWith(':')
-    if (begins && canEnd && !isTerm && !isOpen(text.slice(0, at))) return at
+    if (begins && canEnd && !isTerm && !isOpen(withoutCode.slice(start, at))) {
+      parts.push(text.slice(start, at))
+      start = at
+    }
     at += line.length + 1
   }
-  return undefined
+  return [...parts, text.slice(start)]
 }
 
 /** Joined again, the parts give the text. Those of an earlier text that goes on stay as they were. */
@@ -51,9 +60,5 @@ export function textParts(text: string, earlier: readonly string[] = []): readon
     parts.push(part)
     start += part.length
   }
-  for (let end = firstEnd(text.slice(start)); end !== undefined; end = firstEnd(text.slice(start))) {
-    parts.push(text.slice(start, start + end))
-    start += end
-  }
-  return [...parts, text.slice(start)]
+  return [...parts, ...cut(text.slice(start))]
 }

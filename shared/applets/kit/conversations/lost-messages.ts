@@ -1,10 +1,7 @@
 import type { KeptMessage, KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import { lockedWindows } from '@quendal/agents-ui/kept-words/open-windows'
-import { nap } from '@quendal/kit/nap'
-import { waitForNetwork } from '../../jobs/wait-for-network'
+import { waitToAskAgain } from '../../jobs/wait-for-network'
 import type { JobConversation } from './job-conversation'
-
-const ASK_AGAIN_MS = 1000
 
 /**
  * When a window was closed while it was sending messages, puts them back into the field, unless they have arrived. As long
@@ -29,7 +26,7 @@ export async function returnLostMessages(
     const lost = words.messages.filter(({ place }) => place === 'underway')
     const settled = await Promise.all(lost.map(settle))
     if (settled.every(Boolean)) return
-    // Both end early only when nobody waits any more.
-    await (tries < 4 ? nap(ASK_AGAIN_MS * tries, gone) : waitForNetwork(gone)).catch(() => {})
+    // It ends early only when nobody waits any more.
+    await waitToAskAgain(tries, gone).catch(() => {})
   }
 }

@@ -1,16 +1,14 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { nap } from '@quendal/kit/nap'
 import { useCallback, useEffect, useRef } from 'react'
 import { type AppletResult, type JobRunRef, type KeptJobRun, toAppletError } from '../../contract'
 import { isOnlyAsked } from '../../jobs/asked-run'
 import { jobKeepKey } from '../../jobs/kept-run'
-import { waitForNetwork } from '../../jobs/wait-for-network'
+import { waitToAskAgain } from '../../jobs/wait-for-network'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { readRecord } from '../frame/queries'
 import { mayReopen, useOpened } from './opening-watch'
 import type { Conversation } from './use-job-conversation'
 
-const READ_AGAIN_MS = 1000
 const NOTHING = { ok: true, data: null } as const
 
 export const conversationKeepKey = (alias: string) => jobKeepKey(alias, { key: 'conversation' })
@@ -63,7 +61,7 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
         if (left.signal.aborted || now.turns.length > 0 || (run.ok && !run.data)) return
         const opened = run.ok && run.data ? await now.resume(run.data) : run
         if (opened.ok || !opened.error.retryable) return
-        await (tries < 4 ? nap(READ_AGAIN_MS * tries, left.signal) : waitForNetwork(left.signal))
+        await waitToAskAgain(tries, left.signal)
       }
     }
     resume().catch((thrown) => {

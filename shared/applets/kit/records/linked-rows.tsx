@@ -1,3 +1,4 @@
+import { ownValue } from '@quendal/kit/own-key'
 import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
 import { tellApartDetails } from '@quendal/records-ui/record-entry/tell-apart'
 import { useEffect, useMemo } from 'react'
@@ -23,6 +24,10 @@ export const linkedSourceOf = (column: AppletColumn | undefined): string | undef
 
 const ALL = { pageSize: 500 }
 const NONE: LinkTargets = { all: [], byName: new Map() }
+
+/** What the column's cells can name. */
+export const linkTargetsOf = (column: AppletColumn | undefined, linked: LinkedRows): LinkTargets =>
+  ownValue(linked, linkedSourceOf(column)) ?? NONE
 
 interface LinkedSourceProps {
   readonly source: string

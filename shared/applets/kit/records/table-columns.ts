@@ -3,7 +3,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import type { ReactNode } from 'react'
 import type { AppletColumn } from '../../contract'
 import { comparedAs, type InputKind, inputKindOf, isLinkColumn } from './column-types'
-import { type LinkedRows, linkedSourceOf } from './linked-rows'
+import { type LinkedRows, linkTargetsOf } from './linked-rows'
 import { itemsOf, type RowValues, valueText } from './value-text'
 
 export interface RowsColumn<Row = RowValues> {
@@ -33,7 +33,7 @@ const EDITED_AS: Readonly<Partial<Record<InputKind, CellEditType>>> = {
 
 /** How the column's cells are changed in place; nothing where the row has to be opened for it. */
 function editingOf(column: AppletColumn, linked: LinkedRows) {
-  const names = [...(linked[linkedSourceOf(column) ?? '']?.byName.keys() ?? [])]
+  const names = [...linkTargetsOf(column, linked).byName.keys()]
   if (names.length > 0) {
     return { editable: 'select' as const, editOptions: names.map((name) => ({ value: name, label: name })) }
   }
@@ -80,7 +80,7 @@ export function tableColumnsFor<Row extends RowValues>(
     const type = isMany || !column ? undefined : comparedAs(column)
     const isChosen = isMany || column?.choices !== undefined
     const editing = isEditable && editable !== false && column ? editingOf(column, linked) : undefined
-    const targets = (isLong && column && linked[linkedSourceOf(column) ?? '']?.all) || []
+    const targets = isLong ? linkTargetsOf(column, linked).all : []
     const choices = column?.choices ?? targets.map((link) => ({ label: link.label ?? '' }))
     const title = label ?? column?.label ?? field
     return {

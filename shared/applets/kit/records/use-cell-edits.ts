@@ -12,7 +12,7 @@ import { withWriteLimits } from '../../jobs/write-limit'
 import { type FrameCore, useFrame } from '../frame/context'
 import { useAliasSource } from '../rows/use-rows'
 import { isLinkColumn } from './column-types'
-import { type LinkedRows, linkedSourceOf } from './linked-rows'
+import { type LinkedRows, linkedSourceOf, linkTargetsOf } from './linked-rows'
 import type { TableRow } from './rows-table'
 import { itemsOf, type RowValues, rowTitleOf, valueText } from './value-text'
 
@@ -61,9 +61,9 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
     const columnOf = (key: string) => columns.find((column) => column.key === key)
     /** Links are edited by the names of their rows. */
     const storedValue = (key: string, value: unknown) => {
-      const source = linkedSourceOf(columnOf(key))
-      if (source === undefined) return value
-      const link = linked[source]?.byName.get(String(value))
+      const column = columnOf(key)
+      if (linkedSourceOf(column) === undefined) return value
+      const link = linkTargetsOf(column, linked).byName.get(String(value))
       if (!link && !isEmptyValue(value)) throw new Error(`There is no “${value}” to choose any more.`)
       return link ? [link] : []
     }
@@ -80,8 +80,8 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         const { key, label } = column
         const value = ownValue(contested, key)
         if (!Object.hasOwn(patch, key) || isSame(value, ownValue(row, key), key)) return []
-        const rows = linked[linkedSourceOf(column) ?? '']?.all ?? []
-        const links = isLinkColumn(column) && rows.filter((link) => linkIds(value).includes(link.id))
+        const links =
+          isLinkColumn(column) && linkTargetsOf(column, linked).all.filter((link) => linkIds(value).includes(link.id))
         const text = valueText(links || value, column)
         return text ? `${label} to “${text}”` : label
       })

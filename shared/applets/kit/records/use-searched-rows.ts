@@ -10,7 +10,7 @@ import { useFrame } from '../frame/context'
 import { listFactsOf } from '../rows/list-facts'
 import { useReadError } from '../rows/read-state'
 import { useAliasSource } from '../rows/use-rows'
-import { type LinkedRows, linkedSourceOf } from './linked-rows'
+import { type LinkedRows, linkTargetsOf } from './linked-rows'
 import { type LinkIds, sourceQuestion } from './source-question'
 import { usePaused } from './use-paused'
 import { labelledLinksOf, type RowValues } from './value-text'
@@ -42,8 +42,7 @@ interface Asked {
 const linkIdsIn =
   (rows: readonly RowValues[], linked: LinkedRows): LinkIds =>
   (column, label) => {
-    const targets = linked[linkedSourceOf(column) ?? '']?.all ?? []
-    const links = [...targets, ...rows.flatMap((row) => labelledLinksOf(row[column.key]))]
+    const links = [...linkTargetsOf(column, linked).all, ...rows.flatMap((row) => labelledLinksOf(row[column.key]))]
     return [...new Set(links.flatMap((link) => (link.label === label ? link.id : [])))]
   }
 
