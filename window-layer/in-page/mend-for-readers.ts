@@ -24,12 +24,12 @@ function mendAllIn(root: ParentNode & Node): void {
 export function mendForReaders(page: Document): void {
   mendAllIn(page)
   page.addEventListener('DOMContentLoaded', () => mendAllIn(page))
-  new MutationObserver((changes) => {
+  new MutationObserver((all) => {
+    const changes = all.filter(({ target }) => !isWrittenIn(target))
+    leadInAnew(changes)
     for (const { type, target, addedNodes } of changes) {
-      if (isWrittenIn(target)) continue
       renameControl(target)
       if (type === 'attributes') continue
-      leadInAnew(target, type === 'characterData' ? [target] : addedNodes)
       // What came may have changed the element that it came into.
       if (target instanceof Element) mend(target)
       for (const node of addedNodes) {

@@ -1,0 +1,24 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { mendForReaders } from './mend-for-readers'
+
+test('links that come into a line are each looked at a few times, however many there are', async () => {
+  const looks = vi.spyOn(Range.prototype, 'toString')
+  const line = document.createElement('div')
+  onTestFinished(() => {
+    looks.mockRestore()
+    line.remove()
+  })
+  document.body.append(line)
+  mendForReaders(document)
+  const links = Array.from({ length: 20 }, (_, index) => {
+    const link = document.createElement('a')
+    link.href = '#'
+    link.textContent = `Word ${index}`
+    return link
+  })
+  for (const link of links) line.append(link, ', ')
+  // What is led in comes by as a change of its own, in a later turn.
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(links.at(-1)?.textContent).toMatch(/^\u200c+Word 19$/)
+  expect(looks.mock.calls.length).toBeLessThan(4 * links.length)
+})
