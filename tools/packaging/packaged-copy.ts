@@ -1,5 +1,6 @@
 import { chmodSync, cpSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { shellQuoted } from '@quendal/kit/shell-quoted'
 import { TELL_ON_SCREEN } from '@quendal/window-layer/real/tell-on-screen'
 import type { Brand } from '../../main/brand'
 import { linuxDownloadPage } from '../../main/start/sandbox'
@@ -10,7 +11,7 @@ import { NATIVE_PACKAGE } from '../build/desktop'
 import { buildLauncher } from '../build/host'
 import { outputOf } from '../command'
 import { PROJECT_FOLDER } from '../project'
-import { filledIn, inSingleQuotes } from './filled-in'
+import { filledIn } from './filled-in'
 import { identityOf } from './identity'
 import { collectLicenses, LICENSES_FILE } from './licenses'
 
@@ -60,7 +61,7 @@ function addResources({ folder, settings, brand, icon }: PackagedCopyOptions): v
 /** The script that the launcher runs in place of a version that fails. */
 export function cannotStart(title: string, web: string): string {
   const script = readFileSync(join(import.meta.dirname, 'cannot-start.sh'), 'utf8')
-  const values = { TITLE: inSingleQuotes(title), DOWNLOAD_PAGE: linuxDownloadPage(web), TELL_ON_SCREEN }
+  const values = { TITLE: shellQuoted(title), DOWNLOAD_PAGE: linuxDownloadPage(web), TELL_ON_SCREEN }
   return filledIn(script, values)
 }
 
