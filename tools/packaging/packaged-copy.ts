@@ -40,13 +40,19 @@ export async function buildPackagedCopy(options: PackagedCopyOptions): Promise<v
   await addRuntime(folder)
 }
 
+/** The address at which a packaged copy looks for its updates. */
+export const feedOf = (brand: Pick<Brand, 'feed'> | null, releaseSite: string): string =>
+  updateFeed({}, 'linux', brand, `${releaseSite}/${FEEDS_PATH}`) ?? ''
+
 function addResources({ folder, settings, brand, icon }: PackagedCopyOptions): void {
   const resources = join(folder, 'resources')
-  const feed = updateFeed({}, 'linux', brand, `${settings.releaseSite}/${FEEDS_PATH}`) ?? ''
   mkdirSync(resources)
   writeFileSync(join(resources, 'icon.png'), icon ?? readFileSync(join(folder, 'build/icons/icon.png')))
   // A copy knows by this file that it is packaged.
-  writeFileSync(join(resources, CONFIGURATION_FILE), engineConfiguration(feed, UPDATE_CACHE_NAME))
+  writeFileSync(
+    join(resources, CONFIGURATION_FILE),
+    engineConfiguration(feedOf(brand, settings.releaseSite), UPDATE_CACHE_NAME),
+  )
   if (brand) writeFileSync(join(resources, 'brand.json'), `${JSON.stringify(brand, null, 2)}\n`)
   // The copy finds its own updates by `name`. People see `productName`.
   const facts = join(folder, 'package.json')
