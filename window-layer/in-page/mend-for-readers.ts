@@ -1,13 +1,10 @@
 import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-readers'
-import { leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-readers'
+import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-readers'
 
 /** Which elements, and what is done to each. Doing it again changes nothing. */
 export type Mend = readonly [selector: string, mend: (element: Element) => void]
 
 const MENDS = [...CONTROL_MENDS, ...TEXT_MENDS]
-
-/** An editor would take what is changed in its text for the person's own doing. */
-const isWrittenIn = (node: Node) => node instanceof HTMLElement && node.isContentEditable
 
 function mend(element: Element): void {
   for (const [selector, mendIt] of MENDS) if (element.matches(selector)) mendIt(element)

@@ -22,3 +22,19 @@ test('links that come into a line are each looked at a few times, however many t
   expect(links.at(-1)?.textContent).toMatch(/^\u200c+Word 19$/)
   expect(looks.mock.calls.length).toBeLessThan(4 * links.length)
 })
+
+test('what is typed before a link in an editor changes nothing else there', async () => {
+  const editor = document.createElement('div')
+  editor.contentEditable = 'true'
+  editor.innerHTML = 'See <a href="#">the list</a>'
+  const around = document.createElement('div')
+  around.append('Note: ', editor)
+  onTestFinished(() => around.remove())
+  document.body.append(around)
+  mendForReaders(document)
+  const words = editor.firstChild as Text
+  words.data = 'Please see '
+  around.prepend('My ')
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(editor.innerHTML).toBe('Please see <a href="#">the list</a>')
+})

@@ -1,5 +1,11 @@
 import type { Mend } from './mend-for-readers'
 
+/** An editor would take what is changed in its text for the person's own doing. */
+export function isWrittenIn(node: Node): boolean {
+  const element = node instanceof Text ? node.parentElement : node
+  return element instanceof HTMLElement && element.isContentEditable
+}
+
 /** Before the styles have come, everything would seem to stand in a sentence. */
 const displayOf = (element: Element) => (document.readyState === 'loading' ? '' : getComputedStyle(element).display)
 
@@ -86,7 +92,9 @@ export function leadInAnew(changes: readonly MutationRecord[]): void {
     const arrived = type === 'characterData' ? [target] : Array.from(addedNodes)
     if (arrived.some(isInLine)) blocks.add(blockAround(around))
   }
-  for (const block of blocks) for (const insert of block?.querySelectorAll(INSERTS) ?? []) leadIn(insert)
+  for (const block of blocks) {
+    for (const insert of block?.querySelectorAll(INSERTS) ?? []) if (!isWrittenIn(insert)) leadIn(insert)
+  }
 }
 
 export const TEXT_MENDS: readonly Mend[] = [
