@@ -24,18 +24,20 @@ export function mendForReaders(page: Document): void {
   new MutationObserver((all) => {
     const changes = all.filter(({ target }) => !isWrittenIn(target))
     leadInAnew(changes)
+    const withNewTexts = new Set<Node>()
     for (const { type, target, addedNodes } of changes) {
       renameControl(target)
       if (type === 'attributes') continue
       // What came may have changed the element that it came into.
       if (target instanceof Element) mend(target)
       for (const node of addedNodes) {
-        if (node instanceof Text) makeParagraphs(target)
+        if (node instanceof Text) withNewTexts.add(target)
         if (!(node instanceof Element)) continue
         mend(node)
         mendAllIn(node)
       }
     }
+    for (const around of withNewTexts) makeParagraphs(around)
   }).observe(page, { subtree: true, childList: true, characterData: true, attributeFilter: ['aria-label'] })
   watchSummaries(page)
 }
