@@ -1,4 +1,5 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
+import { shellQuoted } from '@quendal/kit/shell-quoted'
 import { type AppForm, appIdFor, linkFor } from '../pointer'
 import type { LauncherHost } from './mac-host'
 
@@ -76,8 +77,4 @@ function plistPair(key: string, value: string): string {
 
 function plistText(text: string): string {
   return escapeHtml(text.replace(/\p{Cc}/gu, ''))
-}
-
-function shellQuoted(word: string): string {
-  return `'${word.replaceAll("'", "'\\''")}'`
 }

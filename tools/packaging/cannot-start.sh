@@ -19,7 +19,7 @@ failed=$(version_in "$copy")
 if [ -z "$before" ]; then
   why="Version $failed can’t start. Please install the newest one from @DOWNLOAD_PAGE@"
   echo "$why" >&2
-  tell_on_screen '@TITLE@' "$why"
+  tell_on_screen @TITLE@ "$why"
   exit 1
 fi
 echo "Version $failed can’t start, so $(version_in "$before") opens instead." >&2

@@ -6,6 +6,3 @@ export function filledIn(template: string, values: Readonly<Record<string, strin
     return value
   })
 }
-
-/** A text as it stands between single quotes in a shell script. */
-export const inSingleQuotes = (text: string) => text.replaceAll("'", "'\\''")

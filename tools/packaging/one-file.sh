@@ -10,7 +10,7 @@ failed() {
   why="$APPIMAGE could not be unpacked into $copies. Is the disk full, or the file incomplete?"
   echo "$why" >&2
   # Whoever pressed an icon sees no console.
-  tell_on_screen '@TITLE@' "$why"
+  tell_on_screen @TITLE@ "$why"
 }
 
 set -eu

@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { shellQuoted } from '@quendal/kit/shell-quoted'
 import { TELL_ON_SCREEN } from '@quendal/window-layer/real/tell-on-screen'
 import { sha256 } from '../../main/built/sha256'
 import { outputOf } from '../command'
-import { filledIn, inSingleQuotes } from './filled-in'
+import { filledIn } from './filled-in'
 import type { Packing } from './identity'
 
 /** One executable file: a script that unpacks and starts the copy, and behind it the copy's archive. */
@@ -20,7 +21,7 @@ export async function makeOneFile({ folder, identity, version, out, quick }: Pac
       NAME: identity.name,
       VERSION: version,
       DIGEST: sha256(archive).slice(0, 12),
-      TITLE: inSingleQuotes(identity.title),
+      TITLE: shellQuoted(identity.title),
       TELL_ON_SCREEN,
       ARCHIVE_LINE: String(script.split('\n').length + TELL_ON_SCREEN.split('\n').length - 1),
     })

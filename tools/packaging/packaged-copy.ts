@@ -1,5 +1,6 @@
 import { chmodSync, cpSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { shellQuoted } from '@quendal/kit/shell-quoted'
 import { TELL_ON_SCREEN } from '@quendal/window-layer/real/tell-on-screen'
 import type { Brand } from '../../main/brand'
 import { linuxDownloadPage } from '../../main/start/sandbox'
@@ -10,7 +11,7 @@ import { NATIVE_PACKAGE } from '../build/desktop'
 import { buildLauncher } from '../build/host'
 import { outputOf } from '../command'
 import { PROJECT_FOLDER } from '../project'
-import { filledIn, inSingleQuotes } from './filled-in'
+import { filledIn } from './filled-in'
 import { identityOf } from './identity'
 import { collectLicenses, LICENSES_FILE } from './licenses'
 
@@ -39,13 +40,19 @@ export async function buildPackagedCopy(options: PackagedCopyOptions): Promise<v
   await addRuntime(folder)
 }
 
+/** The address at which a packaged copy looks for its updates. */
+export const feedOf = (brand: Pick<Brand, 'feed'> | null, releaseSite: string): string =>
+  updateFeed({}, 'linux', brand, `${releaseSite}/${FEEDS_PATH}`) ?? ''
+
 function addResources({ folder, settings, brand, icon }: PackagedCopyOptions): void {
   const resources = join(folder, 'resources')
-  const feed = updateFeed({}, 'linux', brand, `${settings.releaseSite}/${FEEDS_PATH}`) ?? ''
   mkdirSync(resources)
   writeFileSync(join(resources, 'icon.png'), icon ?? readFileSync(join(folder, 'build/icons/icon.png')))
   // A copy knows by this file that it is packaged.
-  writeFileSync(join(resources, CONFIGURATION_FILE), engineConfiguration(feed, UPDATE_CACHE_NAME))
+  writeFileSync(
+    join(resources, CONFIGURATION_FILE),
+    engineConfiguration(feedOf(brand, settings.releaseSite), UPDATE_CACHE_NAME),
+  )
   if (brand) writeFileSync(join(resources, 'brand.json'), `${JSON.stringify(brand, null, 2)}\n`)
   // The copy finds its own updates by `name`. People see `productName`.
   const facts = join(folder, 'package.json')
@@ -60,7 +67,7 @@ function addResources({ folder, settings, brand, icon }: PackagedCopyOptions): v
 /** The script that the launcher runs in place of a version that fails. */
 export function cannotStart(title: string, web: string): string {
   const script = readFileSync(join(import.meta.dirname, 'cannot-start.sh'), 'utf8')
-  const values = { TITLE: inSingleQuotes(title), DOWNLOAD_PAGE: linuxDownloadPage(web), TELL_ON_SCREEN }
+  const values = { TITLE: shellQuoted(title), DOWNLOAD_PAGE: linuxDownloadPage(web), TELL_ON_SCREEN }
   return filledIn(script, values)
 }
 

@@ -1,5 +1,6 @@
 import type { Mend } from './mend-for-readers'
 import { renew } from './renew-for-readers'
+import { UNHEARD } from './texts-for-readers'
 
 /** The engine keeps from screen readers that these are buttons, and whether they are open. */
 const SUMMARIES = 'details > summary:first-of-type'
@@ -61,7 +62,7 @@ export function renameControl(changed: Node): void {
   const control = (changed instanceof Element ? changed : changed.parentElement)?.closest('button, a[href], summary')
   // One that has the keyboard would lose it to the reader.
   if (!control || control.contains(document.activeElement)) return
-  const name = `${control.getAttribute('aria-label') ?? ''} ${control.textContent.replaceAll('\u200c', '')}`
+  const name = `${control.getAttribute('aria-label') ?? ''} ${control.textContent.replaceAll(UNHEARD, '')}`
   if (names.get(control) === name) return
   names.set(control, name)
   renew(control)

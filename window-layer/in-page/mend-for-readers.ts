@@ -1,13 +1,10 @@
 import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-readers'
-import { leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-readers'
+import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-readers'
 
 /** Which elements, and what is done to each. Doing it again changes nothing. */
 export type Mend = readonly [selector: string, mend: (element: Element) => void]
 
 const MENDS = [...CONTROL_MENDS, ...TEXT_MENDS]
-
-/** An editor would take what is changed in its text for the person's own doing. */
-const isWrittenIn = (node: Node) => node instanceof HTMLElement && node.isContentEditable
 
 function mend(element: Element): void {
   for (const [selector, mendIt] of MENDS) if (element.matches(selector)) mendIt(element)
@@ -24,21 +21,23 @@ function mendAllIn(root: ParentNode & Node): void {
 export function mendForReaders(page: Document): void {
   mendAllIn(page)
   page.addEventListener('DOMContentLoaded', () => mendAllIn(page))
-  new MutationObserver((changes) => {
+  new MutationObserver((all) => {
+    const changes = all.filter(({ target }) => !isWrittenIn(target))
+    leadInAnew(changes)
+    const withNewTexts = new Set<Node>()
     for (const { type, target, addedNodes } of changes) {
-      if (isWrittenIn(target)) continue
       renameControl(target)
       if (type === 'attributes') continue
-      leadInAnew(target, type === 'characterData' ? [target] : addedNodes)
       // What came may have changed the element that it came into.
       if (target instanceof Element) mend(target)
       for (const node of addedNodes) {
-        if (node instanceof Text) makeParagraphs(target)
+        if (node instanceof Text) withNewTexts.add(target)
         if (!(node instanceof Element)) continue
         mend(node)
         mendAllIn(node)
       }
     }
+    for (const around of withNewTexts) makeParagraphs(around)
   }).observe(page, { subtree: true, childList: true, characterData: true, attributeFilter: ['aria-label'] })
   watchSummaries(page)
 }

@@ -1,5 +1,11 @@
 import type { Mend } from './mend-for-readers'
 
+/** An editor would take what is changed in its text for the person's own doing. */
+export function isWrittenIn(node: Node): boolean {
+  const element = node instanceof Text ? node.parentElement : node
+  return element instanceof HTMLElement && element.isContentEditable
+}
+
 /** Before the styles have come, everything would seem to stand in a sentence. */
 const displayOf = (element: Element) => (document.readyState === 'loading' ? '' : getComputedStyle(element).display)
 
@@ -46,7 +52,8 @@ function charactersBefore(insert: Element): number {
 
 const LEAD_IN = 'data-reader-lead-in'
 
-const UNHEARD = '\u200c'
+/** A character that nobody sees or hears. */
+export const UNHEARD = '\u200c'
 
 /**
  * Asked for the line of an insert, the engine leaves out as many of its characters as stand in the line before it. Where
@@ -73,11 +80,21 @@ function leadIn(insert: Element): void {
 }
 
 /** Words that arrive in a line, as a model writes them, leave more before its inserts. */
-export function leadInAnew(changed: Node, arrived: Iterable<Node>): void {
-  const isInLine = (node: Node) => node instanceof Text || (node instanceof Element && isInSentence(node))
-  if (changed.parentElement?.closest(`[${LEAD_IN}]`) || !Array.from(arrived).some(isInLine)) return
-  const block = blockAround(changed instanceof Element ? changed : changed.parentElement)
-  for (const insert of block?.querySelectorAll(INSERTS) ?? []) leadIn(insert)
+export function leadInAnew(changes: readonly MutationRecord[]): void {
+  const isInLine = (node: Node) =>
+    node instanceof Text || (node instanceof Element && !node.hasAttribute(LEAD_IN) && isInSentence(node))
+  // Many of them may have changed the same block, and each insert costs time.
+  const blocks = new Set<Element | null>()
+  for (const { type, target, addedNodes } of changes) {
+    const around = target instanceof Element ? target : target.parentElement
+    // What is led in here comes by as a change too. The inserts behind it have counted it already.
+    if (around?.closest(`[${LEAD_IN}]`)) continue
+    const arrived = type === 'characterData' ? [target] : Array.from(addedNodes)
+    if (arrived.some(isInLine)) blocks.add(blockAround(around))
+  }
+  for (const block of blocks) {
+    for (const insert of block?.querySelectorAll(INSERTS) ?? []) if (!isWrittenIn(insert)) leadIn(insert)
+  }
 }
 
 export const TEXT_MENDS: readonly Mend[] = [

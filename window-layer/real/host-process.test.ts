@@ -29,7 +29,7 @@ function launch(env: NodeJS.ProcessEnv, noPages: string | null = null): Promise<
     icon: '',
     env,
     report: () => {},
-    startWatch: { isOn: false, seen: () => {} },
+    startWatch: { seen: () => {} },
     whyNoPages: () => noPages,
   })
   return new Promise((ended) => process.listen({ line: () => {}, ended }))

@@ -4,8 +4,6 @@ import { closeSync, writeSync } from 'node:fs'
 const START_WATCH = 'COMPANY_APP_START_WATCH'
 
 export interface StartWatch {
-  /** Whether a launcher tells the person when this copy ends without a word, and opens the version before it. */
-  readonly isOn: boolean
   /** Something stands on the screen: a window, or a sentence that says why there is none. */
   seen(): void
 }
@@ -15,7 +13,6 @@ export function takeStartWatch(env: NodeJS.ProcessEnv): StartWatch {
   delete env[START_WATCH]
   let pipe = named && /^\d+$/.test(named) ? Number(named) : null
   return {
-    isOn: pipe !== null,
     seen() {
       if (pipe === null) return
       const open = pipe

@@ -1,0 +1,40 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { mendForReaders } from './mend-for-readers'
+
+test('links that come into a line are each looked at a few times, however many there are', async () => {
+  const looks = vi.spyOn(Range.prototype, 'toString')
+  const line = document.createElement('div')
+  onTestFinished(() => {
+    looks.mockRestore()
+    line.remove()
+  })
+  document.body.append(line)
+  mendForReaders(document)
+  const links = Array.from({ length: 20 }, (_, index) => {
+    const link = document.createElement('a')
+    link.href = '#'
+    link.textContent = `Word ${index}`
+    return link
+  })
+  for (const link of links) line.append(link, ', ')
+  // What is led in comes by as a change of its own, in a later turn.
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(links.at(-1)?.textContent).toMatch(/^\u200c+Word 19$/)
+  expect(looks.mock.calls.length).toBeLessThan(4 * links.length)
+})
+
+test('what is typed before a link in an editor changes nothing else there', async () => {
+  const editor = document.createElement('div')
+  editor.contentEditable = 'true'
+  editor.innerHTML = 'See <a href="#">the list</a>'
+  const around = document.createElement('div')
+  around.append('Note: ', editor)
+  onTestFinished(() => around.remove())
+  document.body.append(around)
+  mendForReaders(document)
+  const words = editor.firstChild as Text
+  words.data = 'Please see '
+  around.prepend('My ')
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(editor.innerHTML).toBe('Please see <a href="#">the list</a>')
+})
