@@ -1,5 +1,6 @@
 // Artifacts as markdown, for copies, files and paper. Each is read as its view reads it, so that no word of it is lost.
 import { comparisonToMarkdown, decisionTreeToMarkdown } from '@quendal/rich-content/artifacts/block-notes'
+import { writeMarkdownTable } from '@quendal/rich-content/artifacts/editors/markdown-table'
 import type { ArtifactWriters } from '@quendal/rich-content/artifacts/in-words'
 import type { Fields } from '@quendal/rich-content/written-fields'
 import { type CriterionValue, parseComparison } from './comparison/comparison-data'
@@ -29,11 +30,9 @@ const paragraphs = (parts: readonly string[]) => parts.filter((part) => part.tri
 const formula = (tex: string) => (tex === '' || tex.includes('$') ? tex : `$$\n${tex}\n$$`)
 const letterOf = (place: number) => String.fromCharCode(65 + place)
 
-const cellOf = (text: string) => inOneLine(text).replaceAll('|', '\\|')
-function tableInWords([heads, ...rows]: readonly (readonly string[])[]): string {
-  if (!heads) return ''
-  const line = (cells: readonly string[]) => `| ${cells.map(cellOf).join(' | ')} |`
-  return [line(heads), line(heads.map(() => '---')), ...rows.map(line)].join('\n')
+function tableInWords(table: readonly (readonly string[])[]): string {
+  const [headers, ...rows] = table.filter(({ length }) => length > 0).map((cells) => cells.map(inOneLine))
+  return headers ? writeMarkdownTable('', { headers, rows }) : ''
 }
 
 function answerInWords({ correctAnswer = -1, answerText = '', explanation = '' }: QuizQuestion): string {

@@ -16,6 +16,7 @@ test.for([
     { columns: [{ key: 'n', title: 'Name' }, 'age'], data: [{ n: 'Ann', age: 3 }] },
     '| Name | age |\n| --- | --- |\n| Ann | 3 |',
   ],
+  [{ headers: ['Sign'], rows: [[String.raw`a \| b`], []] }, '| Sign |\n| --- |\n| a \\| b |\n|  |'],
   [[{ a: 1 }, { a: 'x\ny', b: true }], '| a | b |\n| --- | --- |\n| 1 |  |\n| x<br>y | yes |'],
 ] as const)('%j is a table', ([value, markdown]) => {
   expect(tableText(JSON.stringify(value))).toBe(markdown)

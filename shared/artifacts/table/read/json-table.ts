@@ -1,5 +1,6 @@
 // Models write tables as JSON, too. Here they become markdown, which is what everybody reads and changes.
 import { isRecord } from '@quendal/kit/unknown-value'
+import { writeMarkdownTable } from '@quendal/rich-content/artifacts/editors'
 import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 import { readFields, valueInWords } from '@quendal/rich-content/written-fields'
 
@@ -19,18 +20,11 @@ function columnOf(header: unknown): Column {
   return { label: label || key, key: key || label }
 }
 
-const line = (cells: readonly unknown[]): string =>
-  `| ${cells
-    .map((cell) =>
-      valueInWords(cell)
-        .replaceAll('|', '\\|')
-        .replace(/\s*\n\s*/g, '<br>'),
-    )
-    .join(' | ')} |`
+const inCell = (value: unknown) => valueInWords(value).replace(/\s*\n\s*/g, '\n')
 
 /** The text, or the markdown of the table that it describes. */
 export function tableText(text: string): string {
-  const value = /^\s*[{[]/.test(text) ? parseWrittenJson(text) : undefined
+  const value = parseWrittenJson(text)
   const { headers, rows } = isRecord(value)
     ? readFields(value, TABLE_NAMES).fields
     : { headers: undefined, rows: value }
@@ -43,6 +37,9 @@ export function tableText(text: string): string {
     isRecord(row) ? columns.map(({ key, label }) => row[key] ?? row[label]) : [row].flat(),
   )
   if (columns.length === 0) return text
-  const lines = [line(columns.map(({ label }) => label)), line(columns.map(() => '---')), ...cells.map(line)]
-  return lines.join('\n')
+  return writeMarkdownTable('', {
+    headers: columns.map(({ label }) => inCell(label)),
+    // A row needs a cell.
+    rows: cells.map((row) => (row.length > 0 ? row.map(inCell) : [''])),
+  })
 }
