@@ -124,6 +124,10 @@ test.for<[Slide, Slide]>([
     { extra: { columns: [{ title: 'Now', bullets: ['Paper'] }, { bullets: ['Screens'] }] } },
   ],
   [{ stats: [{ number: 40, unit: '%', text: 'more' }] }, { extra: { stats: [{ value: '40 %', label: 'more' }] } }],
+  [
+    { table: { columns: [{ key: 'n', label: 'Name' }], rows: [{ n: 'Ann' }] } },
+    { extra: { table: [['Name'], ['Ann']] } },
+  ],
   [{ table: { headers: ['Q'], rows: [['1.204'], { Q: 2 }] } }, { extra: { table: [['Q'], ['1.204'], ['2']] } }],
   [
     { content: { points: ['One'] }, mood: 'calm', id: 4 },

@@ -1,6 +1,7 @@
 // Models put the parts of a slide into many places. Here they come into those in which the slides look for them.
 import { isRecord } from '@quendal/kit/unknown-value'
 import { type Fields, readFields, valueInWords, withRest, withRestInLine } from '@quendal/rich-content/written-fields'
+import { readWrittenTable } from '../written-table'
 
 const SLIDE_NAMES = {
   title: ['heading', 'headline', 'name'],
@@ -35,7 +36,6 @@ const STAT_NAMES = {
   label: ['text', 'title', 'name', 'description'],
   unit: [],
 }
-const TABLE_NAMES = { headers: ['columns', 'header'], rows: ['data', 'body'] }
 
 /** Fields by which slides and decks are drawn, and those that say nothing to their readers. */
 const NO_WORDS =
@@ -74,21 +74,10 @@ function statOf(stat: unknown): Fields {
   return { value: value.join(' '), label: withRestInLine(valueInWords(fields.label), rest) }
 }
 
-/** The heads first. Rows may be lists, or records under the heads. */
-function cellsOf(table: unknown): string[][] {
-  const { headers, rows } = isRecord(table)
-    ? readFields(table, TABLE_NAMES).fields
-    : { headers: undefined, rows: table }
-  const written: readonly unknown[] = Array.isArray(rows) ? rows : []
-  const names = Array.isArray(headers)
-    ? headers.map((head) => valueInWords(head))
-    : Object.keys(written.find(isRecord) ?? {})
-  const cells = written.map((row) =>
-    Array.isArray(row)
-      ? row.map((cell) => valueInWords(cell))
-      : names.map((name) => valueInWords(isRecord(row) ? row[name] : '')),
-  )
-  return names.length > 0 ? [names, ...cells] : cells
+/** The heads first. */
+function cellsOf(table: unknown): readonly (readonly string[])[] {
+  const { headers, rows = [] } = readWrittenTable(table)
+  return headers.length > 0 ? [headers, ...rows] : rows
 }
 
 const filledList = (list: readonly unknown[]) => (list.length > 0 ? list : undefined)
