@@ -17,8 +17,13 @@ const GROUPED_BY_POINT = /^[1-9]\d{0,2}\.\d{3}$/
 const HUNDREDS = /^[1-9]\d{2}$/
 const ANY_WITH_COMMA = /^(?:\d+|\d{1,3}(?:\.\d{3})+)(?:,\d+)?$/
 
+interface DecimalSignOptions {
+  /** Takes no guess, as where the numbers are stored and nobody sees the texts again. */
+  readonly onlyCertain?: boolean
+}
+
 /** Whether the numbers of a column have a comma where English has a point. Where nothing tells, they haven't. */
-function hasDecimalCommas(values: readonly unknown[]): boolean {
+function hasDecimalCommas(values: readonly unknown[], { onlyCertain = false }: DecimalSignOptions): boolean {
   let [isCertain, isGrouped, hasHundreds] = [false, false, false]
   for (const value of values) {
     if (typeof value !== 'string') continue
@@ -30,14 +35,17 @@ function hasDecimalCommas(values: readonly unknown[]): boolean {
     }
   }
   // Beside "912", "1.204" continues the count: nobody measures so unevenly.
-  return isCertain || (isGrouped && hasHundreds)
+  return isCertain || (!onlyCertain && isGrouped && hasHundreds)
 }
 
 const swapped = (run: string): string =>
   ANY_WITH_COMMA.test(run) ? run.replace(/[.,]/g, (sign) => (sign === '.' ? ',' : '.')) : run
 
 /** The values of a column with decimal points. They are the same list where they have these already. */
-export const withDecimalPoints = <Value>(values: readonly Value[]): readonly (Value | string)[] =>
-  hasDecimalCommas(values)
+export const withDecimalPoints = <Value>(
+  values: readonly Value[],
+  options: DecimalSignOptions = {},
+): readonly (Value | string)[] =>
+  hasDecimalCommas(values, options)
     ? values.map((value) => (typeof value === 'string' ? value.replace(RUN, swapped) : value))
     : values

@@ -1,5 +1,6 @@
 import type { CellEditType, ColumnChoice, TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
+import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { TableField } from '@quendal/records'
 import { readDateColumn, valueFromTypedText } from '@quendal/records-ui/typed-values'
@@ -62,15 +63,14 @@ export function typedCell<Row>(column: TableColumn<Row>, row: Row, text: string)
   return refusal === undefined ? { value: value ?? null } : { refusal }
 }
 
-/** "1.250,00" and "12,5", but not "1,250", which is a thousand and more to most. */
-const DECIMAL_COMMA = /^\D*(?:\d{1,3}(?:[.\s]\d{3})+,\d+|\d+,(?:\d{1,2}|\d{4,}))\D*$/
-const DECIMAL_POINT = /^\D*(?:\d{1,3}(?:[,\s]\d{3})+\.\d+|\d+\.(?:\d{1,2}|\d{4,}))\D*$/
+/** It groups digits, as in "1 250,00". */
+const GROUPING_BLANK = /(?<=\d)\s(?=\d{3}(?!\d))/g
 
 /** Numbers in English digits, where the whole column is written with decimal commas. */
-function withDecimalPoints(texts: readonly string[]): readonly string[] {
-  const hasCommas = texts.some((text) => DECIMAL_COMMA.test(text)) && !texts.some((text) => DECIMAL_POINT.test(text))
-  if (!hasCommas) return texts
-  return texts.map((text) => text.replace(/(?<=\d)[.\s](?=\d{3})/g, '').replace(/(?<=\d),(?=\d)/, '.'))
+function inEnglishDigits(texts: readonly string[]): readonly string[] {
+  const bare = texts.map((text) => text.replace(GROUPING_BLANK, ''))
+  const read = withDecimalPoints(bare, { onlyCertain: true })
+  return read === bare ? texts : read
 }
 
 /**
@@ -79,7 +79,7 @@ function withDecimalPoints(texts: readonly string[]): readonly string[] {
  */
 export function pastedColumn<Row>(column: TableColumn<Row>, row: Row, texts: readonly string[]): readonly string[] {
   const type = cellEditType(column, row)
-  if (type === 'number') return withDecimalPoints(texts)
+  if (type === 'number') return inEnglishDigits(texts)
   if (type !== 'date') return texts
   const { readings } = readDateColumn(texts, { withTime: column.format?.id === 'datetime' })
   return texts.map((text) => readings.get(text) ?? text)
