@@ -1,5 +1,7 @@
+import { chartedMeasure } from '@quendal/data-table/rules/drill/chart-plan'
 import { type DrillChartQuestion, drawnDrillChart } from '@quendal/data-table/rules/drill/drawn-chart'
 import { ChartCanvas } from '@quendal/diagrams/chart-canvas'
+import { ChartFormatContext, formatAxisTick } from '@quendal/diagrams/charts'
 import { useMemo } from 'react'
 
 interface DrillChartProps extends DrillChartQuestion {
@@ -17,7 +19,17 @@ export function DrillChart({ height, error, ...asked }: DrillChartProps) {
     () => drawnDrillChart(asked),
     [dimensions, measures, question, answers, time, measure, stack, seriesLimit, emptyLabel],
   )
+  const { format } = measures.find(({ key }) => key === chartedMeasure(question, asked)) ?? {}
+  const numbers = useMemo(() => ({ compact: formatAxisTick, ...(format && { full: format }) }), [format])
   const sentence = error ?? (typeof drawn === 'string' ? drawn : undefined)
   if (sentence !== undefined) return <p className="text-footnote text-muted-foreground">{sentence}</p>
-  return <div style={{ height }}>{typeof drawn === 'object' && <ChartCanvas spec={drawn} />}</div>
+  return (
+    <div style={{ height }}>
+      {typeof drawn === 'object' && (
+        <ChartFormatContext value={numbers}>
+          <ChartCanvas spec={drawn} />
+        </ChartFormatContext>
+      )}
+    </div>
+  )
 }

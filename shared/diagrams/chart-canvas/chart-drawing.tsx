@@ -1,6 +1,7 @@
 import { formatPercent } from '@quendal/kit/format'
 import { chartAxisWidth, chartYDomain, labelColumnWidth } from '@quendal/rich-content/figures/chart-spec'
 import { chartColor } from '@quendal/rich-content/figures/chart-spec/chart-spec'
+import { useContext } from 'react'
 import {
   Area,
   AreaChart,
@@ -19,7 +20,7 @@ import {
   YAxis,
   ZAxis,
 } from 'recharts'
-import { formatChartNumber } from '../charts/numbers'
+import { ChartFormatContext, formatChartNumber } from '../charts/numbers'
 import type { SeriesConfig } from '../charts/points'
 import { ChartTooltipContent, DonutTooltip, ScatterTooltip } from '../charts/tooltips'
 import { AxisTick } from './axis-tick'
@@ -99,6 +100,7 @@ const RIGHT_CORNERS: [number, number, number, number] = [0, 3, 3, 0]
 function Columns(props: ChartDrawingProps) {
   const { spec, width, height, name, ink, roomForLastName = false } = props
   const { type, series, data, labels, stacked } = spec
+  const tickFormatter = useContext(ChartFormatContext)?.compact
   const axisWidth = chartAxisWidth(spec)
   const band = categoryBandWidth(width, axisWidth, data.length)
   const names = layOutCategoryLabels(labels, band, plotWidth(width, axisWidth))
@@ -141,7 +143,13 @@ function Columns(props: ChartDrawingProps) {
           />
         )}
       />
-      <YAxis {...valueAxisOf(props)} axisLine={false} width={axisWidth} domain={chartYDomain(spec)} />
+      <YAxis
+        {...valueAxisOf(props)}
+        {...{ tickFormatter }}
+        axisLine={false}
+        width={axisWidth}
+        domain={chartYDomain(spec)}
+      />
       {seriesTooltip(spec, cursors[type as keyof typeof cursors])}
       {series.map(({ key, label, color }, position) => {
         const shared = { ...STILL, dataKey: key, name: label }

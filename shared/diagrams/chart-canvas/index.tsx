@@ -6,7 +6,7 @@ import { chartColor } from '@quendal/rich-content/figures/chart-spec/chart-spec'
 import { type MouseEvent, memo, useMemo } from 'react'
 import { ChartContainer } from '../charts/chart-container'
 import { ChartLegendContent } from '../charts/legend'
-import { formatChartNumber } from '../charts/numbers'
+import { formatChartNumber, useFullNumberFormat } from '../charts/numbers'
 import { pointsFromRows } from '../charts/points'
 import { ValuesTable } from '../charts/values-table'
 import { ChartDrawing } from './chart-drawing'
@@ -92,6 +92,7 @@ function Legend({ spec, isVertical, onItem }: LegendProps) {
 
 function Values({ spec, name }: { spec: DrawnSpec; name: string }) {
   const { pie, data, xKey } = spec
+  const full = useFullNumberFormat(formatChartNumber)
   const series = pie ? [{ key: pie.valueKey, label: 'Value' }] : spec.series
   const points = useMemo(
     () =>
@@ -102,7 +103,7 @@ function Values({ spec, name }: { spec: DrawnSpec; name: string }) {
       ),
     [data, pie, xKey, series],
   )
-  return <ValuesTable label={name} points={points} series={series} full={formatChartNumber} />
+  return <ValuesTable label={name} points={points} series={series} full={full} />
 }
 
 export default ChartCanvas

@@ -35,7 +35,7 @@ export const measureValue = (row: Pick<DrillAnswerRow, 'measures'> | null | unde
 
 const priorValue = (row: DrillAnswerRow, key: string) => ownValue(row.prior_measures ?? {}, key) ?? null
 
-function remainder(
+export function remainder(
   parent: DrillAnswerRow | null | undefined,
   children: readonly DrillAnswerRow[],
   measures: readonly DrillMeasure[],

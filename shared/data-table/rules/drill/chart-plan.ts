@@ -112,6 +112,12 @@ function refusalOf(
 
 const whereOf = ({ where }: DrillQuestion) => Object.fromEntries(where.map(({ dim, value }) => [dim, value]))
 
+/** The key of the measure that is charted: of several that are stacked, the first. */
+export const chartedMeasure = (
+  { show }: Pick<DrillQuestion, 'show'>,
+  { stack, measure }: Pick<DrillChartOptions, 'measure' | 'stack'>,
+): string => (stack && stack.length > 1 ? stack[0] : undefined) ?? measure ?? show[0] ?? 'count'
+
 export function chartPlan(
   question: DrillQuestion,
   givenLimit: number | undefined,
@@ -122,7 +128,7 @@ export function chartPlan(
   const wantedSeries = isFiniteNumber(givenLimit) ? Math.floor(givenLimit) : MOST_SERIES
   const seriesLimit = Math.min(ceiling, Math.max(1, wantedSeries))
   const stack = options.stack && options.stack.length > 1 ? options.stack : undefined
-  const measure = stack?.[0] ?? options.measure ?? question.show[0] ?? 'count'
+  const measure = chartedMeasure(question, options)
 
   const levels = levelsOf(question)
   const isGrained = (ref: DimensionRef) => splitGrain(ref).grain !== undefined

@@ -1,4 +1,5 @@
 import { type ChartSpec, chartColor } from '@quendal/rich-content/figures/chart-spec/chart-spec'
+import { measureValue, remainder } from './answer-tree'
 import { type ChartPlanOptions, chartPlan } from './chart-plan'
 import { valueLabel } from './dimensions'
 import type { DrillAnswerRow, DrillAnswers, DrillChartOptions } from './drill-state'
@@ -14,8 +15,13 @@ export interface DrillChartQuestion extends ChartPlanOptions, Pick<DrillChartOpt
 
 interface DrawnSeries {
   readonly label: string
+  /** Absent for a group, which takes the next of the chart's own colours. */
+  readonly color?: string
   valueAt(period: DrillAnswerRow): number | null
 }
+
+/** A grey, because the rest is no group of its own. */
+const REST_COLOR = '#64748B'
 
 /** The answer over time as a chart, or the sentence that says why there is none. */
 export function drawnDrillChart(asked: DrillChartQuestion): ChartSpec | string | undefined {
@@ -27,23 +33,39 @@ export function drawnDrillChart(asked: DrillChartQuestion): ChartSpec | string |
     (answers[groupingSetKey(refs)] ?? []).filter(({ kind }) => kind === 'group')
   const labelOf = (key: string) => measures.find((one) => one.key === key)?.label ?? key
 
-  const cells = split === null ? [] : groupsBy(time, split)
-  const series: readonly DrawnSeries[] =
-    split === null
-      ? (stack ?? [measure]).map((key) => ({ label: labelOf(key), valueAt: ({ measures: at }) => at[key] ?? null }))
-      : groupsBy(split).map(({ groups }) => ({
-          label: valueLabel(dimensions, split, groupValue(groups, split), emptyLabel),
-          valueAt: (period) =>
-            cells.find((cell) => matchesGroups(cell, { ...period.groups, ...groups }))?.measures[measure] ?? null,
-        }))
   const periods = groupsBy(time).toSorted((one, other) =>
     String(groupValue(one.groups, time)).localeCompare(String(groupValue(other.groups, time))),
   )
+  const cells = split === null ? [] : groupsBy(time, split)
+  const groupSeries = (by: DimensionRef): readonly DrawnSeries[] => {
+    const shown = groupsBy(by).map(
+      ({ groups }): DrawnSeries => ({
+        label: valueLabel(dimensions, by, groupValue(groups, by), emptyLabel),
+        valueAt: (period) =>
+          cells.find((cell) => matchesGroups(cell, { ...period.groups, ...groups }))?.measures[measure] ?? null,
+      }),
+    )
+    // Only the largest groups have series of their own. Without the rest, the bars would not be as high as their periods.
+    const restAt = (period: DrillAnswerRow) => {
+      const ofPeriod = cells.filter((cell) => matchesGroups(cell, period.groups))
+      return remainder(period, ofPeriod, measures)
+    }
+    const rest: DrawnSeries = {
+      label: 'Other',
+      color: REST_COLOR,
+      valueAt: (period) => measureValue(restAt(period), measure),
+    }
+    return periods.some(restAt) ? [...shown, rest] : shown
+  }
+  const series: readonly DrawnSeries[] =
+    split === null
+      ? (stack ?? [measure]).map((key) => ({ label: labelOf(key), valueAt: ({ measures: at }) => at[key] ?? null }))
+      : groupSeries(split)
   return {
     type: 'bar',
     title: labelOf(measure),
     xKey: 'period',
-    series: series.map(({ label }, at) => ({ key: `series${at}`, label, color: chartColor(at) })),
+    series: series.map(({ label, color }, at) => ({ key: `series${at}`, label, color: color ?? chartColor(at) })),
     data: periods.map((period) => ({
       period: valueLabel(dimensions, time, groupValue(period.groups, time), emptyLabel),
       ...Object.fromEntries(series.map(({ valueAt }, at) => [`series${at}`, valueAt(period)])),
