@@ -12,6 +12,7 @@ interface JobRun {
   readonly appletId: string | null
   readonly organizationId: string | null
   readonly startedAt: string
+  readonly userInput: string | null
   /** The run that went on once its question was answered. */
   continuedBy?: Run
 }
@@ -62,6 +63,7 @@ export class Jobs {
       appletId: textFieldOf(body, 'applet_id') || null,
       organizationId: textFieldOf(body, 'organization_id') || null,
       startedAt: new Date().toISOString(),
+      userInput: textFieldOf(body, 'user_input') || null,
     })
   }
 

@@ -40,12 +40,13 @@ export function mandateRoutes(agents: Agents) {
     .get('/mandates/:key/runs', (c) => {
       const runs = agents.jobs.runsOf(c.req.param('key'), c.var.person, c.req.query('applet_id'))
       return c.json({
-        runs: runs.map(({ run, key, startedAt, continuedBy = run }) => ({
+        runs: runs.map(({ run, key, startedAt, userInput, continuedBy = run }) => ({
           request_id: run.facts.requestId,
           conversation_id: run.facts.conversationId,
           mandate_key: key,
           started_at: startedAt,
           status: continuedBy.status,
+          user_input: userInput,
         })),
       })
     })

@@ -111,6 +111,8 @@ export interface PastJobRun {
   readonly ref: JobRunRef
   readonly startedAt: string
   readonly status: string
+  /** What the person wrote to begin it, where the service tells. */
+  readonly userInput?: string
 }
 
 /** What happens in a run, on the stream `run:<requestId>`. A new listener first gets all that has happened. */

@@ -57,7 +57,9 @@ test('a job is described, runs, and whoever comes late gets its answer whole', a
   expect(late.text()).toBe(userInput)
   expect(late.events.length).toBeLessThan(10)
   expect(await client.result(ref)).toMatchObject({ data: { status: 'completed', text: userInput, envelope: null } })
-  expect(await client.listRuns('orders.note', 'desk')).toMatchObject({ data: [{ ref: { requestId: ref.requestId } }] })
+  expect(await client.listRuns('orders.note', 'desk')).toMatchObject({
+    data: [{ ref: { requestId: ref.requestId }, userInput }],
+  })
   expect(await client.listRuns('orders.note', 'other')).toEqual({ ok: true, data: [] })
 })
 

@@ -50,7 +50,9 @@ function pastRunOf(run: unknown): PastJobRun[] {
   const [requestId, conversationId, mandateKey, startedAt, status] = [
     ...['request_id', 'conversation_id', 'mandate_key', 'started_at', 'status'],
   ].map((name) => textFieldOf(run, name)) as [string, string, string, string, string]
-  return requestId && conversationId ? [{ ref: { requestId, conversationId, mandateKey }, startedAt, status }] : []
+  if (!requestId || !conversationId) return []
+  const userInput = textFieldOf(run, 'user_input')
+  return [{ ref: { requestId, conversationId, mandateKey }, startedAt, status, ...(userInput && { userInput }) }]
 }
 
 function contextOf({ context, surfaceName }: JobRunRequest) {

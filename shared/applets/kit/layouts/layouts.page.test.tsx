@@ -206,13 +206,13 @@ test('a past conversation is opened and goes on', async () => {
   const ref = { requestId: 'old', conversationId: 'chat-old', mandateKey: 'orders.note' }
   host.channel.intelligence.listRuns = async () => ({
     ok: true,
-    data: [{ ref, startedAt: '2026-03-05T14:30:00Z', status: 'completed' }],
+    data: [{ ref, startedAt: '2026-03-05T14:30:00Z', status: 'completed', userInput: 'Where is order 12?' }],
   })
   host.answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
   await show(host, { kind: 'chat_with_history' })
   const showButton = page.getByRole('button', { name: 'Show past conversations' })
   if (showButton.query()) await showButton.click()
-  await page.getByRole('navigation', { name: 'Past conversations' }).getByRole('button').nth(1).click()
+  await page.getByRole('navigation', { name: 'Past conversations' }).getByText('Where is order 12?').click()
   await expect.element(page.getByTestId('run')).toHaveTextContent('As I said')
 })
 

@@ -13,16 +13,21 @@ export const PastConversations = ({ runs, isRead, current, open, startNew }: Con
       New conversation
     </Button>
     {isRead && runs.length === 0 && <p className="px-2 text-muted-foreground">No past conversations</p>}
-    {runs.map(({ ref, status, startedAt }) => (
+    {runs.map(({ ref, status, startedAt, userInput }) => (
       <Button
         key={ref.requestId}
         variant="quiet"
         pressed={ref.conversationId === current?.conversationId}
         title={capitalize(fieldLabel(status).toLowerCase())}
-        className="justify-start"
+        className="h-auto justify-start py-1.5 text-left"
         onClick={() => void open(ref)}
       >
-        {formatDateTime(startedAt, MINUTE)}
+        <span className="flex min-w-0 flex-col">
+          {userInput && <span className="truncate">{userInput}</span>}
+          <span className={userInput && 'truncate text-footnote text-muted-foreground'}>
+            {formatDateTime(startedAt, MINUTE)}
+          </span>
+        </span>
       </Button>
     ))}
   </nav>
