@@ -49,7 +49,7 @@ test('a job that asks goes on once it has its answer', async () => {
   const answered = { body: { values: { city: 'Lyon' } } }
   const stream = await openRunStream(await postForStream(transport, `/mandates/runs/${id}/answer`, answered))
   for await (const _ of stream.events);
-  expect(await result()).toMatchObject({ status: 'completed', text: expect.stringContaining('Lyon') })
+  expect(await result()).toMatchObject({ status: 'completed', text: expect.stringContaining('We deliver to Lyon') })
 })
 
 test('the handbook answers what it suggests, and says so when asked for anything else, also later in the talk', async () => {

@@ -19,12 +19,16 @@ interface JobRun {
 
 type Body = Readonly<Record<string, unknown>>
 
-function replyTo(said: string, known: readonly string[]): readonly Step[] {
-  const isMeant = (one: string) => one.toLowerCase() === said.trim().toLowerCase()
-  if (known.some(isMeant)) return answerTo(said)
+function replyTo(said: string, answers: Readonly<Record<string, string>>): readonly Step[] {
+  const known = Object.keys(answers)
+  const meant = known.find((one) => one.toLowerCase() === said.trim().toLowerCase())
+  if (meant !== undefined) return answerTo(answers[meant] ?? '')
   if (known.length === 0) return spoken('This demonstration has no answer to that.')
   return spoken(`This demonstration knows only these answers:\n\n${known.map((one) => `- ${one}`).join('\n')}`)
 }
+
+const filled = (text: string, values: Body) =>
+  spoken(text.replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '…')))
 
 /** The jobs that there are, and all their runs. */
 export class Jobs {
@@ -49,7 +53,7 @@ export class Jobs {
     if (job.answer !== undefined) return answerTo(job.answer)
     if (job.knows && typeof said === 'string' && said) return replyTo(said, job.knows)
     const values = isRecord(variables) ? variables : {}
-    if (job.says && !said) return spoken(job.says.replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '…')))
+    if (job.says && !said) return filled(job.says, values)
     const given = Object.entries(values).map(([name, value]) => `${name}: ${value}`)
     return spoken([typeof said === 'string' ? said : '', ...given].filter(Boolean).join('\n') || 'Done.')
   }
@@ -88,8 +92,12 @@ export const envelopeOf = (run: Run): unknown =>
     'data',
   ) ?? null
 
-export const questionOf = (run: Run): unknown =>
-  fieldOf(
-    lastData(run, (_event, data) => fieldOf(data, 'type') === 'mandate_input_required'),
-    'inputs',
-  ) ?? null
+const asked = (run: Run) => lastData(run, (_event, data) => fieldOf(data, 'type') === 'mandate_input_required')
+
+export const questionOf = (run: Run): unknown => fieldOf(asked(run), 'inputs') ?? null
+
+/** What the run's job says to the answer that its question was given. */
+export function replyToAnswer(run: Run, values: Body): readonly Step[] {
+  const { says = 'Thank you.' } = DEMO_JOBS[textFieldOf(asked(run), 'mandate_key')] ?? {}
+  return filled(says, values)
+}

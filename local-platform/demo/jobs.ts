@@ -12,28 +12,34 @@ export interface DemoJob {
   }[]
   /** The script in `answers/` that plays it. Without one, it answers with what it was given. */
   readonly answer?: string
-  /** A text for the answer, in which names in braces are replaced by the inputs. */
+  /**
+   * A text for the answer, in which names in braces are replaced by the inputs. Where a script asks for something, it is
+   * said once that was answered.
+   */
   readonly says?: string
-  /** The messages that it has answers to. The first word of each names the script. */
-  readonly knows?: readonly string[]
+  /** The messages that it has answers to, each with the name of its script. */
+  readonly knows?: Readonly<Record<string, string>>
 }
 
-export const HANDBOOK_QUESTIONS = [
-  'Quiz me on olive oil',
-  'Lesson on the tides',
-  'Table of what left the warehouse',
-  'Chart of the bottles sold',
-  'Map of our makers',
-  'Guide for a late delivery',
-  'Packing list for the fair',
-  'Diagram of an order’s way',
-  'Mermaid drawing of a return',
-  'Document about the tides',
-  'Report on the autumn fair',
-  'Question me first',
-]
+const HANDBOOK_ANSWERS = {
+  'Quiz me on olive oil': 'quiz',
+  'Slides on the tides at our quay': 'lesson',
+  'Table of what left the warehouse': 'table',
+  'Chart of the bottles sold': 'chart',
+  'Map of our makers': 'map',
+  'Guide for a late delivery': 'guide',
+  'Packing list for the fair': 'packing',
+  'Diagram of an order’s way': 'diagram',
+  'How a parcel finds its way': 'mermaid',
+  'Our year at the harbour': 'document',
+  'Report on the autumn fair': 'report',
+  'When do we deliver to a city?': 'question',
+}
 
-export const EXPENSES = ['Lunch with a client, 42 euros', 'Train to Lyon, 128 euros']
+const SORTED_EXPENSES = { 'Lunch with a client, 42 euros': 'lunch', 'Train to Lyon, 128 euros': 'train' }
+
+export const HANDBOOK_QUESTIONS = Object.keys(HANDBOOK_ANSWERS)
+export const EXPENSES = Object.keys(SORTED_EXPENSES)
 
 export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
   'orders.note': {
@@ -54,6 +60,7 @@ export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
     goal: 'Asks for a city before it begins.',
     inputs: [],
     answer: 'question',
+    says: 'We deliver to {city} on Tuesdays and Fridays, before noon.',
   },
   'demo.vast': {
     label: 'Draw too much',
@@ -71,7 +78,7 @@ export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
     label: 'Handbook',
     goal: 'Answers questions about how Northwind works.',
     inputs: [],
-    knows: HANDBOOK_QUESTIONS,
+    knows: HANDBOOK_ANSWERS,
   },
   'stock.count': {
     label: 'Stock check',
@@ -90,12 +97,12 @@ export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
       { name: 'people', label: 'Who is there', type: 'text', required: true },
     ],
     says: 'The week from {week}, with {people}:\n\n- **Mornings:** whoever has the key\n- **Afternoons:** all others\n- **Saturday:** by turns',
-    knows: [],
+    knows: {},
   },
   'expenses.sort': {
     label: 'Expenses',
     goal: 'Puts expenses in their places.',
     inputs: [],
-    knows: EXPENSES,
+    knows: SORTED_EXPENSES,
   },
 }

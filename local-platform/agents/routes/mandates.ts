@@ -1,8 +1,7 @@
-import { textFieldOf } from '@quendal/kit/unknown-value'
+import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { Hono } from 'hono'
 import type { Agents } from '../agents'
-import { spoken } from '../answers'
-import { envelopeOf, questionOf } from '../jobs'
+import { envelopeOf, questionOf, replyToAnswer } from '../jobs'
 import { type AgentContext, type AgentEnv, bodyOf, notFound, refuse } from './env'
 import { streamOf } from './turns'
 
@@ -72,9 +71,11 @@ export function mandateRoutes(agents: Agents) {
       if (waiting?.status !== 'waiting_input' || !conversation) return notFound(c)
       waiting.status = 'completed'
       const { values } = await bodyOf(c)
-      const said = Object.entries(Object(values)).map(([name, value]) => `- ${name}: ${value}`)
+      const given = isRecord(values) ? values : {}
+      const said = Object.entries(given).map(([name, value]) => `- ${name}: ${value}`)
       const message = ['You answered:', '', ...said].join('\n')
-      const run = conversation.startTurn(c.req.header('x-request-id') || crypto.randomUUID(), message, spoken(message))
+      const reply = replyToAnswer(waiting, given)
+      const run = conversation.startTurn(c.req.header('x-request-id') || crypto.randomUUID(), message, reply)
       const job = agents.jobs.runOf(waiting.facts.requestId, person)
       if (job) job.continuedBy = run
       return streamOf(run)
