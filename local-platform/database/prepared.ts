@@ -16,6 +16,7 @@ import {
 import { demoAppletRows } from '../demo/applets'
 import { compiledPages, pageIngredients } from '../demo/pages'
 import { fingerprint, makeFolderOnce } from '../made-once'
+import { logoInAddress } from '../web/icons/drawings'
 import { startEngine } from './engine'
 
 const DUMPS = join(LOCAL_FOLDER, 'database-dumps')
@@ -38,7 +39,9 @@ const LEAVE_OUT_TEMPLATES = [
 ]
 
 const CONSTANTS = {
-  organizations: DEMO_ORGANIZATIONS,
+  organizations: Object.fromEntries(
+    Object.entries(DEMO_ORGANIZATIONS).map(([key, one]) => [key, { ...one, logo: logoInAddress(one.slug) }]),
+  ),
   apps: Object.values(DEMO_APPS),
   tables: DEMO_TABLES,
   projectCounts: DEMO_PROJECT_COUNTS,

@@ -304,7 +304,7 @@ test('a member opens the tables of her organizations, and a client none', async 
 })
 
 test('a company’s mark has its letters', async () => {
-  const mark = await platform.fetch(`${web}/api/company-app/icon/northwind/64`)
+  const mark = await platform.fetch(`${web}/api/company-app/icon/old-mill/64`)
   const pixels = await new Transformer(await mark.bytes()).rawPixels()
   expect(pixels.includes(Buffer.from([255, 255, 255]))).toBe(true)
 })
@@ -323,7 +323,7 @@ test.each([
   ['/icons/chart.webp', { format: 'webp', width: 512, height: 512 }, null],
   ['/icons/wide.png', { width: 1536, height: 512 }, null],
   ['/icons/broken.png', undefined, null],
-  ['/api/company-app/icon/northwind/192', { width: 192, height: 192 }, 'mark'],
+  ['/api/company-app/icon/old-mill/192', { width: 192, height: 192 }, 'mark'],
   ['/api/company-app/icon/harbor/64', { width: 64, height: 64 }, 'picture'],
 ])('%s', async (path, facts, kind) => {
   const answer = await platform.fetch(web + path)

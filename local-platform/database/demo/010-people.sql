@@ -9,8 +9,9 @@ insert into auth.users (id, email, name, password_hash, confirmed_at)
 select (value ->> 'id')::uuid, value ->> 'email', value ->> 'name', value ->> 'passwordHash', now()
 from jsonb_each(pg_temp.demo('people'));
 
-insert into iam.organizations (id, name, slug, abbreviation, color, created_by, archived_at)
+insert into iam.organizations (id, name, slug, abbreviation, color, logo_url, created_by, archived_at)
 select (value ->> 'id')::uuid, value ->> 'name', value ->> 'slug', value ->> 'abbreviation', value ->> 'color',
+  value ->> 'logo',
   pg_temp.id_of('people', 'ada'), case when (value -> 'archived')::boolean then timestamptz '2025-11-30Z' end
 from jsonb_each(pg_temp.demo('organizations'));
 

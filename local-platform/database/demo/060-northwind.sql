@@ -51,7 +51,7 @@ insert into site.spaces (organization_id, time_zone, style, contact, links, webs
 values (pg_temp.northwind(), 'Europe/Stockholm', '{
     "welcome": "Good food from small makers, brought to your kitchen.",
     "description": "Northwind Traders brings oil, cheese and coffee from small makers to kitchens all over Europe.",
-    "accent": "#2563eb",
+    "accent": "#2563eb", "logo_path": "/icons/wind.png",
     "footer_links": [
       {"label": "Write to us", "url": "mailto:hello@northwind.example"},
       {"label": "Our makers", "url": "https://makers.northwind.example"}]}',

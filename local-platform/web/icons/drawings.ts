@@ -26,11 +26,17 @@ const DRAWINGS: Readonly<Record<string, Drawing>> = {
   check: ['#4ade80', '#16a34a', 'M5 12.5l4.5 4.5L19 7.5'],
   anchor: ['#14b8a6', '#0f766e', ANCHOR],
   boat: ['#2dd4bf', '#0d9488', 'M12 3v13M12 4l7 10h-7M12 7l-5.5 7H12M3.5 17h17l-2.5 4h-12z'],
+  wind: ['#60a5fa', '#2563eb', 'M3 8h11a3 3 0 1 0-3-3M3 12h15a3 3 0 1 1-3 3M3 16h6a3 3 0 1 1-3 3'],
   wide: ['#14b8a6', '#0f766e', ANCHOR],
 }
 
+const LOGOS: Readonly<Record<string, string>> = { northwind: 'wind', harbor: 'anchor' }
+
 /** The file of a company's logo. One without gets a mark of letters. */
-export const logoOf = (slug: string) => (slug === 'harbor' ? 'anchor.png' : undefined)
+export const logoOf = (slug: string) => {
+  const name = ownValue(LOGOS, slug)
+  return name && `${name}.png`
+}
 
 /** A square picture; the one named `wide` is a banner. */
 export function drawingSvg(name: string, size: number): string | undefined {
@@ -44,6 +50,12 @@ export function drawingSvg(name: string, size: number): string | undefined {
     <rect width="${width}" height="40" fill="url(#a)"/>
     <path d="${lines}" transform="translate(8 8)" fill="none" stroke="#fff" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"/>
     ${name === 'wide' ? words : ''}</svg>`
+}
+
+/** The logo as an address that holds it: the rows of organizations can't know on which port the web site is. */
+export function logoInAddress(slug: string): string | null {
+  const svg = drawingSvg(ownValue(LOGOS, slug) ?? '', 64)
+  return svg ? `data:image/svg+xml,${encodeURIComponent(svg.replace(/\n\s*/g, ''))}` : null
 }
 
 export const markSvg = (letters: string, size: number) =>
