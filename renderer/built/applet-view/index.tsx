@@ -112,10 +112,7 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
   )
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears the links inside it.
-    <div
-      onClick={links.hearPress}
-      className="flex min-h-screen flex-col has-[[data-built-applet]_[data-applet-layout]]:h-screen"
-    >
+    <div onClick={links.hearPress} className="flex min-h-0 min-w-0 flex-1 flex-col">
       <header className="flex shrink-0 justify-end px-3 pt-2">
         <OrganizationSwitch organization={organization} />
       </header>

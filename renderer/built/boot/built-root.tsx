@@ -97,7 +97,8 @@ export function BuiltRoot() {
         )
       }
       return (
-        <>
+        // A chat or a form fills what the line above it leaves of the window, so that its message field stays in sight.
+        <div className="flex min-h-screen flex-col has-[[data-built-applet]_[data-applet-layout]]:h-screen">
           {bridge && <NotKeptLine bridge={bridge} />}
           {applet ? (
             <Suspense fallback={<BusyLine aria-busy="true" />}>
@@ -111,7 +112,7 @@ export function BuiltRoot() {
               organization={connection.organization}
             />
           )}
-        </>
+        </div>
       )
     }
   }
