@@ -17,7 +17,8 @@ export interface KeptAnswer {
 }
 
 export interface BuiltAsks {
-  'built:session'(): BuiltSession | null
+  /** `refused` is a token that the platform no longer takes: it is renewed now, however long it should have lasted. */
+  'built:session'(refused?: string): BuiltSession | null
   /** True when the sign-in finished; the page is then loaded again. */
   'built:sign-in'(): boolean
   'built:sign-out'(): void

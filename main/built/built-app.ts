@@ -56,9 +56,9 @@ export class BuiltApp {
     return this.#signIn
   }
 
-  async session(): Promise<BuiltSession | null> {
+  async session(refused?: string): Promise<BuiltSession | null> {
     const signOuts = this.#signOuts
-    const session = await this.#findSession()
+    const session = await this.#findSession(refused)
     if (session) this.#signOutsAtSession = signOuts
     return session
   }
@@ -68,13 +68,13 @@ export class BuiltApp {
     if (this.#signOutsAtSession === this.#signOuts) this.reads.keep(key, answer)
   }
 
-  async #findSession(): Promise<BuiltSession | null> {
+  async #findSession(refused: string | undefined): Promise<BuiltSession | null> {
     const { signIn } = this
     let unreachable = false
     try {
       const { clock } = this.#host.layer
       const accessToken = await withinTime(clock, RENEWAL_PATIENCE_MS, 'the sign-in service', () =>
-        signIn.accessToken(),
+        signIn.accessToken(refused),
       )
       if (accessToken) return { accessToken }
     } catch (failure) {

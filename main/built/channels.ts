@@ -26,7 +26,7 @@ export interface BuiltPage extends WaitingPlace, PageSignIn {
 
 export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<'built', BuiltPage> {
   return {
-    'built:session': ({ app }) => app.session(),
+    'built:session': ({ app }, refused) => app.session(typeof refused === 'string' ? refused : undefined),
     'built:not-kept': ({ app }) => app.notKeptLine(),
     'built:sign-in': ({ signIn }) => signIn(),
     'built:sign-in-problem': ({ signInProblem }) => signInProblem(),

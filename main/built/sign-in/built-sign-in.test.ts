@@ -37,6 +37,21 @@ test('a sign-in is sealed, and after a restart it is opened once and needs no re
   }).toEqual({ open: 1, requests: [], persistent: true })
 })
 
+test('a token that the platform refuses is renewed before its time, and ends the session where that is refused too', async () => {
+  const { signedIn } = await computerOn(platform)
+  const signIn = await signedIn()
+  const token = (await signIn.accessToken()) ?? ''
+  const renewed = (await signIn.accessToken(token)) ?? ''
+  expect([renewed === token, await signIn.accessToken(), await signIn.accessToken(token)]).toEqual([
+    false,
+    renewed,
+    renewed,
+  ])
+  const body = { error: 'invalid_grant' }
+  await control.addFault({ path: TOKEN, answer: { kind: 'status', status: 400, body } })
+  expect([await signIn.accessToken(renewed), await signIn.accessToken()]).toEqual([null, null])
+})
+
 test('without a keyring the sign-in lasts until quit, renewals included', async () => {
   const { signedIn, start, cipher, clock, keysInFile } = await computerOn(platform)
   cipher.behave('no-keyring')

@@ -84,9 +84,12 @@ export class BuiltSignIn {
     return this.#vault.persistent()
   }
 
-  /** Renewed when due; null while nobody is signed in. Rejects when an expired token cannot be renewed. */
-  accessToken(): Promise<string | null> {
-    return this.#client.getAccessToken()
+  /**
+   * Renewed when due, or when it is the one that the platform has refused; null while nobody is signed in. Rejects when a
+   * token that is of no more use cannot be renewed.
+   */
+  accessToken(refused?: string): Promise<string | null> {
+    return refused === undefined ? this.#client.getAccessToken() : this.#client.refresh(refused)
   }
 
   /** The last token, whatever its age, without a request. */

@@ -276,6 +276,8 @@ describe('writes', () => {
     [{ kind: 'database-error', code: '40001' }, 2, ['POST 500', 'POST 500', 'POST 201'], 1],
     [{ kind: 'database-error', code: 'PGRST002' }, 1, ['POST 503', 'POST 201'], 1],
     [{ kind: 'database-error', code: 'PGRST303' }, 1, ['POST 401', 'POST 201'], 1],
+    // The token was signed with a key that the database has no more.
+    [{ kind: 'database-error', code: 'PGRST301' }, 1, ['POST 401', 'POST 201'], 1],
     [{ kind: 'database-error', code: '57014' }, 2, ['POST 500', 'POST 500'], 0],
     [{ kind: 'cut', when: 'after' }, 1, ['POST null'], 1],
     [{ kind: 'drain' }, 1, ['POST 503'], 0],

@@ -26,6 +26,13 @@ test('an expired token still names its person, until the bridge signs them out',
   expect(events).toEqual(['INITIAL_SESSION', 'SIGNED_OUT'])
 })
 
+test('a renewal names the token that was refused, so that the same one is not given again', async () => {
+  const [first, second] = [tokenFor('ada', 1800), tokenFor('ada', 3600)]
+  const session = vi.fn(async (refused?: string) => ({ accessToken: refused === first ? second : first }))
+  const store = bridgeCustodyStore({ session })
+  expect([await store.accessToken(), (await store.refresh()).access_token]).toEqual([first, second])
+})
+
 test('the page client sends through the fetch that the page has by then', async () => {
   const client = createPageTokenClient({ url: 'https://database.test', publishableKey: 'key', session: () => '' })
   vi.stubGlobal('fetch', async () => Response.json('kept'))

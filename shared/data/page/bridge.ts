@@ -6,7 +6,8 @@ import { fieldOf } from '@quendal/kit/unknown-value'
 
 /** What the connection needs of a built page's bridge. The whole contract is in `bridges/`, which `shared/` does not know. */
 export interface PageBridge extends OrganizationBridge {
-  session(): Promise<{ readonly accessToken: string } | null | undefined>
+  /** `refused` is a token that the platform no longer takes, which is not given again. */
+  session(refused?: string): Promise<{ readonly accessToken: string } | null | undefined>
   signOut?(): Promise<unknown>
 }
 
@@ -36,10 +37,16 @@ const sessionViewOfBridgeToken = sessionViewOfClaims
 
 /** The sign-in that the desktop process holds. Every read asks it, so the page keeps and renews nothing itself. */
 export function bridgeCustodyStore(bridge: PageBridge): SessionCustodyStore {
+  let given: string | undefined
+  const ask = async (refused?: string) => {
+    given = (await bridge.session(refused))?.accessToken
+    return given
+  }
   return custodyStoreOver(
     {
       endpoint: 'my-orvek:bridge',
-      accessToken: async () => (await bridge.session())?.accessToken,
+      accessToken: () => ask(),
+      refresh: () => ask(given),
       signOut: bridge.signOut?.bind(bridge),
     },
     sessionViewOfBridgeToken,

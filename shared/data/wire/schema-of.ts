@@ -3,18 +3,18 @@ import { DatabaseError } from '../connection/errors'
 import type { WireAnswer } from '../rest/answer'
 import type { BackendClient, RestRequest, SchemaClient } from '../rest/client'
 import { takesHeaders, withEachRequest, withHeaders } from '../rest/requests'
-import { createSessionRetry, isExpiredTokenError, retryingBuilder, type SessionRetry } from './session-retry'
+import { createSessionRetry, isRefusedTokenError, retryingBuilder, type SessionRetry } from './session-retry'
 import { withoutNul } from './without-nul'
 
 const renewers = new WeakMap<BackendClient, SessionRetry>()
 
-/** One for each client, so that all requests that an expired token has failed share one renewal. */
+/** One for each client, so that all requests that a refused token has failed share one renewal. */
 function renewerOf(client: BackendClient): SessionRetry {
   const renewer =
     renewers.get(client) ??
     createSessionRetry({
       client: () => client,
-      retryOn: isExpiredTokenError,
+      retryOn: isRefusedTokenError,
       requireSession: false,
       log: (...line) => console.warn(...line),
     })
@@ -24,7 +24,7 @@ function renewerOf(client: BackendClient): SessionRetry {
 
 /**
  * Every request of a door is built here. It gets the connection's headers, loses NUL characters, and is repeated with a
- * new token when its own has expired.
+ * new token when its own is refused.
  */
 export function schemaOf(db: Db, name: string): SchemaClient {
   const schema = db.client.schema(name)

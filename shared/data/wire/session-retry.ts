@@ -19,6 +19,13 @@ export function isExpiredTokenError(error: Refusal, status?: number): boolean {
   return error.code === 'PGRST303' || (status === 401 && /jwt expired/i.test(error.message ?? ''))
 }
 
+/**
+ * Whether another token may do better: this one has expired, or was signed with a key that the database no longer has.
+ * The same code without that status says that no token was sent.
+ */
+export const isRefusedTokenError = (error: Refusal, status?: number): boolean =>
+  isExpiredTokenError(error, status) || (status === 401 && error?.code === 'PGRST301')
+
 export class SessionUnavailableError extends Error {
   override readonly name = 'SessionUnavailableError'
   readonly code = 'PGRST301'
@@ -79,7 +86,7 @@ export function createSessionRetry(options: SessionRetryOptions): SessionRetry {
     const asItCame = { ...first, retried: false, sessionRecovered: false }
     if (!retryOn(first.error, first.status)) return asItCame
 
-    const renewed = isExpiredTokenError(first.error, first.status) && (await renewOnce?.(sentAt))
+    const renewed = isRefusedTokenError(first.error, first.status) && (await renewOnce?.(sentAt))
     const session = renewed ? { token: renewed } : await readSession()
     if (!session.token) {
       log(
