@@ -24,3 +24,10 @@ test('equal refusals are one, which can be taken away', () => {
   faults.drop(fault?.key ?? '')
   expect(faults.snapshot()).toEqual([])
 })
+
+test('a network that is gone is no error of the page', () => {
+  const faults = createAppletFaults()
+  faults.fromCall('create', { code: 'unreachable', message: 'No answer came back.', refused: false })
+  faults.fromCall('create', { code: 'door', message: 'Broken.', refused: false })
+  expect(faults.snapshot().map(({ source }) => source)).toEqual(['refusal', 'call'])
+})

@@ -9,7 +9,7 @@ export interface Fault {
   /** For engineers, and for people where there is no sentence. */
   readonly message: string
   readonly count: number
-  /** A refusal is no fault of the page's. */
+  /** A refusal is no fault of the page's, and neither is a network that is gone. */
   readonly source: 'page' | 'call' | 'refusal'
   readonly sentence?: string
   /** What somebody else has changed meanwhile. */
@@ -27,6 +27,7 @@ export interface AppletFaults {
 }
 
 const MOST_FAULTS = 20
+const WITHOUT_NETWORK = ['unreachable', 'timed_out']
 const NONE: readonly Fault[] = []
 
 const extrasOf = ({ fields = [], retry }: FailureExtras) => ({
@@ -64,7 +65,7 @@ export function createAppletFaults(): AppletFaults {
         key: JSON.stringify(['call', method, code, message]),
         message: `orvek.${method}: ${message}`,
         count: 1,
-        source: refused ? 'refusal' : 'call',
+        source: refused || WITHOUT_NETWORK.includes(code) ? 'refusal' : 'call',
         sentence: message,
         ...extrasOf(extras),
       }
