@@ -66,12 +66,29 @@ function paragraphNode(block: BlockOf<'paragraph'>, context: PdfContext): PdfNod
   return paragraphLines(block, context) <= SHORT_PARAGRAPH ? { stack: [node], unbreakable: true } : node
 }
 
+/** As parts of the box around it. */
+const TICK = [
+  [0.22, 0.52],
+  [0.42, 0.72],
+  [0.78, 0.28],
+] as const
+
 function taskBox(isChecked: boolean, { tree }: PdfContext): PdfNode {
   const { fontSize } = tree.settings
   const side = 0.75 * fontSize
   const { heading } = PDF_COLORS
-  const box = { type: 'rect' as const, x: 0, y: 0.3 * fontSize, w: side, h: side, r: 1.5, lineWidth: 1 }
-  return { width: side + 6, canvas: [{ ...box, lineColor: heading, ...(isChecked && { color: heading }) }] }
+  const top = 0.3 * fontSize
+  const box = { type: 'rect' as const, x: 0, y: top, w: side, h: side, r: 1.5, lineWidth: 1, lineColor: heading }
+  if (!isChecked) return { width: side + 6, canvas: [box] }
+  const points = TICK.map(([x, y]) => ({ x: x * side, y: top + y * side }))
+  const tick = {
+    type: 'polyline' as const,
+    points,
+    lineWidth: 0.12 * side,
+    lineColor: PDF_COLORS.paper,
+    lineCap: 'round',
+  }
+  return { width: side + 6, canvas: [{ ...box, color: heading }, tick] }
 }
 
 function itemContent({ checked, children }: ListItem, context: PdfContext): PdfNode {
