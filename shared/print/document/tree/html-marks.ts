@@ -1,8 +1,13 @@
 // Some tags within a line carry meaning: without them, 10<sup>3</sup> would read as 103.
-import { plainTextOf } from '@quendal/rich-content/markdown-tree'
+import { type MarkdownNode, plainTextOf } from '@quendal/rich-content/markdown-tree'
 import type { PhrasingContent } from 'mdast'
 
 type Words = PhrasingContent[]
+
+const codeOf = (children: Words): PhrasingContent => ({
+  type: 'inlineCode',
+  value: children.map((child) => plainTextOf(child as MarkdownNode)).join(''),
+})
 
 const MARKS: Readonly<Record<string, (children: Words) => PhrasingContent>> = {
   sup: (children) => ({ type: 'superscript', children }),
@@ -14,8 +19,8 @@ const MARKS: Readonly<Record<string, (children: Words) => PhrasingContent>> = {
   em: (children) => ({ type: 'emphasis', children }),
   s: (children) => ({ type: 'delete', children }),
   del: (children) => ({ type: 'delete', children }),
-  kbd: (children) => ({ type: 'inlineCode', value: children.map(plainTextOf).join('') }),
-  code: (children) => ({ type: 'inlineCode', value: children.map(plainTextOf).join('') }),
+  kbd: codeOf,
+  code: codeOf,
 }
 
 const TAG = /^<(\/?)([a-z]+)(?:\s[^<>]*)?>$/i
