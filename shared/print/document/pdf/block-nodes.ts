@@ -142,8 +142,17 @@ const frame = (cell: PdfNode, layout: PdfNode['layout'], more: PdfNode = {}): Pd
   ...more,
 })
 
-const quoteNode = ({ children, callout }: BlockOf<'blockquote'>, context: PdfContext): PdfNode =>
-  frame(
+const MOST_QUOTED_LINES_TOGETHER = 12
+
+/** Else the title of a callout may stay at the foot of a page. */
+const isShortQuote = ({ children }: BlockOf<'blockquote'>, context: PdfContext) =>
+  children.every((block) => block.type === 'paragraph') &&
+  children.reduce((lines, block) => lines + (block.type === 'paragraph' ? paragraphLines(block, context) : 0), 0) <=
+    MOST_QUOTED_LINES_TOGETHER
+
+function quoteNode(quote: BlockOf<'blockquote'>, context: PdfContext): PdfNode {
+  const { children, callout } = quote
+  return frame(
     {
       stack: blockNodes(children, narrower(context, 16)),
       color: callout ? PDF_COLORS.text : PDF_COLORS.muted,
@@ -157,7 +166,9 @@ const quoteNode = ({ children, callout }: BlockOf<'blockquote'>, context: PdfCon
       paddingTop: () => 2,
       paddingBottom: () => 2,
     },
+    { unbreakable: isShortQuote(quote, context) },
   )
+}
 
 const codeLines = ({ value }: BlockOf<'code'>) => value.replace(/\n$/, '').split('\n')
 

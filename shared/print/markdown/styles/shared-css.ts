@@ -77,8 +77,6 @@ ${manyColumns(9, '8pt', '3px 5px')}${manyColumns(17, '6pt', '2px 3px')}${manyCol
   ${CONVERTED} :is(.orvek-fence-picture, .orvek-print-image, .orvek-artifact:has(.orvek-fence-picture, .orvek-print-image)) { break-inside: avoid; }
   ${CONVERTED} :is(.orvek-artifact-header, .orvek-task-box) { ${PRINTS_ITS_BACKGROUND} }
   ${CONVERTED} .katex-display { break-inside: avoid; }
-  /* Else the lines of a cell are parted. */
-  ${CONVERTED} :is(th, td) { orphans: 4; widows: 4; }
   ${CONVERTED} .katex-display > .katex { white-space: normal; }
   .orvek-link[href^="http"]::after { content: " (" attr(href) ")"; color: ${color('fg-subtle')}; font-size: 0.85em; word-break: break-all; }
   .orvek-link:has(> .orvek-address, > img)::after { content: none; }
