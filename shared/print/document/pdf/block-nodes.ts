@@ -48,10 +48,13 @@ function headingNode({ level, id, number, children }: HeadingBlock, context: Pdf
   const { tocIds, minLevel, width } = context
   const relative = Math.min(6, level - minLevel + 1)
   const before = number ? [{ text: `${number}  `, color: PDF_COLORS.muted }] : []
+  const look: PdfNode = { style: `h${Math.min(6, level)}`, headlineLevel: level }
+  const { stack: [first, ...others] = [] } = tocIds.has(id) || number ? {} : textNode(children, context)
+  // A list of contents takes the words of one text alone, so there such formulas stand as they are written.
+  if (first) return { ...look, stack: [{ ...first, id: destination(id) }, ...others] }
   return {
     ...setText([...before, ...inlineRuns(children, context)], context, width, { isHyphenated: false }),
-    style: `h${Math.min(6, level)}`,
-    headlineLevel: level,
+    ...look,
     id: destination(id),
     ...(tocIds.has(id) && {
       tocItem: true,

@@ -1,4 +1,4 @@
-import type { CaptionRecord, TableBlock } from '../tree/document-tree'
+import type { CaptionRecord, DocumentInline, TableBlock } from '../tree/document-tree'
 import { plainText } from '../tree/plain-text'
 import { areBlocksFromRight, hasSideOfItsOwn } from '../tree/reading-side'
 import { letterScale, tableColumnWidths, tableTexts } from './column-widths'
@@ -31,8 +31,10 @@ const SMALLEST_TEXT = 3
 export function captionNode(caption: CaptionRecord, margin: Sides, more: PdfNode, context: PdfContext): PdfNode {
   const label = { text: caption.label, bold: true, color: PDF_COLORS.heading }
   const words = caption.children.length > 0 ? [{ text: ': ' }, ...inlineRuns(caption.children, context)] : []
+  const labelled: DocumentInline = { type: 'strong', children: [{ type: 'text', value: `${caption.label}: ` }] }
+  const { stack } = textNode([labelled, ...caption.children], context, { isHyphenated: false })
   return {
-    ...setText([label, ...words], context, context.width, { isHyphenated: false }),
+    ...(stack ? { stack } : setText([label, ...words], context, context.width, { isHyphenated: false })),
     style: 'caption',
     margin,
     ...(caption.id !== undefined && { id: destination(`${caption.kind}:${caption.id}`) }),
