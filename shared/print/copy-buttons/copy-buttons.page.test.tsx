@@ -70,8 +70,12 @@ test('whoever closes the notice of a long file gets none', { timeout: 180_000 },
   await page.getByRole('button', { name: 'Export answer' }).click()
   await page.getByRole('menuitem', { name: 'PDF' }).click()
   await expect.element(page.getByText(/^Page \d+$/), { timeout: 120_000 }).toBeVisible()
+  // Closing the window would lose the file.
+  const asksBeforeLeaving = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  expect(asksBeforeLeaving()).toBe(true)
   await page.getByRole('button', { name: 'Dismiss' }).click()
   await expect.element(page.getByText('Writing the PDF…')).not.toBeInTheDocument()
+  expect(asksBeforeLeaving()).toBe(false)
   await page.getByRole('button', { name: 'Export answer' }).click()
   await page.getByRole('menuitem', { name: 'Markdown' }).click()
   await expect.poll(() => saved).toEqual(['Tides.md'])

@@ -8,6 +8,7 @@ import { type ToastOptions, tellFailure, toast } from '@quendal/kit/notify'
 import { parseJson } from '@quendal/kit/parse-json'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
+import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import { artifactsInWords, withHeadingsBelow } from '@quendal/rich-content/artifacts/in-words'
 import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
 import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
@@ -144,6 +145,9 @@ export async function savePayload(
     if (done >= total) toast.loading(title, { id, onClose })
     else toast.loading(`Reading ${formatCount(done)} of ${formatCount(total)} rows…`, { id, action, onClose })
   }
+  // A file that takes long would be lost with its window, and nobody would be told.
+  noteUnsaved(stop, true)
+  signal.addEventListener('abort', () => noteUnsaved(stop, false))
   try {
     await whenDrawn()
     const notices: ExportNotice[] = []
@@ -165,6 +169,8 @@ export async function savePayload(
     console.error(`[@quendal/print] “${name}” could not be saved as ${label}.`, error)
     toast.dismiss(id)
     await tellFailure(error)
+  } finally {
+    noteUnsaved(stop, false)
   }
 }
 
