@@ -78,7 +78,7 @@ test('a picture that never comes leaves its description', async () => {
   describeLostPictures(page)
   expect([page.body.textContent, page.images.length]).toEqual(['The pier at The sea', 1])
   // What stood on a line of its own still does.
-  expect(Array.from(page.querySelectorAll('span'), ({ style }) => style.display)).toEqual(['', 'block'])
+  expect(Array.from(page.querySelectorAll('span'), ({ style }) => style.display)).toEqual(['', '', 'block'])
 })
 
 test('the engine reads the margins of the paper', async () => {
