@@ -67,6 +67,21 @@ test('the lines of a selected box don’t run through their own labels', async (
   expect(document.elementFromPoint(x + width / 2, y + height / 2)?.textContent).toBe('feeds')
 })
 
+test('the boxes of a large diagram are drawn once, with their icons', async () => {
+  let hadFallback = false
+  const watcher = new MutationObserver(() => {
+    hadFallback ||= document.querySelector('.react-flow .glyph-zap') !== null
+  })
+  watcher.observe(document.body, { childList: true, subtree: true })
+  const nodes = Array.from({ length: 100 }, (_, at) => {
+    return { id: `${at}`, icon: 'microscope', position: { x: 0, y: at * 100 } }
+  })
+  await render(<InteractiveDiagramBlock diagram={diagramOf({ nodes, edges: [] })} />)
+  await expect.poll(() => document.querySelectorAll('.react-flow .glyph-microscope').length).toBe(nodes.length)
+  watcher.disconnect()
+  expect(hadFallback).toBe(false)
+})
+
 test.for([false, true])(
   'the boxes stand where the person has left them, also when that is known late: %s',
   async (isLate) => {

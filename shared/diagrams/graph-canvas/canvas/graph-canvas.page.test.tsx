@@ -216,6 +216,24 @@ test('lines can wait until their boxes rest, and branches fold all the same', as
   await expect.poll(lines).toBe(1)
 })
 
+test('hundreds of lines come in steps, between which the page answers', async () => {
+  const { nodes } = graphOf('ab')
+  const edges = Array.from({ length: 120 }, (_, at) => ({ id: `line ${at}`, source: 'a', target: 'b' }))
+  const counts = [0]
+  const watcher = new MutationObserver(() => {
+    const count = document.querySelectorAll('.react-flow__edge').length
+    if (count !== counts.at(-1)) counts.push(count)
+  })
+  watcher.observe(document.body, { childList: true, subtree: true })
+  const { rerender } = await render(<TestCanvas nodes={nodes} edges={edges} canvas={{ linesWait: true }} />)
+  await boxOf('b')
+  await rerender(<TestCanvas nodes={nodes} edges={edges} canvas={{ linesWait: false }} />)
+  await expect.poll(() => counts.at(-1)).toBe(edges.length)
+  watcher.disconnect()
+  const steps = counts.slice(1).map((count, at) => count - (counts[at] ?? 0))
+  expect(Math.max(...steps)).toBeLessThanOrEqual(50)
+})
+
 test('a box whose button is pressed stays under the pointer, in a view that is kept', async () => {
   const { nodes, edges } = graphOf('ab bc bd')
   const viewport = { x: 10, y: 20, zoom: 1 }
