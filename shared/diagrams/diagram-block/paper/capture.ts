@@ -3,9 +3,9 @@ import { downloadFile, downloadUrl } from '@quendal/kit/download'
 import { loadCaptureEngine } from '@quendal/print/capture'
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { readColorScheme } from '@quendal/rich-content/html/sandbox/html-frame/color-scheme'
-import { getViewportForBounds } from '@xyflow/react'
 import type { Box } from '../../layouts/graph'
 import { fileName, pictureName } from './file-names'
+import { wholePicture } from './whole-picture'
 
 type Theme = 'light' | 'dark'
 
@@ -107,16 +107,13 @@ export async function exportCurrentView(element: HTMLElement, { title }: Pick<Di
   savePicture(await pictureOf(element, { theme, pixelRatio: 2 }), pictureName(title))
 }
 
-const WHOLE = { width: 1200, height: 800, minZoom: 0.1, maxZoom: 2, padding: '4.5%' } as const
-
 /** Saves all of the diagram, whatever part of it the canvas shows. */
 export async function exportFullDiagramPng(
   element: HTMLElement,
   { title }: Pick<DiagramSpec, 'title'>,
   bounds: Box,
 ): Promise<void> {
-  const { width, height, minZoom, maxZoom, padding } = WHOLE
-  const { x, y, zoom } = getViewportForBounds(bounds, width, height, minZoom, maxZoom, padding)
+  const { x, y, zoom, width, height } = wholePicture(bounds)
   const theme = readColorScheme(document, element)
   const picture = await pictureOf(element, {
     theme,
