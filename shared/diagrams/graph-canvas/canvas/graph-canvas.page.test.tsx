@@ -192,6 +192,23 @@ test('what a folded graph leaves is brought into view, also where its boxes stay
   await expect.poll(isSeen).toBe(true)
 })
 
+test('a fitted graph is fitted still where its canvas has grown, and the way back stays', async () => {
+  const graph = graphOf('ab bc cd de ef fg gh')
+  const { rerender } = await render(<TestCanvas {...graph} width={660} tools />)
+  await boxOf('a')
+  const zoom = () =>
+    new DOMMatrix(getComputedStyle(document.querySelector('.react-flow__viewport') as Element).transform).a
+  const before = zoom()
+  await userEvent.click(page.getByRole('button', { name: 'Fit to screen' }))
+  const back = page.getByRole('button', { name: 'Back to the view before' })
+  await expect.element(back).toBeVisible()
+  const fitted = zoom()
+  await rerender(<TestCanvas {...graph} width={960} tools />)
+  await expect.poll(() => zoom() / fitted).toBeGreaterThan(1.3)
+  await userEvent.click(back)
+  await expect.poll(zoom).toBe(before)
+})
+
 test('a graph is seen once it is arranged, and until then that it will be', async () => {
   const layout = Promise.withResolvers<Record<string, { x: number; y: number }>>()
   const arrangement = { opening: { settled: true }, arrangeOwn: true, arrange: () => layout.promise }
