@@ -56,6 +56,14 @@ test('a diagram without places of its own is arranged, and one with places stand
   expect(new Set(heads).size).toBe(heads.length)
 })
 
+test('Tab leads to boxes and tools, and not to lines that nobody can change', async () => {
+  await render(<InteractiveDiagramBlock diagram={RIVERS} />)
+  await boxOf('sea')
+  await expect.poll(() => document.querySelectorAll('.react-flow__edge').length).toBe(1)
+  const stops = [...document.querySelectorAll<HTMLElement>('.react-flow__edge, .react-flow__node')]
+  expect(stops.filter(({ tabIndex }) => tabIndex === 0).map(({ dataset }) => dataset.id)).toEqual(['spring', 'sea'])
+})
+
 test('the lines of a selected box don’t run through their own labels', async () => {
   const edges = [{ source: 'spring', target: 'sea', label: 'feeds' }]
   await render(<InteractiveDiagramBlock diagram={diagramOf({ nodes: RIVERS.nodes, edges })} />)

@@ -68,6 +68,8 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
           }}
           nodesConnectable={canAuthor}
           edgesReconnectable={false}
+          // Tab would else stop at each line before it reaches the boxes and the tools, with nothing to do there.
+          edgesFocusable={canAuthor}
           deleteKeyCode={canAuthor ? 'Backspace' : null}
           minZoom={arrangement.minZoom}
           density={arrangement.density}

@@ -29,6 +29,18 @@ test.each([
   expect(await wordsDrawn(asMeant(source))).toContain(words)
 })
 
+test.each(['2026-02-02, 2026-02-09', '2026-02-02, 1 week', '2026-02-02, 7 days'])(
+  'a task of %s has a length',
+  async (task) => {
+    const { svg } = await mermaid.render('drawing', asMeant(`gantt\nPack :${task}\nSend :2026-01-01, 60d`))
+    const lengths = [...svg.matchAll(/<rect[^>]*class="task[^>]*>/g)].map(([bar]) =>
+      Number(/ width="([^"]*)"/.exec(bar)?.[1]),
+    )
+    expect(lengths).toHaveLength(2)
+    expect(Math.min(...lengths)).toBeGreaterThan(10)
+  },
+)
+
 test.each([
   'sequenceDiagram\n# a #1\n%% b #2\nrect #ffeedd\nA->>B: Hi\nend',
   'stateDiagram-v2\nstate "A b" as c\nc --> [*] : a b\nnote left of c\n  x y --> z\nend note',
@@ -37,7 +49,7 @@ test.each([
   'sequenceDiagram\nA->>B: the "end" of it',
   'mindmap\n  root (Tea)\n    b(Round)\n    c((Circle))\n    ::icon(fa fa-book)',
   'classDiagram\nA --> B : uses (a)\nclass A {\n+all(x: int) List\n}',
-  'gantt\ntitle A: b\nsection C: d\ndateFormat HH:mm\nFind : done, a1, 17:49, 2 weeks\nNext :after a1, 3d',
+  'gantt\ntitle A: b\nsection C: d\ndateFormat HH:mm\nFind : done, a1, 17:49, 2w\nNext :after a1, 3d',
 ])('%j stays as it is', (source) => {
   expect(asMeant(source)).toBe(source)
 })

@@ -1,7 +1,7 @@
 // What the renderer takes, but draws as something else than whoever wrote it means.
 import { detectDiagramType } from './detect-type'
 import { mapBodyLines } from './front-matter'
-import { ganttTask } from './gantt-task'
+import { withReadableTasks } from './gantt-tasks'
 
 /** These name colours, such as `#ff8800`. */
 const COLOURED = /^\s*(?:rect|box)\b/
@@ -96,7 +96,7 @@ export function asMeant(source: string): string {
     case 'class':
       return mapBodyLines(source, (line) => line.replace(ANSWER_COLON, '$1 '))
     case 'gantt':
-      return mapBodyLines(source, ganttTask)
+      return withReadableTasks(source)
     case 'kanban':
     case 'mindmap':
       return mapBodyLines(source, withWordedBrackets)
