@@ -271,6 +271,15 @@ test('cells are changed in place, on top of what somebody else has changed in th
   expect(host.data.rows('orders')[1]).toMatchObject({ name: 'Theirs' })
   await click(button('Save'))
   await expect.poll(() => host.data.rows('orders')[1]).toMatchObject({ name: 'Mine' })
+
+  // Any other refusal tells its own reason.
+  host.channel.data.update = async () => ({
+    ok: false,
+    error: { code: 'not_found', message: 'This record is archived.' },
+  })
+  await click(page.elementLocator(cell()))
+  await userEvent.keyboard('Late{Enter}')
+  await expect.element(page.getByText('This record is archived.')).toBeVisible()
 })
 
 /** Orders, each of which leads to its customer. */

@@ -75,7 +75,8 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
 
     /** What the other person has done to the same values, and what the two buttons below the table do about it. */
     function contestSentence(error: Parameters<typeof staleWriteFacts>[0], patch: RowValues, row: VersionedRow) {
-      const contested = staleWriteFacts(error, row._id)?.contested_fields ?? {}
+      const contested = staleWriteFacts(error, row._id)?.contested_fields
+      if (!contested) return undefined
       const theirs = columns.flatMap((column) => {
         const { key, label } = column
         const value = ownValue(contested, key)
