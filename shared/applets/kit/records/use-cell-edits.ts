@@ -88,7 +88,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
       })
       if (theirs.length === 0) return undefined
       const titleColumn = columns.find(({ title }) => title)
-      return `${rowTitleOf(row, titleColumn)}: somebody else has changed ${theirs.join(', ')}. “Save” puts yours in its place, “Cancel” keeps theirs.`
+      return `${rowTitleOf(row, titleColumn)}: somebody set ${theirs.join(', ')}. “Save” keeps yours, “Cancel” theirs.`
     }
 
     async function save(id: string, edited: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
