@@ -272,14 +272,17 @@ test('cells are changed in place, on top of what somebody else has changed in th
   await click(button('Save'))
   await expect.poll(() => host.data.rows('orders')[1]).toMatchObject({ name: 'Mine' })
 
-  // Any other refusal tells its own reason.
-  host.channel.data.update = async () => ({
-    ok: false,
-    error: { code: 'not_found', message: 'This record is archived.' },
-  })
+  // A row that is gone says so, and keeps none of the others.
+  const { update: save } = host.channel.data
+  host.channel.data.update = async (alias, id, patch, version) =>
+    id === 'orders-2'
+      ? { ok: false, error: { code: 'not_found', message: 'This record is archived.' } }
+      : save(alias, id, patch, version)
   await click(page.elementLocator(cell()))
-  await userEvent.keyboard('Late{Enter}')
-  await expect.element(page.getByText('This record is archived.')).toBeVisible()
+  await userEvent.keyboard('{ArrowUp}{Shift>}{ArrowDown}{ArrowDown}{/Shift}{Control>}d{/Control}')
+  await expect.element(page.getByText(/: This record is archived\./)).toBeVisible()
+  await expect.element(page.getByText('1 unsaved change', { exact: true })).toBeVisible()
+  expect(host.data.rows('orders').map(({ name }) => name)).toEqual(['Order 1', 'Mine', 'Order 1'])
 })
 
 /** Orders, each of which leads to its customer. */
