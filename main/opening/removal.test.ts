@@ -152,6 +152,25 @@ test.each([
   },
 )
 
+test('Sign Out and Remove App leave an app alone that would lose what it has not saved', async () => {
+  const copy = await withAda(['field-notes', 'order-desk'])
+  const { page: unsaved } = copy.appWindow('order-desk')
+  copy.fake.onLeave = (asked) => asked !== unsaved
+  await copy.pressMenu('sign-out', 'Sign Out')
+  await copy.remove('order-desk')
+  expect(await copy.personIn('account')).toBe(ada.id)
+  expect(copy.installed()).toEqual(['app-field-notes', 'app-order-desk'])
+
+  await copy.remove('field-notes')
+  copy.fake.onLeave = () => true
+  await copy.pressMenu('sign-out', 'Sign Out')
+  await copy.settled()
+  expect({ person: await copy.personIn('account'), installed: copy.installed() }).toEqual({
+    person: null,
+    installed: ['app-order-desk'],
+  })
+})
+
 test('a failing step leaves nothing else undone', async () => {
   const copy = await withAda(['order-desk'])
   vi.spyOn(copy.application.entries, 'removed').mockRejectedValue(new Error('read-only'))

@@ -1,3 +1,4 @@
+import type { DesktopWindow } from '@quendal/window-layer/port'
 import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
 import type { InstalledFaces } from '../faces'
@@ -16,6 +17,12 @@ interface RemovalHost
   readonly showAnApp: () => void
 }
 
+/** False when an app has not saved everything, and the person would rather keep that than go on. */
+async function mayAllClose(appWindows: readonly { readonly window: DesktopWindow }[]): Promise<boolean> {
+  const answers = await Promise.all(appWindows.map(({ window }) => window.mayClose()))
+  return answers.every(Boolean)
+}
+
 /** Remove App and Sign Out. Both ask first, and record what fails. */
 export class Removal {
   readonly #host: RemovalHost
@@ -30,6 +37,7 @@ export class Removal {
     const { record, state, windows, showAnApp } = this.#host
     const detail = 'Its window and sign-in on this computer go. Add it again any time.'
     if (!(await this.#questions.confirmed(`Remove ${this.#nameOf(key)}?`, detail, 'Remove'))) return
+    if (!(await mayAllClose(windows.all().filter((appWindow) => appWindow.key === key)))) return
     await whileRemoving(state, async () => {
       await recording(record, { what: 'remove-failed', profile: key }, () => this.removeInstalled(key))
       if (windows.count() === 0) showAnApp()
@@ -61,6 +69,7 @@ export class Removal {
       !(await this.#questions.confirmed('Sign out of My Orvek?', 'Every app on this computer signs out.', 'Sign Out'))
     )
       return
+    if (!(await mayAllClose(windows.all()))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
   }

@@ -50,7 +50,7 @@ export class Strip {
   #stopActivating: (() => void) | null = null
 
   /** With an `app`, the strip loads once that page shows something: started side by side, both would take longer. */
-  constructor({ layer, files }: Pick<Services, 'layer' | 'files'>, window: DesktopWindow, app: Page | null) {
+  constructor({ layer, files }: Pick<Services, 'layer' | 'files'>, window: DesktopWindow, app: Page | null = null) {
     this.#layer = layer
     this.#window = window
     this.#framePage = files.page('frame')

@@ -17,21 +17,22 @@ export function OrganizationSwitch({ organization, onlyMark }: OrganizationSwitc
     organization: current,
     memberships,
   } = useSyncExternalStore(organization.subscribe, organization.snapshot)
-  const [isBusy, setIsBusy] = useState(false)
+  const [awaited, setAwaited] = useState<string | null>(null)
   const [problem, setProblem] = useState<string | null>(null)
   const isNarrow = useIsMobile()
   if (status === 'none' || status === 'idle') return null
 
   async function switchTo({ id }: Pick<MemberOrganization, 'id'>): Promise<void> {
-    setIsBusy(true)
+    setAwaited(id)
     setProblem(null)
     try {
       await organization.switchTo(id)
     } catch (failure) {
       console.error('company-app: switching the organization failed', failure)
-      setProblem(peopleErrorSentence(failure))
+      // The page works in it all the same when only the account didn't take note, and nobody can do anything about that.
+      if (organization.snapshot().organization?.id !== id) setProblem(peopleErrorSentence(failure))
     } finally {
-      setIsBusy(false)
+      setAwaited((now) => (now === id ? null : now))
     }
   }
 
@@ -48,7 +49,7 @@ export function OrganizationSwitch({ organization, onlyMark }: OrganizationSwitc
           loadFailed: status === 'error',
         }}
         onPick={(picked) => void switchTo(picked)}
-        busy={isBusy}
+        busy={awaited !== null && awaited !== current?.id}
       />
       {problem && (
         <p role="alert" data-built-organization-problem="" className="text-caption text-destructive-ink">

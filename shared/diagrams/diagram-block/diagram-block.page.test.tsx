@@ -56,6 +56,14 @@ test('a diagram without places of its own is arranged, and one with places stand
   expect(new Set(heads).size).toBe(heads.length)
 })
 
+test('Tab leads to boxes and tools, and not to lines that nobody can change', async () => {
+  await render(<InteractiveDiagramBlock diagram={RIVERS} />)
+  await boxOf('sea')
+  await expect.poll(() => document.querySelectorAll('.react-flow__edge').length).toBe(1)
+  const stops = [...document.querySelectorAll<HTMLElement>('.react-flow__edge, .react-flow__node')]
+  expect(stops.filter(({ tabIndex }) => tabIndex === 0).map(({ dataset }) => dataset.id)).toEqual(['spring', 'sea'])
+})
+
 test('the lines of a selected box don’t run through their own labels', async () => {
   const edges = [{ source: 'spring', target: 'sea', label: 'feeds' }]
   await render(<InteractiveDiagramBlock diagram={diagramOf({ nodes: RIVERS.nodes, edges })} />)
@@ -65,6 +73,21 @@ test('the lines of a selected box don’t run through their own labels', async (
   await expect.poll(() => Number(line()?.style.zIndex)).toBeGreaterThan(0)
   const { x, y, width, height } = page.getByText('feeds').element().getBoundingClientRect()
   expect(document.elementFromPoint(x + width / 2, y + height / 2)?.textContent).toBe('feeds')
+})
+
+test('the boxes of a large diagram are drawn once, with their icons', async () => {
+  let hadFallback = false
+  const watcher = new MutationObserver(() => {
+    hadFallback ||= document.querySelector('.react-flow .glyph-zap') !== null
+  })
+  watcher.observe(document.body, { childList: true, subtree: true })
+  const nodes = Array.from({ length: 100 }, (_, at) => {
+    return { id: `${at}`, icon: 'microscope', position: { x: 0, y: at * 100 } }
+  })
+  await render(<InteractiveDiagramBlock diagram={diagramOf({ nodes, edges: [] })} />)
+  await expect.poll(() => document.querySelectorAll('.react-flow .glyph-microscope').length).toBe(nodes.length)
+  watcher.disconnect()
+  expect(hadFallback).toBe(false)
 })
 
 test.for([false, true])(

@@ -134,7 +134,7 @@ function Block(props: InteractiveDiagramBlockProps & { readonly whole: DiagramSp
         shownNodes={shownNodes}
       />
       {note && (
-        <p className="absolute start-2 top-2 rounded-sm bg-card px-2 py-1 text-footnote text-muted-foreground">
+        <p className="absolute start-2 bottom-2 rounded-sm bg-card px-2 py-1 text-footnote text-muted-foreground">
           {note}
         </p>
       )}

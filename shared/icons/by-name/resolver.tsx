@@ -10,7 +10,7 @@ function FallbackZap({ size = 24, color = 'currentColor', className, ...props }:
 
 const staticMap: Record<string, IconComponent> = {}
 
-export const { IconResolver, DynamicIcon } = createIconResolver({
+export const { IconResolver, DynamicIcon, loadIcons } = createIconResolver({
   staticMap,
   fallbackZap: FallbackZap,
   ...GATED_ICON_SET,

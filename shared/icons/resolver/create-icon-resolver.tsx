@@ -75,7 +75,15 @@ export function createIconResolver(options: IconResolverOptions) {
     }
   }
 
+  /** Those that are at hand are drawn at once, instead of after a fallback. It never fails. */
+  async function loadIcons(iconNames: readonly string[]): Promise<void> {
+    const names = new Set(iconNames.map(normalizeIconName))
+    const missing = [...names].filter((name) => name && !isSvgIconName(name) && !sources.atHand(name))
+    await Promise.allSettled(missing.map((name) => sources.load(name)))
+  }
+
   return {
+    loadIcons,
     IconResolver,
     DynamicIcon,
     getIconComponent,

@@ -2,6 +2,7 @@ import { rowWriterOf } from '@quendal/data/query'
 import { EditSessions } from '@quendal/data-table/model/editing/edit-sessions'
 import type { EditingSettings } from '@quendal/data-table/model/settings/editing-settings'
 import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
+import { messageOf } from '@quendal/kit/message-of'
 import { ownValue } from '@quendal/kit/own-key'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { staleWriteFacts } from '@quendal/records'
@@ -18,6 +19,21 @@ import { itemsOf, type RowValues, rowTitleOf, valueText } from './value-text'
 
 /** A pasted block may change hundreds of rows. */
 const WRITES_AT_ONCE = 8
+
+/** Refusals of one row, which say nothing about the others. */
+const OF_ONE_ROW = [
+  'stale_write',
+  'refused_by_rule',
+  'invalid_argument',
+  'not_found',
+  'missing_reference',
+  'already_exists',
+]
+
+/** Why a row was not saved. */
+class RowRefusal extends Error {
+  override readonly name = 'RowRefusal'
+}
 
 type VersionedRow = TableRow & { readonly _version?: number }
 
@@ -64,7 +80,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
       const column = columnOf(key)
       if (linkedSourceOf(column) === undefined) return value
       const link = linkTargetsOf(column, linked).byName.get(String(value))
-      if (!link && !isEmptyValue(value)) throw new Error(`There is no “${value}” to choose any more.`)
+      if (!link && !isEmptyValue(value)) throw new RowRefusal(`There is no “${value}” to choose any more.`)
       return link ? [link] : []
     }
 
@@ -75,7 +91,8 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
 
     /** What the other person has done to the same values, and what the two buttons below the table do about it. */
     function contestSentence(error: Parameters<typeof staleWriteFacts>[0], patch: RowValues, row: VersionedRow) {
-      const contested = staleWriteFacts(error, row._id)?.contested_fields ?? {}
+      const contested = staleWriteFacts(error, row._id)?.contested_fields
+      if (!contested) return undefined
       const theirs = columns.flatMap((column) => {
         const { key, label } = column
         const value = ownValue(contested, key)
@@ -86,8 +103,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         return text ? `${label} to “${text}”` : label
       })
       if (theirs.length === 0) return undefined
-      const titleColumn = columns.find(({ title }) => title)
-      return `${rowTitleOf(row, titleColumn)}: somebody else has changed ${theirs.join(', ')}. “Save” puts yours in its place, “Cancel” keeps theirs.`
+      return `somebody set ${theirs.join(', ')}. “Save” keeps yours, “Cancel” theirs.`
     }
 
     async function save(id: string, edited: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
@@ -99,8 +115,13 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         (baseVersion) => writer.update(id, patch, { baseVersion }),
       )
       if (!result.ok) {
-        const contest = seen && contestSentence(result.error, patch, seen)
-        throw new Error(contest ?? result.error.message, { cause: result.error })
+        const { error } = result
+        if (!seen || !OF_ONE_ROW.includes(error.code)) throw new Error(error.message, { cause: error })
+        const title = rowTitleOf(
+          seen,
+          columns.find((column) => column.title),
+        )
+        throw new RowRefusal(`${title}: ${contestSentence(error, patch, seen) ?? error.message}`, { cause: error })
       }
       saved.set(id, result.data)
     }
@@ -112,12 +133,21 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         const column = columnOf(columnId)
         return column?.required && isEmptyValue(value) ? `${column.label} can't be empty.` : undefined
       },
-      async onSave(changes, rows) {
+      async onSave(changes, rows, noteSaved) {
         const shown = new Map(rows.map((row) => [row._id, row]))
         const waiting = Object.entries(changes)
-        while (waiting.length > 0) {
-          await Promise.all(waiting.splice(0, WRITES_AT_ONCE).map(([id, patch]) => save(id, patch, shown.get(id))))
+        const failures: unknown[] = []
+        while (waiting.length > 0 && failures.every((failure) => failure instanceof RowRefusal)) {
+          const writes = waiting
+            .splice(0, WRITES_AT_ONCE)
+            .map(([id, patch]) => save(id, patch, shown.get(id)).then(() => noteSaved(id)))
+          for (const write of await Promise.allSettled(writes)) {
+            if (write.status === 'rejected') failures.push(write.reason)
+          }
         }
+        const [first] = failures
+        if (failures.length > 1) throw new AggregateError(failures, messageOf(first), { cause: first })
+        if (first) throw first
       },
     }
   }, [queryClient, source, sessions, columns, linked, saved])

@@ -31,7 +31,7 @@ function table(more: Partial<EditedTable<Row>> = {}) {
     rowOf: (id: string) => rows.find((row) => row.id === id),
     storedValue: (row: Row, key: string) => row[key as keyof Row],
     autoSave: true,
-    onSave(changes: unknown, rows: readonly Row[]) {
+    onSave(changes: unknown, rows: readonly Row[], _noteSaved: (rowId: string) => void): unknown {
       const { promise, resolve, reject } = Promise.withResolvers<void>()
       saves.push({ changes, rows, answer: resolve, refuse: reject })
       return promise
@@ -61,6 +61,25 @@ test('saves of a row go one after another, and other rows don’t wait', async (
   for (const { answer } of saves) answer()
   await settle()
   expect([pending(), told]).toEqual([{}, ['saved 1', 'saved 1', 'saved 1']])
+})
+
+test('rows that were saved stay so when another is refused, and a save that goes on is not given up', async () => {
+  const { host, edit, pending, session, told } = table()
+  const save = { noteSaved: (_rowId: string) => {}, ...Promise.withResolvers<void>() }
+  host.onSave = (_changes, _rows, noteSaved) => {
+    save.noteSaved = noteSaved
+    return save.promise
+  }
+  edit('a', 'name', 'Anna')
+  edit('b', 'name', 'Bea')
+  await vi.advanceTimersByTimeAsync(SAVE_LIMIT_MS - 1)
+  save.noteSaved('a')
+  expect(pending()).toEqual({ b: { name: 'Bea' } })
+  await vi.advanceTimersByTimeAsync(SAVE_LIMIT_MS - 1)
+  expect(told).toEqual([])
+  save.reject('Ben is archived.')
+  await settle()
+  expect([pending(), told, session.unsaved.get().count]).toEqual([{ b: { name: 'Bea' } }, ['Ben is archived.'], 1])
 })
 
 test('the host gets the row as it stood when the change began', async () => {

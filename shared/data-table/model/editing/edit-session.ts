@@ -17,7 +17,7 @@ export interface UnsavedCount {
   readonly isSaving: boolean
 }
 
-/** A save that hasn't answered by then is told as failed. Its answer still counts. */
+/** A save that has saved nothing more for so long is told as failed. Its answer still counts. */
 export const SAVE_LIMIT_MS = 30_000
 
 interface PendingField {
@@ -145,6 +145,30 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       for (const id of chosen) if (busy.get(id) === token) busy.delete(id)
       pump()
     }
+    const waitLonger = () => setTimeout(giveUp, SAVE_LIMIT_MS)
+    const finish = (rowIds: readonly string[]) => {
+      const done = sent.filter(({ rowId }) => rowIds.includes(rowId))
+      const answered = done.filter(isStillAsked)
+      kept.keep(done)
+      for (const one of answered) fields.get(one.rowId)?.delete(one.fieldKey)
+      for (const id of rowIds) {
+        // Edits that are still pending began after this save. They now count from the saved row, or this save would
+        // pass for somebody else's change.
+        const row = table().rowOf(id)
+        if (row !== undefined) bases.set(id, row)
+        unfinished.delete(id)
+      }
+      show(rowIds)
+      return answered.length
+    }
+    const noteSaved = (rowId: string) => {
+      if (!unfinished.has(rowId)) return
+      finish([rowId])
+      if (isLate) return
+      clearTimeout(limit)
+      limit = waitLonger()
+    }
+    const unfinished = new Set(chosen)
     let isLate = false
     const fail = (failure: unknown) => {
       if (isLate) return
@@ -152,31 +176,25 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
         const field = fieldOf(one)
         if (field && isStillAsked(one)) Object.assign(field, { stage: 'failed', hasFailed: true })
       }
-      const changed = changedByOthers(failure, chosen)
-      if (changed !== undefined && fields.has(changed)) outdated.add(changed)
+      for (const refusal of failure instanceof AggregateError ? failure.errors : [failure]) {
+        const changed = changedByOthers(refusal, chosen)
+        if (changed !== undefined && fields.has(changed)) outdated.add(changed)
+      }
       takeOthersChanges()
       showUnsaved()
       if (sent.some(fieldOf)) table().tellFailure(failure)
       letGo()
     }
-    const limit = setTimeout(() => {
+    function giveUp() {
       fail(new DOMException('The save did not answer in time', 'TimeoutError'))
       isLate = true
-    }, SAVE_LIMIT_MS)
+    }
+    let limit = waitLonger()
     try {
       await Promise.resolve()
-      await onSave(changes, rows)
-      const answered = sent.filter(isStillAsked)
-      kept.keep(sent)
-      for (const one of answered) fields.get(one.rowId)?.delete(one.fieldKey)
-      for (const id of chosen) {
-        // Edits that are still pending began after this save. They now count from the saved row, or this save would
-        // pass for somebody else's change.
-        const row = table().rowOf(id)
-        if (row !== undefined) bases.set(id, row)
-      }
-      show(chosen)
-      if (!isLate || answered.length > 0) table().tellSaved(sent.length)
+      await onSave(changes, rows, noteSaved)
+      const answered = finish([...unfinished])
+      if (!isLate || answered > 0) table().tellSaved(sent.length)
       if (!isLate) letGo()
     } catch (failure) {
       fail(failure)

@@ -7,7 +7,7 @@ export interface EditedTable<Row> {
   /** What the row holds, without any edit. */
   storedValue(row: Row, fieldKey: string): unknown
   readonly autoSave: boolean
-  onSave?(changes: RowChanges, rows: readonly Row[]): unknown
+  onSave?(changes: RowChanges, rows: readonly Row[], noteSaved: (rowId: string) => void): unknown
   validate?(edit: {
     readonly row: Row
     readonly rowId: string

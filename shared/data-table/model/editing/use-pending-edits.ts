@@ -84,7 +84,7 @@ function useSession<Row>(base: TableBase<Row>) {
       return column && cellValue(row, column)
     },
     autoSave: Boolean(editing?.autoSave && editing.onSave),
-    onSave: editing?.onSave && ((changes, all) => editing.onSave?.(changes, all)),
+    onSave: editing?.onSave && ((changes, all, noteSaved) => editing.onSave?.(changes, all, noteSaved)),
     validate: editing?.validate && ((edit) => editing.validate?.(edit)),
     tellSaved: (count) =>
       void toast.success(editing?.autoSave && count === 1 ? 'Change saved' : 'Changes saved', { id: SAVED_NOTICE }),

@@ -44,6 +44,8 @@ export interface CellGridOptions {
   reveal?(address: CellAddress): void
   /** False leaves the handle out. */
   readonly fillHandle?: boolean
+  /** Further rows follow, which aren't shown yet. */
+  readonly hasMoreRows?: boolean
   /** False takes no paste. */
   readonly paste?: boolean
   onPastePlan?(plan: PastePlan): void

@@ -11,7 +11,7 @@ import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { CellGridOptions, PatchSource } from './cell-grid-options'
 import { cellsIn } from './cell-places'
 import type { CellSelection } from './cell-selection'
-import { layOutPaste, lostCells, type PastedCell } from './plan-paste'
+import { layOutPaste, lostCells, type PastedCell, type PasteLayout } from './plan-paste'
 import { createUndoHistory, type UndoEntry } from './undo-history'
 
 const VIEW_ONLY = 'This table is view-only — you can select and copy, but not change cells.'
@@ -56,6 +56,14 @@ function pastedPatches({ pastedTexts }: CellGridOptions, cells: readonly PastedC
     }),
   )
   return cells.map((cell) => patchOf(cell, read.get(cell.fieldName)?.next().value))
+}
+
+function ignoredCells(layout: PasteLayout, { hasMoreRows }: CellGridOptions): string | undefined {
+  const lost = lostCells(layout)
+  if (lost === 0) return undefined
+  return hasMoreRows && layout.pastRightEdge === 0
+    ? `${lost} found no row, since only the rows that are shown take them. Show more, and paste again.`
+    : `${lost} landed past the edge of the table and were ignored.`
 }
 
 const fillGrid = ({ places, valueAt, isColumnWritable }: CellGridOptions) => ({
@@ -170,9 +178,7 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
         return
       }
       void apply()
-      const lost = lostCells(layout)
-      const ignored = lost > 0 ? `${lost} landed past the edge of the table and were ignored.` : undefined
-      report(`Pasted ${countedCells(accepted.length)}.`, refusals, ignored)
+      report(`Pasted ${countedCells(accepted.length)}.`, refusals, ignoredCells(layout, options))
     },
     async undo() {
       const options = writable()

@@ -169,6 +169,15 @@ test('a clip of very many rows is pasted like any other', () => {
   expect(told).toEqual(['Pasted 1 cell. 199999 landed past the edge of the table and were ignored.'])
 })
 
+test('whoever pastes more rows than are shown is told how the others get theirs', () => {
+  const { controller, told } = grid(rowsOf(2), { hasMoreRows: true })
+  controller.select(at(0))
+  controller.pasteText('x\ny\nz')
+  expect(told).toEqual([
+    'Pasted 2 cells. 1 found no row, since only the rows that are shown take them. Show more, and paste again.',
+  ])
+})
+
 test('what was thrown away is neither undone nor done again', async () => {
   const { controller, rows, told } = grid(rowsOf(2))
   const edit = (row: number, after: string) => {

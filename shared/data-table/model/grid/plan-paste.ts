@@ -6,7 +6,7 @@ export interface PastedCell extends CellAddress {
 }
 
 /** Where each cell of a clip lands. */
-interface PasteLayout {
+export interface PasteLayout {
   readonly cells: readonly PastedCell[]
   /** The cells that the clip covers, as far as they exist. */
   readonly area: CellRect

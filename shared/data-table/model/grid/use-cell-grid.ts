@@ -98,6 +98,7 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
     // A title is cut off after one line.
     notify: (message, description) => void toast.message(message, { id: NOTICE, description }),
     readOnly: !isEditable,
+    hasMoreRows: rows.hasMore,
     onEditRequest(address, seed) {
       reveal(address)
       return edits.openEditor(address, seed)

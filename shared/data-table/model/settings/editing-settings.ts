@@ -8,8 +8,12 @@ export interface EditingSettings<Row> {
   readonly enabled?: boolean
   /** Saves each change at once. */
   readonly autoSave?: boolean
-  /** Gets the edited rows as they stood when the oldest of their changes began, so that the host sees what others did. */
-  onSave?(changes: RowChanges, rows: readonly Row[]): unknown
+  /**
+   * Gets the edited rows as they stood when the oldest of their changes began, so that the host sees what others did. A
+   * host that saves row by row can tell of each: what is saved then stays so when another row is refused, for which it
+   * throws in the end, an `AggregateError` for several.
+   */
+  onSave?(changes: RowChanges, rows: readonly Row[], noteSaved: (rowId: string) => void): unknown
   /** Where changes lie until they are saved. Without it they go with the table. */
   readonly sessions?: EditSessions
   /** A sentence refuses the value. `columnId` is the key of the field. */

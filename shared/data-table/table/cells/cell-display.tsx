@@ -79,7 +79,10 @@ function PlainText({ text }: { text: string }) {
 }
 
 /** Drawn by itself, so that a host's cell that throws spoils nothing else. */
-const OwnCell = <Row,>({ row, column, index }: CellDisplayProps<Row>) => column.cell?.(row, index)
+function OwnCell<Row>({ row, column, index }: CellDisplayProps<Row>) {
+  const drawn = column.cell?.(row, index)
+  return typeof drawn === 'string' && drawn ? <PlainText text={drawn} /> : drawn
+}
 
 export function TableCellDisplay<Row>(props: CellDisplayProps<Row>): ReactNode {
   const { row, column, value } = props

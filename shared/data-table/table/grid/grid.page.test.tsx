@@ -72,8 +72,8 @@ function Sheet({
       editing={{
         enabled: true,
         autoSave: true,
-        onSave(changes, all) {
-          onSave?.(changes, all)
+        onSave(changes, all, noteSaved) {
+          onSave?.(changes, all, noteSaved)
           setRows((before) => before.map((row) => ({ ...row, ...changes[row.id] })))
         },
         ...editing,

@@ -181,3 +181,22 @@ test('rows whose text stands on several lines are marked, as long as it does', a
   await rerender(<Table data={[{ id: 'long', name: 'one' }, ...rowsOf(1)]} />)
   await expect.poll(marked).toEqual([false, false])
 })
+
+test('words of 300 letters stay in their cell, on two lines at most, also where the host writes its text', async () => {
+  const long = { id: 'r0', name: 'Ä'.repeat(300) }
+  const columns = [{ ...NAME, cell: ({ name }: Row) => name }, NAME, { accessorKey: 'id', header: 'Id' }]
+  await render(
+    <div style={{ width: 400 }}>
+      <Table data={[long, ...rowsOf(1, 1)]} columns={columns.map((column, at) => ({ ...column, id: `c${at}` }))} />
+    </div>,
+  )
+  await expect.element(row('r0')).toBeVisible()
+  const cells = [...row('r0').element().querySelectorAll('td')]
+  const words = document.createRange()
+  for (const cell of cells.slice(0, 2)) {
+    words.selectNodeContents(cell)
+    expect(words.getBoundingClientRect().right).toBeLessThanOrEqual(cell.getBoundingClientRect().right)
+  }
+  const heightOf = (id: string) => row(id).element().getBoundingClientRect().height
+  expect(heightOf('r0')).toBeLessThan(2 * heightOf('r1'))
+})

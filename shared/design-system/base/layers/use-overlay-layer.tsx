@@ -13,7 +13,7 @@ import {
   useState,
 } from 'react'
 import { useFocusRescue } from '../focus/focus-rescue'
-import { doublePressBeganAt, isLatestPress } from '../press/double-press'
+import { isLatestPress, isSecondPress } from '../press/double-press'
 import { outdatePresses } from '../press/outdated-presses'
 import { type EscapeHandler, holdOffRadixEscape, useEscapeLayer } from './escape-stack'
 import { useLayersOpenedAbove } from './layer-counts'
@@ -124,7 +124,7 @@ export function useOverlayLayer(
       onPointerDownOutside(event: CustomEvent<{ originalEvent: globalThis.PointerEvent }>) {
         own.onPointerDownOutside?.(event)
         // The first half of a double press has opened the layer, or would have closed it.
-        if (doublePressBeganAt() !== undefined) event.preventDefault()
+        if (isSecondPress()) event.preventDefault()
       },
       onFocusCapture(event: FocusEvent<HTMLDivElement>) {
         own.onFocusCapture?.(event)

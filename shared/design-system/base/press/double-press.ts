@@ -39,6 +39,9 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
  */
 export const doublePressBeganAt = (): number | undefined => latest.press?.first?.at
 
+/** Whether the latest press is the second half of a double press. */
+export const isSecondPress = (): boolean => doublePressBeganAt() !== undefined
+
 /** Whether no press has come after the one of that event. */
 export const isLatestPress = (timeStamp: number | undefined): boolean =>
   timeStamp !== undefined && latest.press?.timeStamp === timeStamp
@@ -68,5 +71,4 @@ const latestKey = globalSlot('quendal.design-system.latest-key', () => {
 export const doubleKeyBeganAt = (): number | undefined => latestKey.press?.first?.at
 
 /** Whether the click ends a double press. One that a key has made never does. */
-export const isSecondHalf = ({ detail }: Pick<MouseEvent, 'detail'>): boolean =>
-  detail > 0 && doublePressBeganAt() !== undefined
+export const isSecondHalf = ({ detail }: Pick<MouseEvent, 'detail'>): boolean => detail > 0 && isSecondPress()

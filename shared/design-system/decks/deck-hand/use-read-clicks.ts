@@ -1,4 +1,4 @@
-import { doublePressBeganAt } from '@quendal/design-system/press/double-press'
+import { doublePressBeganAt, isSecondPress } from '@quendal/design-system/press/double-press'
 import { useCallback, useRef, useState } from 'react'
 
 interface Click {
@@ -7,8 +7,7 @@ interface Click {
 }
 
 /** Whether a click comes right after another one. The engine counts a mouse's clicks, but not a finger's taps. */
-export const isSecondClick = ({ detail }: Click): boolean =>
-  detail > 1 || (detail === 1 && doublePressBeganAt() !== undefined)
+export const isSecondClick = ({ detail }: Click): boolean => detail > 1 || (detail === 1 && isSecondPress())
 
 /**
  * Whether the person can have read what they click. The second click of the double click that has brought this piece has

@@ -1,7 +1,7 @@
 // A dialog of the deck's own, drawn inside it: words, questions, lists. It stands on the escape stack.
 import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { useEscapeLayer } from '@quendal/design-system/layers'
-import { doublePressBeganAt } from '@quendal/design-system/press/double-press'
+import { isSecondPress } from '@quendal/design-system/press/double-press'
 import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { FocusScope } from 'radix-ui/internal'
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
@@ -41,7 +41,7 @@ export function DeckBox(props: DeckBoxProps) {
 
   function pressBeside({ target, currentTarget }: PointerEvent) {
     // The second half of the double press that has opened the box is not meant for it.
-    const isBeside = target === currentTarget && doublePressBeganAt() === undefined
+    const isBeside = target === currentTarget && !isSecondPress()
     if (props.closesBeside && isBeside) onClose()
   }
 

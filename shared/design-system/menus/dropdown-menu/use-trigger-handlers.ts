@@ -1,4 +1,4 @@
-import { doublePressBeganAt } from '@quendal/design-system/press/double-press'
+import { isSecondPress } from '@quendal/design-system/press/double-press'
 import { isImeKey } from '@quendal/kit/keys'
 import { type DOMAttributes, useRef } from 'react'
 
@@ -28,7 +28,7 @@ export function useTriggerHandlers<Trigger>(
       own.onPointerDown?.(event)
       press.current = 'acted'
       if (disabled || event.defaultPrevented || event.button !== 0) return
-      if (doublePressBeganAt() !== undefined) {
+      if (isSecondPress()) {
         // The first half has opened the menu, or closed it. This one would undo that.
         event.preventDefault()
         return

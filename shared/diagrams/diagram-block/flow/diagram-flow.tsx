@@ -19,6 +19,7 @@ import { toolGroups } from './tools'
 import { useArrangedDiagram } from './use-arranged-diagram'
 import { useAuthoring } from './use-authoring'
 import { useKeptArrangement } from './use-kept-arrangement'
+import { useLoadedIcons } from './use-loaded-icons'
 
 declare module '@quendal/rich-content/store' {
   interface HostCapabilities {
@@ -29,7 +30,8 @@ declare module '@quendal/rich-content/store' {
 /** The diagram on a canvas. It waits until it is known how the person left it. */
 export function DiagramFlow(props: DiagramFlowProps) {
   const kept = useKeptArrangement()
-  if (!kept) return <div className="size-full" aria-busy />
+  const hasIcons = useLoadedIcons(props.diagram)
+  if (!kept || !hasIcons) return <div className="size-full" aria-busy />
   return <ArrangedFlow key={kept.version} {...props} store={kept.store} />
 }
 
@@ -66,6 +68,8 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
           }}
           nodesConnectable={canAuthor}
           edgesReconnectable={false}
+          // Tab would else stop at each line before it reaches the boxes and the tools, with nothing to do there.
+          edgesFocusable={canAuthor}
           deleteKeyCode={canAuthor ? 'Backspace' : null}
           minZoom={arrangement.minZoom}
           density={arrangement.density}

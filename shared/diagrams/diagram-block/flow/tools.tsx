@@ -1,6 +1,7 @@
 import { runReported } from '@quendal/design-system/press/run-reported'
 import { BracesGlyph, DownloadGlyph, Grid2x2Glyph, ImageGlyph, PlusGlyph, PrinterGlyph } from '@quendal/icons/glyphs'
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
+import { toast } from '@quendal/kit/notify'
 import { BackgroundVariant } from '@xyflow/react'
 import type { ToolbarGroup, ToolbarItem } from '../../graph-canvas/tools/toolbar'
 import { boundsOf } from '../../layouts/measures'
@@ -9,6 +10,7 @@ import type { DiagramFlowProps } from './props'
 import type { ArrangedDiagram } from './use-arranged-diagram'
 
 const ICON = { size: 16 }
+const SEEN_MS = 50
 
 const BACKGROUNDS = [
   { variant: BackgroundVariant.Dots, label: 'Dots' },
@@ -27,6 +29,18 @@ interface FileTools {
 function fileGroup({ onExportImage, onExportWhole, onPrint, onExportJson }: FileTools): ToolbarGroup {
   // These answer promises, and whoever pressed is to know when one fails.
   const run = (action: () => unknown) => () => void runReported(action)
+  // A picture of many boxes takes seconds.
+  const draw = (action: () => unknown) =>
+    run(async () => {
+      const notice = toast.loading('Drawing the picture…')
+      // The page stands still meanwhile, so the notice has to be seen before.
+      await new Promise((seen) => setTimeout(seen, SEEN_MS))
+      try {
+        await action()
+      } finally {
+        toast.dismiss(notice)
+      }
+    })
   const items: ToolbarItem[] = [
     {
       id: 'picture',
@@ -41,14 +55,14 @@ function fileGroup({ onExportImage, onExportWhole, onPrint, onExportJson }: File
               id: 'view',
               label: 'What is shown',
               icon: <ImageGlyph {...ICON} />,
-              onSelect: run(onExportImage),
+              onSelect: draw(onExportImage),
             },
             {
               kind: 'action',
               id: 'whole',
               label: 'Whole diagram',
               icon: <ImageGlyph {...ICON} />,
-              onSelect: run(onExportWhole),
+              onSelect: draw(onExportWhole),
             },
           ],
         },

@@ -64,6 +64,33 @@ test('a picture of the whole diagram shows what the canvas does not, in the colo
   expect(drawnColumns(picture, 3)).toBe('###')
 })
 
+test('a printed diagram is all there, whatever part of it the canvas shows', async () => {
+  await render(<InteractiveDiagramBlock diagram={FAR_APART} />)
+  await boxOf('here')
+  await page.getByRole('button', { name: 'Print or save as PDF' }).click()
+  await page.getByRole('button', { name: 'Print with defaults' }).click()
+  await expect.poll(() => saved[0]?.name).toBe('diagram.pdf')
+  const file = await (await fetch(saved[0]?.address ?? '')).text()
+  expect(file).toMatch(/\/Width 2400\s*\/Height 1600/)
+})
+
+test('while a picture is drawn, the page says so', async () => {
+  const isSaid = () => document.body.textContent.includes('Drawing the picture…')
+  let wasSaid = false
+  const watcher = new MutationObserver(() => {
+    wasSaid ||= isSaid()
+  })
+  watcher.observe(document.body, { childList: true, subtree: true })
+  await render(<InteractiveDiagramBlock diagram={FAR_APART} />)
+  await boxOf('here')
+  await page.getByRole('button', { name: 'Save picture' }).click()
+  await page.getByRole('menuitem', { name: 'What is shown' }).click()
+  await expect.poll(() => saved.length).toBe(1)
+  watcher.disconnect()
+  expect(wasSaid).toBe(true)
+  await expect.poll(isSaid).toBe(false)
+})
+
 test('a dark window prints on white paper', async () => {
   const { container } = await render(<InteractiveDiagramBlock diagram={FAR_APART} />)
   await boxOf('here')

@@ -3,9 +3,9 @@ import { downloadFile, downloadUrl } from '@quendal/kit/download'
 import { loadCaptureEngine } from '@quendal/print/capture'
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { readColorScheme } from '@quendal/rich-content/html/sandbox/html-frame/color-scheme'
-import { getViewportForBounds } from '@xyflow/react'
 import type { Box } from '../../layouts/graph'
 import { fileName, pictureName } from './file-names'
+import { wholePicture } from './whole-picture'
 
 type Theme = 'light' | 'dark'
 
@@ -83,15 +83,30 @@ export interface PdfOptions {
   readonly darkMode?: boolean
 }
 
+/** All of the diagram between these bounds, whatever part of it the canvas shows. */
+function pictureOfWhole(element: HTMLElement, bounds: Box, look: Pick<Picture, 'theme' | 'pixelRatio'>) {
+  const { x, y, zoom, width, height } = wholePicture(bounds)
+  return pictureOf(element, {
+    ...look,
+    change(copy) {
+      Object.assign(copy.style, { width: `${width}px`, height: `${height}px`, overflow: 'hidden' })
+      const viewport = copy.querySelector<HTMLElement>('.react-flow__viewport')
+      if (viewport) viewport.style.transform = `translate(${x}px, ${y}px) scale(${zoom})`
+    },
+  })
+}
+
 const PAPER_MARGIN = 24
 
-/** Saves a PDF with a picture of the canvas. */
+/** Saves a PDF with a picture of the diagram, as it is arranged on the canvas. */
 export async function captureDiagramPdf(
   element: HTMLElement,
   { title }: Pick<DiagramSpec, 'title'>,
+  bounds: Box,
   { orientation = 'landscape', paperSize = 'a4', highRes = false, darkMode = false }: PdfOptions = {},
 ): Promise<void> {
-  const image = await pictureOf(element, { theme: darkMode ? 'dark' : 'light', pixelRatio: highRes ? 3 : 2 })
+  const look = { theme: darkMode ? 'dark' : 'light', pixelRatio: highRes ? 3 : 2 } as const
+  const image = await pictureOfWhole(element, bounds, look)
   const { pagesToPdf } = await loadCaptureEngine()
   const margins = { top: PAPER_MARGIN, right: PAPER_MARGIN, bottom: PAPER_MARGIN, left: PAPER_MARGIN }
   const page = { image, imageType: 'JPEG', quality: 0.92, placement: margins } as const
@@ -107,26 +122,14 @@ export async function exportCurrentView(element: HTMLElement, { title }: Pick<Di
   savePicture(await pictureOf(element, { theme, pixelRatio: 2 }), pictureName(title))
 }
 
-const WHOLE = { width: 1200, height: 800, minZoom: 0.1, maxZoom: 2, padding: '4.5%' } as const
-
 /** Saves all of the diagram, whatever part of it the canvas shows. */
 export async function exportFullDiagramPng(
   element: HTMLElement,
   { title }: Pick<DiagramSpec, 'title'>,
   bounds: Box,
 ): Promise<void> {
-  const { width, height, minZoom, maxZoom, padding } = WHOLE
-  const { x, y, zoom } = getViewportForBounds(bounds, width, height, minZoom, maxZoom, padding)
   const theme = readColorScheme(document, element)
-  const picture = await pictureOf(element, {
-    theme,
-    pixelRatio: 2,
-    change(copy) {
-      Object.assign(copy.style, { width: `${width}px`, height: `${height}px`, overflow: 'hidden' })
-      const viewport = copy.querySelector<HTMLElement>('.react-flow__viewport')
-      if (viewport) viewport.style.transform = `translate(${x}px, ${y}px) scale(${zoom})`
-    },
-  })
+  const picture = await pictureOfWhole(element, bounds, { theme, pixelRatio: 2 })
   savePicture(picture, pictureName(title, theme))
 }
 

@@ -3,7 +3,8 @@ import { isRecord } from '@quendal/kit/unknown-value'
 import type { Printer, SettingValues } from '@quendal/print/options/printer'
 import { openPrintWindow } from '@quendal/print/page/print-window'
 import { type DiagramSpec, diagramIn } from '@quendal/rich-content/figures/diagram-spec'
-import type { ShownBoxes } from './drawing'
+import type { Box } from '../../layouts/graph'
+import { boundsOf } from '../../layouts/measures'
 
 const CAPTURES = ['capture-landscape', 'capture-portrait']
 
@@ -52,7 +53,7 @@ const SETTINGS = [
 interface PrintedCanvas {
   /** What is captured; nothing while no canvas is drawn. */
   element(): HTMLElement | null
-  shownBoxes(): ShownBoxes
+  shownBoxes(): ReadonlyMap<string, Box>
 }
 
 /** Prints a diagram as a picture of its canvas, or as a drawing of its own. */
@@ -70,7 +71,7 @@ export function diagramPrinter(canvas: PrintedCanvas, diagram: DiagramSpec): Pri
         // Whoever pressed the button is told that nothing was printed.
         if (!element) throw new Error('There is no diagram to capture yet.')
         const { captureDiagramPdf } = await loadWithRecovery(() => import('./capture'))
-        await captureDiagramPdf(element, printed, {
+        await captureDiagramPdf(element, printed, boundsOf([...canvas.shownBoxes().values()]), {
           orientation,
           highRes: settings.highRes === true,
           darkMode: settings.darkMode === true,

@@ -5,6 +5,7 @@ import { edgeMarkerEnds } from './edge-marker-ends'
 import { fileName, pictureName } from './file-names'
 import { pictureOfDiagram } from './picture'
 import { diagramPrintHtml } from './print-page'
+import { wholePicture } from './whole-picture'
 import { wrapWords } from './wrap-words'
 
 const plain = (text: string) => `<text>${text.replaceAll('<', '&lt;')}</text>`
@@ -16,6 +17,18 @@ test.for([
   ['港口', 'diagram.json', 'diagram_dark.png'],
 ])('the files of "%s"', ([title, json, png]) => {
   expect([fileName(title, 'json'), pictureName(title, 'dark')]).toEqual([json, png])
+})
+
+test.for([
+  ['a small one', { x: 0, y: 0, width: 600, height: 400 }, 1200],
+  ['a wide one', { x: -50, y: 20, width: 8000, height: 900 }, 2080],
+  ['one of hundreds of boxes', { x: 0, y: 0, width: 30_000, height: 9000 }, 4000],
+] as const)('a picture holds all of %s', ([, bounds, expected]) => {
+  const { x, y, zoom, width, height } = wholePicture(bounds)
+  expect(width).toBe(expected)
+  const [left, top] = [bounds.x * zoom + x, bounds.y * zoom + y]
+  const [right, bottom] = [left + bounds.width * zoom, top + bounds.height * zoom]
+  expect([left >= 0, top >= 0, right <= width, bottom <= height]).toEqual([true, true, true, true])
 })
 
 test('words are broken where they find no room, and none is lost', () => {

@@ -192,6 +192,23 @@ test('what a folded graph leaves is brought into view, also where its boxes stay
   await expect.poll(isSeen).toBe(true)
 })
 
+test('a fitted graph is fitted still where its canvas has grown, and the way back stays', async () => {
+  const graph = graphOf('ab bc cd de ef fg gh')
+  const { rerender } = await render(<TestCanvas {...graph} width={660} tools />)
+  await boxOf('a')
+  const zoom = () =>
+    new DOMMatrix(getComputedStyle(document.querySelector('.react-flow__viewport') as Element).transform).a
+  const before = zoom()
+  await userEvent.click(page.getByRole('button', { name: 'Fit to screen' }))
+  const back = page.getByRole('button', { name: 'Back to the view before' })
+  await expect.element(back).toBeVisible()
+  const fitted = zoom()
+  await rerender(<TestCanvas {...graph} width={960} tools />)
+  await expect.poll(() => zoom() / fitted).toBeGreaterThan(1.3)
+  await userEvent.click(back)
+  await expect.poll(zoom).toBe(before)
+})
+
 test('a graph is seen once it is arranged, and until then that it will be', async () => {
   const layout = Promise.withResolvers<Record<string, { x: number; y: number }>>()
   const arrangement = { opening: { settled: true }, arrangeOwn: true, arrange: () => layout.promise }
@@ -214,6 +231,24 @@ test('lines can wait until their boxes rest, and branches fold all the same', as
   expect(lines()).toBe(0)
   await rerender(<TestCanvas {...graph} canvas={{ linesWait: false }} />)
   await expect.poll(lines).toBe(1)
+})
+
+test('hundreds of lines come in steps, between which the page answers', async () => {
+  const { nodes } = graphOf('ab')
+  const edges = Array.from({ length: 120 }, (_, at) => ({ id: `line ${at}`, source: 'a', target: 'b' }))
+  const counts = [0]
+  const watcher = new MutationObserver(() => {
+    const count = document.querySelectorAll('.react-flow__edge').length
+    if (count !== counts.at(-1)) counts.push(count)
+  })
+  watcher.observe(document.body, { childList: true, subtree: true })
+  const { rerender } = await render(<TestCanvas nodes={nodes} edges={edges} canvas={{ linesWait: true }} />)
+  await boxOf('b')
+  await rerender(<TestCanvas nodes={nodes} edges={edges} canvas={{ linesWait: false }} />)
+  await expect.poll(() => counts.at(-1)).toBe(edges.length)
+  watcher.disconnect()
+  const steps = counts.slice(1).map((count, at) => count - (counts[at] ?? 0))
+  expect(Math.max(...steps)).toBeLessThanOrEqual(50)
 })
 
 test('a box whose button is pressed stays under the pointer, in a view that is kept', async () => {

@@ -28,6 +28,7 @@ import { handleCanvasKey } from './keys'
 import type { CanvasLive } from './live'
 import { CANVAS_SETTINGS, READ_ONLY, TAKES_PRESSES } from './settings'
 import { CANVAS_THEME } from './theme'
+import { useInSteps } from './use-in-steps'
 import { useMoves } from './use-moves'
 import { rememberedView } from './view-memory'
 
@@ -130,7 +131,7 @@ export function GraphCanvas({
   })
   const seenEdges = useMemo(() => foldedEdges(drawn, folds.state), [drawn, folds.state])
   // The library takes in all boxes or lines again whenever it gets another list.
-  const libraryEdges = useMemo(() => (linesWait ? [] : [...seenEdges]), [seenEdges, linesWait])
+  const libraryEdges = useInSteps(seenEdges, linesWait)
   const libraryNodes = useMemo(() => {
     const seen = foldedNodes(nodes, folds.state)
     return [...(putsFramesBehind ? framesBehindLines(seen) : seen)]

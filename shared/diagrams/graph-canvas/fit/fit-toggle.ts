@@ -1,6 +1,7 @@
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { createStore, type Store } from '@quendal/kit/listeners'
-import { useReactFlow, useReactFlowStoreApi, type Viewport } from '@xyflow/react'
-import { useContext, useSyncExternalStore } from 'react'
+import { useReactFlow, useReactFlowStoreApi, useViewportStore, type Viewport } from '@xyflow/react'
+import { useContext, useEffect, useSyncExternalStore } from 'react'
 import { ViewMovesContext } from '../canvas/moves'
 
 interface FitMemory {
@@ -46,6 +47,13 @@ export function useFitToggle(fitGraph: () => unknown): {
     }
   }, isFitted)
 
+  async function fitFrom(before: Viewport): Promise<void> {
+    const answer = fitGraph()
+    if (answer instanceof Promise) await answer
+    else await rest(() => flow.getViewport())
+    memory.set({ before, fitted: flow.getViewport() })
+  }
+
   async function press(): Promise<void> {
     moves?.mark()
     const known = memory.get()
@@ -54,12 +62,17 @@ export function useFitToggle(fitGraph: () => unknown): {
       await flow.setViewport(known.before, { duration: BACK_MS })
       return
     }
-    const before = flow.getViewport()
-    const answer = fitGraph()
-    if (answer instanceof Promise) await answer
-    else await rest(() => flow.getViewport())
-    memory.set({ before, fitted: flow.getViewport() })
+    await fitFrom(flow.getViewport())
   }
+
+  // In full screen, or a window of another size, a fitted graph is to be fitted still.
+  const size = useViewportStore(({ width, height }) => `${width} ${height}`)
+  const latest = useLatestRef(() => {
+    const known = memory.get()
+    if (known && isFitted()) void fitFrom(known.before)
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: Another size asks for another fit.
+  useEffect(() => latest.current(), [size])
   return { press, fitted, label: fitted ? 'Back to the view before' : 'Fit to screen' }
 }
 

@@ -90,6 +90,8 @@ export function GraphChrome({ chrome, topLeft, topRight, toolbarEnd, menuLive }:
     </div>
   )
   const hasTop = Boolean(toolbarLine || topLeft || topRight)
+  // A graph opens below the tools at its top, and so with no box under these either.
+  const zoomsAtTop = !isPhone && Boolean(zoom) && groups.length > 0
   const hasCorner = legendItems.length > 0 || (minimap && isMapOn)
   return (
     <>
@@ -117,14 +119,15 @@ export function GraphChrome({ chrome, topLeft, topRight, toolbarEnd, menuLive }:
           {topLeft}
         </Panel>
       )}
-      {!isPhone && topRight && (
+      {!isPhone && (zoomsAtTop || topRight) && (
         <Panel position="top-right" className="nopan m-3" data-graph-toolbar data-no-pan>
           <div ref={right.ref} className="flex flex-col items-end gap-2">
+            {zoomsAtTop && <ZoomPanel {...fitting} inline />}
             {topRight}
           </div>
         </Panel>
       )}
-      {!isPhone && zoom && <ZoomPanel {...fitting} />}
+      {!isPhone && zoom && !zoomsAtTop && <ZoomPanel {...fitting} />}
       {hasCorner && (
         <Panel
           position="bottom-right"

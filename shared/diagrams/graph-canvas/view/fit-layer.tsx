@@ -97,8 +97,11 @@ export function FitLayer({ view, minZoom, plan, hasFrame, onKept }: FitLayerProp
     <>
       <span ref={marker} hidden />
       {isSlow && (
-        <div className="pointer-events-none absolute inset-0 grid place-items-center text-muted-foreground">
-          <Spinner label="Arranging" />
+        // Above the boxes, which are shown when the wait gets long.
+        <div className="pointer-events-none absolute inset-0 z-5 grid place-items-center text-muted-foreground">
+          <span className="rounded-full bg-background p-2">
+            <Spinner label="Arranging" />
+          </span>
         </div>
       )}
     </>

@@ -97,7 +97,8 @@ function engineGraph(nodes: readonly EngineNode[], edges: readonly EngineEdge[],
   }
 }
 
-function affordable(settings: EngineSettings, boxes: number): EngineSettings {
+/** The settings as far as a graph of so many boxes can afford them. */
+export function affordable(settings: EngineSettings, boxes: number): EngineSettings {
   if (boxes < LARGE_GRAPH || !isLayered(settings)) return settings
   const placement = boxes < VERY_LARGE_GRAPH ? 'LINEAR_SEGMENTS' : 'SIMPLE'
   // Canvases find the ways of lines themselves. With steps and corners the engine would spend most of its time on them.

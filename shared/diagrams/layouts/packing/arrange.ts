@@ -1,5 +1,5 @@
 import { runEngineWithHandles } from '../engine/handles'
-import type { EngineEdge } from '../engine/run'
+import { affordable, type EngineEdge } from '../engine/run'
 import { capSpacing, type EngineSettings, isSideways } from '../engine/settings'
 import type { Point, Positions, Size, SizedNode } from '../graph'
 import { CLEARLY_BETTER, fitZoom, placedBounds } from '../measures'
@@ -42,10 +42,12 @@ interface PackingOptions {
 export async function arrangeWithPacking(
   nodes: readonly SizedNode[],
   edges: readonly EngineEdge[],
-  settings: EngineSettings,
+  asked: EngineSettings,
   frame: Size,
   { isCascade = false, signal }: PackingOptions = {},
 ): Promise<Positions> {
+  // The branches of a large graph are many runs, so each has to do with what the whole can afford.
+  const settings = affordable(asked, nodes.length)
   const run = rememberedRuns(signal)
   const packInto = (box: Size) => packBranches(nodes, edges, { settings, judge: frame, box, depth: 0, run, isCascade })
   const zoomOf = (positions: Positions) => {

@@ -77,6 +77,43 @@ test.each([
     'quote-chart-names',
     'xychart-beta\ntitle "Sales (USD)"\nx-axis ["Jan (1)", Feb]\ny-axis "In ($)" 0 --> 9\nbar [2, 4]',
   ],
+  ['networkDiagram\nA --> B', 'find-header', 'flowchart TD\nA --> B'],
+  ['flowchart TD\nA --&gt; B[one&lt;br/&gt;two]', 'decode-arrow-entities', 'flowchart TD\nA --> B[one<br/>two]'],
+  ['flowchart TD\nA --> B, C', 'join-targets', 'flowchart TD\nA --> B & C'],
+  ['sequenceDiagram\nA->>B\nB-->>A: ok', 'complete-messages', 'sequenceDiagram\nA->>B: \nB-->>A: ok'],
+  [
+    'sequenceDiagram\nA->>+B: x\nalt yes\nB-->>-A: y\nelse no\nB-->>-A: z\nend\ndeactivate B',
+    'remove-lost-deactivations',
+    'sequenceDiagram\nA->>+B: x\nalt yes\nB-->>-A: y\nelse no\nB-->>A: z\nend\n',
+  ],
+  [
+    "erDiagram\nBig Shop ||--o{ Order Item : has\nOrder Item {\ndecimal(10, 2) price\nenum('a', 'b') state PK\n}",
+    'quote-entity-names',
+    'erDiagram\n"Big Shop" ||--o{ "Order Item" : has\n"Order Item" {\ndecimal(10,2) price\nenum(a,b) state PK\n}',
+  ],
+  [
+    'classDiagram\nclass A {\n+int a\nclass B {\n+int b\nA --> B\nclass C {\n+int c',
+    'close-class-bodies',
+    'classDiagram\nclass A {\n+int a\n}\nclass B {\n+int b\n}\nA --> B\nclass C {\n+int c\n}',
+  ],
+  [
+    'requirementDiagram\nrequirement a {\nid: REQ-1\ntext: fast, and "small".\nrisk: high\n}',
+    'quote-requirements',
+    'requirementDiagram\nrequirement a {\nid: "REQ-1"\ntext: "fast, and \'small\'."\nrisk: high\n}',
+  ],
+  [
+    'timeline\ntitle The day: 1\n08:30 : Open\n2024: Founded :Sold',
+    'complete-periods',
+    'timeline\ntitle The day: 1\n08#58;30 : Open\n2024 : Founded : Sold',
+  ],
+  [
+    'gitGraph\ncommit\nbranch next\ncommit\ncheckout master\nmerge next',
+    'name-main-branch',
+    'gitGraph\ncommit\nbranch next\ncommit\ncheckout main\nmerge next',
+  ],
+  ['quadrantChart\nTea: [30, 80]\nMilk: [5%, 100%]', 'scale-places', 'quadrantChart\nTea: [0.3, 0.8]\nMilk: [0.05, 1]'],
+  ['sankey-beta\n  A -> B: 10\n  "C, d",E,5', 'write-streams-as-rows', 'sankey-beta\nA,B,10\n"C, d",E,5'],
+  ['kanban\n  Todo\n    [Call (again)]', 'quote-branches', 'kanban\n  Todo\n    ["Call (again)"]'],
 ])('the real parser reads %j after %s', async (source, rules, repaired) => {
   heardConsole()
   const result = await repairDiagram(source, check)

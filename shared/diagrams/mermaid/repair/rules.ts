@@ -1,14 +1,23 @@
 import { parseSoleFence } from '@quendal/rich-content/fenced-texts'
+import { withInnerSemicolons } from '../source/as-meant'
 import type { DiagramType } from '../source/diagram-types'
 import { mapBodyLines } from '../source/front-matter'
 import { replaceOutsideLabels } from './labels'
 import { escapeInnerQuotes, quoteUnsafeLabels } from './quote-labels'
 import { quoteRemainingLabels } from './quote-remaining-labels'
-import { pieSlice, quoteChartNames, quoteQuadrantNames } from './slips/charts'
-import { withoutEmptyLabels, withoutLostLinkStyles, withWholeLinks } from './slips/flowchart'
+import { pieSlice, quoteChartNames, quoteQuadrantNames, sankeyRow, withScaledPlaces } from './slips/charts'
+import { withJoinedTargets, withoutEmptyLabels, withoutLostLinkStyles, withWholeLinks } from './slips/flowchart'
 import { withHeader } from './slips/header'
-import { closeFragments, withInnerSemicolons } from './slips/sequence'
-import { entityLine, quoteBranch, withClassTypes } from './slips/structures'
+import { timelineLine, withMainBranch } from './slips/plans'
+import { closeFragments, withColon, withoutLostDeactivations } from './slips/sequence'
+import {
+  closeClassBodies,
+  entityLine,
+  entityNames,
+  quoteBranch,
+  quoteRequirement,
+  withClassTypes,
+} from './slips/structures'
 
 export interface DiagramFix {
   readonly rule: string
@@ -68,7 +77,7 @@ export const CLEANUP_RULES: readonly RepairRule[] = [
   {
     rule: 'decode-arrow-entities',
     detail: 'Decoded HTML-escaped arrows (--&gt; → -->)',
-    apply: (source) => source.replaceAll('&gt;', '>'),
+    apply: (source) => source.replaceAll('&gt;', '>').replace(/&lt;(?=-|br\b)/g, '<'),
   },
   {
     rule: 'normalize-arrow-dashes',
@@ -245,6 +254,12 @@ export const REPAIR_RULES: readonly TargetedRule[] = [
     apply: closeFragments,
   },
   {
+    rule: 'quote-entity-names',
+    types: ['er'],
+    detail: 'Quoted the names of entities that hold several words, and removed blanks from types',
+    apply: lineRule(entityNames),
+  },
+  {
     rule: 'complete-entities',
     types: ['er'],
     detail: 'Completed relations without a label, and put keys and remarks of attributes in order',
@@ -258,7 +273,7 @@ export const REPAIR_RULES: readonly TargetedRule[] = [
   },
   {
     rule: 'quote-branches',
-    types: ['mindmap'],
+    types: ['mindmap', 'kanban'],
     detail: 'Quoted branches that hold brackets',
     apply: lineRule(quoteBranch),
   },
@@ -279,5 +294,59 @@ export const REPAIR_RULES: readonly TargetedRule[] = [
     types: ['xychart'],
     detail: 'Quoted names that hold more than words',
     apply: lineRule(quoteChartNames),
+  },
+  {
+    rule: 'join-targets',
+    types: FLOWCHART,
+    detail: 'Joined several targets of a line (B, C becomes B & C)',
+    apply: lineRule(withJoinedTargets),
+  },
+  {
+    rule: 'complete-messages',
+    types: ['sequence'],
+    detail: 'Completed messages without words',
+    apply: lineRule(withColon),
+  },
+  {
+    rule: 'remove-lost-deactivations',
+    types: ['sequence'],
+    detail: 'Removed the ends of activations that had not begun',
+    apply: withoutLostDeactivations,
+  },
+  {
+    rule: 'close-class-bodies',
+    types: ['class'],
+    detail: 'Added the missing `}` of classes',
+    apply: closeClassBodies,
+  },
+  {
+    rule: 'quote-requirements',
+    types: ['requirement'],
+    detail: 'Quoted what is said of requirements',
+    apply: lineRule(quoteRequirement),
+  },
+  {
+    rule: 'complete-periods',
+    types: ['timeline'],
+    detail: 'Escaped the colons of times, and gave the others their blanks',
+    apply: lineRule(timelineLine),
+  },
+  {
+    rule: 'name-main-branch',
+    types: ['git'],
+    detail: 'Called the first branch main',
+    apply: withMainBranch,
+  },
+  {
+    rule: 'scale-places',
+    types: ['quadrant'],
+    detail: 'Brought places between 0 and 1',
+    apply: withScaledPlaces,
+  },
+  {
+    rule: 'write-streams-as-rows',
+    types: ['sankey'],
+    detail: 'Wrote streams as rows with commas',
+    apply: lineRule(sankeyRow),
   },
 ]

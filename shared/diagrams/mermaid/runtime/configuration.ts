@@ -38,6 +38,8 @@ export const baseMermaidConfig = (): MermaidConfiguration => ({
   startOnLoad: false,
   securityLevel: 'strict',
   flowchart: { htmlLabels: false },
+  // As wide as an answer, with room for the names of sections. Made for a whole page, it would be too small to read.
+  gantt: { useWidth: 736, leftPadding: 150 },
   fontFamily: pageFont(),
   // With variables, colours are right in a browser alone, and not in the programs that open a saved drawing.
   output: { cssVariables: false },

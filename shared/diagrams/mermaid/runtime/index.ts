@@ -1,3 +1,4 @@
+import { withFreeDates } from '../drawing/axis-dates'
 import { cleanDrawing } from '../drawing/clean'
 import { withReadableColors } from '../drawing/readable-colors'
 import { DrawingQueue } from './drawing-queue'
@@ -5,7 +6,8 @@ import { renderMermaidOnce } from './load-runtime'
 import type { MermaidRenderOptions } from './style'
 
 async function draw(source: string, options: MermaidRenderOptions) {
-  const svg = cleanDrawing(withReadableColors((await renderMermaidOnce(source, options)).svg, options.theme))
+  const drawing = withFreeDates((await renderMermaidOnce(source, options)).svg)
+  const svg = cleanDrawing(withReadableColors(drawing, options.theme))
   if (options.look !== 'handDrawn') return { svg }
   const { redrawByHand } = await import('../drawing/hand-drawn')
   return { svg: redrawByHand(svg) }

@@ -14,14 +14,42 @@ test.each([
   ['sequenceDiagram\nA->>B: 1 #35;2 #3', '1 #2 #3'],
   ['stateDiagram-v2\n[*] --> Waiting for input\nWaiting for input --> Done: got it', 'Waiting for input'],
   ['stateDiagram-v2\n"Waiting for input" --> Done\nnote right of Waiting for input : a note', 'Waiting for input'],
+  ['stateDiagram-v2\na --> b : one; two\nb --> c : x; c --> d : y', 'one; two'],
+  ['stateDiagram-v2\na --> b : x; Waiting for it --> d', 'Waiting for it'],
+  ['stateDiagram-v2\na --> b\nnote right of a: Sends a mail; then stops', 'Sends a mail; then stops'],
+  ['sequenceDiagram\nparticipant "End User" as EU\nEU->>B: Hi', 'End User'],
+  ['sequenceDiagram\nparticipant A as "Public API"\n"Web App"->>A: "Hi"', 'Public API'],
+  ['mindmap\n  root((x))\n    Beta (closed)', 'Beta (closed)'],
+  ['mindmap\n  x\n    Fast [2 s] or slow (9 s) ways', 'Fast [2 s] or slow (9 s) ways'],
+  ['kanban\n  Todo (now)\n    a[Write]', 'Todo (now)'],
+  ['classDiagram\nclass A {\n+total(int a) : Money\n}', '+total(int a) : Money'],
+  ['gantt\nSign: the contract :crit, 2026-01-02, 3d', 'Sign: the contract'],
+  ['gantt\nPhase 1: Design, build :a1, 2026-01-02 10:30, 3d', 'Phase 1: Design, build'],
 ])('%j shows "%s"', async (source, words) => {
   expect(await wordsDrawn(asMeant(source))).toContain(words)
 })
+
+test.each(['2026-02-02, 2026-02-09', '2026-02-02, 1 week', '2026-02-02, 7 days'])(
+  'a task of %s has a length',
+  async (task) => {
+    const { svg } = await mermaid.render('drawing', asMeant(`gantt\nPack :${task}\nSend :2026-01-01, 60d`))
+    const lengths = [...svg.matchAll(/<rect[^>]*class="task[^>]*>/g)].map(([bar]) =>
+      Number(/ width="([^"]*)"/.exec(bar)?.[1]),
+    )
+    expect(lengths).toHaveLength(2)
+    expect(Math.min(...lengths)).toBeGreaterThan(10)
+  },
+)
 
 test.each([
   'sequenceDiagram\n# a #1\n%% b #2\nrect #ffeedd\nA->>B: Hi\nend',
   'stateDiagram-v2\nstate "A b" as c\nc --> [*] : a b\nnote left of c\n  x y --> z\nend note',
   'flowchart TD\nA[Issue #12] --> B',
+  'stateDiagram-v2\nnote right of b\n  a; b --> c\nend note',
+  'sequenceDiagram\nA->>B: the "end" of it',
+  'mindmap\n  root (Tea)\n    b(Round)\n    c((Circle))\n    ::icon(fa fa-book)',
+  'classDiagram\nA --> B : uses (a)\nclass A {\n+all(x: int) List\n}',
+  'gantt\ntitle A: b\nsection C: d\ndateFormat HH:mm\nFind : done, a1, 17:49, 2w\nNext :after a1, 3d',
 ])('%j stays as it is', (source) => {
   expect(asMeant(source)).toBe(source)
 })

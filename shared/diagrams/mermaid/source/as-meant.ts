@@ -1,6 +1,7 @@
 // What the renderer takes, but draws as something else than whoever wrote it means.
 import { detectDiagramType } from './detect-type'
 import { mapBodyLines } from './front-matter'
+import { withReadableTasks } from './gantt-tasks'
 
 /** These name colours, such as `#ff8800`. */
 const COLOURED = /^\s*(?:rect|box)\b/
@@ -9,6 +10,31 @@ const LOST_NUMBER = /#(?=\w)(?!\w{1,8};)/g
 
 const withNumberSigns = (line: string): string =>
   !line.includes('#') || /^\s*(?:#|%%)/.test(line) || COLOURED.test(line) ? line : line.replace(LOST_NUMBER, '#35;')
+
+/** Quotes aren't needed around names, and would be drawn. */
+const QUOTED_NAME = /"([\p{L}\p{N}][\p{L}\p{N} _-]*)"/gu
+/** Who takes part, with the short name behind the long one, as other languages have it. */
+const SHORT_NAME_LAST = /^(\s*(?:create\s+)?(?:participant|actor)\s+)"([^"]+)"\s+as\s+([\w-]+)\s*$/
+
+function withPlainNames(line: string): string {
+  const [, start, words = '', name = ''] = SHORT_NAME_LAST.exec(line) ?? []
+  if (start) return `${start}${name} as ${words}`
+  if (/^\s*%%/.test(line) || !line.includes('"')) return line
+  const end = line.includes(':') ? line.indexOf(':') : line.length
+  return line.slice(0, end).replace(QUOTED_NAME, '$1') + line.slice(end)
+}
+
+/** A semicolon ends a statement. These have more of the message behind them, and end no sign's number, such as `#35;`. */
+const INNER_SEMICOLON = /(?<!#\w{1,8});(?=[^;\n]*\S)(?!\s*[\w[][\w*\] ]{0,60}--?[>x)])/g
+
+/** Keeps the words behind a colon together. */
+export function withInnerSemicolons(line: string): string {
+  const text = line.indexOf(':') + 1
+  return text === 0 ? line : line.slice(0, text) + line.slice(text).replace(INNER_SEMICOLON, '#59;')
+}
+
+/** Behind the words of a transition the renderer finds no further one. */
+const NEXT_TRANSITION = /;[ \t]*(?=[\w*[\]" ]+-->)/
 
 const TRANSITION = /^(\s*)(?=\S)([^:]*?[^:\s])(\s*-->\s*)([^:]*[^:\s])(\s*:.*)?$/
 const NOTE = /^(\s*note\s+(?:left|right)\s+of\s+)([^:]*[^:\s])(\s*:.*)?$/
@@ -20,12 +46,9 @@ const QUOTED = /^"([^"]+)"$/
  */
 function withWholeStates(source: string): string {
   const named = new Set<string>()
-  let isInNote = false
-  return mapBodyLines(source, (line) => {
-    const isWords = isInNote || /^\s*%%/.test(line)
-    isInNote = isInNote ? !/^\s*end note\b/.test(line) : /^\s*note\b[^:]*$/.test(line)
-    if (isWords) return line
-    const [, indent = '', from = '', arrow = '', to = '', label = ''] = TRANSITION.exec(line.trimEnd()) ?? []
+  const meant = (line: string): string => {
+    const [, indent = '', from = '', arrow = '', to = '', label = ''] =
+      TRANSITION.exec(line.replace(/[\s;]+$/, '')) ?? []
     const [, note = '', about = '', text = ''] = NOTE.exec(line.trimEnd()) ?? []
     const declared: string[] = []
     const nameOf = (state: string): string => {
@@ -38,20 +61,45 @@ function withWholeStates(source: string): string {
       return name
     }
     if (from && to) {
-      const transition = `${indent}${nameOf(from)}${arrow}${nameOf(to)}${label}`
+      const transition = `${indent}${nameOf(from)}${arrow}${nameOf(to)}${withInnerSemicolons(label)}`
       return declared.join('') + transition
     }
-    return about ? `${note}${nameOf(about)}${text}` : line
+    return about ? `${note}${nameOf(about)}${withInnerSemicolons(text)}` : line
+  }
+  let isInNote = false
+  return mapBodyLines(source, (line) => {
+    const isWords = isInNote || /^\s*%%/.test(line)
+    isInNote = isInNote ? !/^\s*end note\b/.test(line) : /^\s*note\b[^:]*$/.test(line)
+    return isWords ? line : line.split(NEXT_TRANSITION).map(meant).join('\n')
   })
 }
+
+/** Behind a blank, a bracket belongs to the words: "Beta (closed)". A shape's bracket touches its name: `b(Beta)`. */
+const WORDED_BRACKET = /^(\s*(?!root\s|::)[^\s()[\]{}"][^()[\]{}"]*\s)([([](?![([]).*)$/
+const BRACKETS = /[()[\]]/g
+
+const withWordedBrackets = (line: string): string =>
+  line.replace(WORDED_BRACKET, (_, start: string, rest: string) => {
+    return start + rest.replace(BRACKETS, (bracket) => `#${bracket.charCodeAt(0)};`)
+  })
+
+/** What a method answers stands behind a blank. With a colon it would be drawn with two. */
+const ANSWER_COLON = /^(?!.*(?:--|\.\.))(\s*(?:\w+\s*:\s*)?[-+#~]?\w[^()]*\([^()]*\)[*$]?)\s*:\s*(?=\S)/
 
 /** The text so that the renderer draws what it says. Most texts come back as they are. */
 export function asMeant(source: string): string {
   switch (detectDiagramType(source)) {
     case 'sequence':
-      return mapBodyLines(source, withNumberSigns)
+      return mapBodyLines(source, (line) => withPlainNames(withNumberSigns(line)))
     case 'state':
       return withWholeStates(source)
+    case 'class':
+      return mapBodyLines(source, (line) => line.replace(ANSWER_COLON, '$1 '))
+    case 'gantt':
+      return withReadableTasks(source)
+    case 'kanban':
+    case 'mindmap':
+      return mapBodyLines(source, withWordedBrackets)
     default:
       return source
   }

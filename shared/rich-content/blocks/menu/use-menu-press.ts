@@ -1,4 +1,4 @@
-import { doublePressBeganAt, isSecondHalf } from '@quendal/design-system/press/double-press'
+import { isSecondHalf, isSecondPress } from '@quendal/design-system/press/double-press'
 import { isMenuStillLoading, useAdvancedMenu } from '@quendal/rich-content/blocks/app-bindings/menus'
 import { type MouseEvent, type PointerEvent, useEffect, useEffectEvent, useRef } from 'react'
 
@@ -13,9 +13,7 @@ export function useMenuPress(prepare: (button: HTMLElement) => boolean) {
   // Else a menu that comes late would open under the hands of whoever does something else by then.
   const giveUp = useEffectEvent((event: Event) => {
     const isStillMeant =
-      event instanceof KeyboardEvent
-        ? event.key !== 'Escape'
-        : event.type === 'pointerdown' && doublePressBeganAt() !== undefined
+      event instanceof KeyboardEvent ? event.key !== 'Escape' : event.type === 'pointerdown' && isSecondPress()
     if (isMenuStillLoading() && !isStillMeant) close()
   })
   useEffect(() => {
@@ -30,7 +28,7 @@ export function useMenuPress(prepare: (button: HTMLElement) => boolean) {
     menuProps,
     notePointerDown(event: PointerEvent) {
       // The second half of a double press must not take the keyboard from the menu, which would close it.
-      if (doublePressBeganAt() !== undefined) event.preventDefault()
+      if (isSecondPress()) event.preventDefault()
       wasOpen.current = isOpen && !isMenuStillLoading()
     },
     press(event: MouseEvent<HTMLElement>) {

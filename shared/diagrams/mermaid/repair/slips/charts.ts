@@ -33,6 +33,27 @@ export function quoteQuadrantNames(line: string): string {
   return name ? indent + quoted(name) + place : line
 }
 
+const PLACE = /^(\s*[^%\s].*:\s*\[)\s*([\d.]+)\s*%?\s*,\s*([\d.]+)\s*%?\s*(\].*)$/gm
+
+/** Places lie between 0 and 1. Larger ones are meant as parts of 10, of 100, or of the largest. */
+export function withScaledPlaces(source: string): string {
+  const largest = Math.max(0, ...[...source.matchAll(PLACE)].flatMap(([, , x, y]) => [Number(x), Number(y)]))
+  const whole = [1, 10, 100].find((size) => largest <= size) ?? largest
+  const scaled = (value: string) => String(Number((Number(value) / whole).toFixed(4)))
+  return source.replace(PLACE, (_, start: string, x: string, y: string, end: string) => {
+    return `${start}${scaled(x)}, ${scaled(y)}${end}`
+  })
+}
+
+/** A row of a Sankey diagram, which has commas, and nothing before a quote. */
+export function sankeyRow(line: string): string {
+  const row = line.trim()
+  const [from = '', rest = '', ...others] = row.split(/--?>|→/)
+  const [to = '', value = '', ...more] = rest.split(':')
+  const isStream = others.length === 0 && more.length === 0 && /^\s*[\d.]+$/.test(value)
+  return isStream ? [from, to, value].map((part) => part.trim()).join(',') : row
+}
+
 const TITLE = /^(\s*title\s+)(.*)$/
 /** An axis with its own names, or with a range of numbers. */
 const CHART_AXIS = /^(\s*[xy]-axis\s+)([^[\]]*?)(\s*(?:\[.*\]|-?[\d.]+\s*-->\s*-?[\d.]+)\s*)?$/

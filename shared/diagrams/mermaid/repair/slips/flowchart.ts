@@ -24,3 +24,9 @@ export function withoutLostLinkStyles(source: string, error: string | undefined)
     },
   )
 }
+
+/** `A --> B, C` leads to both. */
+export const withJoinedTargets = (line: string): string =>
+  line.replace(/^([^"[\](){}|,]*-->\s*)(\w+(?:\s*,\s*\w+)+)(?=\s*;?\s*$)/, (_, start: string, names: string) => {
+    return start + names.split(/\s*,\s*/).join(' & ')
+  })

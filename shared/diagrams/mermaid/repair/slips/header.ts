@@ -36,6 +36,9 @@ function headerIn(line: string): string | undefined {
   return undefined
 }
 
+/** A type that there isn't, such as "networkDiagram". It would become a box of its own. */
+const OTHER_HEADER = /^\s*\w*(?:diagram|chart|graph)\s*:?\s*$/i
+
 /** Without words above the diagram's first line; with such a line, if the others tell of which type it is. */
 export function withHeader(source: string): string {
   if (detectDiagramType(source) !== 'unknown') return source
@@ -53,5 +56,8 @@ export function withHeader(source: string): string {
   }
   const text = body.join('\n')
   const header = SIGNS.find(([pattern]) => pattern.test(text))?.[1]
-  return header ? [...front, header, ...body].join('\n') : source
+  if (!header) return source
+  const first = body.findIndex((line) => line.trim() !== '')
+  const rest = OTHER_HEADER.test(body[first] ?? '') ? body.slice(first + 1) : body
+  return [...front, header, ...rest].join('\n')
 }

@@ -1,9 +1,30 @@
-// Entities, classes and mind maps.
+// Entities, classes, requirements and mind maps.
 import { mapBodyLines } from '../../source/front-matter'
 
-const RELATION = /^\s*\S+\s+[|}][|o](?:--|\.\.)[|o][|{]\s+[^\s:]+\s*$/
+const RELATION = /^\s*(?:"[^"]*"|\S+)\s+[|}][|o](?:--|\.\.)[|o][|{]\s+(?:"[^"]*"|[^\s:]+)\s*$/
 const ATTRIBUTE = /^(\s*)(\w[^\s"{}]*)[ \t]+([^\s"{}]+)[ \t]+(?=\S)([^"{}]*[^"{}\s])(?:[ \t]+"([^"]*)")?\s*$/
 const KEYS: Readonly<Record<string, string>> = { PK: 'PK', FK: 'FK', UK: 'UK', UNIQUE: 'UK' }
+
+const RELATION_SIGN = /[|}][|o](?:--|\.\.)[|o][|{]/
+/** The length of a type, or its values. */
+const TYPE_DETAILS = /^(\s*\w+)\(([^()]*)\)(?=\s+\w)/
+
+const quotedName = (name: string): string =>
+  /^[^"[\]]*\s[^"[\]]*$/.test(name.trim()) ? `"${name.trim()}"` : name.trim()
+
+/** Names of several words stand in quotes, and types hold no blanks. */
+export function entityNames(line: string): string {
+  const relation = RELATION_SIGN.exec(line)
+  if (relation) {
+    const [sign] = relation
+    const label = line.includes(':') ? line.indexOf(':') : line.length
+    const to = line.slice(relation.index + sign.length, label)
+    return `${quotedName(line.slice(0, relation.index))} ${sign} ${quotedName(to)} ${line.slice(label)}`.trimEnd()
+  }
+  const body = line.indexOf('{')
+  if (body > 0) return `${quotedName(line.slice(0, body))} ${line.slice(body)}`
+  return line.replace(TYPE_DETAILS, (_, type, details: string) => `${type}(${details.replace(/['"\s]/g, '')})`)
+}
 
 /** Relations get a label, if only an empty one. Of an attribute's words only keys can stand beside its name. */
 export function entityLine(line: string): string {
@@ -31,6 +52,31 @@ export function withClassTypes(source: string): string {
     return line.slice(0, end).replace(/(?<=\w)<(\w[\w ,]*)>/g, '~$1~') + line.slice(end)
   })
 }
+
+const CLASS_BODY = /^\s*class\b.*\{\s*$/
+/** What can't stand within a class. */
+const CLASS_STATEMENT =
+  /^\s*(?:class|namespace|note|direction)\s|\s(?:<\|)?(?:--|\.\.)(?:\|>|>|\*|o)?\s|\s[*o<](?:--|\.\.)\s/
+
+/** Ends the bodies of classes that go on into the next statement. */
+export function closeClassBodies(source: string): string {
+  let isOpen = false
+  const closed = mapBodyLines(source, (line) => {
+    const runsOn = isOpen && CLASS_STATEMENT.test(line)
+    if (CLASS_BODY.test(line)) isOpen = true
+    else if (runsOn || line.includes('}')) isOpen = false
+    return runsOn ? `}\n${line}` : line
+  })
+  return isOpen ? `${closed}\n}` : closed
+}
+
+const FIELD = /^(\s*(?:id|text|type|docref)\s*:\s*)([^"\s].*?)(\s*)$/i
+
+/** Quotes what is said of a requirement where it holds more than words. */
+export const quoteRequirement = (line: string): string =>
+  line.replace(FIELD, (found, start: string, words: string, end: string) =>
+    /^[\w ]+$/.test(words) ? found : `${start}"${words.replaceAll('"', "'")}"${end}`,
+  )
 
 const BRANCH = /^(\s*[^\s()[\]{}"]*)(\(\(|\{\{|\)\)|\[|\(|\))/
 const CLOSERS: Readonly<Record<string, string>> = { '((': '))', '{{': '}}', '))': '((', '[': ']', '(': ')', ')': '(' }

@@ -1,0 +1,15 @@
+import mermaid from 'mermaid'
+import { expect, test } from 'vitest'
+import { baseMermaidConfig } from '../runtime/configuration'
+import { withFreeDates } from './axis-dates'
+
+test('no date of a Gantt chart runs into the next', async () => {
+  mermaid.initialize(baseMermaidConfig())
+  const { svg } = await mermaid.render('drawing', 'gantt\nPack :2026-01-05, 30d\nSend :2026-01-20, 15d')
+  const datesOf = (drawing: string) =>
+    [...drawing.matchAll(/<text x="([\d.]+)"[^>]*>(\d{4}-\d\d-\d\d)</g)].map(([, x, date]) => ({ x: Number(x), date }))
+  const isCrowded = (drawing: string) =>
+    datesOf(drawing).some(({ x }, index, all) => index > 0 && x - (all[index - 1]?.x ?? 0) < 60)
+  expect([isCrowded(svg), isCrowded(withFreeDates(svg))]).toEqual([true, false])
+  expect(datesOf(withFreeDates(svg)).length).toBeGreaterThan(4)
+})

@@ -1,0 +1,36 @@
+import { mapBodyLines } from './front-matter'
+
+const SETTING =
+  /^\s*(?:title|section|dateFormat|axisFormat|tickInterval|todayMarker|excludes|includes|weekday|weekend|click|acc\w+|%%)/
+/** An id or a tag, what a task follows, a duration, or a date with or without its time. */
+const TASK_FACT = /^\s*(?:[\w-]+|(?:after|until)\s+[\w\s-]+|\d+(?:\.\d+)?\s*[a-z]+|\d[\d\s:./T-]*)\s*$/i
+/** So many colons of a name are looked at, or a long line would take for ever. */
+const MOST_COLONS = 8
+
+const DURATION = /^(\s*[\d.]+)\s*(minute|hour|day|week|month|year)s?\s*$/i
+const withShortUnit = (fact: string): string =>
+  fact.replace(DURATION, (_, count: string, unit: string) => {
+    return count + (/^month$/i.test(unit) ? 'M' : unit.charAt(0).toLowerCase())
+  })
+
+/** The first colon that has only facts behind it ends a task's name. Those before it belong to the name. */
+function withWholeTask(line: string): string {
+  if (SETTING.test(line)) return line
+  let at = line.indexOf(':')
+  for (let colons = 0; at !== -1 && colons < MOST_COLONS; colons += 1) {
+    const facts = line.slice(at + 1).split(',')
+    if (facts.every((fact) => TASK_FACT.test(fact))) {
+      return `${line.slice(0, at).replaceAll(':', '#58;')}:${facts.map(withShortUnit).join(',')}`
+    }
+    at = line.indexOf(':', at + 1)
+  }
+  return line
+}
+
+/** A task whose end can't be read is drawn without any length, as "2 weeks" is, or a date in a chart that names no format. */
+export function withReadableTasks(source: string): string {
+  const chart = mapBodyLines(source, withWholeTask)
+  const isFormatMissing = !/^\s*dateFormat\b/m.test(chart) && /:.*\b\d{4}-\d\d-\d\d\b/.test(chart)
+  // Errors name lines, so this one comes last.
+  return isFormatMissing ? `${chart}\ndateFormat YYYY-MM-DD` : chart
+}
