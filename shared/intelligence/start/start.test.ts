@@ -187,7 +187,7 @@ test('a run that asks the person goes on with the answer, also when its response
     const lost = { path: '/mandates/runs', method: 'POST', answer: { kind: 'cut', when: 'after' } } as const
     if (isLost) traffic.addFault(lost)
     const next = await until(run.answer({ city: 'Lisbon' }))
-    expect((await until(next.result({ format: 'text' }))).data).toContain('- city: Lisbon')
+    expect((await until(next.result({ format: 'text' }))).data).toContain('We deliver to Lisbon')
     expect(next.conversationId).toBe(run.conversationId)
   }
 })
