@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { settings } from '@quendal/settings'
 import { startWindowLayer } from '@quendal/window-layer/real'
 import { LinuxUpdates } from '@quendal/window-layer/updates'
+import { launchProgram } from './start/launch-program'
 import { canMakeUserNamespace, sandboxProblem } from './start/sandbox'
 
 enableCompileCache()
@@ -14,16 +15,13 @@ const folder = join(import.meta.dirname, '..', '..')
 const resourcesFolder = join(folder, 'resources')
 const { name: packageName, productName, version } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'))
 const packaged = existsSync(join(resourcesFolder, 'app-update.yml'))
-/** An installed copy runs from `versions/<its own folder>`, which its next version clears away. */
-const home = existsSync(join(folder, '../../current')) ? join(folder, '../..') : folder
 
 /** Exported for the journeys, which run this file and then look at its windows. */
 export const layer = startWindowLayer({
   name: productName,
   version,
   packaged,
-  // What menu entries and links start, also after an update.
-  executable: packaged ? process.env.APPIMAGE || join(home, 'launch') : undefined,
+  executable: packaged ? launchProgram(folder, process.env.APPIMAGE) : undefined,
   folder,
   resourcesFolder,
   args: process.argv.slice(2),
