@@ -45,11 +45,11 @@ test.for<[what: string, meanwhile: () => void, save: () => void]>([
   await expect.poll(() => make.mock.calls.length).toBe(1)
   meanwhile()
   finish()
-  await expect.element(page.getByText('report.pdf is ready')).toBeVisible()
+  await expect.element(page.getByText('report.pdf')).toBeVisible()
   expect(saved).toEqual([])
   await page.getByRole('button', { name: 'Save' }).click()
   await expect.poll(() => saved).toEqual(['report.pdf'])
-  await expect.element(page.getByText('report.pdf is ready')).not.toBeInTheDocument()
+  await expect.element(page.getByText('report.pdf')).not.toBeInTheDocument()
 })
 
 test('in the application, a press by key saves one file, and the second asks', async () => {
@@ -61,7 +61,7 @@ test('in the application, a press by key saves one file, and the second asks', a
   finish()
   await userEvent.tab()
   await userEvent.keyboard('{Enter}')
-  await expect.element(page.getByText('notes.txt is ready')).toBeVisible()
+  await expect.element(page.getByText('notes.txt')).toBeVisible()
   expect(saved).toEqual(['report.pdf'])
 })
 

@@ -20,7 +20,8 @@ function saveAtPress(save: () => void): SaveOffer | undefined {
 }
 
 function tellReady(name: string, offer: SaveOffer | undefined): void {
-  if (offer) toast.success(`${name} is ready`, offer)
+  // The title has one line, and names may be longer.
+  if (offer) toast.success('The file is ready', { ...offer, description: name })
 }
 
 function followLink(address: string, name: string, newTab = false): void {

@@ -23,7 +23,7 @@ export type Site = Awaited<ReturnType<typeof startSite>>
 
 /**
  * The query says how to respond: `status`, `to` (a redirect), `cookie`, `html`, `type`, `delay` in milliseconds, and
- * `fault` (hang, cut, stall).
+ * `fault` (hang, cut, stall, or break, which cuts the answer in its middle).
  */
 async function answer(query: URLSearchParams, request: IncomingMessage, response: ServerResponse): Promise<void> {
   const fault = query.get('fault')
@@ -39,7 +39,8 @@ async function answer(query: URLSearchParams, request: IncomingMessage, response
     ...(to && { Location: to }),
   })
   response.write(query.get('html') ?? '<!doctype html><title>A page</title><input autofocus>')
-  if (fault !== 'stall') response.end()
+  if (fault === 'break') response.write('', () => request.socket.destroy())
+  else if (fault !== 'stall') response.end()
 }
 
 /** An https server under the local platform's names, which responds as it is asked to and remembers each request. */

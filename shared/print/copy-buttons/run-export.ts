@@ -8,7 +8,8 @@ import { type ToastOptions, tellFailure, toast } from '@quendal/kit/notify'
 import { parseJson } from '@quendal/kit/parse-json'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
-import { artifactsInWords } from '@quendal/rich-content/artifacts/in-words'
+import { noteUnsaved } from '@quendal/kit/unsaved-work'
+import { artifactsInWords, withHeadingsBelow } from '@quendal/rich-content/artifacts/in-words'
 import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
 import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
 import { findNextTableStart } from '@quendal/rich-content/pipe-tables'
@@ -55,6 +56,8 @@ async function payloadFor(exported: ExportedText, { id }: ExportFormat, drawing?
   return { ...payload, text: artifactsInWords(text) }
 }
 
+/** Nothing tells under which heading a block stands. Most texts have those of a title and its chapters. */
+const LOWEST_TITLE = 2
 const IN_LINE_WITH_TEXT =
   '.orvek-content-container .orvek-content-container { margin: 0 0 1.5em; padding: 0; max-width: none; }'
 
@@ -70,7 +73,8 @@ export function printInWords({ type, body }: PrintBlockRequest): PrintForm | und
   if (areTwoSided(body)) return undefined
   const fence = fencedBlock(body, type)
   const words = artifactsInWords(fence)
-  return words === fence ? undefined : { html: markdownToHtml(words), css: IN_LINE_WITH_TEXT }
+  if (words === fence) return undefined
+  return { html: markdownToHtml(withHeadingsBelow(words, LOWEST_TITLE)), css: IN_LINE_WITH_TEXT }
 }
 
 /** What most people want of a text comes first, and what programs read comes last. */
@@ -109,11 +113,12 @@ function whenDrawn(): Promise<void> {
  * All that a person should know of one export, as one notice. Whether they then keep the file, only the system's own
  * dialog learns.
  */
-function tellEnd(fileName: string, notices: readonly ExportNotice[], options: ToastOptions): void {
+function tellEnd(label: string, fileName: string, notices: readonly ExportNotice[], options: ToastOptions): void {
   const told = [...new Map(notices.map((notice) => [notice.sentence, notice])).values()]
   const [first, ...others] = told
-  if (!first) return void toast.success(`${fileName} is ready`, options)
-  toast.warning(`${fileName} is ready, but not all of it as written`, {
+  // The title has one line, in which a long file name would leave no room for the news.
+  if (!first) return void toast.success(`The ${label} is ready`, { ...options, description: fileName })
+  toast.warning(`The ${label} is ready, but not as written`, {
     ...options,
     description: told.map(({ sentence }) => sentence).join(' '),
     ...(others.length === 0 && { remedy: first.remedy }),
@@ -140,6 +145,9 @@ export async function savePayload(
     if (done >= total) toast.loading(title, { id, onClose })
     else toast.loading(`Reading ${formatCount(done)} of ${formatCount(total)} rows…`, { id, action, onClose })
   }
+  // A file that takes long would be lost with its window, and nobody would be told.
+  noteUnsaved(stop, true)
+  signal.addEventListener('abort', () => noteUnsaved(stop, false))
   try {
     await whenDrawn()
     const notices: ExportNotice[] = []
@@ -152,7 +160,7 @@ export async function savePayload(
       signal,
     })
     signal.throwIfAborted()
-    tellEnd(file.filename, notices, { id, ...saveOrOffer(file.filename, file.bytes, file.mime) })
+    tellEnd(label, file.filename, notices, { id, ...saveOrOffer(file.filename, file.bytes, file.mime) })
   } catch (error) {
     if (signal.aborted) {
       toast.message('Stopped. No file was written.', { id })
@@ -161,6 +169,8 @@ export async function savePayload(
     console.error(`[@quendal/print] “${name}” could not be saved as ${label}.`, error)
     toast.dismiss(id)
     await tellFailure(error)
+  } finally {
+    noteUnsaved(stop, false)
   }
 }
 

@@ -52,9 +52,17 @@ test('pictures come from where they are found, else their description stands the
 
 test('the plain words keep lists, tables and notes readable', async () => {
   const { text } = await copy(
-    '# A\n\n3. [x] a\n   - b\n   - c\n4. d[^1]\n\n|a|b|\n|-|-|\n|1|$x$|\n\n---\n\n> q\n\n[^1]: n',
+    '# A<sup>2</sup>\n\n3. [x] a\n   - b\n   - c\n4. d[^1]\n\n|a|b|\n|-|-|\n|1|$x$|\n\n---\n\n> q\n\n[^1]: n',
   )
-  expect(text).toBe('A\n\n3. [x] a\n  - b\n  - c\n4. d[1]\n\na\tb\n1\t$x$\n\nq\n\nNotes\n\n1. n')
+  expect(text).toBe('A²\n\n3. [x] a\n  - b\n  - c\n4. d[1]\n\na\tb\n1\t$x$\n\nq\n\nNotes\n\n1. n')
+})
+
+test('a formatted copy says itself what is bold, and leaves its lists their places', async () => {
+  const html = engine.fragment(await engine.parse('- **a** *b*\n\n  c\n\n![d](d.png)'), { skin: 'inline' })
+  expect(html).toMatch(/<strong style="font-weight:700">a<\/strong> <em style="font-style:italic">b<\/em>/)
+  // Word processors take a left margin of nothing as the place of the whole list.
+  for (const tag of html.match(/<(?:ul|li|p)\b[^>]*>/g) ?? []) expect(tag).not.toMatch(/margin(?:-left)?:/)
+  expect(html).not.toMatch(/<fig/)
 })
 
 test('a formatted copy shows which tasks are done, and how its columns are aligned', async () => {

@@ -9,7 +9,8 @@ import { nameColumnWidths } from './table-widths'
 const SANS = 'font-family:Arial,Helvetica,sans-serif'
 const MONO = "font-family:Consolas,Menlo,'Courier New',monospace"
 const MINOR_HEADING = `${SANS};font-size:11pt;font-weight:700;margin:10px 0 4px 0`
-const LIST = `${SANS};margin:0 0 10px 0;padding-left:24px`
+// With a margin at the left, word processors would forget how deep a list stands.
+const LIST = `${SANS};margin-top:0;margin-bottom:10px;padding-left:24px`
 
 type InlineStyles = Readonly<Record<string, string>>
 
@@ -21,10 +22,14 @@ const STYLES: InlineStyles = {
   h4: `${SANS};font-size:11pt;font-weight:700;margin:12px 0 6px 0`,
   h5: MINOR_HEADING,
   h6: MINOR_HEADING,
-  p: `${SANS};margin:0 0 10px 0`,
+  p: `${SANS};margin-top:0;margin-bottom:10px`,
   ul: LIST,
   ol: LIST,
-  li: `${SANS};margin:0 0 4px 0`,
+  li: `${SANS};margin-top:0;margin-bottom:4px`,
+  // The page's own weight and slant come along, and would win over that of the elements.
+  strong: 'font-weight:700',
+  em: 'font-style:italic',
+  del: 'text-decoration:line-through',
   blockquote: `${SANS};margin:0 0 10px 0;padding-left:12px;border-left:3px solid #d1d5db;color:#4b5563`,
   pre: `${MONO};font-size:10pt;background:#f3f4f6;padding:8px;margin:0 0 10px 0;white-space:pre-wrap`,
   code: `${MONO};font-size:10pt;background:#f3f4f6`,
@@ -35,7 +40,7 @@ const STYLES: InlineStyles = {
   hr: 'border:0;border-top:1px solid #d1d5db;margin:12px 0',
   img: 'max-width:100%',
   figure: 'margin:0 0 10px 0',
-  figcaption: `${SANS};font-size:9pt;color:#4b5563`,
+  figcaption: `${SANS};font-size:9pt;color:#4b5563;margin-top:4px;margin-bottom:10px`,
 }
 
 /** By the program that the copy goes to. All known ones keep the same styles. */
@@ -64,6 +69,9 @@ function drawTaskBox(element: Element): void {
   element.children = [{ type: 'text', value: className.includes('is-checked') ? '☑ ' : '☐ ' }]
 }
 
+/** Other programs set the words of a figure beside it, since they don't know these elements. */
+const KNOWN_NAMES: Readonly<Record<string, string>> = { figure: 'div', figcaption: 'p' }
+
 function style(node: Nodes, styles: InlineStyles, parent?: string): void {
   if (node.type === 'element') {
     drawTaskBox(node)
@@ -80,6 +88,7 @@ function style(node: Nodes, styles: InlineStyles, parent?: string): void {
       ...(style && { style: isFormula ? asText(style) : style }),
       ...(isFormula && TEXT_CELL),
     }
+    node.tagName = ownValue(KNOWN_NAMES, tagName) ?? tagName
   }
   if ('children' in node) {
     for (const child of node.children) style(child, styles, node.type === 'element' ? node.tagName : undefined)

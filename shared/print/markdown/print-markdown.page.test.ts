@@ -73,10 +73,12 @@ test('a page whose title is empty has the usual one', async () => {
 test('a picture that never comes leaves its description', async () => {
   const drawing = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 4"/>')}`
   const page = await show(
-    `<p><img src="data:," alt="The pier"> at <img src="${drawing}" alt="dawn"></p><img name="createElement">`,
+    `<p><img src="data:," alt="The pier"> at <img src="${drawing}" alt="dawn"></p><img name="createElement"><img src="data:," alt="The sea" style="display:block">`,
   )
   describeLostPictures(page)
-  expect([page.body.textContent, page.images.length]).toEqual(['The pier at ', 1])
+  expect([page.body.textContent, page.images.length]).toEqual(['The pier at The sea', 1])
+  // What stood on a line of its own still does.
+  expect(Array.from(page.querySelectorAll('span'), ({ style }) => style.display)).toEqual(['', '', 'block'])
 })
 
 test('the engine reads the margins of the paper', async () => {

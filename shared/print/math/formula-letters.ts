@@ -1,4 +1,5 @@
 // A formula as letters in one line, for places that take no drawing among their words.
+import { loweredLetters, raisedLetters } from '@quendal/kit/raised-letters'
 import { COMBINING_ACCENTS, OVERLINES } from './formula-shapes'
 import { type MathNode, mathNodeText } from './mathml-tree'
 
@@ -29,14 +30,11 @@ const PRIMES = /^[′″‴⁗]+$/
 const ROWS = new Set(['#root', 'math', 'mrow', 'mstyle', 'mpadded', 'mtd', 'semantics'])
 const NOTHING = new Set(['annotation', 'annotation-xml', 'mphantom'])
 
-/** Letters that stand higher or lower by themselves, for a script within a script. */
-const raisedSigns = new Map(Array.from('0123456789+−=()ni', (sign, index) => [sign, '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁼⁽⁾ⁿⁱ'[index] ?? '']))
-const loweredSigns = new Map(Array.from('0123456789+−=()', (sign, index) => [sign, '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎'[index] ?? '']))
+type Letters = typeof raisedLetters
 
-function writtenWith(signs: ReadonlyMap<string, string>, node: MathNode | undefined): string | undefined {
-  const written = node && Array.from(mathNodeText(node), (sign) => signs.get(sign))
-  return written?.includes(undefined) ? undefined : (written ?? []).join('')
-}
+/** For a script within a script. */
+const writtenWith = (letters: Letters, node: MathNode | undefined): string | undefined =>
+  letters(node ? mathNodeText(node) : '')
 
 /** What a row of one part holds. */
 function unwrapped(node: MathNode | undefined): MathNode | undefined {
@@ -52,19 +50,19 @@ function isWritable(node: MathNode, inScript = false): boolean {
   const [first, second, third] = children
   const all = (nodes: readonly (MathNode | undefined)[], within: boolean) =>
     nodes.every((child) => !child || isWritable(child, within))
-  const hasScript = (signs: ReadonlyMap<string, string>, script: MathNode | undefined) =>
-    !inScript || isPrime(script) || (isFlat(script) && writtenWith(signs, script) !== undefined)
+  const hasScript = (letters: Letters, script: MathNode | undefined) =>
+    !inScript || isPrime(script) || (isFlat(script) && writtenWith(letters, script) !== undefined)
   switch (tag) {
     case 'msup':
-      return all([first], inScript) && all([second], true) && hasScript(raisedSigns, second)
+      return all([first], inScript) && all([second], true) && hasScript(raisedLetters, second)
     case 'msub':
-      return all([first], inScript) && all([second], true) && hasScript(loweredSigns, second)
+      return all([first], inScript) && all([second], true) && hasScript(loweredLetters, second)
     case 'msubsup':
       return (
         all([first], inScript) &&
         all([second, third], true) &&
-        hasScript(loweredSigns, second) &&
-        hasScript(raisedSigns, third)
+        hasScript(loweredLetters, second) &&
+        hasScript(raisedLetters, third)
       )
     case 'munder':
     case 'munderover':
@@ -137,7 +135,7 @@ function script(node: MathNode | undefined, marks: Marks, place: typeof SUP | ty
   // Such signs are raised by themselves.
   if (isPrime(node)) return lettersIn(node, marks)
   if (!marks.sup && !marks.sub) return lettersIn(node, { ...marks, ...place })
-  const text = writtenWith(place === SUP ? raisedSigns : loweredSigns, node)
+  const text = writtenWith(place === SUP ? raisedLetters : loweredLetters, node)
   return text ? [{ text, ...marks }] : []
 }
 

@@ -8,6 +8,8 @@ export function describeLostPictures(page: Document): void {
     // An element of the page could have taken the name of the method that makes one there.
     const words = Object.assign(document.createElement('span'), { textContent: alt })
     words.style.fontStyle = 'italic'
+    // Two that had lines of their own would else be one word.
+    if (getComputedStyle(element).display === 'block') words.style.display = 'block'
     element.replaceWith(words)
   }
 }

@@ -18,6 +18,11 @@ test.for([
     /^Look:\n+# Oil\n+1\. Why\? {2}\n {3}A\. Rain {2}\n {3}B\. Sun {2}\n+## Answers\n+1\. B – It is warm\.\n+And so on\.$/,
   ],
   [
+    'a quiz below a heading',
+    `# Part\n\n## Chapter\n\n\`\`\`sh\n# no heading\n\`\`\`\n\n${fence('json', { __kind: 'quiz_set', title: 'Oil', questions: [{ question: 'Why?', options: ['Rain'], correct_answer: 'A' }] })}`,
+    /## Chapter[\s\S]*\n### Oil\n[\s\S]*\n#### Answers\n/,
+  ],
+  [
     'a deck',
     fence('json', {
       __kind: 'presentation_deck',

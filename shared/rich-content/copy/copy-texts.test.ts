@@ -27,6 +27,9 @@ test.for<[string, string]>([
     'Tides\n\nHigh[1] and [^day][2].\n\na\n1\n\nTable: Levels\n\nNotes\n\n1. Of the moon.\n\nTwice.\n2. See[1]',
   ],
   ['---\nWords: here\nand there\n---\n[^lost] {#if x}', 'Words: here\nand there\n\n[^lost] {#if x}'],
+  ['$$\n*a* \\\\ b\\, c\n$$\n\n\\[\n_d_\n\\]\n\n$$\n*e*', '$$\n*a* \\\\ b\\, c\n$$\n\n$$\n_d_\n$$\n\n$$\ne'],
+  ['H<sub>2</sub>O, 10<sup>-3</sup>, <kbd>Ctrl</kbd>, a<b, `<b>`', 'H₂O, 10⁻³, Ctrl, a<b, <b>'],
+  ['![Tide](data:image/png;base64,AAAA)', 'Tide'],
   ['$\\{a\\}$ `\\*` \\[b \\\\ c\\]', '$\\{a\\}$ \\* $$b \\\\ c$$'],
 ])('%j reads as %j', ([markdown, text]) => {
   expect(markdownToReadableText(markdown)).toBe(text)

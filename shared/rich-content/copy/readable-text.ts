@@ -1,3 +1,4 @@
+import { loweredLetters, raisedLetters } from '@quendal/kit/raised-letters'
 import { scanFences } from '@quendal/rich-content/code-ranges/fence-scan'
 import { splitFencedCode } from '@quendal/rich-content/code-ranges/fenced-code'
 import { artifactTagsToFences } from '@quendal/rich-content/copy/artifact-fences'
@@ -29,6 +30,19 @@ function linkInWords(text: string, address: string): string {
   const plain = withoutMailto(address)
   return text === address || text === plain ? plain : `${text} (${plain})`
 }
+
+const RAISED_OR_LOWERED = /<(su[pb])>([^<>]{1,20})<\/\1>/gi
+const LOOKS = /<\/?(?:su[pb]|kbd|b|strong|i|em|u|s|del|ins|mark|small|span|code|details|summary|div|p)(?:\s[^<>]*)?>/gi
+
+/** Without the tags that only change how words look. A power would read as another number without its place. */
+const withoutLooks = (text: string): string =>
+  text
+    .replace(
+      RAISED_OR_LOWERED,
+      (_, tag: string, words: string) =>
+        (tag.toLowerCase() === 'sup' ? raisedLetters(words) : loweredLetters(words)) ?? words,
+    )
+    .replace(LOOKS, '')
 
 /** Takes the marks away around words. An end that doesn't come is looked for only once. */
 function withoutPairs(text: string, mark: string): string {
@@ -68,12 +82,16 @@ function plainLine(line: string): string {
         formula.replace(ESCAPED_SIGN, (_, sign: string) => `\\${givenBack(sign)}`),
       )
     })
-    .replace(IMAGE, (_, alt: string, address: string) => (alt ? `${alt} (${address})` : address))
+    .replace(IMAGE, (_, alt: string, address: string) => {
+      // The address of a picture that is written into the text is the picture itself.
+      if (/^data:/i.test(address)) return alt
+      return alt ? `${alt} (${address})` : address
+    })
     .replace(LINK, (_, text: string, address: string) => linkInWords(text, address))
     .replace(/<((?:https?:\/\/|mailto:)[^\s<>]+)>/gi, (_, address: string) => withoutMailto(address))
   return (
     ['***', '___', '**', '__', '~~']
-      .reduce(withoutPairs, words)
+      .reduce(withoutPairs, withoutLooks(words))
       .replace(/(?<![\w*])\*(?=\S)([^*]*[^\s*])\*(?!\w)/g, '$1')
       .replace(/(?<!\w)_(?=\S)([^_]*[^\s_])_(?!\w)/g, '$1')
       .replace(/(?:(?<! ) {2,}|\\)$/, '')
@@ -97,20 +115,33 @@ const plainStart = (line: string) =>
     .replace(/^(\s*)[-*+][ \t]+/, '$1• ')
     .replace(/^(\s*)(\d{1,9})[.)][ \t]+/, '$1$2. ')
 
+/** The signs around a formula that has lines of its own. */
+const FORMULA_ENDS = new Map([
+  ['$$', '$$'],
+  ['\\[', '\\]'],
+])
+
 /** The text as one would write it in a letter: without markup, and with its tables in columns of tabs. */
 export function markdownToReadableText(markdown: string): string {
   const text = withoutDocumentMarks(artifactTagsToFences(markdown).replace(/\r\n?/g, '\n'))
   const lines = text.split('\n')
   const fences = new Map(scanFences(text).fences.map((fence) => [fence.openerLine, fence.lastLine]))
   const written: string[] = []
+  const trimmed = lines.map((line) => line.trim())
+  const lastPlaces = new Map(trimmed.map((line, place) => [line, place]))
   let index = 0
   while (index < lines.length) {
     const line = lines[index] ?? ''
     const lastOfFence = fences.get(index)
+    const formulaEnd = FORMULA_ENDS.get(line.trim())
     if (lastOfFence !== undefined) {
       const fence = splitFencedCode(lines.slice(index, lastOfFence + 1).join('\n'))
       if (fence && (fence.body !== '' || lastOfFence > index + 1)) written.push(...fence.body.split('\n'))
       index = lastOfFence + 1
+    } else if (formulaEnd !== undefined && (lastPlaces.get(formulaEnd) ?? 0) > index) {
+      const end = trimmed.indexOf(formulaEnd, index + 1)
+      written.push('$$', ...lines.slice(index + 1, end), '$$')
+      index = end + 1
     } else if (isPipeTableStart(lines, index)) {
       const end = findTableEnd(lines, index)
       const rows = [line, ...lines.slice(index + 2, end)]

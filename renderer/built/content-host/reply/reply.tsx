@@ -5,6 +5,7 @@ import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import type { MarkdownStreamProps } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { CopyCorner } from '@quendal/rich-content/chat-markdown/copy-corner'
 import { withImagePolicy } from '@quendal/rich-content/contexts/image-policy'
+import { SyntaxOptionsProvider } from '@quendal/rich-content/contexts/syntax-options'
 import { DocumentNumberingProvider } from '@quendal/rich-content/document-numbering'
 import { SandboxedHtml } from '@quendal/rich-content/html/sandboxed-html'
 import { MarkupDrawerProvider, type MarkupKind } from '@quendal/rich-content/markup-drawer'
@@ -111,7 +112,10 @@ export function Reply(props: MarkdownStreamProps) {
       {withImagePolicy(
         imagePolicy,
         <MarkupDrawerProvider draw={drawMarkup}>
-          <DocumentNumberingProvider numbering={numbering}>{drawn}</DocumentNumberingProvider>
+          {/* Pictures that are written into the text ask nobody, and files and paper have them too. */}
+          <SyntaxOptionsProvider dataImages>
+            <DocumentNumberingProvider numbering={numbering}>{drawn}</DocumentNumberingProvider>
+          </SyntaxOptionsProvider>
         </MarkupDrawerProvider>,
       )}
       {!isStreaming && !hideCopyButton && text.trim() !== '' && (

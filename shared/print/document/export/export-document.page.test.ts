@@ -20,6 +20,8 @@ async function turnedPhoto(): Promise<string> {
 
 const GIF = 'data:image/gif;base64,R0lGODlhAQABAIAAAAUEBAAAACwAAAAAAQABAAACAkQBADs='
 
+const DRAWING = `data:image/svg+xml;base64,${btoa('<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg" width="30" height="10"><path d="M0 0h9v9z"/></svg>')}`
+
 const BOOK = Array.from({ length: 8 }, (_, chapter) => `# Chapter ${chapter}\n\n${'The tide rises. '.repeat(300)}`)
 
 test('a book is written beside the page, which hears how far it is and can stop it', async () => {
@@ -37,7 +39,7 @@ test('a book is written beside the page, which hears how far it is and can stop 
 })
 
 test('a page writes all files, with pictures of every kind', async () => {
-  const text = `# One\n\n![Turned](${await turnedPhoto()})\n\n![Moving](${GIF})\n\n![Cut off](${PICTURE.slice(0, -24)})`
+  const text = `# One\n\n![Turned](${await turnedPhoto()})\n\n![Moving](${GIF})\n\n![Cut off](${PICTURE.slice(0, -24)})\n\n![Drawn](${DRAWING})`
   const start = async (format: 'pdf' | 'docx' | 'epub') => {
     const { bytes, notices } = await exportDocument(text, format)
     return { head: String.fromCharCode(...bytes.slice(0, 4)), notices: notices.map(({ code }) => code), bytes }
@@ -47,5 +49,8 @@ test('a page writes all files, with pictures of every kind', async () => {
   const written = new TextDecoder('latin1').decode(pdf.bytes)
   // Upright, the photo is higher than wide.
   expect(written).toMatch(/\/Width 20\s+\/Height 40/)
+  // A drawing has twice the pixels, to be sharp on paper.
+  expect(written).toMatch(/\/Width 60\s+\/Height 20/)
+  expect(pdf.notices).toEqual([])
   for (const format of ['docx', 'epub'] as const) expect((await start(format)).head).toBe('PK\u0003\u0004')
 })

@@ -63,18 +63,20 @@ test('a PDF has no empty page where a heading and its code go to the next one', 
   expect(pages.filter((page) => /Code \d+\s+Page/.test(page))).toEqual([])
 })
 
-test('a PDF draws formulas that letters would change, on a line of their own', async () => {
-  const { bytes } = await exportDocument('All $\\binom{n}{k}$, of $\\bar x$ in $\\mathbb R$.', 'pdf', {
-    fonts: PACKAGE_FONTS,
-  })
-  const { text } = await readPdf(bytes)
-  expect(
-    text
-      .trim()
-      .split(/\s*\n\s*/)
-      .slice(0, 3),
-  ).toEqual(['All', ',', 'of x in ℝ.'])
-})
+test.for([
+  ['a text', 'All $\\binom{n}{k}$, of $\\bar x$ in $\\mathbb R$.', ['All', ',', 'of x in ℝ.']],
+  ['a heading', '## All $\\binom{n}{k}$ ways', ['All', 'ways']],
+  ['a caption', '| a |\n|-|\n\nTable: All $\\binom{n}{k}$ ways', ['Table 1: All', 'ways', 'a']],
+  ['words without letters of the usual font', '$$\\binom{n}{k} \\text{平均}$$', ['平均']],
+] as const)(
+  'a PDF draws formulas that letters would change, on a line of their own: in %s',
+  async ([, source, lines]) => {
+    const { bytes } = await exportDocument(source, 'pdf', { fonts: PACKAGE_FONTS })
+    const { text } = await readPdf(bytes)
+    const written = text.trim().split(/\s*\n\s*/)
+    expect(written.slice(0, lines.length)).toEqual(lines)
+  },
+)
 
 test('a PDF of odd texts loses no word', async () => {
   const { bytes, notices } = await write('hostile', 'pdf')

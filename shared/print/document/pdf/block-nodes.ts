@@ -48,10 +48,13 @@ function headingNode({ level, id, number, children }: HeadingBlock, context: Pdf
   const { tocIds, minLevel, width } = context
   const relative = Math.min(6, level - minLevel + 1)
   const before = number ? [{ text: `${number}  `, color: PDF_COLORS.muted }] : []
+  const look: PdfNode = { style: `h${Math.min(6, level)}`, headlineLevel: level }
+  const { stack: [first, ...others] = [] } = tocIds.has(id) || number ? {} : textNode(children, context)
+  // A list of contents takes the words of one text alone, so there such formulas stand as they are written.
+  if (first) return { ...look, stack: [{ ...first, id: destination(id) }, ...others] }
   return {
     ...setText([...before, ...inlineRuns(children, context)], context, width, { isHyphenated: false }),
-    style: `h${Math.min(6, level)}`,
-    headlineLevel: level,
+    ...look,
     id: destination(id),
     ...(tocIds.has(id) && {
       tocItem: true,
@@ -66,12 +69,29 @@ function paragraphNode(block: BlockOf<'paragraph'>, context: PdfContext): PdfNod
   return paragraphLines(block, context) <= SHORT_PARAGRAPH ? { stack: [node], unbreakable: true } : node
 }
 
+/** As parts of the box around it. */
+const TICK = [
+  [0.22, 0.52],
+  [0.42, 0.72],
+  [0.78, 0.28],
+] as const
+
 function taskBox(isChecked: boolean, { tree }: PdfContext): PdfNode {
   const { fontSize } = tree.settings
   const side = 0.75 * fontSize
   const { heading } = PDF_COLORS
-  const box = { type: 'rect' as const, x: 0, y: 0.3 * fontSize, w: side, h: side, r: 1.5, lineWidth: 1 }
-  return { width: side + 6, canvas: [{ ...box, lineColor: heading, ...(isChecked && { color: heading }) }] }
+  const top = 0.3 * fontSize
+  const box = { type: 'rect' as const, x: 0, y: top, w: side, h: side, r: 1.5, lineWidth: 1, lineColor: heading }
+  if (!isChecked) return { width: side + 6, canvas: [box] }
+  const points = TICK.map(([x, y]) => ({ x: x * side, y: top + y * side }))
+  const tick = {
+    type: 'polyline' as const,
+    points,
+    lineWidth: 0.12 * side,
+    lineColor: PDF_COLORS.paper,
+    lineCap: 'round',
+  }
+  return { width: side + 6, canvas: [{ ...box, color: heading }, tick] }
 }
 
 function itemContent({ checked, children }: ListItem, context: PdfContext): PdfNode {
@@ -125,8 +145,17 @@ const frame = (cell: PdfNode, layout: PdfNode['layout'], more: PdfNode = {}): Pd
   ...more,
 })
 
-const quoteNode = ({ children, callout }: BlockOf<'blockquote'>, context: PdfContext): PdfNode =>
-  frame(
+const MOST_QUOTED_LINES_TOGETHER = 12
+
+/** Else the title of a callout may stay at the foot of a page. */
+const isShortQuote = ({ children }: BlockOf<'blockquote'>, context: PdfContext) =>
+  children.every((block) => block.type === 'paragraph') &&
+  children.reduce((lines, block) => lines + (block.type === 'paragraph' ? paragraphLines(block, context) : 0), 0) <=
+    MOST_QUOTED_LINES_TOGETHER
+
+function quoteNode(quote: BlockOf<'blockquote'>, context: PdfContext): PdfNode {
+  const { children, callout } = quote
+  return frame(
     {
       stack: blockNodes(children, narrower(context, 16)),
       color: callout ? PDF_COLORS.text : PDF_COLORS.muted,
@@ -140,7 +169,9 @@ const quoteNode = ({ children, callout }: BlockOf<'blockquote'>, context: PdfCon
       paddingTop: () => 2,
       paddingBottom: () => 2,
     },
+    { unbreakable: isShortQuote(quote, context) },
   )
+}
 
 const codeLines = ({ value }: BlockOf<'code'>) => value.replace(/\n$/, '').split('\n')
 

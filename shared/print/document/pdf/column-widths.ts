@@ -11,10 +11,53 @@ export const tableTexts = ({ header, rows }: TableBlock): TableTexts => ({
   rows: rows.map((row) => row.map((cell) => plainText(cell))),
 })
 
+const wordsOf = (text: string) => text.split(/\s+/)
+
 /** No single word may take more of the table. */
 const WIDEST_WORD = 0.35
+/** A word of so many letters may be broken sooner than the letters of a whole table become small. */
+const LONGEST_WHOLE_WORD = 12
+/** Smaller letters than this part of the usual ones are read by nobody. */
+const SMALLEST_SCALE = 0.6
+
+/** Whether no word of the text is so long that it may be broken. */
+export const hasWholeWords = (text: string): boolean =>
+  wordsOf(text).every(({ length }) => length <= LONGEST_WHOLE_WORD)
 
 const sumOf = (numbers: readonly number[]) => numbers.reduce((sum, number) => sum + number, 0)
+
+/** The letters that a table needs so that no number or short word in it is broken, as a part of the usual ones. */
+export function letterScale(
+  { header, rows }: TableTexts,
+  width: number,
+  measure: (text: string, isHeader: boolean) => number,
+  padding: number,
+): number {
+  const widest: number[] = []
+  for (const [index, row] of [header, ...rows].entries()) {
+    for (const [column, text] of row.entries()) {
+      const words = wordsOf(text).map((word) => measure(word.slice(0, LONGEST_WHOLE_WORD), index === 0))
+      widest[column] = Math.max(widest[column] ?? 0, ...words)
+    }
+  }
+  const room = width - widest.length * padding
+  return Math.min(1, Math.max(SMALLEST_SCALE, room / Math.max(1, sumOf(widest))))
+}
+
+/** The widths in a narrower room. The widest give way first, since a long word is broken with less harm than a number. */
+function squeezed(widths: readonly number[], room: number): number[] {
+  let left = room
+  const narrowestFirst = widths
+    .map((width, column) => ({ width, column }))
+    .sort((one, other) => one.width - other.width)
+  const given: number[] = []
+  for (const [index, { width, column }] of narrowestFirst.entries()) {
+    const share = Math.min(width, left / (widths.length - index))
+    given[column] = share
+    left -= share
+  }
+  return given
+}
 
 /** How wide each column of a table becomes, so that all of them fill the width. Paddings are within. */
 export function tableColumnWidths(
@@ -28,17 +71,11 @@ export function tableColumnWidths(
   const widest = (column: number, of: (text: string) => readonly string[]) =>
     Math.max(0, ...texts.flatMap((row, index) => of(row[column] ?? '').map((text) => measure(text, index === 0))))
   const all = Array.from({ length: columns }, (_, column) => column)
-  const least = all.map(
-    (column) =>
-      Math.min(
-        widest(column, (text) => text.split(/\s+/)),
-        WIDEST_WORD * width,
-      ) + padding,
-  )
+  const least = all.map((column) => Math.min(widest(column, wordsOf), WIDEST_WORD * width) + padding)
   const most = all.map((column) => widest(column, (text) => [text]) + padding)
   const [leastSum, mostSum] = [sumOf(least), sumOf(most)]
   if (mostSum <= width) return most.map((one) => one + (width - mostSum) / columns)
-  if (leastSum >= width) return least.map((one) => (one * width) / leastSum)
+  if (leastSum >= width) return squeezed(least, width)
   const share = (width - leastSum) / (mostSum - leastSum)
   return least.map((one, column) => one + ((most[column] ?? one) - one) * share)
 }

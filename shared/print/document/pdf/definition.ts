@@ -109,7 +109,8 @@ export function buildPdfDefinition(
   const sections = filledSections(tree)
   const orientation = settings.cover ? settings.page.orientation : (sections[0]?.orientation ?? 'portrait')
   const { textWidth, textHeight } = pageOf(tree, orientation)
-  const levels = allBlocks(tree).map((block) => (block.type === 'heading' ? block.level : 7))
+  const blocks = allBlocks(tree)
+  const levels = blocks.map((block) => (block.type === 'heading' ? block.level : 7))
   const context: PdfContext = {
     tree,
     images,
@@ -117,7 +118,7 @@ export function buildPdfDefinition(
     setter,
     width: textWidth,
     pageHeight: textHeight,
-    tocIds: new Set(tree.toc.map(({ id }) => id)),
+    tocIds: new Set(blocks.some(({ type }) => type === 'toc') ? tree.toc.map(({ id }) => id) : []),
     minLevel: Math.min(7, ...levels),
     onDropped,
   }

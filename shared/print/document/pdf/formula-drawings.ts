@@ -2,6 +2,7 @@
 import { formulaLetters } from '../../math/formula-letters'
 import { mathKey } from '../../math/formulas'
 import { parseMathML } from '../../math/mathml-tree'
+import type { FontFaces } from '../fonts/font-faces'
 import type { DocumentInline, DocumentTree } from '../tree/document-tree'
 import { inlineRuns, type Marks } from './inline-runs'
 import { LINE_HEIGHT, PDF_COLORS } from './look'
@@ -19,14 +20,29 @@ interface Drawing {
   readonly height: number
 }
 
+/** What formulas don't draw themselves. It is escaped, in signs that every font has. */
+const DRAWN_WORDS = /(?<=>)[^<>]+(?=<\/text>)/g
+
+/** Names the fonts of words that the body's font lacks, such as Japanese ones. Each may have a few of their signs. */
+const withWordFonts = (svg: string, { body, fallbacks }: FontFaces): string =>
+  svg.replaceAll(DRAWN_WORDS, (text) =>
+    Array.from(text, (sign) => {
+      const codePoint = sign.codePointAt(0) ?? 0
+      const font = body(codePoint) ? undefined : fallbacks.find(({ has }) => has(codePoint))?.name
+      return font === undefined ? sign : `<tspan font-family="${font}">${sign}</tspan>`
+    }).join(''),
+  )
+
 /** The formula as a drawing that is no wider than it may be; nothing when there is none. */
-export function formulaDrawing(tex: string, display: boolean, { tree, width }: PdfContext): Drawing | undefined {
+export function formulaDrawing(tex: string, display: boolean, { tree, faces, width }: PdfContext): Drawing | undefined {
   const { svg, widthEx, heightEx = 0, error } = tree.math.get(mathKey(tex, display)) ?? {}
   if (!svg || !widthEx || error !== undefined) return undefined
   const natural = widthEx * EX * MATH_SIZE * tree.settings.fontSize
   const shown = Math.min(width, natural)
   return {
-    svg: svg.replaceAll('currentColor', PDF_COLORS.text).replace(/\sstyle="[^"]*"/, ''),
+    svg: withWordFonts(svg, faces)
+      .replaceAll('currentColor', PDF_COLORS.text)
+      .replace(/\sstyle="[^"]*"/, ''),
     width: shown,
     height: (heightEx / widthEx) * shown,
   }

@@ -1,6 +1,7 @@
 import type { Sides } from './pdf-node'
 
 export const PDF_COLORS = {
+  paper: '#ffffff',
   text: '#1f2937',
   heading: '#111827',
   muted: '#6b7280',

@@ -22,7 +22,7 @@ export interface PdfRun extends RunStyle {
 export type Sides = readonly [left: number, top: number, right: number, bottom: number]
 
 interface Shape {
-  readonly type: 'rect' | 'line'
+  readonly type: 'rect' | 'line' | 'polyline'
   readonly [measure: string]: unknown
 }
 

@@ -103,6 +103,8 @@ test.for([
   [[['a', 'bb']], 100, [49.5, 50.5]],
   [[['aaaa aaaa', 'b']], 30, [19, 11]],
   [[['aaaaaaaaaa', 'bbbbbbbbbb']], 20, [10, 10]],
+  // A long word gives way, not the price beside it.
+  [[['a'.repeat(20), '12.90', '98.50']], 45, [15, 15, 15]],
 ] as const)('the columns of %j share %d points', ([rows, width, widths]) => {
   expect(tableColumnWidths({ header: [], rows }, width, measure)).toEqual(widths)
 })

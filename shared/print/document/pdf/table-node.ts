@@ -1,7 +1,7 @@
-import type { CaptionRecord, TableBlock } from '../tree/document-tree'
+import type { CaptionRecord, DocumentInline, TableBlock } from '../tree/document-tree'
 import { plainText } from '../tree/plain-text'
 import { areBlocksFromRight, hasSideOfItsOwn } from '../tree/reading-side'
-import { tableColumnWidths, tableTexts } from './column-widths'
+import { letterScale, tableColumnWidths, tableTexts } from './column-widths'
 import { textNode } from './formula-drawings'
 import { inlineRuns } from './inline-runs'
 import { LINE_HEIGHT, PDF_COLORS, THIN_LINE_COLOR } from './look'
@@ -31,8 +31,10 @@ const SMALLEST_TEXT = 3
 export function captionNode(caption: CaptionRecord, margin: Sides, more: PdfNode, context: PdfContext): PdfNode {
   const label = { text: caption.label, bold: true, color: PDF_COLORS.heading }
   const words = caption.children.length > 0 ? [{ text: ': ' }, ...inlineRuns(caption.children, context)] : []
+  const labelled: DocumentInline = { type: 'strong', children: [{ type: 'text', value: `${caption.label}: ` }] }
+  const { stack } = textNode([labelled, ...caption.children], context, { isHyphenated: false })
   return {
-    ...setText([label, ...words], context, context.width, { isHyphenated: false }),
+    ...(stack ? { stack } : setText([label, ...words], context, context.width, { isHyphenated: false })),
     style: 'caption',
     margin,
     ...(caption.id !== undefined && { id: destination(`${caption.kind}:${caption.id}`) }),
@@ -48,14 +50,12 @@ export function tableNode(written: TableBlock, context: PdfContext): PdfNode {
   const columns = Math.max(1, texts.header.length)
   const usual = 0.92 * tree.settings.fontSize
   const share = width / columns
-  const fontSize = Math.max(SMALLEST_TEXT, usual * Math.min(1, share / COMFORTABLE_COLUMN))
   const padding = Math.min(PADDING, share / 6)
-  const widths = tableColumnWidths(
-    texts,
-    width,
-    (text, isHeader) => faces.measure(text, { fontSize, bold: isHeader }),
-    2 * padding,
-  ).map((column) => column - 2 * padding)
+  // Any cell may hold bold words, which are the widest.
+  const measureAt = (fontSize: number) => (text: string) => faces.measure(text, { fontSize, bold: true })
+  const scale = Math.min(share / COMFORTABLE_COLUMN, letterScale(texts, width, measureAt(usual), 2 * padding))
+  const fontSize = Math.max(SMALLEST_TEXT, usual * Math.min(1, scale))
+  const widths = tableColumnWidths(texts, width, measureAt(fontSize), 2 * padding).map((column) => column - 2 * padding)
 
   const rowOf = (cells: TableBlock['header'], isHeader: boolean): PdfNode[] =>
     cells.map((cell, column) => {

@@ -5,7 +5,8 @@ const COMMENTS = /<!--[\s\S]*?(?:-->|$)/g
 const UNREAD = /<(script|style)\b[\s\S]*?(?:<\/\1\s*>|$)/gi
 const TAGS = /<[/!?a-z][^<>]*>/gi
 const BREAK = /^<br\s*\/?>$/i
-const OPENING_TAG = /<(?!(?:artifact|flashcards)\b)[a-z][^<>]*>/i
+/** What is folded in a page is written out. */
+const OPENING_TAG = /<(?!(?:artifact|flashcards|details|summary)\b)[a-z][^<>]*>/i
 
 export const withoutComments = (html: string): string => html.replace(COMMENTS, '').trim()
 

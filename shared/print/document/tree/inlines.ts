@@ -5,6 +5,7 @@ import type { DocumentNotice } from '../settings/document-notice'
 import { fileText } from '../settings/file-text'
 import { citationRuns } from './citation-runs'
 import type { DocumentInline } from './document-tree'
+import { withHtmlMarks } from './html-marks'
 import { isLineBreak, losesMarkup, withoutComments } from './html-words'
 import type { ParseState } from './parse-state'
 
@@ -98,4 +99,4 @@ function convertInline(node: PhrasingContent, state: ParseState): readonly Docum
 }
 
 export const convertInlines = (nodes: readonly PhrasingContent[], state: ParseState): DocumentInline[] =>
-  joinTexts(nodes.flatMap((node) => convertInline(node, state)))
+  joinTexts(withHtmlMarks(nodes).flatMap((node) => convertInline(node, state)))

@@ -46,6 +46,20 @@ test.for([
     'Costs $x^2$ or\n\n$$\ny\n$$',
     [paragraph(text('Costs '), { type: 'math', tex: 'x^2', display: false }, text(' or')), { type: 'math', tex: 'y' }],
   ],
+  [
+    'H<sub>2</sub>O, 10<SUP>**3**</SUP> <kbd>Ctrl</kbd> a<sup>b',
+    [
+      paragraph(
+        text('H'),
+        { type: 'subscript', children: [text('2')] },
+        text('O, 10'),
+        { type: 'superscript', children: [{ type: 'strong', children: [text('3')] }] },
+        text(' '),
+        { type: 'code', value: 'Ctrl' },
+        text(' ab'),
+      ),
+    ],
+  ],
   ['<div>Hello&amp;<script>x</script></div>', [paragraph(text('Hello&'))]],
   ['<!-- a --><p>Kept</p><!-- b -->', [paragraph(text('Kept'))]],
   ['> <!-- pagebreak -->\n> a', [{ type: 'blockquote', children: [paragraph(text('a'))] }]],

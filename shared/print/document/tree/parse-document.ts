@@ -14,7 +14,15 @@ import { resolveCrossReferences } from './cross-references'
 import { markDirectiveLines } from './directive-lines'
 import type { BibliographyEntry, DocumentBlock, DocumentTree, HeadingBlock, NoteRecord } from './document-tree'
 import { ElementIds } from './element-ids'
-import { contentsOf, generatedHeading, headingsIn, isHeading, numberHeadings, topLevelOf } from './headings'
+import {
+  chapterLevelOf,
+  contentsOf,
+  generatedHeading,
+  headingsIn,
+  isHeading,
+  numberHeadings,
+  topLevelOf,
+} from './headings'
 import { withWrittenMath } from './inlines'
 import { parseMarkdown } from './markdown-text'
 import { withWholeDirectives } from './own-syntax'
@@ -127,9 +135,10 @@ export function parseDocument(source = '', options: ParseDocumentOptions = {}): 
   const sections = sectionsOf(nodes, settings, state)
   const ownHeadings = headingsIn(sections)
   const topLevel = topLevelOf(ownHeadings) ?? 1
+  const chapterLevel = chapterLevelOf(ownHeadings)
   if (settings.numberSections) numberHeadings(ownHeadings, topLevel)
 
-  const heading = (words: string, idBase: string) => generatedHeading(words, idBase, topLevel, state.ids)
+  const heading = (words: string, idBase: string) => generatedHeading(words, idBase, chapterLevel, state.ids)
   const noteRecords = notesOf(footnotes, state)
   const bibliography = state.citations.bibliography()
   const isListAtEnd = bibliography.length > 0 && !sections.some(hasList)

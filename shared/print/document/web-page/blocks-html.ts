@@ -1,5 +1,6 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
 import { PAGE_BREAK_CLASS, PAGE_BREAK_LABEL } from '@quendal/rich-content/page-breaks'
+import { hasWholeWords } from '../pdf/column-widths'
 import type {
   CaptionRecord,
   DocumentBlock,
@@ -9,6 +10,7 @@ import type {
   TableBlock,
   TableCell,
 } from '../tree/document-tree'
+import { plainText } from '../tree/plain-text'
 import { areBlocksFromRight, isTextFromRight } from '../tree/reading-side'
 import { formulaHtml } from './formula-html'
 import { renderInlinesHtml } from './inlines-html'
@@ -73,7 +75,8 @@ function tableHtml(table: TableBlock, context: RenderContext): string {
   const rowHtml = (element: 'th' | 'td', cells: readonly TableCell[]) => {
     const written = cells.map((cell, column) => {
       const style = align[column] ? `text-align:${align[column]}` : undefined
-      return `<${element}${AUTO}${attributes({ style })}>${renderInlinesHtml(cell, context)}</${element}>`
+      const className = hasWholeWords(plainText(cell)) ? undefined : 'doc-long-words'
+      return `<${element}${AUTO}${attributes({ class: className, style })}>${renderInlinesHtml(cell, context)}</${element}>`
     })
     return `<tr>${written.join('')}</tr>`
   }

@@ -87,7 +87,8 @@ hr { border: 0; border-top: 1px solid ${RULE}; margin: 1.2em 0 }
 table { width: 100%; border-collapse: collapse; font-size: 0.92em }
 thead { display: table-header-group }
 tr { break-inside: avoid }
-th, td { padding: 4pt 6pt; text-align: start; vertical-align: top; border-bottom: 1px solid ${CELL_RULE}; overflow-wrap: anywhere }
+th, td { padding: 4pt 6pt; text-align: start; vertical-align: top; border-bottom: 1px solid ${CELL_RULE} }
+.doc-long-words { overflow-wrap: anywhere }
 th { font-family: var(--doc-sans); font-weight: 600; border-bottom: 1.5px solid ${HEADING} }
 .doc-caption { font: 0.9em/1.4 var(--doc-sans); color: ${MUTED}; break-after: avoid }
 .doc-caption-label { color: ${HEADING}; font-weight: 600 }

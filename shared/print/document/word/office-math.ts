@@ -108,13 +108,22 @@ function openingOf(nodes: readonly MathNode[], pair: string): number {
   })
 }
 
+/** Whether a limit is taken of the fraction behind it. Other programs would else set the limit above its line. */
+const isLimitOf = ({ tag, children }: MathNode, next: MathNode | undefined): next is MathNode =>
+  SCRIPTS.includes(tag) && /^\p{L}{2,}$/u.test(children[0]?.text ?? '') && next?.tag === 'mfrac'
+
 function rowParts(written: readonly MathNode[]): Part[] {
   const nodes = withWholeBases(written)
   const parts: Part[] = []
-  for (const [index, node] of nodes.entries()) {
+  for (let index = 0; index < nodes.length; index++) {
+    const [node, next] = nodes.slice(index, index + 2)
+    if (!node) break
     const nary = naryOf(node, nodes.slice(index + 1))
     if (nary) return [...parts, nary as Part]
-    parts.push(...partsOf(node))
+    if (isLimitOf(node, next)) {
+      parts.push(element('func', [element('fName', partsOf(node)), inner(partsOf(next))]))
+      index++
+    } else parts.push(...partsOf(node))
   }
   const last = nodes.at(-1)
   return last?.tag === 'mo' && WANTS_MORE.test(last.text) ? [...parts, ...run(NOTHING)] : parts

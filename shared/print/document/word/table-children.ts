@@ -1,17 +1,22 @@
 import { Paragraph, Table, TableCell, TableRow } from 'docx'
 import { isRtlText } from '../pdf/bidi'
-import { tableColumnWidths, tableTexts } from '../pdf/column-widths'
+import { letterScale, tableColumnWidths, tableTexts } from '../pdf/column-widths'
 import type { TableCell as CellInlines, TableBlock } from '../tree/document-tree'
 import { plainText } from '../tree/plain-text'
 import { areBlocksFromRight, hasSideOfItsOwn } from '../tree/reading-side'
 import type { DocxContext } from './docx-context'
 import { inlineChildren } from './inline-children'
-import { DOCX_COLORS, twips } from './look'
+import { DOCX_COLORS, halfPoints, twips } from './look'
 
 /** Tables with more rows may flow over several pages. */
 const MOST_ROWS_TOGETHER = 20
 /** Word opens no table that has more. What is left over stands in the last one. */
 const MOST_COLUMNS = 63
+
+/** Beside the text of a cell. */
+const PADDING = 5
+/** Of its size. The person's computer may lack the font, and set wider letters instead. */
+const LETTER_WIDTH = 0.68
 
 const NO_LINE = { style: 'none', size: 0, color: 'auto' } as const
 
@@ -23,16 +28,16 @@ const columnsOf = (cells: readonly CellInlines[]): readonly (readonly CellInline
 
 export function tableChild(table: TableBlock, indent: number, context: DocxContext): Table {
   const { fontSize } = context.tree.settings
-  const letter = (isHeader: boolean) => fontSize * (isHeader ? 0.55 : 0.5)
-  const widths = tableColumnWidths(
-    tableTexts({
-      ...table,
-      header: table.header.slice(0, MOST_COLUMNS),
-      rows: table.rows.map((row) => row.slice(0, MOST_COLUMNS)),
-    }),
-    context.width - indent / 20,
-    (text, isHeader) => text.length * letter(isHeader),
-  ).map(twips)
+  const texts = tableTexts({
+    ...table,
+    header: table.header.slice(0, MOST_COLUMNS),
+    rows: table.rows.map((row) => row.slice(0, MOST_COLUMNS)),
+  })
+  const width = context.width - indent / 20
+  const measureAt = (size: number) => (text: string) => text.length * LETTER_WIDTH * size
+  const scale = letterScale(texts, width, measureAt(fontSize), 2 * PADDING)
+  const widths = tableColumnWidths(texts, width, measureAt(scale * fontSize), 2 * PADDING).map(twips)
+  const look = scale < 1 ? { size: halfPoints(scale * fontSize) } : {}
   const isFromRight = areBlocksFromRight([table])
   const staysTogether = table.rows.length <= MOST_ROWS_TOGETHER
 
@@ -44,7 +49,7 @@ export function tableChild(table: TableBlock, indent: number, context: DocxConte
         const line = isHeader ? { size: 10, color: DOCX_COLORS.heading } : { size: 4, color: DOCX_COLORS.thinLine }
         return new TableCell({
           width: { size: widths[column] ?? 0, type: 'dxa' },
-          margins: { top: 60, bottom: 60, left: 100, right: 100 },
+          margins: { top: 60, bottom: 60, left: twips(PADDING), right: twips(PADDING) },
           borders: { top: NO_LINE, left: NO_LINE, right: NO_LINE, bottom: { style: 'single', ...line } },
           ...(isHeader && { shading: { type: 'clear', fill: DOCX_COLORS.shade } }),
           children: texts.map((text) => {
@@ -56,7 +61,7 @@ export function tableChild(table: TableBlock, indent: number, context: DocxConte
               bidirectional,
               keepNext: staysTogether && !isLast,
               spacing: { after: 0 },
-              children: inlineChildren(text, context, isHeader ? { bold: true } : {}),
+              children: inlineChildren(text, context, isHeader ? { ...look, bold: true } : look),
             })
           }),
         })

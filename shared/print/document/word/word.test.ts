@@ -50,6 +50,7 @@ const FORMULAS = [
   ['\\binom nk', 'd[() f[noBar num[n] den[k]]]'],
   ['(a+b)^2', 'sSup[(a+b) sup[2]]'],
   ['\\lim_{x\\to0} x', 'limLow[lim lim[x → 0]]x'],
+  ['\\lim_{x\\to0} \\frac1x', 'func[fName[limLow[lim lim[x → 0]]] f[num[1] den[x]]]'],
   ['\\mathbb R \\mathcal A', 'ℝ𝒜'],
   ['\\cancel{x}', 'borderBox[11111 x]'],
   ['\\overbrace{a}^b', 'limUpp[groupChr[⏞topbot a] lim[b]]'],

@@ -150,5 +150,5 @@ test('what makes formatted copies is asked for again after a failed load', async
   await expect(loadMarkdownToCopyHtml()).rejects.toThrow()
   vi.doUnmock('../../copy-html')
   const convert = await loadMarkdownToCopyHtml()
-  expect(await convert('**a**')).toContain('<strong>a</strong>')
+  expect(await convert('**a**')).toContain('>a</strong>')
 })

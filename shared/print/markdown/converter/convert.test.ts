@@ -34,6 +34,18 @@ test.for<[string, string]>([
   ],
   ['==a *b*== if c==d or e == f, ==', '<p><span class="orvek-mark">a <em>b</em></span> if c==d or e == f, ==</p>'],
   ['[a *b*](https://c.example/_d_ "e")', '<p><a href="https://c.example/_d_">a <em>b</em></a></p>'],
+  [
+    '<mailto:a@b.c> <d@e.f> g<h@i\n\n|a|\n|-|\n|<https://b.c>|\n\nx[^1]\n\n[^1]: <https://d.e>',
+    '<p><a href="mailto:a@b.c">mailto:a@b.c</a> <a href="mailto:d@e.f">d@e.f</a> g&lt;h@i</p><table class="print-table"><thead><tr><th>a</th></tr></thead><tbody><tr><td><a href="https://b.c">https://b.c</a></td></tr></tbody></table><p>x<sup class="print-footnote-ref"><a href="#fn-1" id="fnref-1">1</a></sup></p><section class="print-footnotes"><hr><ol><li id="fn-1" value="1"><p><a href="https://d.e">https://d.e</a></p></li></ol></section>',
+  ],
+  [
+    'Tide\n: Water\n: Wave\n\nAt 5\n\n: 6',
+    '<p><strong>Tide</strong></p><p>Water</p><p>Wave</p><p><strong>At 5</strong></p><p>6</p>',
+  ],
+  [
+    '|a|\n|-|\n|b|\n\n: Caption',
+    '<table class="print-table"><thead><tr><th>a</th></tr></thead><tbody><tr><td>b</td></tr></tbody></table><p>: Caption</p>',
+  ],
   ['[a][1] <https://b.c>\n\n[1]: <d_(e)>', '<p><a href="d_(e)">a</a> <a href="https://b.c">https://b.c</a></p>'],
   [
     '![a & `b`](c.png)',

@@ -16,6 +16,14 @@ test.for<[string, string]>([
   ['## A\n\nwords', '<div.with-heading><h2>A</h2><p>words</p></div>'],
   [`## A\n\n### B\n\n${CODE}`, '<div.with-heading><h2>A</h2><h3>B</h3><pre><code>code</code></pre></div>'],
   [`## A\n\n${ITEMS}`, `<div.with-heading><h2>A</h2><div.heading-room></div></div><ul>${'<li>a</li>'.repeat(20)}</ul>`],
+  [
+    '<details>\n<summary>Why</summary>\n\nwords\n\n</details>',
+    '<details open><summary>Why</summary><p>words</p></details>',
+  ],
+  [
+    'المد `code` في اليوم\n\n- واحد\n\nwords',
+    '<p dir="rtl">المد <code>code</code> في اليوم</p><ul dir="rtl"><li dir="rtl">واحد</li></ul><p>words</p>',
+  ],
   ['words\n\n## A', '<p>words</p><h2>A</h2>'],
   [
     'See https://doi.org/10.1000/182/and/more now',

@@ -1,4 +1,5 @@
 // What pages need beside a style sheet: headings that don't end them, and addresses that fill their lines.
+import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import type { Element, ElementContent, Nodes, Parents, Root } from 'hast'
 import { textOfHtml } from '../../safe-html'
 
@@ -70,6 +71,28 @@ function markAddresses(parent: Parents): void {
   })
 }
 
+const FROM_RIGHT = ['p', 'li', 'ul', 'ol', 'table', 'th', 'td', 'blockquote', 'summary', 'figcaption', ...HEADINGS]
+
+/** Lets texts begin where their script does. Answers the words, without formulas and code, which say nothing of that. */
+function giveSides(node: Nodes): string {
+  if (node.type === 'text') return node.value
+  if (!('children' in node)) return ''
+  const words = node.children.map(giveSides).join(' ')
+  if (node.type !== 'element') return words
+  if (node.tagName === 'code' || String(node.properties.className).includes('katex')) return ''
+  if (FROM_RIGHT.includes(node.tagName) && textDirection(words) === 'rtl') node.properties.dir = 'rtl'
+  return words
+}
+
+/** Nobody unfolds anything on paper. */
+function unfold(parent: Parents): void {
+  for (const child of parent.children) {
+    if (child.type !== 'element') continue
+    if (child.tagName === 'details') child.properties.open = true
+    unfold(child)
+  }
+}
+
 const isContainer = (node: Nodes | undefined): node is Element =>
   isElement(node, ['div']) && String(node.properties.className).includes('orvek-content-container')
 
@@ -78,4 +101,6 @@ export function arrangeForPaper(tree: Root): void {
   const page = isContainer(first) ? first : tree
   page.children = keepHeadings(page.children as ElementContent[])
   markAddresses(page)
+  unfold(page)
+  giveSides(page)
 }

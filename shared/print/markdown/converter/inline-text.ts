@@ -3,7 +3,7 @@ import { BacktickRunIndex, inlineCodeText, mapInlineCodeSpans } from '@quendal/r
 import { unescapeTablePipes } from '@quendal/rich-content/pipe-tables'
 import { element } from './elements'
 import { applyEmphasis } from './emphasis'
-import { replaceInlinePictures, replaceLinks } from './links'
+import { replaceBracketedAddresses, replaceInlinePictures, replaceLinks } from './links'
 import type { PlaceholderStore } from './placeholders'
 import type { SkinClasses } from './skins'
 import { withoutBlockTags } from './tags'
@@ -40,6 +40,7 @@ export const hideEscapes = (text: string, store: PlaceholderStore): string =>
 /** The text of a cell or a note as HTML. */
 export function renderCellInline(text: string, skin: SkinClasses, store: PlaceholderStore): string {
   const withCode = mapInlineCodeSpans(unescapeTablePipes(text), (_, written) => codePiece(written, skin, store))
-  const plain = hideEscapes(withoutBlockTags(withCode), store)
+  const linked = replaceBracketedAddresses(withCode, skin, store)
+  const plain = hideEscapes(withoutBlockTags(linked), store)
   return applyEmphasis(replaceLinks(replaceInlinePictures(plain, skin, store), skin, store), skin)
 }

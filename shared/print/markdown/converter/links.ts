@@ -49,6 +49,19 @@ export function linkPiece(words: string, target: string, skin: SkinClasses, stor
   return store.inline(element('a', linkClass(skin), content, { href: addressOf(target, store) }), store.textOf(words))
 }
 
+/** An address in pointed brackets: of a page, or of a person with or without its scheme. */
+export const BRACKETED_ADDRESS = String.raw`<((?:https?://|mailto:)[^\s<>]+|[^\s<>@:/]+@(?=[^\s<>@/.]*\.)[^\s<>@/]+)>`
+
+/** Such an address as a link that shows it. */
+export function addressLink(address: string, skin: SkinClasses, store: PlaceholderStore): string {
+  const written = store.writtenOf(address)
+  const target = /^(?:https?|mailto):/i.test(written) ? written : `mailto:${written}`
+  return linkPiece(store.inline(escapeHtml(written), written), target, skin, store)
+}
+
+export const replaceBracketedAddresses = (text: string, skin: SkinClasses, store: PlaceholderStore): string =>
+  text.replaceAll(new RegExp(BRACKETED_ADDRESS, 'gi'), (_, address: string) => addressLink(address, skin, store))
+
 export const replaceLinks = (text: string, skin: SkinClasses, store: PlaceholderStore): string =>
   replaceWritten(text, false, ({ words, target }) => linkPiece(words, target, skin, store))
 

@@ -35,6 +35,31 @@ function inlineReferences(lines: string[], roles: readonly FenceLineRole[]): voi
     if (roles[index] === 'prose') lines[index] = inlineReferenceLinks(line, definitions)
 }
 
+const DEFINITION = /^ {0,3}: {1,3}(?=\S)/
+/** A heading, a quote, an item, a table or markup is no term, nor is what is bold already. */
+const NO_TERM = /^\s|^(?:#{1,6}\s|[>|<:]|[-+*]\s|\d+[.)]\s)|\*\*|^$/
+const TABLE_ROW = /^ {0,3}\|/
+
+/** Writes each term that is defined in bold, and what it means below it. */
+function writeDefinitions(lines: string[], roles: readonly FenceLineRole[]): void {
+  let isBelowTerm = false
+  for (const [index, line] of lines.entries()) {
+    const isDefinition = roles[index] === 'prose' && DEFINITION.test(line)
+    if (!isDefinition) {
+      isBelowTerm &&= line.trim() === ''
+      continue
+    }
+    const above = lines[index - 1]?.trim() === '' ? index - 2 : index - 1
+    const term = lines[above] ?? ''
+    // A table's caption begins with the same sign.
+    const isTerm = roles[above] === 'prose' && !NO_TERM.test(term) && !TABLE_ROW.test(lines[index + 1] ?? '')
+    if (!isBelowTerm && !isTerm) continue
+    if (!isBelowTerm) lines[above] = `**${term.trim()}**`
+    lines[index] = line.replace(DEFINITION, '')
+    isBelowTerm = true
+  }
+}
+
 /** Writes links with their addresses and footnotes with their numbers. Answers the notes as HTML. */
 export function prepareProse(
   lines: string[],
@@ -44,5 +69,6 @@ export function prepareProse(
 ): string {
   hideNotesInMarkup(lines, roles)
   inlineReferences(lines, roles)
+  writeDefinitions(lines, roles)
   return renderFootnotes(lines, roles, skin, store)
 }

@@ -4,7 +4,7 @@ import { escapeHtml } from '@quendal/kit/escape-html'
 import { printSchemaWithMath } from '../../safe-html'
 import { isScriptAddress } from './addresses'
 import type { ConversionState } from './conversion-state'
-import { linkPiece } from './links'
+import { addressLink, BRACKETED_ADDRESS } from './links'
 import type { MarkdownNotice } from './markdown-notice'
 import { holdsBlock, holdsPiece, type PlaceholderStore } from './placeholders'
 import type { SkinClasses } from './skins'
@@ -75,7 +75,7 @@ const scrubTagAttributes = (attributes: string): string =>
   })
 
 /** An address in brackets, as behind the words of a link and by itself; a tag; or a bracket that begins none. */
-const MARKUP = new RegExp(String.raw`\]\(<([^\s<>]*)>|<(https?://[^\s<>]+)>|${TAG.source}|<`, 'gi')
+const MARKUP = new RegExp(String.raw`\]\(<([^\s<>]*)>|${BRACKETED_ADDRESS}|${TAG.source}|<`, 'gi')
 
 /** Where the last closing tag of each name begins. */
 function lastClosers(text: string): ReadonlyMap<string, number> {
@@ -117,10 +117,7 @@ function tidyTags(text: string, skin: SkinClasses, store: PlaceholderStore): Tid
   const write = (found: string, ...groups: Groups) => {
     const [linked, address, slash = '', name = '', attributes = '', at = 0] = groups
     if (linked !== undefined) return `](${linked}`
-    if (address !== undefined) {
-      const written = store.writtenOf(address)
-      return linkPiece(store.inline(escapeHtml(written), written), written, skin, store)
-    }
+    if (address !== undefined) return addressLink(address, skin, store)
     // A bracket between words, as in "a < b", is no tag, nor is one that a block or a blank line parts.
     const isTag = name !== '' && !holdsBlock(attributes) && !/\n\s*\n/.test(attributes)
     return isTag ? tidyTag(slash, name, attributes, at) : store.sign('<') + found.slice(1)

@@ -16,29 +16,29 @@ export const MARKDOWN_DOCUMENT_CSS = `
 .orvek-h4 { font-size: 1.1rem; }
 .orvek-h5 { font-size: 1rem; }
 .orvek-h6 { font-size: 0.9rem; }
-.orvek-intro { margin: 0 0 2rem; padding: 1rem 1.25rem; border-left: 4px solid ${color('border-muted')}; border-radius: 0 8px 8px 0; background: ${color('surface')}; color: ${color('fg-muted')}; font-size: 1.1rem; }
+.orvek-intro { margin: 0 0 2rem; padding: 1rem 1.25rem; border-inline-start: 4px solid ${color('border-muted')}; border-radius: 0 8px 8px 0; background: ${color('surface')}; color: ${color('fg-muted')}; font-size: 1.1rem; }
 .orvek-paragraph { margin: 0 0 1.5rem; color: ${color('fg-muted')}; font-size: 1rem; text-align: justify; }
 .orvek-strong { color: ${color('heading')}; font-weight: 600; }
 .orvek-em { color: ${color('heading')}; font-style: italic; }
 .orvek-link { color: ${color('link-fg')}; text-decoration: underline; text-decoration-color: ${color('link-underline')}; text-underline-offset: 3px; overflow-wrap: anywhere; }
 .orvek-link:hover { color: ${color('link-hover-fg')}; text-decoration-color: currentColor; }
-.orvek-list { margin: 0 0 1.5rem; padding-left: 1.5rem; color: ${color('fg-muted')}; }
+.orvek-list { margin: 0 0 1.5rem; padding-inline-start: 1.5rem; color: ${color('fg-muted')}; }
 .orvek-bullet-list { list-style: none; }
 .orvek-numbered-list { list-style: decimal; }
 .orvek-nested-list { margin: 0.75rem 0 0; }
 .orvek-list-item { position: relative; margin-bottom: 1rem; }
 .orvek-list-item > .orvek-paragraph { margin: 0.5rem 0 0; }
-.orvek-bullet-list > .orvek-list-item::before { content: "•"; position: absolute; left: -1.1rem; top: -0.15rem; color: ${color('fg-subtle')}; font-size: 1.2rem; font-weight: 700; }
+.orvek-bullet-list > .orvek-list-item::before { content: "•"; position: absolute; inset-inline-start: -1.1rem; top: -0.15rem; color: ${color('fg-subtle')}; font-size: 1.2rem; font-weight: 700; }
 .orvek-inline-code { padding: 0.15em 0.4em; border-radius: 4px; background: ${color('code-bg')}; color: ${color('code-fg')}; font-family: ${CODE_FONT}; font-size: 0.875rem; }
 .orvek-code-block { margin: 0 0 1.5rem; padding: 1rem 1.25rem; border: 1px solid ${color('border')}; border-radius: 8px; background: ${color('code-block-bg')}; overflow-x: auto; }
 .orvek-code { color: ${color('code-block-fg')}; font-family: ${CODE_FONT}; font-size: 0.875rem; line-height: 1.5; }
-.orvek-blockquote { margin: 0 0 1rem; padding: 0.25rem 0 0.25rem 1.25rem; border-left: 4px solid ${color('border')}; color: ${color('quote-fg')}; font-style: italic; }
+.orvek-blockquote { margin: 0 0 1rem; padding-block: 0.25rem; padding-inline-start: 1.25rem; border-inline-start: 4px solid ${color('border')}; color: ${color('quote-fg')}; font-style: italic; }
 .orvek-hr { margin: 2.5rem 0; border: 0; border-top: 1px solid ${color('border')}; }
 .orvek-image { display: block; max-width: 100%; height: auto; margin: 1.5rem auto; border-radius: 8px; box-shadow: 0 2px 8px ${color('shadow')}; }
 :is(p, a, li, td, th) > .orvek-image { display: inline-block; margin: 0; vertical-align: middle; }
 .orvek-table { width: 100%; margin: 0 0 1.5rem; border-collapse: collapse; background: ${color('bg')}; color: ${color('table-fg')}; }
 .orvek-table-header, .orvek-table-cell { padding: 0.75rem; border: 1px solid ${color('border')}; vertical-align: top; }
-.orvek-table-header { background: ${color('surface')}; font-weight: 600; text-align: left; }
+.orvek-table-header { background: ${color('surface')}; font-weight: 600; text-align: start; }
 .orvek-table-body > .orvek-table-row:nth-child(even) { background: ${color('surface')}; }
 .orvek-faq-item { margin: 0 0 2rem; padding: 1.25rem 1.5rem; border-left: 4px solid ${color('border-muted')}; border-radius: 0 8px 8px 0; background: ${color('surface')}; }
 .orvek-faq-question { margin-bottom: 0.5rem; color: ${color('heading')}; font-size: 1.2rem; font-weight: 600; }
@@ -61,7 +61,7 @@ export const MARKDOWN_DOCUMENT_CSS = `
   .orvek-content-container { padding: 1rem; }
   .orvek-h1 { font-size: 2rem; }
   .orvek-h2 { font-size: 1.5rem; }
-  .orvek-paragraph { text-align: left; }
+  .orvek-paragraph { text-align: start; }
   .orvek-table-header, .orvek-table-cell { padding: 0.5rem; }
   .orvek-code-block { padding: 0.75rem; }
   .orvek-flashcard { height: 180px; }
@@ -78,6 +78,8 @@ export const MARKDOWN_DOCUMENT_CSS = `
   .orvek-table, .orvek-code-block, .orvek-blockquote, .orvek-list-item, .orvek-image, .orvek-faq-item, .orvek-flashcard { break-inside: avoid; }
   .orvek-table-header, .orvek-code-block, .orvek-blockquote, .orvek-flashcard-front, .orvek-flashcard-back { ${PRINTS_ITS_BACKGROUND} }
   .orvek-link { text-decoration: underline; }
+  /* It would fall on the foot of the page before. */
+  .orvek-image { box-shadow: none; }
   /* Nobody turns a card on paper, so both sides stand next to each other. */
   .orvek-flashcard { height: auto; }
   .orvek-flashcard-inner { display: grid; grid-template-columns: 1fr 1fr; height: auto; min-height: 120px; transform: none !important; }

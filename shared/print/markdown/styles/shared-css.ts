@@ -23,7 +23,7 @@ export const MARKDOWN_SHARED_CSS = `
 .print-footnote-ref a { color: inherit; text-decoration: none; }
 .print-footnotes { margin-top: 2em; color: ${color('fg-subtle')}; font-size: 0.9em; break-inside: avoid; }
 .print-footnotes > hr { width: 33%; margin: 0 0 1em; border: 0; border-top: 1px solid ${color('border-muted')}; }
-.print-footnotes > ol { margin: 0; padding-left: 1.6em; }
+.print-footnotes > ol { margin: 0; padding-inline-start: 1.6em; }
 .print-footnotes p { margin: 0 0 0.4em; }
 .orvek-artifact { margin: 1.5em 0; border: 1px solid ${color('border')}; border-radius: 8px; }
 .orvek-artifact-header { display: flex; align-items: baseline; gap: 0.75em; padding: 0.6em 1em; border-bottom: 1px solid ${color('border')}; border-radius: 8px 8px 0 0; background: ${color('surface')}; font-family: ${SYSTEM_FONT}; }
@@ -38,9 +38,12 @@ export const MARKDOWN_SHARED_CSS = `
 ${CONVERTED} blockquote > :last-child { margin-bottom: 0; }
 .orvek-task-item { list-style: none; }
 ${CONVERTED} .orvek-task-item::before { content: none; }
-.orvek-task-box { position: relative; display: inline-block; width: 0.9em; height: 0.9em; margin: 0 0.5em 0 -1.4em; border: 1.5px solid ${color('fg-muted')}; border-radius: 3px; vertical-align: -0.1em; }
+.orvek-task-box { position: relative; display: inline-block; width: 0.9em; height: 0.9em; margin-inline: -1.4em 0.5em; border: 1.5px solid ${color('fg-muted')}; border-radius: 3px; vertical-align: -0.1em; }
 .orvek-task-box.is-checked::before { content: "\\2713"; position: absolute; inset: 0; color: ${color('fg')}; font: 700 0.85em/0.85em ${SYSTEM_FONT}; text-align: center; }
 .orvek-address { word-break: break-all; }
+${CONVERTED} :is(.katex, code) { direction: ltr; unicode-bidi: isolate; }
+/* A fraction would else touch one in the next line. */
+${CONVERTED} .katex > .katex-html > .base { margin-block: 0.15em; }
 .orvek-mark { background: ${HIGHLIGHT_COLOR}; ${PRINTS_ITS_BACKGROUND} }
 ${CONVERTED} del { color: ${color('fg-muted')}; text-decoration: line-through; }
 ${CONVERTED} hr.orvek-hr-accent { height: 2px; border: 0; background: ${color('accent')}; opacity: 0.6; }

@@ -36,15 +36,37 @@ const resolvedImage = (bytes: Uint8Array, { mime, width, height }: Omit<ImageHea
 })
 
 const PHOTO_QUALITY = 0.92
+/** A drawing may begin with notes on who made it. */
+const LONGEST_START = 2000
 
 /** The picture as people see it, in a file that holds it so. */
-async function drawnAnew(picture: HTMLImageElement, from: ImageMime): Promise<ResolvedImage> {
+async function drawnAnew(picture: HTMLImageElement, from: ImageMime, scale = 1): Promise<ResolvedImage> {
   const { naturalWidth: width, naturalHeight: height } = picture
-  const canvas = Object.assign(document.createElement('canvas'), { width, height })
-  canvas.getContext('2d')?.drawImage(picture, 0, 0)
+  const canvas = Object.assign(document.createElement('canvas'), { width: scale * width, height: scale * height })
+  canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height)
   const mime = from === 'image/jpeg' ? from : 'image/png'
   const blob = await canvasToBlob(canvas, mime, PHOTO_QUALITY)
   return resolvedImage(new Uint8Array(await blob.arrayBuffer()), { mime, width, height })
+}
+
+/** Files hold three formats. A browser knows more, and draws them for it. */
+function foreignMime(bytes: Uint8Array): string | undefined {
+  const start = new TextDecoder('latin1').decode(bytes.subarray(0, LONGEST_START))
+  if (start.startsWith('RIFF') && start.startsWith('WEBP', 8)) return 'image/webp'
+  if (start.startsWith('ftypavi', 4)) return 'image/avif'
+  return /<svg[\s>]/i.test(start) ? 'image/svg+xml' : undefined
+}
+
+/** Drawings stay sharp on paper when they have more pixels than their size says. */
+const DRAWING_SCALE = 2
+
+async function drawnFromForeign(bytes: Uint8Array, format: DocumentFormat): Promise<ResolvedImage | null> {
+  const mime = foreignMime(bytes)
+  if (mime === undefined || typeof Image === 'undefined') return null
+  const picture = Object.assign(new Image(), { src: `data:${mime};base64,${base64Of(bytes)}` })
+  await picture.decode()
+  const isSized = format === 'pdf' || format === 'docx'
+  return drawnAnew(picture, 'image/png', mime === 'image/svg+xml' && isSized ? DRAWING_SCALE : 1)
 }
 
 /** Only browsers turn photos upright; the PDF writer knows no GIF. */
@@ -53,7 +75,8 @@ const mustBeDrawn = ({ mime, isTurned }: ImageHeader, isWhole: boolean, format: 
 
 async function readImage(bytes: Uint8Array, format: DocumentFormat): Promise<ResolvedImage | null> {
   const header = sniffImage(bytes)
-  if (!header || header.width === 0 || header.height === 0) return null
+  if (!header) return drawnFromForeign(bytes, format)
+  if (header.width === 0 || header.height === 0) return null
   const isWhole = isWholeImage(bytes, header.mime)
   const image = resolvedImage(bytes, header)
   // Where there is no page, the header decides.
@@ -67,7 +90,7 @@ const MOST_SHOWN = 90
 
 function unavailable(address: string, isLoaded: boolean): DocumentNotice {
   const shown = address.length > MOST_SHOWN ? `${address.slice(0, MOST_SHOWN - 3)}…` : address
-  const image = address.startsWith('data:') ? 'An image that is written into the text' : `The image ${shown}`
+  const image = address.startsWith('data:') ? 'An image that is written into the text' : `An image from ${shown}`
   return {
     code: 'image-unavailable',
     message: `${image} could not be included.`,
