@@ -123,7 +123,7 @@ test('the winner is the one that the answer names', () => {
   expect(named).toMatchObject({ winner: 'Punt' })
   expect(named && rankTopThree(scoreItems(named), named.items, named.winner)).toMatchObject({ winner: 2 })
   expect(named && parseComparison(named)).toEqual(named)
-  expect(read('None of them')).toMatchObject({ description: 'winner: None of them' })
+  expect(read('None of them')).toMatchObject({ description: 'Winner: None of them' })
 })
 
 test('a value that was read is read again unchanged, as the canvas does', () => {

@@ -94,10 +94,10 @@ test.for([
 })
 
 test('what else a question says stands with its explanation', () => {
-  const question = { id: 7, question: 'Where?', hint: 'In the north', reason: 'The port.', points: 2 }
+  const question = { id: 7, question: 'Where?', hint: 'In the north', reason: 'The port.', Points: 2 }
   expect(quizDataOf([question], false)).toMatchObject({
     quizTitle: 'Quiz',
-    multipleChoice: [{ explanation: 'The port.\nhint: In the north\npoints: 2' }],
+    multipleChoice: [{ explanation: 'The port.\nHint: In the north\nPoints: 2' }],
   })
 })
 

@@ -91,15 +91,15 @@ test('a recipe has its words under whichever names, and nothing is left out', ()
     title: 'Crêpes',
     yields: 'Serves 4',
     ingredients: [
-      { amount: '250 g', item: 'farine · origin: Bretagne' },
+      { amount: '250 g', item: 'farine · Origin: Bretagne' },
       { group: 'Pour servir', amount: '2', item: 'citrons' },
       { group: 'Pour servir', amount: '', item: 'sucre' },
     ],
     instructions: [
       { action: '', description: 'Mélanger.' },
-      { action: 'Cuire', description: 'des deux côtés · heat: fort' },
+      { action: 'Cuire', description: 'des deux côtés · Heat: fort' },
     ],
-    notes: 'Meilleures\nle lendemain.\nwine: Cidre',
+    notes: 'Meilleures\nle lendemain.\nWine: Cidre',
   })
 })
 

@@ -20,7 +20,7 @@ They *come* and go.
 
 - Twice a day
 - **Springs**: at full moon
-- Neaps · in: June
+- Neaps · In: June
 
 ## Why
 

@@ -66,7 +66,7 @@ test.for([
         { prompt: 'Name a metal.', solution: 'Iron' },
       ],
     },
-    ['A. Oxygen', 'B. Nitrogen', '1. B – hint: Most of the air', 'Name a metal.', '2. Iron'],
+    ['A. Oxygen', 'B. Nitrogen', '1. B – Hint: Most of the air', 'Name a metal.', '2. Iron'],
   ],
   [
     'a deck',
@@ -87,7 +87,7 @@ test.for([
       phases: [{ name: 'Spring', summary: 'Three weeks', milestones: [{ event: 'Sow', year: 2025, owner: 'Ann' }] }],
       notes: 'All dates may move.',
     },
-    ['## Spring', 'Three weeks', '**Sow** (2025) – owner: Ann', 'All dates may move.'],
+    ['## Spring', 'Three weeks', '**Sow** (2025) – Owner: Ann', 'All dates may move.'],
   ],
   [
     'a decision tree',
