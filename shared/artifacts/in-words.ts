@@ -18,6 +18,7 @@ import {
   slideText,
   tableOf,
 } from './presentation/deck-data'
+import { withoutLetters } from './quiz/choices'
 import { prepareQuiz, type QuizQuestion, quizDataOf } from './quiz/quiz-data'
 import { shownText } from './shown-text'
 import { normalizeTimeline, type TimelinePeriod } from './timeline/timeline-data'
@@ -48,7 +49,7 @@ function quizInWords(value: Fields): string | undefined {
   const asked = questions.map(({ question, options }, index) =>
     [
       `${index + 1}. ${inOneLine(question)}  `,
-      ...options.map((option, place) => `   ${letterOf(place)}. ${inOneLine(option)}  `),
+      ...withoutLetters(options).map((option, place) => `   ${letterOf(place)}. ${inOneLine(option)}  `),
     ].join('\n'),
   )
   const answers = questions.map((question, index) => `${index + 1}. ${answerInWords(question)}`)

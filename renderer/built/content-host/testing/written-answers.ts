@@ -444,7 +444,7 @@ Type: Single choice
       title: 'Open the shop',
       tasks: ['Switch on the lights', { task: 'Count the till', done: true, by: 'Mara' }],
     }),
-    seen: ['Open the shop', 'Switch on the lights', 'Count the till', 'by: Mara'],
+    seen: ['Open the shop', 'Switch on the lights', 'Count the till', 'By: Mara'],
   },
   {
     name: 'a research report with findings of its own shape',
