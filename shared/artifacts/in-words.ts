@@ -4,6 +4,7 @@ import { writeMarkdownTable } from '@quendal/rich-content/artifacts/editors/mark
 import type { ArtifactWriters } from '@quendal/rich-content/artifacts/in-words'
 import type { Fields } from '@quendal/rich-content/written-fields'
 import { type CriterionValue, parseComparison } from './comparison/comparison-data'
+import { inDollars } from './comparison/cost'
 import { parseDecisionTree } from './decision-tree/decision-tree-data'
 import { mathProblemIn, shownMathProblem } from './math-problem/math-problem-data'
 import {
@@ -141,7 +142,7 @@ function mathProblemInWords(value: Fields): string | undefined {
 
 const valueInWords = (type: string, value: CriterionValue): CriterionValue => {
   if (typeof value === 'boolean') return value ? 'Yes' : 'No'
-  return type === 'cost' && typeof value === 'number' ? `$${value}` : value
+  return type === 'cost' && typeof value === 'number' ? inDollars(value) : value
 }
 
 function comparisonInWords(value: Fields): string | undefined {

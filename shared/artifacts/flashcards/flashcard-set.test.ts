@@ -47,6 +47,22 @@ test.for([
   expect(readCards({ flashcards: [card] })[0]).toMatchObject({ front, ...(back !== undefined && { back }) })
 })
 
+test('a set is called by its own name, and keeps what else it says', () => {
+  const set = {
+    set_title: 'Ships',
+    level: 'A2',
+    description: 'For the quay',
+    flashcards: [{ term: 'Bow', a: 'Front' }],
+  }
+  const model = flashcardsModel('', set, false)
+  expect(model).toMatchObject({ title: 'Ships', isNamed: true, description: 'For the quay · Level: A2' })
+  expect(printedSet(set)).toMatchObject({ title: 'Ships', cards: [{ front: 'Bow', back: 'Front' }] })
+  expect(flashcardsModel('', { title: 'Deck', cards: [] }, false)).toMatchObject({
+    title: 'Flashcards',
+    isNamed: false,
+  })
+})
+
 test.for([undefined, [], { cards: 'none' }, { cards: [null, 'text', ['front']] }])('%j has no cards', (set) => {
   expect(readCards(set as never)).toEqual([])
 })

@@ -3,7 +3,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
-import { type Fields, readFields } from '@quendal/rich-content/written-fields'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 
 /** A set as its answer has written it. */
 export interface FlashcardSetData extends Fields {
@@ -117,12 +117,26 @@ function readCard(card: Fields): Flashcard {
   }
 }
 
+const SET_NAMES = {
+  cards: ['flashcards', 'items', 'questions', 'terms'],
+  title: ['set title', 'deck title', 'name', 'topic'],
+  description: ['summary', 'subtitle'],
+  isComplete: [],
+}
+
 /** The list of cards, which may be the set itself. */
 export function writtenCards(set: unknown): readonly unknown[] | undefined {
-  const list = isRecord(set)
-    ? readFields(set, { cards: ['flashcards', 'items', 'questions', 'terms'] }).fields.cards
-    : set
+  const list = isRecord(set) ? readFields(set, SET_NAMES).fields.cards : set
   return Array.isArray(list) ? list : undefined
+}
+
+/** What a set says of itself besides its cards. */
+export function setWords(set: Fields = {}): { readonly title: string; readonly description: string } {
+  const { fields, rest } = readFields(set, SET_NAMES)
+  return {
+    title: valueInWords(fields.title),
+    description: withRestInLine(valueInWords(fields.description), rest),
+  }
 }
 
 export const readCards = (set: unknown): Flashcard[] => (writtenCards(set) ?? []).filter(isRecord).map(readCard)

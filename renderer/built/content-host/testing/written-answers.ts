@@ -61,7 +61,7 @@ export const WRITTEN_ANSWERS: readonly WrittenAnswer[] = [
         { id: 'c2', question: 'beber', answer: 'to drink' },
       ],
     }),
-    seen: ['2 flashcards', 'correr', 'beber'],
+    seen: ['Verbos', '2 flashcards', 'correr', 'beber'],
   },
   {
     name: 'cards that nobody can read as cards',
