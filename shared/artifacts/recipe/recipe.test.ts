@@ -62,7 +62,7 @@ test.for([
 
 test('a recipe is read, whatever it lacks', () => {
   expect(readRecipe({ title: 'Soup', cookTime: 45, ingredients: ['Kale', { amount: 2 }, null] })).toMatchObject({
-    cookTime: '45',
+    cookTime: '45 min',
     ingredients: [
       { amount: '', item: 'Kale' },
       { amount: '2', item: '' },
@@ -86,6 +86,7 @@ test('a recipe has its words under whichever names, and nothing is left out', ()
     ],
     notes: ['Meilleures', 'le lendemain.'],
     wine: 'Cidre',
+    description: 'De Quimper',
   })
   expect(recipe).toMatchObject({
     title: 'Crêpes',
@@ -99,8 +100,23 @@ test('a recipe has its words under whichever names, and nothing is left out', ()
       { action: '', description: 'Mélanger.' },
       { action: 'Cuire', description: 'des deux côtés · Heat: fort' },
     ],
-    notes: 'Meilleures\nle lendemain.\nWine: Cidre',
+    description: 'De Quimper',
+    notes: 'Meilleures\nle lendemain.',
+    more: 'Wine: Cidre',
   })
+})
+
+test('a recipe that was read is read again unchanged, as the canvas does', () => {
+  const recipe = readRecipe({
+    title: 'Soup',
+    prep_time_minutes: 5,
+    level: 'easy',
+    serves: 2,
+    steps: ['Boil'],
+    tags: ['a'],
+  })
+  expect(recipe).toMatchObject({ prepTime: '5 min', more: 'Level: easy\nTags: a' })
+  expect(readRecipe(recipe)).toEqual(recipe)
 })
 
 test('only what is there counts, and is bought', () => {
