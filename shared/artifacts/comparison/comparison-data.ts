@@ -223,6 +223,23 @@ function withoutGrid(value: Fields): Fields {
   }
 }
 
+/**
+ * The item that the answer's own words lead to: the only one in its verdict, or the first one in its recommendation,
+ * which often names another for special needs.
+ */
+function advisedItem(said: Fields, items: readonly Item[]): string | undefined {
+  for (const [name, value] of Object.entries(said)) {
+    if (!/winner|verdict|conclusion|recommend|fazit|empfehlung/i.test(name)) continue
+    const words = valueInWords(value).toLowerCase()
+    const named = items
+      .map((item) => ({ name: item.name, at: words.indexOf(item.name.trim().toLowerCase()) }))
+      .filter((item) => item.name.trim() !== '' && item.at !== -1)
+      .toSorted((one, other) => one.at - other.at)
+    if (named.length === 1 || /recommend|empfehlung/i.test(name)) return named[0]?.name
+  }
+  return undefined
+}
+
 /** Reads a comparison from its text or its value. Nothing where a criterion has more values than there are items. */
 export function parseComparison(source: unknown): ComparisonData | undefined {
   const value = typeof source === 'string' ? nullIfThrown(() => parseFencedJson(source)) : source
@@ -239,8 +256,9 @@ export function parseComparison(source: unknown): ComparisonData | undefined {
   const criteria = all.flatMap((criterion, place) => normalizeCriterion(criterion, place, items) ?? [])
   if (criteria.length < all.length || criteria.length === 0) return undefined
   const named = textValue(fields.winner)
-  const winner = items.find(({ name }) => isSameName(name)(named))?.name
-  const said = winner === undefined && named ? { winner: named, ...rest } : rest
+  const winner =
+    items.find(({ name }) => isSameName(name)(named))?.name ?? advisedItem({ winner: named, ...rest }, items)
+  const said = named && !items.some(({ name }) => isSameName(name)(named)) ? { winner: named, ...rest } : rest
   const description = withRest(textValue(fields.description), said)
   return {
     title: textValue(fields.title) || 'Comparison',

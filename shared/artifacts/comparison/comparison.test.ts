@@ -140,6 +140,17 @@ test('the winner is the one that the answer names', () => {
   expect(read('None of them')).toMatchObject({ description: 'Winner: None of them' })
 })
 
+test.for([
+  [{ recommendation: 'Take the Yawl, or the Punt on a lake.' }, 'Yawl'],
+  [{ verdict: 'The Punt is all that most people need.' }, 'Punt'],
+  [{ verdict: 'The Gig is fast, but the Yawl is dry.' }, undefined],
+  [{ winner: 'The Gig, by a nose' }, 'Gig'],
+] as const)('%j leads to %s, and stays readable', ([said, winner]) => {
+  const comparison = parseComparison({ ...BOATS, ...said })
+  expect(comparison?.winner).toBe(winner)
+  expect(comparison?.description).toContain(Object.values(said)[0])
+})
+
 test('a value that was read is read again unchanged, as the canvas does', () => {
   const comparison = comparisonOf({ name: 'Price', values: ['€900', 'Free', '$$'], type: 'cost' })
   expect(parseComparison(comparison)).toEqual(comparison)

@@ -11,6 +11,7 @@ import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/f
 import { BlockHeaderRowBase } from '@quendal/rich-content/blocks/header/block-header-row'
 import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
 import { KindScopeCard } from '@quendal/rich-content/contexts/kind-scope'
+import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { useId, useMemo, useState } from 'react'
 import { answerSummary, answersWithStarts } from './answers'
@@ -41,7 +42,10 @@ export function QuestionnaireForm({ sections, answers, controls }: Questionnaire
     all,
   )
   return (
-    <div className="mx-auto flex w-full max-w-3xl flex-col gap-3">
+    <div
+      dir={textDirection([title, ...questions.map(({ key }) => key)].join(' '))}
+      className="mx-auto flex w-full max-w-3xl flex-col gap-3"
+    >
       {hasDebugView && <DebugToggle isOpen={isDebugged} onToggle={() => setDebugged(!isDebugged)} />}
       <FormHeader controls={controls} />
       {(title || description) && (

@@ -63,7 +63,8 @@ export const fieldWords = (name: string): string =>
 
 const DEEPEST = 20
 /** What stands under these names is shown without them. */
-const SPEAKS_FOR_ITSELF = /^(?:text|content|body|description|summary|subtitle|caption|message|calltoaction)$/
+const SPEAKS_FOR_ITSELF =
+  /^(?:text|content|body|description|summary|subtitle|caption|message|placeholder|calltoaction)$/
 const TITLE_NAMES = { title: ['name', 'heading', 'headline', 'label'] }
 
 /** What a value says, in one line and without the signs of JSON. */
