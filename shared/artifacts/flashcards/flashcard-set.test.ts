@@ -38,9 +38,9 @@ test('a card with details and deeper cards', () => {
 })
 
 test.for([
-  [{ id: 'c1', term: 'correr', definition: 'to run', example: 'Corro.' }, 'correr', 'to run\n\n**example:** Corro.'],
+  [{ id: 'c1', term: 'correr', definition: 'to run', example: 'Corro.' }, 'correr', 'to run\n\n**Example:** Corro.'],
   [{ question: 'Bow?', answer: ['Front'] }, 'Bow?', '- Front'],
-  [{ english: 'bow', deutsch: 'Bug', plural: 'Buge' }, 'bow', 'Bug\n\n**plural:** Buge'],
+  [{ english: 'bow', deutsch: 'Bug', plural: 'Buge' }, 'bow', 'Bug\n\n**Plural:** Buge'],
   [{ front: 'Bow', hint: 'Not the stern' }, 'Bow', undefined],
   [{ front: 'Bow', back: 'Front', topic: 'Ships', frontImageUrl: 'https://a.test/b.png' }, 'Bow', 'Front'],
 ] as const)('the card %j has both sides', ([card, front, back]) => {

@@ -1,9 +1,10 @@
 // What a set of flashcards is made of. Models write the sides of a card as texts, lists or records.
+import { capitalize } from '@quendal/kit/capitalize'
 import { ownValue } from '@quendal/kit/own-key'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
-import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
+import { type Fields, fieldWords, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 
 /** A set as its answer has written it. */
 export interface FlashcardSetData extends Fields {
@@ -105,7 +106,8 @@ export function sidesOf(card: Fields): Sides {
 function readCard(card: Fields): Flashcard {
   const { front, back: written, more } = sidesOf(card)
   const own = faceText(written)
-  const also = faceText(more) ?? ''
+  const named = Object.entries(more).map(([name, value]) => [capitalize(fieldWords(name)), value])
+  const also = faceText(Object.fromEntries(named)) ?? ''
   const back = own === undefined ? undefined : [own, also].filter(Boolean).join('\n\n')
   const additionalDetails = detailsOf(card)
   return {

@@ -41,8 +41,25 @@ test.for([
   ],
   [
     'a value of another kind',
-    fence('json', { __kind: 'flashcard_set', cards: [{ front: 'Bow', back: 'The front' }] }),
-    /^Look:\n+# Flashcard Set\n[\s\S]*Bow[\s\S]*The front[\s\S]*\n+And so on\.$/,
+    fence('json', { __kind: 'resource_collection', categories: [{ name: 'Boats', resources: [{ title: 'Bow' }] }] }),
+    /^Look:\n+# Resource Collection\n[\s\S]*Boats[\s\S]*Bow[\s\S]*\n+And so on\.$/,
+  ],
+  [
+    'a set of flashcards',
+    fence('flashcards', { title: 'Ships', cards: [{ term: 'Bow', definition: 'The front', tags: ['hull'] }] }),
+    /^Look:\n+# Ships\n+\*\*Bow\*\* {2}\nThe front\n+\*Tags: hull\*\n+And so on\.$/,
+  ],
+  [
+    'a recipe',
+    fence('cooking_recipe', {
+      title: 'Soup',
+      serves: 2,
+      ingredients: ['1 leek'],
+      steps: ['Boil'],
+      tip: 'Salt',
+      level: 1,
+    }),
+    /^Look:\n+# Soup\n+Serves 2\n+## Ingredients\n+- 1 leek\n+## Instructions\n+1\. Boil\n+## Tips\n+- Salt\n+Level: 1\n+And so on\.$/,
   ],
   [
     'a comparison',
