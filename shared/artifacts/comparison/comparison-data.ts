@@ -1,6 +1,14 @@
+import { capitalize } from '@quendal/kit/capitalize'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
-import { type Fields, readFields, valueInWords, withRest, withRestInLine } from '@quendal/rich-content/written-fields'
+import {
+  type Fields,
+  fieldWords,
+  readFields,
+  valueInWords,
+  withRest,
+  withRestInLine,
+} from '@quendal/rich-content/written-fields'
 import { parseFencedJson } from '../guide/fenced-json'
 import { isPriceLevel } from './cost'
 
@@ -253,7 +261,12 @@ export function parseComparison(source: unknown): ComparisonData | undefined {
   )
   const others = new Set(items.flatMap(({ own }) => Object.keys(own)).filter((name) => !names.some(isSameName(name))))
   const all = [...written, ...others]
-  const criteria = all.flatMap((criterion, place) => normalizeCriterion(criterion, place, items) ?? [])
+  const criteria = all.flatMap((criterion, place) => {
+    const read = normalizeCriterion(criterion, place, items)
+    // Those that only the items name are called like their fields, as in "battery_life".
+    const isField = place >= written.length
+    return read ? [isField ? { ...read, name: capitalize(fieldWords(read.name)) } : read] : []
+  })
   if (criteria.length < all.length || criteria.length === 0) return undefined
   const named = textValue(fields.winner)
   const winner =

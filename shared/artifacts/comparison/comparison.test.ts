@@ -83,15 +83,15 @@ test.for([
 
 test('items may say themselves what they are', () => {
   const items = [
-    { id: 'g', name: 'Gig', price: '$5', crew: 2 },
+    { id: 'g', name: 'Gig', price: '$5', crew_size: 2 },
     { title: 'Yawl', Price: '$9', note: 'Old' },
   ]
   expect(parseComparison({ title: 'Boats', items, criteria: ['Price'] })).toMatchObject({
     items: ['Gig', 'Yawl'],
     criteria: [
       { name: 'Price', values: ['$5', '$9'] },
-      { name: 'crew', values: ['2', ''] },
-      { name: 'note', values: ['', 'Old'] },
+      { name: 'Crew size', values: ['2', ''] },
+      { name: 'Note', values: ['', 'Old'] },
     ],
   })
 })

@@ -83,9 +83,9 @@ export function FlashcardsBlock(props: FlashcardsBlockProps) {
       <BareBodyFrame
         title={
           isNamed ? (
-            <>
+            <span>
               <InlineTitle text={title} /> <small className="text-footnote text-label-secondary">({count})</small>
-            </>
+            </span>
           ) : (
             count
           )
