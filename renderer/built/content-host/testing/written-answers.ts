@@ -552,4 +552,50 @@ Type: Single choice
     }),
     seen: ['For and against', 'Fast', 'Against', 'Dear', 'Thank the team.'],
   },
+  {
+    name: 'a Portuguese plan with a phase of goals, and one that lists nothing',
+    answer: json({
+      __kind: 'timeline',
+      title: 'Mudança',
+      phases: [
+        { name: 'Preparação', milestones: [{ title: 'Avisar os clientes', status: 'done', owner: 'Inês' }] },
+        { name: 'Depois', goals: ['Festa'] },
+        { name: 'Descanso', duration: '2 semanas' },
+      ],
+    }),
+    seen: ['Mudança', '1/3 events', 'Preparação', 'Avisar os clientes', 'Owner: Inês', 'Depois', 'Descanso'],
+  },
+  {
+    name: 'a quiz with a list for each type of question, and lettered choices',
+    answer: fence(
+      'quiz',
+      JSON.stringify({
+        quiz_title: 'Photosynthesis',
+        level: 'Grade 8',
+        multiple_choice: [{ question: 'Where is it?', options: ['A) Stroma', 'B) Thylakoid'], correct_answer: 'B' }],
+        true_false: [{ question: 'It needs light.', correct_answer: true }],
+      }),
+    ),
+    seen: ['Photosynthesis', '2 questions', 'Grade 8', 'Where is it?', 'Stroma', 'Thylakoid'],
+    unseen: ['A) Stroma', 'could not be read'],
+  },
+  {
+    name: 'a comparison with prices, a scale and a recommendation',
+    answer: json({
+      __kind: 'comparison_set',
+      title: 'Laptops',
+      items: ['Orchid 13', 'Slate 14'],
+      criteria: [
+        { name: 'Price', type: 'cost', values: ['$1,099', 'from $1,999.50'] },
+        { name: 'Battery', type: 'rating', scale: 10, values: [4, 5] },
+      ],
+      recommendation: 'Take the Orchid 13.',
+    }),
+    seen: ['$1,099', 'from $1,999.50', '4/10', '5/10', 'Recommendation: Take the Orchid 13.'],
+  },
+  {
+    name: 'a map of places under the name of another map',
+    answer: json({ __kind: 'visual_map', title: 'Tel Aviv', locations: [{ name: 'Jaffa', time: '16:30' }] }),
+    seen: ['Tel Aviv', 'Jaffa', '16:30'],
+  },
 ]
