@@ -32,7 +32,8 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   keepBounds(layer.clock, window, (bounds) => hasKey() && installed.setBounds(key, bounds))
   window.addView(view)
 
-  const strip = brand ? null : new Strip(host, window)
+  const stripsRun = windows.all().some((other) => other.strip?.hasBegun)
+  const strip = brand ? null : new Strip(host, window, stripsRun ? null : view.page)
   strip?.watchPage(view.page)
   guardWindow(layer.app, window, { places: () => [] })
 

@@ -6,7 +6,6 @@ import { recording } from '../errors'
 import { isSafeKey, pointerKey } from '../pointer'
 import { ACCOUNT_KEY, profileName } from '../profile-session'
 import type { Services } from '../services'
-import { STRIP_PROFILE } from '../strip'
 import { comeForward } from '../windows'
 import type { Application } from './application'
 import { reopenWindows } from './reopening'
@@ -35,7 +34,7 @@ export function beginLife(application: Application): void {
  * Nothing in a start takes as long as the engine's processes, and no window may be made before the account is
  * settled. So those that this start will most likely need are started side by side, ahead of their windows.
  */
-function warmProfiles({ layer, brand, installed, opener }: Application): void {
+function warmProfiles({ layer, installed, opener }: Application): void {
   const linked = opener.pointersIn(layer.app.args)
   const wanted = linked.length > 0 ? linked.map((pointer) => installed.get(pointerKey(pointer))) : [installed.last()]
   // This leaves out apps that are not installed: each would be given a folder that nobody removes.
@@ -43,7 +42,6 @@ function warmProfiles({ layer, brand, installed, opener }: Application): void {
   const profiles = [
     ...(linked.length > 0 ? [] : [DEFAULT_PROFILE]),
     ...apps.map(({ key, pointer }) => (formOf(pointer) === 'built' ? DEFAULT_PROFILE : profileName(key))),
-    ...(brand || apps.length === 0 ? [] : [STRIP_PROFILE]),
   ]
   for (const name of profiles) layer.profile(name).warm()
 }

@@ -1,2 +1,2 @@
 export { handleStripAsks } from './channels'
-export { STRIP_HEIGHT, STRIP_PROFILE, Strip, stripHeight } from './strip'
+export { STRIP_HEIGHT, Strip, stripHeight } from './strip'

@@ -12,12 +12,14 @@ export const STRIP_HEIGHT = 36
 
 /** The strip's height in the pixels of its window, which differ on a desktop with large text. */
 export const stripHeight = (textScale: number) => Math.round(STRIP_HEIGHT * textScale)
-export const STRIP_PROFILE = 'my-orvek-strip'
+const STRIP_PROFILE = 'my-orvek-strip'
 
 /** When the app's page gets the keyboard this soon after its window came to the front, the page itself was pressed. */
 const PAGE_PRESS_MS = 400
 /** The longest that an open list waits for its window to come forward. */
 const KEYBOARD_WAIT_MS = 400
+/** The window is shown once either page is ready, so the strip doesn't wait for an app that is long in coming. */
+const APP_GOES_FIRST_MS = 500
 
 /** As the strip's page colours it. */
 const barColor = (app: Services['layer']['app']) => (app.isDark() ? groundColor(app) : '#f6f7f9')
@@ -40,13 +42,15 @@ export class Strip {
   readonly #view: View
   /** The file of the window's own page; null once that is loaded. */
   #framePage: string | null
+  #hasBegun = false
   #listOpen = false
   #listBox: ListBox = { width: 0, height: 0 }
   #windowFocusedAt = 0
   /** Set while the window is being brought forward for the open list. It stops the waiting for that. */
   #stopActivating: (() => void) | null = null
 
-  constructor({ layer, files }: Pick<Services, 'layer' | 'files'>, window: DesktopWindow) {
+  /** With an `app`, the strip loads once that page shows something: started side by side, both would take longer. */
+  constructor({ layer, files }: Pick<Services, 'layer' | 'files'>, window: DesktopWindow, app: Page | null) {
     this.#layer = layer
     this.#window = window
     this.#framePage = files.page('frame')
@@ -70,7 +74,15 @@ export class Strip {
       this.page.close()
     })
     this.#layout()
-    void whicheverWay(this.page.loadFile(files.page('strip')))
+    const begin = () => {
+      if (this.#hasBegun || window.isDestroyed()) return
+      this.#hasBegun = true
+      void whicheverWay(this.page.loadFile(files.page('strip')))
+    }
+    if (app) {
+      app.once('navigated', begin)
+      layer.clock.after(APP_GOES_FIRST_MS, begin)
+    } else begin()
     this.page.on('process-ended', () => this.setOpen(false))
     reviveWhenStopped(layer.clock, window, this.page, () => this.page.loadFile(files.page('strip')))
     reviveWhenStopped(layer.clock, window, window.page, () => window.page.loadFile(files.page('frame')))
@@ -78,6 +90,11 @@ export class Strip {
 
   get page(): Page {
     return this.#view.page
+  }
+
+  /** Its page is loading or has loaded, in the process that all strips share. */
+  get hasBegun(): boolean {
+    return this.#hasBegun
   }
 
   isOpen(): boolean {
@@ -114,7 +131,7 @@ export class Strip {
 
   /** The strip's page asks for its state again. */
   changed(): void {
-    sendEvent(this.page, 'strip:changed')
+    if (this.#hasBegun) sendEvent(this.page, 'strip:changed')
   }
 
   #holdsKeyboard(): boolean {

@@ -111,7 +111,8 @@ export class Pages {
   #create(making: PageMaking): void {
     const slot: PageSlot = { making, bounds: { x: 0, y: 0, width: 0, height: 0 } }
     this.#slots.set(making.page, slot)
-    if (making.kind === 'own') return
+    // Plain pages are the application's own, and load when their time has come.
+    if (making.kind === 'own' || making.plain) return
     // Its address may be a request away, and its process can start meanwhile.
     whenIdle(() => {
       if (!this.#slots.has(making.page) || slot.engine?.view.get_uri()) return
