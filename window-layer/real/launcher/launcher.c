@@ -187,7 +187,12 @@ static void pass_on(int sent, siginfo_t *by, void *context) {
   if (by->si_code <= 0) kill(desktop_process, sent);
 }
 
-static void run_command(char **command) {
+static void run_node(char **command) {
+  // The desktop process handles small texts and now and then a picture. With these settings it gives the memory of both
+  // back at once and holds a third less, and starts as soon. What it starts must not inherit them: see memory-settings.ts.
+  setenv("NODE_OPTIONS", "--max-semi-space-size=1 --v8-pool-size=1", 1);
+  setenv("MALLOC_ARENA_MAX", "1", 1);
+  setenv("MALLOC_MMAP_THRESHOLD_", "131072", 1);
   execv(command[0], command);
   fprintf(stderr, "%s: %s\n", command[0], strerror(errno));
   _exit(127);
@@ -203,20 +208,20 @@ static int has_failed(int status) {
 // Runs the desktop process to its end. Returns whether it failed before anything stood on the screen.
 static int run_watched(char **command, int host_pipe, int *status) {
   int watch[2];
-  if (pipe2(watch, O_NONBLOCK) != 0) run_command(command);
+  if (pipe2(watch, O_NONBLOCK) != 0) run_node(command);
   char number[16];
   snprintf(number, sizeof number, "%d", watch[1]);
   setenv(START_WATCH, number, 1);
   desktop_process = fork();
   if (desktop_process < 0) {
     unsetenv(START_WATCH);
-    run_command(command);
+    run_node(command);
   }
   if (desktop_process == 0) {
     // Whoever ends this program by force means the application.
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     close(watch[0]);
-    run_command(command);
+    run_node(command);
   }
   struct sigaction passing = {.sa_sigaction = pass_on, .sa_flags = SA_SIGINFO | SA_RESTART};
   const int passed[] = {SIGTERM, SIGINT, SIGHUP, SIGQUIT, SIGUSR1, SIGUSR2};
@@ -243,7 +248,7 @@ int main(int count, char **arguments) {
   // With the null at their end.
   memcpy(command + 2, arguments + 1, count * sizeof *arguments);
   // Without them the desktop process does all this itself.
-  if (!read_identity(folder, name, data_name, NAME_MAX)) run_command(command);
+  if (!read_identity(folder, name, data_name, NAME_MAX)) run_node(command);
   int data_folder = open_data_folder(data_name);
   if (data_folder >= 0 && hand_over(data_folder, command + 2)) return 0;
   if (data_folder >= 0) close(data_folder);

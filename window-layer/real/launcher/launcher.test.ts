@@ -6,6 +6,7 @@ import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test } from 'vitest'
 import { buildLauncher } from '../../../tools/build/host'
 import { takeInstanceLock } from '../../core/app/instance-lock'
+import { dropMemorySettings } from './memory-settings'
 
 const ARGUMENTS = ['vivazevora://open?app=a', 'a "b" \\ c', 'ü\n\t', '']
 
@@ -121,4 +122,14 @@ test('a version is started by its own launcher while the next one lies half inst
   rmSync(at('versions/1/launch'))
   writeFileSync(at('versions/1/launch'), '#!/bin/sh\nprintf "%s|" its own "$@"\n', { mode: 0o755 })
   expect(await printedBy(at('launch'), ['a b'])).toBe('its|own|a b|')
+})
+
+test('the settings that keep Node small reach Node, and nothing that it starts', async () => {
+  const { start, file } = await smallCopy()
+  file('runtime/node', '#!/bin/sh\nenv\n')
+  const env = Object.fromEntries((await start()).split('\n').map((line) => line.split(/=(.*)/s)))
+  const small = { NODE_OPTIONS: expect.stringContaining('--max-semi-space-size'), MALLOC_ARENA_MAX: '1' }
+  expect(env).toMatchObject(small)
+  dropMemorySettings(env)
+  expect(Object.keys(env).filter((name) => /^(NODE_|MALLOC_)/.test(name))).toEqual([])
 })
