@@ -97,7 +97,8 @@ test('the menu has Chat as soon as a compiled app has one, while its page still 
   const page = Promise.withResolvers<undefined>()
   copy.fake.onLoad = (address) => (address.includes('renderer-built') ? page.promise : undefined)
   void copy.fake.secondStart([appLink('order-desk', 'built')])
-  await expect.poll(() => copy.menuRow('chat')).toBeDefined()
+  // Until its page comes, the window is shown with its strip alone.
+  await expect.poll(() => copy.fake.clock.advance(500).then(() => copy.menuRow('chat'))).toBeDefined()
   page.resolve(undefined)
   await copy.settled()
 })

@@ -38,6 +38,7 @@ export function stripBounds(content: Size, openList: ListBox | null, textScale =
 /** The app switcher along the top of an app's window. It ends with the window. */
 export class Strip {
   readonly #layer: Services['layer']
+  readonly #files: Services['files']
   readonly #window: DesktopWindow
   readonly #view: View
   /** The file of the window's own page; null once that is loaded. */
@@ -52,6 +53,7 @@ export class Strip {
   /** With an `app`, the strip loads once that page shows something: started side by side, both would take longer. */
   constructor({ layer, files }: Pick<Services, 'layer' | 'files'>, window: DesktopWindow, app: Page | null = null) {
     this.#layer = layer
+    this.#files = files
     this.#window = window
     this.#framePage = files.page('frame')
     const preferences = remotePagePreferences(STRIP_PROFILE)
@@ -74,15 +76,8 @@ export class Strip {
       this.page.close()
     })
     this.#layout()
-    const begin = () => {
-      if (this.#hasBegun || window.isDestroyed()) return
-      this.#hasBegun = true
-      void whicheverWay(this.page.loadFile(files.page('strip')))
-    }
-    if (app) {
-      app.once('navigated', begin)
-      layer.clock.after(APP_GOES_FIRST_MS, begin)
-    } else begin()
+    if (app) this.#letGoFirst(app)
+    else this.#begin()
     this.page.on('process-ended', () => this.setOpen(false))
     reviveWhenStopped(layer.clock, window, this.page, () => this.page.loadFile(files.page('strip')))
     reviveWhenStopped(layer.clock, window, window.page, () => window.page.loadFile(files.page('frame')))
@@ -132,6 +127,21 @@ export class Strip {
   /** The strip's page asks for its state again. */
   changed(): void {
     if (this.#hasBegun) sendEvent(this.page, 'strip:changed')
+  }
+
+  #begin(): void {
+    if (this.#hasBegun) return
+    this.#hasBegun = true
+    void whicheverWay(this.page.loadFile(this.#files.page('strip')))
+  }
+
+  #letGoFirst(app: Page): void {
+    const stopWaiting = this.#layer.clock.after(APP_GOES_FIRST_MS, () => this.#begin())
+    app.once('navigated', () => {
+      stopWaiting()
+      this.#begin()
+    })
+    this.#window.once('closed', stopWaiting)
   }
 
   #holdsKeyboard(): boolean {

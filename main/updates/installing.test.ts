@@ -23,7 +23,7 @@ const release = (file: string, version: string) => releaseUpdate({ file, version
 afterEach(() => rmSync(feedFolder, { recursive: true, force: true }))
 
 async function oneFile(version: string, brand: Parameters<typeof identityOf>[0] = null): Promise<string> {
-  const packing = { ...smallCopy(version, 'one-file'), identity: identityOf(brand) }
+  const packing = { ...(await smallCopy(version, 'one-file')), identity: identityOf(brand) }
   await makeOneFile(packing)
   return packing.out
 }

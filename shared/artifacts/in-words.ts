@@ -2,9 +2,11 @@
 import { comparisonToMarkdown, decisionTreeToMarkdown } from '@quendal/rich-content/artifacts/block-notes'
 import { writeMarkdownTable } from '@quendal/rich-content/artifacts/editors/markdown-table'
 import type { ArtifactWriters } from '@quendal/rich-content/artifacts/in-words'
-import type { Fields } from '@quendal/rich-content/written-fields'
+import { type Fields, withRestInLine } from '@quendal/rich-content/written-fields'
 import { type CriterionValue, parseComparison } from './comparison/comparison-data'
+import { inDollars } from './comparison/cost'
 import { parseDecisionTree } from './decision-tree/decision-tree-data'
+import { readCards, setWords } from './flashcards/flashcard-set'
 import { mathProblemIn, shownMathProblem } from './math-problem/math-problem-data'
 import {
   chartOf,
@@ -18,7 +20,9 @@ import {
   slideText,
   tableOf,
 } from './presentation/deck-data'
+import { withoutLetters } from './quiz/choices'
 import { prepareQuiz, type QuizQuestion, quizDataOf } from './quiz/quiz-data'
+import { readRecipe } from './recipe/recipe-data'
 import { shownText } from './shown-text'
 import { normalizeTimeline, type TimelinePeriod } from './timeline/timeline-data'
 
@@ -48,7 +52,7 @@ function quizInWords(value: Fields): string | undefined {
   const asked = questions.map(({ question, options }, index) =>
     [
       `${index + 1}. ${inOneLine(question)}  `,
-      ...options.map((option, place) => `   ${letterOf(place)}. ${inOneLine(option)}  `),
+      ...withoutLetters(options).map((option, place) => `   ${letterOf(place)}. ${inOneLine(option)}  `),
     ].join('\n'),
   )
   const answers = questions.map((question, index) => `${index + 1}. ${answerInWords(question)}`)
@@ -120,7 +124,7 @@ function timelineInWords(value: Fields): string | undefined {
 function mathProblemInWords(value: Fields): string | undefined {
   const written = mathProblemIn(value)
   if (!written) return undefined
-  const { title, description, intro, statement, solutions, closing } = shownMathProblem(written)
+  const { title, description, difficulty, intro, statement, solutions, closing } = shownMathProblem(written)
   const solved = solutions.map(({ task, steps, answer, transition }) =>
     paragraphs([
       heading(2, task),
@@ -135,12 +139,13 @@ function mathProblemInWords(value: Fields): string | undefined {
     ]),
   )
   const asked = [statement.text, formula(statement.equation), statement.instruction]
-  return paragraphs([heading(1, title), description, intro, ...asked, ...solved, closing])
+  const level = difficulty && `Difficulty: ${difficulty}`
+  return paragraphs([heading(1, title), description, level, intro, ...asked, ...solved, closing])
 }
 
 const valueInWords = (type: string, value: CriterionValue): CriterionValue => {
   if (typeof value === 'boolean') return value ? 'Yes' : 'No'
-  return type === 'cost' && typeof value === 'number' ? `$${value}` : value
+  return type === 'cost' && typeof value === 'number' ? inDollars(value) : value
 }
 
 function comparisonInWords(value: Fields): string | undefined {
@@ -159,7 +164,51 @@ function decisionTreeInWords(value: Fields): string | undefined {
 }
 
 /** By the type of the artifact. All others have the form that values of any kind have. */
+const RECIPE_TIMES = { totalTime: 'Total', prepTime: 'Prep', cookTime: 'Cook' } as const
+
+function recipeInWords(value: Fields): string | undefined {
+  const recipe = readRecipe(value)
+  if (!recipe) return undefined
+  const { title, description, yields, ingredients, instructions, notes, more } = recipe
+  const times = Object.entries(RECIPE_TIMES).map(([key, label]) => {
+    const time = recipe[key as keyof typeof RECIPE_TIMES]
+    return time && `${label}: ${time}`
+  })
+  const needed = ingredients.map(({ amount, item, group = '' }, place) => {
+    const isFirst = group !== '' && group !== ingredients[place - 1]?.group
+    return `${isFirst ? `\n**${group}**\n\n` : ''}- ${inOneLine([amount, item].filter(Boolean).join(' '))}`
+  })
+  const steps = instructions.map(({ action, description: how, time }, place) => {
+    const said = action && how ? `**${action}** – ${how}` : action || how
+    return `${place + 1}. ${inOneLine(said)}${time && ` (${time})`}`
+  })
+  return paragraphs([
+    heading(1, title),
+    description,
+    [yields, ...times].filter(Boolean).join(' · '),
+    needed.length > 0 ? `${heading(2, 'Ingredients')}\n\n${needed.join('\n').trim()}` : '',
+    steps.length > 0 ? `${heading(2, 'Instructions')}\n\n${steps.join('\n')}` : '',
+    notes && `${heading(2, 'Tips')}\n\n${listOf(notes.split('\n'))}`,
+    more.replaceAll('\n', '  \n'),
+  ])
+}
+
+function flashcardsInWords(value: Fields): string | undefined {
+  const cards = readCards(value)
+  if (cards.length === 0) return undefined
+  const { title, description } = setWords(value)
+  const told = cards.map(({ front, back = '', additionalDetails = {} }) => {
+    // They stand beside a card, not on it.
+    const { topic, difficulty, tags } = additionalDetails
+    const beside = withRestInLine('', { topic, difficulty, tags })
+    return [`**${inOneLine(front)}**${back && `  \n${back}`}`, beside && `*${beside}*`].filter(Boolean).join('\n\n')
+  })
+  return paragraphs([heading(1, title), description, ...told])
+}
+
 export const ARTIFACT_WRITERS: ArtifactWriters = {
+  flashcards: flashcardsInWords,
+  recipe: recipeInWords,
   comparison: comparisonInWords,
   'decision-tree': decisionTreeInWords,
   quiz: quizInWords,

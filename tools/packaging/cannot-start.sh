@@ -9,7 +9,7 @@ shift
 before=
 case $copy in */versions/*)
   for other in "${copy%/*}"/*; do
-    if [ -x "$other/runtime/launcher" ] && [ "$copy" -nt "$other" ] && { [ -z "$before" ] || [ "$other" -nt "$before" ]; }
+    if [ -x "$other/launch" ] && [ "$copy" -nt "$other" ] && { [ -z "$before" ] || [ "$other" -nt "$before" ]; }
     then before=$other; fi
   done
 esac
@@ -23,9 +23,6 @@ if [ -z "$before" ]; then
   exit 1
 fi
 echo "Version $failed can’t start, so $(version_in "$before") opens instead." >&2
-# The next update would clear it away while it runs.
-exec 9<"$before"
-flock --shared 9
 # It tells the person, over its first window, and does not offer the failed version as its update.
 export COMPANY_APP_FAILED_VERSION="$failed"
-exec "$before/runtime/launcher" "$before/runtime/node" "$before" "$@"
+exec "$before/launch" "$@"

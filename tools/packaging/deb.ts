@@ -69,7 +69,6 @@ export async function makeDeb(packing: DebPacking): Promise<void> {
 
     put('DEBIAN/control', template('control'))
     for (const script of ['postinst', 'prerm', 'postrm']) put(`DEBIAN/${script}`, template(script), 0o755)
-    put(`opt/${name}/launch`, template('launch.sh'), 0o755)
     put(`opt/${name}/resources/apparmor-profile`, template('apparmor-profile'))
     put(`opt/${name}/resources/install-update`, template('install-update.sh'), 0o755)
     put(`usr/share/polkit-1/actions/${name}.policy`, template('update.policy'))

@@ -7,7 +7,7 @@ digest='@DIGEST@'
 @TELL_ON_SCREEN@
 
 failed() {
-  why="$APPIMAGE could not be unpacked into $copies. Is the disk full, or the file incomplete?"
+  why="$COMPANY_APP_ONE_FILE could not be unpacked into $copies. Is the disk full, or the file incomplete?"
   echo "$why" >&2
   # Whoever pressed an icon sees no console.
   tell_on_screen @TITLE@ "$why"
@@ -16,8 +16,8 @@ failed() {
 set -eu
 # Opened first: an update may give its name to another file at any moment.
 exec 7<"$0"
-APPIMAGE=$(readlink -f "$0")
-export APPIMAGE
+COMPANY_APP_ONE_FILE=$(readlink -f "$0")
+export COMPANY_APP_ONE_FILE
 copies="${XDG_CACHE_HOME:-$HOME/.cache}/$name/copies"
 copy="$copies/$version-$digest"
 trap failed EXIT
@@ -49,4 +49,4 @@ for other in "$copies"/*; do
   fi
 done
 
-exec "$copy/runtime/launcher" "$copy/runtime/node" "$copy" "$@" 7<&- 8<&-
+exec "$copy/launch" "$@" 7<&- 8<&-

@@ -1,4 +1,4 @@
-import { chmodSync, cpSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { shellQuoted } from '@quendal/kit/shell-quoted'
 import { TELL_ON_SCREEN } from '@quendal/window-layer/real/tell-on-screen'
@@ -78,13 +78,11 @@ async function addRuntime(folder: string): Promise<void> {
   }
   // The tools run on the pinned Node.
   cpSync(process.execPath, join(folder, 'runtime/node'))
-  await buildLauncher(join(folder, 'runtime/launcher'))
+  await buildLauncher(join(folder, 'launch'))
   // Nobody debugs them with a person's copy, and a fifth of Node is symbols.
-  const binaries = globSync(['runtime/{node,launcher}', 'dist/host/**/*.so'], { cwd: folder }).map((file) =>
+  const binaries = globSync(['launch', 'runtime/node', 'dist/host/**/*.so'], { cwd: folder }).map((file) =>
     join(folder, file),
   )
   await outputOf(['strip', ...binaries])
   cpSync(join(dirname(process.execPath), '../LICENSE'), join(folder, 'runtime/LICENSE'))
-  cpSync(join(import.meta.dirname, 'launch.sh'), join(folder, 'launch'))
-  chmodSync(join(folder, 'launch'), 0o755)
 }

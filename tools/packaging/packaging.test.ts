@@ -28,7 +28,7 @@ const BRAND = {
 
 describe('the one-file form', () => {
   async function oneFile(version: string): Promise<string> {
-    const packing = smallCopy(version, 'My Orvek.AppImage')
+    const packing = await smallCopy(version, 'My Orvek.AppImage')
     await makeOneFile(packing)
     return packing.out
   }
@@ -36,8 +36,8 @@ describe('the one-file form', () => {
   function computer() {
     const cache = join(temporaryFolder(), 'a cache')
     const copies = join(cache, 'my-orvek/copies')
-    const start = (file: string, ...args: string[]) =>
-      promisify(execFile)(file, args, { env: { PATH: process.env.PATH, XDG_CACHE_HOME: cache } })
+    const env = { PATH: process.env.PATH, XDG_CACHE_HOME: cache, APPIMAGE: '/another/program' }
+    const start = (file: string, ...args: string[]) => promisify(execFile)(file, args, { env })
     async function run(file: string, ...args: string[]): Promise<string[]> {
       const running = start(file, ...args)
       running.child.stdin?.end()
@@ -56,7 +56,7 @@ describe('the one-file form', () => {
     const [copy = '', ...others] = readdirSync(copies)
     writeFileSync(join(copies, copy, 'mark'), '')
     await run(file)
-    expect([others, readdirSync(join(copies, copy))]).toEqual([[], ['mark', 'resources', 'runtime']])
+    expect([others, readdirSync(join(copies, copy))]).toEqual([[], ['launch', 'mark', 'resources', 'runtime']])
   })
 
   test('an older version is cleared away, but not while it runs', async () => {

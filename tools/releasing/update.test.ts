@@ -15,7 +15,7 @@ const keys = newKeys()
 
 async function packageOf(form: PackageForm, version: string): Promise<string> {
   if (form === 'deb') return smallDeb(version)
-  const packing = smallCopy(version, `package.${form}`)
+  const packing = await smallCopy(version, `package.${form}`)
   await makeOneFile(packing)
   return packing.out
 }
@@ -51,7 +51,7 @@ test('a feed takes only packages, of one application, under one key', async () =
       () => null,
       ({ message }: Error) => message,
     )
-  const other = smallCopy('2.0.0', 'other')
+  const other = await smallCopy('2.0.0', 'other')
   const brand = {
     app: 'orders',
     name: 'Orders',

@@ -7,6 +7,7 @@ import type { AppFacts } from '../core/app'
 import { systemClock, type WindowLayer } from '../port'
 import { lazyFetch } from '../requests/lazy-fetch'
 import { launchHost } from './host-process'
+import { dropMemorySettings } from './launcher/memory-settings'
 import { takeStartWatch } from './launcher/start-watch'
 import { NoUpdates } from './no-updates'
 
@@ -48,6 +49,7 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
   } = options
   const report = (problem: string) => console.error(`window layer: ${problem}`)
   const startWatch = takeStartWatch(env)
+  dropMemorySettings(env)
   const { layer } = createCore({
     facts: {
       ...facts,

@@ -1,9 +1,16 @@
-import { withDecimalPoints } from '@quendal/kit/decimal-sign'
+import { capitalize } from '@quendal/kit/capitalize'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
-import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
+import {
+  type Fields,
+  fieldWords,
+  readFields,
+  valueInWords,
+  withRest,
+  withRestInLine,
+} from '@quendal/rich-content/written-fields'
 import { parseFencedJson } from '../guide/fenced-json'
-import { coerceCost, isPriceLevel } from './cost'
+import { isPriceLevel } from './cost'
 
 export type CriterionValue = number | boolean | string
 
@@ -14,6 +21,8 @@ export interface ComparisonCriterion {
   /** One for each item. */
   readonly values: readonly CriterionValue[]
   readonly weight: number
+  /** The end of a rating's scale, where it is named. */
+  readonly best?: number
   /** Counts for costs alone. */
   readonly higherIsBetter: boolean
 }
@@ -80,7 +89,7 @@ const NO = [
 ]
 
 const isRating = (value: unknown) => isFiniteNumber(value) && value >= LEAST_RATING && value <= BEST_RATING
-const isAmount = (value: unknown) => typeof value === 'string' && /\$\d/.test(value)
+const isAmount = (value: unknown) => typeof value === 'string' && /\p{Sc}\s?\d|\d\s?\p{Sc}/u.test(value)
 
 export function inferCriterionType(values: readonly unknown[]): string {
   if (values.length === 0) return 'text'
@@ -100,30 +109,35 @@ function booleanOf(value: unknown): CriterionValue {
   return YES.includes(word) || (!NO.includes(word) && text)
 }
 
+/** A number alone, or one such as "4/5" and "4 out of 5". */
+const RATING = /^(\d+(?:[.,]\d+)?)(?:\s*(?:\/|out of)\s*(\d+))?$/i
+
+/** What says more than a rating stays as it was written. */
 function ratingOf(value: unknown): CriterionValue {
-  const rating = typeof value === 'string' ? Number.parseFloat(value.replace(',', '.')) : value
-  return isFiniteNumber(rating) ? rating : textValue(value)
+  const text = textValue(value)
+  const [, rating] = RATING.exec(text) ?? []
+  return isFiniteNumber(value) ? value : rating === undefined ? text : Number(rating.replace(',', '.'))
 }
 
-/** The best that can be reached: five stars, or the end of the scale that the ratings seem to have. */
-export function bestRating(values: readonly CriterionValue[]): number {
-  const highest = Math.max(...values.filter(isFiniteNumber), BEST_RATING)
-  return [BEST_RATING, 10, 100].find((best) => highest <= best) ?? highest
+/** The end of a scale that is named, as in "1-10", or by the ratings, as in "7/10". */
+function namedBest(scale: unknown, values: readonly unknown[]): number | undefined {
+  const ends = values.map((value) => RATING.exec(textValue(value))?.[2])
+  const [named] = /\d+$/.exec(textValue(scale)) ?? ends.filter((end) => end !== undefined)
+  return Number(named) || undefined
 }
 
-/** Costs in one notation, as the whole row shows it. A text that gives no amount stays as it was written. */
-function costsOf(values: readonly unknown[]): CriterionValue[] {
-  return withDecimalPoints(values).map((value, place) => {
-    if (typeof value !== 'string')
-      return typeof value === 'number' || typeof value === 'boolean' ? value : textValue(value)
-    const cost = coerceCost(value)
-    return cost === value ? textValue(values[place]) : cost
-  })
+/** The best that can be reached: five stars, or the end of the scale that the ratings have or seem to have. */
+export function bestRating({ best, values }: Pick<ComparisonCriterion, 'best' | 'values'>): number {
+  const highest = Math.max(...values.filter(isFiniteNumber), best ?? BEST_RATING)
+  return highest === best ? best : ([BEST_RATING, 10, 100].find((end) => highest <= end) ?? highest)
 }
+
+/** It is shown as it was written, since an amount may have a currency, a month or a "from". */
+const costOf = (value: unknown): CriterionValue =>
+  typeof value === 'number' || typeof value === 'boolean' ? value : textValue(value)
 
 export function coerceCriterionValues(values: readonly unknown[], type: string): CriterionValue[] {
-  if (type === 'cost') return costsOf(values)
-  const coerce = { boolean: booleanOf, rating: ratingOf }[type] ?? textValue
+  const coerce = { boolean: booleanOf, cost: costOf, rating: ratingOf }[type] ?? textValue
   return values.map((value) => coerce(value))
 }
 
@@ -142,6 +156,8 @@ const CRITERION_NAMES = {
   values: ['scores', 'ratings', 'items'],
   weight: [],
   higherIsBetter: [],
+  unit: ['units'],
+  best: ['scale', 'max', 'maximum', 'max score', 'out of'],
 }
 const ITEM_NAMES = { name: ['title', 'item', 'option', 'product', 'label'], values: ['scores', 'ratings'] }
 
@@ -190,11 +206,14 @@ function normalizeCriterion(
   if (values.length !== items.length) return undefined
   const type = stringOrEmpty(fields.type) || inferCriterionType(values)
   const { higherIsBetter } = fields
+  const [unit, best] = [textValue(fields.unit), type === 'rating' ? namedBest(fields.best, values) : undefined]
+  const said = best === undefined && fields.best !== undefined ? { scale: fields.best, ...rest } : rest
   return {
-    name: withRestInLine(name, rest),
+    name: withRestInLine(unit && !name.includes(unit) ? `${name} (${unit})` : name, said),
     type,
     values: coerceCriterionValues(values, type),
     weight: Number(fields.weight) || 1,
+    ...(best !== undefined && { best }),
     higherIsBetter: typeof higherIsBetter === 'boolean' ? higherIsBetter : defaultHigherIsBetter(type),
   }
 }
@@ -212,6 +231,23 @@ function withoutGrid(value: Fields): Fields {
   }
 }
 
+/**
+ * The item that the answer's own words lead to: the only one in its verdict, or the first one in its recommendation,
+ * which often names another for special needs.
+ */
+function advisedItem(said: Fields, items: readonly Item[]): string | undefined {
+  for (const [name, value] of Object.entries(said)) {
+    if (!/winner|verdict|conclusion|recommend|fazit|empfehlung/i.test(name)) continue
+    const words = valueInWords(value).toLowerCase()
+    const named = items
+      .map((item) => ({ name: item.name, at: words.indexOf(item.name.trim().toLowerCase()) }))
+      .filter((item) => item.name.trim() !== '' && item.at !== -1)
+      .toSorted((one, other) => one.at - other.at)
+    if (named.length === 1 || /recommend|empfehlung/i.test(name)) return named[0]?.name
+  }
+  return undefined
+}
+
 /** Reads a comparison from its text or its value. Nothing where a criterion has more values than there are items. */
 export function parseComparison(source: unknown): ComparisonData | undefined {
   const value = typeof source === 'string' ? nullIfThrown(() => parseFencedJson(source)) : source
@@ -225,12 +261,18 @@ export function parseComparison(source: unknown): ComparisonData | undefined {
   )
   const others = new Set(items.flatMap(({ own }) => Object.keys(own)).filter((name) => !names.some(isSameName(name))))
   const all = [...written, ...others]
-  const criteria = all.flatMap((criterion, place) => normalizeCriterion(criterion, place, items) ?? [])
+  const criteria = all.flatMap((criterion, place) => {
+    const read = normalizeCriterion(criterion, place, items)
+    // Those that only the items name are called like their fields, as in "battery_life".
+    const isField = place >= written.length
+    return read ? [isField ? { ...read, name: capitalize(fieldWords(read.name)) } : read] : []
+  })
   if (criteria.length < all.length || criteria.length === 0) return undefined
   const named = textValue(fields.winner)
-  const winner = items.find(({ name }) => isSameName(name)(named))?.name
-  const said = winner === undefined && named ? { winner: named, ...rest } : rest
-  const description = withRestInLine(textValue(fields.description), said)
+  const winner =
+    items.find(({ name }) => isSameName(name)(named))?.name ?? advisedItem({ winner: named, ...rest }, items)
+  const said = named && !items.some(({ name }) => isSameName(name)(named)) ? { winner: named, ...rest } : rest
+  const description = withRest(textValue(fields.description), said)
   return {
     title: textValue(fields.title) || 'Comparison',
     ...(description && { description }),

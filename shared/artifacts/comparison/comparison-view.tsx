@@ -86,7 +86,7 @@ export function ComparisonTableBlock({ comparison, source, place, kept }: Compar
       <div ref={body} className="relative flex min-w-0 flex-col gap-3">
         {/* Measured in place of the frame, whose height changes with the answer, so that it would be measured again. */}
         <span ref={measured} aria-hidden className="absolute inset-x-0 top-0 h-0" />
-        {description && <p className="line-clamp-2 text-callout text-muted-foreground">{description}</p>}
+        {description && <p className="whitespace-pre-line text-callout text-muted-foreground">{description}</p>}
         <p data-comparison-summary="" className="text-footnote text-muted-foreground">
           {countedNoun(items.length, 'item')} · {criteria.length} {criteria.length === 1 ? 'criterion' : 'criteria'}
         </p>

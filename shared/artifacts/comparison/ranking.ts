@@ -39,10 +39,11 @@ function criterionScores(criterion: ComparisonCriterion): ScoreAt {
   const { type, values } = criterion
   switch (type) {
     case 'rating': {
-      const best = bestRating(values)
+      const best = bestRating(criterion)
       return (item) => {
         const value = values[item]
-        return typeof value === 'number' ? (value / best) * 100 : textScore(value)
+        const rating = typeof value === 'string' ? Number.parseFloat(value.replace(',', '.')) : Number(value)
+        return Number.isNaN(rating) ? textScore(value) : Math.min(100, (rating / best) * 100)
       }
     }
     case 'cost':

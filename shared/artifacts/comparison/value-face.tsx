@@ -1,7 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { CheckGlyph, DollarSignGlyph, StarGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { bestRating, type ComparisonCriterion } from './comparison-data'
-import { isPriceLevel } from './cost'
+import { inDollars, isPriceLevel } from './cost'
 
 const STARS = [1, 2, 3, 4, 5]
 const LEVELS = [1, 2, 3]
@@ -11,7 +11,7 @@ export function ValueFace({ criterion, item }: { criterion: ComparisonCriterion;
   const { type, values } = criterion
   const value = values[item] ?? ''
   if (type === 'rating' && typeof value === 'number') {
-    const best = bestRating(values)
+    const best = bestRating(criterion)
     if (best > STARS.length) return <span className="tabular-nums">{`${value}/${best}`}</span>
     return (
       <span className="inline-flex items-center gap-1.5 tabular-nums">
@@ -37,7 +37,7 @@ export function ValueFace({ criterion, item }: { criterion: ComparisonCriterion;
       </span>
     )
   }
-  if (type === 'cost' && typeof value === 'number') return <span className="tabular-nums">${value}</span>
+  if (type === 'cost' && typeof value === 'number') return <span className="tabular-nums">{inDollars(value)}</span>
   if (type === 'boolean' && typeof value === 'boolean') {
     const Mark = value ? CheckGlyph : XGlyph
     return (

@@ -58,14 +58,14 @@ test('a question may have other ways out than yes and no', () => {
   })
   expect(tree.root).toMatchObject({
     question: 'How far?',
-    description: 'source: Ada',
+    description: 'Source: Ada',
     options: [
       { choice: 'option-1', label: 'Under 5 km', node: { type: 'action', action: 'Walk' } },
       {
         label: 'Further',
         node: { question: 'Is there a train?', yes: { action: 'Take it' }, no: { action: 'Think again' } },
       },
-      { label: 'Never', node: { description: 'why: Rain' } },
+      { label: 'Never', node: { description: 'Why: Rain' } },
     ],
   })
   expect(read(tree)).toEqual(tree)

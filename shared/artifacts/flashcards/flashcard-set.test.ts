@@ -38,13 +38,29 @@ test('a card with details and deeper cards', () => {
 })
 
 test.for([
-  [{ id: 'c1', term: 'correr', definition: 'to run', example: 'Corro.' }, 'correr', 'to run\n\n**example:** Corro.'],
+  [{ id: 'c1', term: 'correr', definition: 'to run', example: 'Corro.' }, 'correr', 'to run\n\n**Example:** Corro.'],
   [{ question: 'Bow?', answer: ['Front'] }, 'Bow?', '- Front'],
-  [{ english: 'bow', deutsch: 'Bug', plural: 'Buge' }, 'bow', 'Bug\n\n**plural:** Buge'],
+  [{ english: 'bow', deutsch: 'Bug', plural: 'Buge' }, 'bow', 'Bug\n\n**Plural:** Buge'],
   [{ front: 'Bow', hint: 'Not the stern' }, 'Bow', undefined],
   [{ front: 'Bow', back: 'Front', topic: 'Ships', frontImageUrl: 'https://a.test/b.png' }, 'Bow', 'Front'],
 ] as const)('the card %j has both sides', ([card, front, back]) => {
   expect(readCards({ flashcards: [card] })[0]).toMatchObject({ front, ...(back !== undefined && { back }) })
+})
+
+test('a set is called by its own name, and keeps what else it says', () => {
+  const set = {
+    set_title: 'Ships',
+    level: 'A2',
+    description: 'For the quay',
+    flashcards: [{ term: 'Bow', a: 'Front' }],
+  }
+  const model = flashcardsModel('', set, false)
+  expect(model).toMatchObject({ title: 'Ships', isNamed: true, description: 'For the quay · Level: A2' })
+  expect(printedSet(set)).toMatchObject({ title: 'Ships', cards: [{ front: 'Bow', back: 'Front' }] })
+  expect(flashcardsModel('', { title: 'Deck', cards: [] }, false)).toMatchObject({
+    title: 'Flashcards',
+    isNamed: false,
+  })
 })
 
 test.for([undefined, [], { cards: 'none' }, { cards: [null, 'text', ['front']] }])('%j has no cards', (set) => {

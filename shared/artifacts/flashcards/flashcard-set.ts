@@ -1,9 +1,10 @@
 // What a set of flashcards is made of. Models write the sides of a card as texts, lists or records.
+import { capitalize } from '@quendal/kit/capitalize'
 import { ownValue } from '@quendal/kit/own-key'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
-import { type Fields, readFields } from '@quendal/rich-content/written-fields'
+import { type Fields, fieldWords, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 
 /** A set as its answer has written it. */
 export interface FlashcardSetData extends Fields {
@@ -105,7 +106,8 @@ export function sidesOf(card: Fields): Sides {
 function readCard(card: Fields): Flashcard {
   const { front, back: written, more } = sidesOf(card)
   const own = faceText(written)
-  const also = faceText(more) ?? ''
+  const named = Object.entries(more).map(([name, value]) => [capitalize(fieldWords(name)), value])
+  const also = faceText(Object.fromEntries(named)) ?? ''
   const back = own === undefined ? undefined : [own, also].filter(Boolean).join('\n\n')
   const additionalDetails = detailsOf(card)
   return {
@@ -117,12 +119,26 @@ function readCard(card: Fields): Flashcard {
   }
 }
 
+const SET_NAMES = {
+  cards: ['flashcards', 'items', 'questions', 'terms'],
+  title: ['set title', 'deck title', 'name', 'topic'],
+  description: ['summary', 'subtitle'],
+  isComplete: [],
+}
+
 /** The list of cards, which may be the set itself. */
 export function writtenCards(set: unknown): readonly unknown[] | undefined {
-  const list = isRecord(set)
-    ? readFields(set, { cards: ['flashcards', 'items', 'questions', 'terms'] }).fields.cards
-    : set
+  const list = isRecord(set) ? readFields(set, SET_NAMES).fields.cards : set
   return Array.isArray(list) ? list : undefined
+}
+
+/** What a set says of itself besides its cards. */
+export function setWords(set: Fields = {}): { readonly title: string; readonly description: string } {
+  const { fields, rest } = readFields(set, SET_NAMES)
+  return {
+    title: valueInWords(fields.title),
+    description: withRestInLine(valueInWords(fields.description), rest),
+  }
 }
 
 export const readCards = (set: unknown): Flashcard[] => (writtenCards(set) ?? []).filter(isRecord).map(readCard)

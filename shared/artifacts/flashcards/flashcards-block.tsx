@@ -21,6 +21,7 @@ import {
   useFlashcardWindows,
 } from '@quendal/rich-content/blocks/app-bindings/learning'
 import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/full-screen-button'
+import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
 import { type CanvasOpener, openInCanvasInertProps, useOpenInCanvas } from '@quendal/rich-content/canvas'
 import { BareBodyFrame } from '@quendal/rich-content/renderer/views/bare-body-frame'
 import { TapTargetToolButton } from '@quendal/tap-target'
@@ -47,7 +48,7 @@ interface FlashcardsBlockProps {
 export function FlashcardsBlock(props: FlashcardsBlockProps) {
   const { content, set, isArriving, artifactId, messageId, conversationId, blockIndex } = props
   const model = useMemo(() => flashcardsModel(content, set, isArriving), [content, set, isArriving])
-  const { cards, answered, isComplete, title, payload } = model
+  const { cards, answered, isComplete, title, isNamed, description, payload } = model
   const [layout, setLayout] = useState<Layout>('grid')
   const [isSwiping, setSwiping] = useState(false)
   const canvas = useOpenInCanvas()
@@ -74,12 +75,21 @@ export function FlashcardsBlock(props: FlashcardsBlockProps) {
   if (hasSwipeDeck && isSwiping && cards.length > 0) {
     return <FlashcardFlashView cards={cards} initialIndex={0} onClose={() => setSwiping(false)} source={request} />
   }
+  const count = countedNoun(cards.length, 'flashcard')
   const awaitsNext = !isComplete && cards.length > 0 && answered.length === cards.length
   return (
     <>
       <DebugStrip {...props} canvas={canvas} />
       <BareBodyFrame
-        title={countedNoun(cards.length, 'flashcard')}
+        title={
+          isNamed ? (
+            <span>
+              <InlineTitle text={title} /> <small className="text-footnote text-label-secondary">({count})</small>
+            </span>
+          ) : (
+            count
+          )
+        }
         controls={
           <>
             <BlockControlsSlot controls={null} title="Flashcard controls" />
@@ -140,6 +150,11 @@ export function FlashcardsBlock(props: FlashcardsBlockProps) {
         }
         fullScreen={<KindFullScreenButton />}
       >
+        {description && (
+          <div className="mb-3 text-callout text-label-secondary">
+            <InlineTitle text={description} />
+          </div>
+        )}
         {cards.length > 0 ? (
           <CardList cards={cards} layout={layout} awaitsNext={awaitsNext} />
         ) : (

@@ -1,4 +1,12 @@
-import { type Flashcard, type FlashcardSetData, isGenericTitle, NO_ANSWER, readCards, writeSet } from './flashcard-set'
+import {
+  type Flashcard,
+  type FlashcardSetData,
+  isGenericTitle,
+  NO_ANSWER,
+  readCards,
+  setWords,
+  writeSet,
+} from './flashcard-set'
 
 interface FlashcardsModel {
   /** All cards, also those without a back. */
@@ -7,6 +15,9 @@ interface FlashcardsModel {
   readonly answered: readonly Flashcard[]
   readonly isComplete: boolean
   readonly title: string
+  /** Whether the title says more than that these are flashcards. */
+  readonly isNamed: boolean
+  readonly description: string
   /** The set as text, for the canvas and other places that open it. */
   readonly payload: string
 }
@@ -17,12 +28,15 @@ export function flashcardsModel(
   isArriving: boolean,
 ): FlashcardsModel {
   const written = readCards(set)
+  const { title, description } = setWords(set)
+  const isNamed = !isGenericTitle(title)
   const answered = written.filter(({ back }) => back !== undefined)
   return {
     cards: isArriving ? written : written.map((card) => ({ ...card, back: card.back ?? card.also ?? NO_ANSWER })),
     answered,
     isComplete: !isArriving || set?.isComplete === true,
-    title: isGenericTitle(set?.title) ? 'Flashcards' : String(set?.title),
-    payload: content.trim() || (written.length > 0 ? writeSet(answered, set?.title) : ''),
+    title: isNamed ? title : 'Flashcards',
+    ...{ isNamed, description },
+    payload: content.trim() || (written.length > 0 ? writeSet(answered, title) : ''),
   }
 }

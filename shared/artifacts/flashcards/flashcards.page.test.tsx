@@ -27,7 +27,7 @@ const sideOf = (number: number) => card(number).element().getAttribute('aria-lab
 
 test('cards are turned by press and key, but not by links, held keys and marked words', async () => {
   await render(<FlashcardsArtifact data={SET} />)
-  await expect.element(page.getByText('2 flashcards')).toBeVisible()
+  await expect.element(page.getByText('(2 flashcards)')).toBeVisible()
   await expect.element(page.getByText('Bow', { exact: true })).toBeVisible()
   const hidden = card(1).element().querySelector<HTMLElement>('[data-flip-face=hidden]')
   expect(hidden?.inert).toBe(true)
@@ -77,7 +77,7 @@ test('while it arrives, the next card has a place, and a card without its back w
   await expect.element(page.getByText('No answer — the response stopped early.')).toBeVisible()
   const text = JSON.stringify(SET)
   await rerender(<FlashcardsArtifact raw={text.slice(0, text.indexOf('"back":"The end'))} />)
-  await expect.element(page.getByText('2 flashcards')).toBeVisible()
+  await expect.element(page.getByText('(2 flashcards)')).toBeVisible()
   await rerender(<FlashcardsArtifact raw="no cards" />)
   await expect.element(page.getByText('no cards', { exact: true })).toBeVisible()
   await rerender(<FlashcardsArtifact />)
@@ -112,7 +112,7 @@ test('what the application around has: decks, windows, a canvas and a swipe deck
   )
   const { rerender } = await render(both())
   await page.getByRole('button', { name: 'Swipe 2' }).click()
-  await expect.element(page.getByText('2 flashcards')).toBeVisible()
+  await expect.element(page.getByText('(2 flashcards)')).toBeVisible()
   await expect.element(page.getByText('1 flashcard', { exact: true })).toBeVisible()
   isRequested = false
   await rerender(both())

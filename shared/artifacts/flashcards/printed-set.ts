@@ -1,7 +1,7 @@
 // Loaded with the first print.
 import { isRecord } from '@quendal/kit/unknown-value'
 import { markdownToReadableText } from '@quendal/rich-content/copy/readable-text'
-import { faceText, sidesOf } from './flashcard-set'
+import { faceText, setWords, sidesOf, writtenCards } from './flashcard-set'
 
 export { flashcardsPrinter } from '@quendal/print/flashcards'
 
@@ -13,8 +13,8 @@ function printedSides(card: Readonly<Record<string, unknown>>) {
 
 /** The set with its sides as plain words: cards of paper draw neither markdown nor the lists that a side may be. */
 export function printedSet(set: unknown): unknown {
-  const cards = isRecord(set) ? set.cards : set
-  if (!Array.isArray(cards)) return set
+  const cards = writtenCards(set)
+  if (!cards) return set
   const printed = cards.map((card) => (isRecord(card) ? { ...card, ...printedSides(card) } : card))
-  return isRecord(set) ? { ...set, cards: printed } : printed
+  return isRecord(set) ? { ...set, title: setWords(set).title, cards: printed } : printed
 }

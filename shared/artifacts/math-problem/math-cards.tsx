@@ -36,6 +36,7 @@ const META = [
   { field: 'course', label: 'Course' },
   { field: 'topic', label: 'Topic' },
   { field: 'module', label: 'Module' },
+  { field: 'difficulty', label: 'Difficulty' },
 ] as const
 
 function MetaTiles({ problem }: { problem: MathProblem }) {

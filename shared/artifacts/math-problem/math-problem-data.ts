@@ -119,8 +119,10 @@ export function shownMathProblem(record: MathProblemRecord): MathProblem {
 
 function stepOf(step: Fields): MathStep {
   const { fields, rest } = readFields(step, STEP_NAMES)
+  const title = shownText(fields.title)
   return {
-    title: shownText(fields.title),
+    // A step that is called by its place alone needs no heading.
+    title: /^\d+$/.test(title) ? '' : title,
     equation: shownText(fields.equation),
     explanation: withRestInLine(shownText(fields.explanation), rest),
     simplified: shownText(fields.simplified),

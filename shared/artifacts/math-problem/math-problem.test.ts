@@ -46,7 +46,7 @@ test('a problem under other names, whose solution stands with it', () => {
       {
         steps: [
           { explanation: 'Divide by two.' },
-          { title: 'Write it', equation: '\\frac{3}{2}', explanation: 'why: by hand' },
+          { title: 'Write it', equation: '\\frac{3}{2}', explanation: 'Why: by hand' },
         ],
         answer: '1.5',
       },

@@ -32,7 +32,7 @@ test.for<[string, unknown, unknown]>([
       total_slides: 1,
       slides: [{ title: 'One', subtitle: 'On one slide', speakerNotes: 'Greet them' }],
     },
-    { about: 'author: Mara', slides: [{ title: 'One', extra: { notes: 'Greet them' } }] },
+    { about: 'Author: Mara', slides: [{ title: 'One', extra: { notes: 'Greet them' } }] },
   ],
   [
     'two sides with titles of their own',
@@ -131,7 +131,7 @@ test.for<[Slide, Slide]>([
   [{ table: { headers: ['Q'], rows: [['1.204'], { Q: 2 }] } }, { extra: { table: [['Q'], ['1.204'], ['2']] } }],
   [
     { content: { points: ['One'] }, mood: 'calm', id: 4 },
-    { bullets: ['One'], extra: { more: 'mood: calm' } },
+    { bullets: ['One'], extra: { more: 'Mood: calm' } },
   ],
 ])('the slide %j holds %j', ([written, slide]) => {
   expect(readDeck([written])?.slides[0]).toMatchObject(slide)

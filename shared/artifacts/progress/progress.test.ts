@@ -41,21 +41,21 @@ test('each phase and each step has an id of its own', () => {
 test('phases and steps have their words under whichever names', () => {
   const plan = readProgressTracker({
     title: 'Umzug',
-    budget: 900,
+    Budget: 900,
     phases: [
       { title: 'Vorher', owner: 'Jonas', tasks: ['Kartons', { task: 'Strom', status: 'done' }] },
       { phase: 'Danach', goals: ['Ruhe'], steps: [{ title: 'Auspacken', done: true, status: 'open', due: 'Mai' }] },
     ],
   })
   expect([plan?.description, ...(plan?.phases ?? []).map(({ name, description }) => [name, description])]).toEqual([
-    'budget: 900',
-    ['Vorher', 'owner: Jonas'],
-    ['Danach', 'goals: Ruhe'],
+    'Budget: 900',
+    ['Vorher', 'Owner: Jonas'],
+    ['Danach', 'Goals: Ruhe'],
   ])
   expect(plan?.phases.flatMap(({ steps }) => steps.map(({ text, completed }) => [text, completed]))).toEqual([
     ['Kartons', false],
     ['Strom', true],
-    ['Auspacken · status: open · due: Mai', true],
+    ['Auspacken · Status: open · Due: Mai', true],
   ])
 })
 

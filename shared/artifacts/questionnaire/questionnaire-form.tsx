@@ -11,7 +11,9 @@ import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/f
 import { BlockHeaderRowBase } from '@quendal/rich-content/blocks/header/block-header-row'
 import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
 import { KindScopeCard } from '@quendal/rich-content/contexts/kind-scope'
+import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
+import { Direction } from 'radix-ui'
 import { useId, useMemo, useState } from 'react'
 import { answerSummary, answersWithStarts } from './answers'
 import { QuestionnaireDebugView } from './debug-view'
@@ -40,37 +42,41 @@ export function QuestionnaireForm({ sections, answers, controls }: Questionnaire
     questions.map(({ key }) => key),
     all,
   )
+  const direction = textDirection([title, ...questions.map(({ key }) => key)].join(' '))
   return (
-    <div className="mx-auto flex w-full max-w-3xl flex-col gap-3">
-      {hasDebugView && <DebugToggle isOpen={isDebugged} onToggle={() => setDebugged(!isDebugged)} />}
-      <FormHeader controls={controls} />
-      {(title || description) && (
-        <KindScopeCard className="p-4 text-center">
-          {title && (
-            <h2 className="font-semibold text-title">
-              <InlineTitle text={title} />
-            </h2>
-          )}
-          {description && (
-            <p className="wrap-anywhere text-muted-foreground">
-              <InlineTitle text={description} />
-            </p>
-          )}
-        </KindScopeCard>
-      )}
-      {questions.map((question, index) => (
-        <QuestionCard
-          key={question.key}
-          question={question}
-          questionId={`${id}${index}`}
-          answer={ownValue(all, question.key)}
-          onAnswer={(given) => answer(questions, question.key, given)}
-        />
-      ))}
-      {others && <RichContent level="standard" source={others} />}
-      {canSubmit && <SubmitAnswersRow answers={answers} summary={summary} onSubmit={() => submit(summary, title)} />}
-      {hasDebugView && isDebugged && <QuestionnaireDebugView answers={all} questions={questions} />}
-    </div>
+    // Sliders and choices follow the provider, not the element around them.
+    <Direction.Provider dir={direction}>
+      <div dir={direction} className="mx-auto flex w-full max-w-3xl flex-col gap-3">
+        {hasDebugView && <DebugToggle isOpen={isDebugged} onToggle={() => setDebugged(!isDebugged)} />}
+        <FormHeader controls={controls} />
+        {(title || description) && (
+          <KindScopeCard className="p-4 text-center">
+            {title && (
+              <h2 className="font-semibold text-title">
+                <InlineTitle text={title} />
+              </h2>
+            )}
+            {description && (
+              <p className="wrap-anywhere text-muted-foreground">
+                <InlineTitle text={description} />
+              </p>
+            )}
+          </KindScopeCard>
+        )}
+        {questions.map((question, index) => (
+          <QuestionCard
+            key={question.key}
+            question={question}
+            questionId={`${id}${index}`}
+            answer={ownValue(all, question.key)}
+            onAnswer={(given) => answer(questions, question.key, given)}
+          />
+        ))}
+        {others && <RichContent level="standard" source={others} />}
+        {canSubmit && <SubmitAnswersRow answers={answers} summary={summary} onSubmit={() => submit(summary, title)} />}
+        {hasDebugView && isDebugged && <QuestionnaireDebugView answers={all} questions={questions} />}
+      </div>
+    </Direction.Provider>
   )
 }
 

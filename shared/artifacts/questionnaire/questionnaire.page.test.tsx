@@ -91,3 +91,14 @@ test('half a value is awaited while it arrives', async () => {
   await rerender(form({ raw: whole }))
   await expect.element(page.getByRole('textbox', { name: 'Q1: Why?' })).toBeVisible()
 })
+
+test('a form in Arabic reads from the right, its scales too', async () => {
+  await render(form({ raw: '# رضا العملاء\n## Q1: قيّم الخدمة\nType: Slider\nRange: 1 - 10' }))
+  const slider = page.getByRole('slider', { name: /قيّم الخدمة/ })
+  await expect.element(slider).toBeVisible()
+  expect(getComputedStyle(slider.element()).direction).toBe('rtl')
+  const before = Number(slider.element().getAttribute('aria-valuenow'))
+  ;(slider.element() as HTMLElement).focus()
+  await userEvent.keyboard('{ArrowLeft}')
+  await expect.element(slider).toHaveAttribute('aria-valuenow', String(before + 1))
+})

@@ -54,6 +54,23 @@ export function answerIndexOf(choices: readonly string[], written: string): numb
 /** "B) Canberra" and "(b) Canberra" begin with their letter. */
 const LETTERED = /^(?:option\s+)?\(?([a-p])[).:]\s*/i
 const plain = (text: string): string => text.trim().replace(LETTERED, '').toLowerCase()
+const letterAt = (place: number): string => String.fromCharCode('a'.charCodeAt(0) + place)
+
+/** Whether each choice names its place, so that the words around may speak of "B". A run may have moved them since. */
+const isLettered = (choices: readonly string[]): boolean => {
+  const letters = new Set(choices.map((choice) => LETTERED.exec(choice.trim())?.[1]?.toLowerCase()))
+  return choices.length > 1 && choices.every((_, place) => letters.has(letterAt(place)))
+}
+
+/** The choices as they are shown beside letters of their own. */
+export const withoutLetters = (choices: readonly string[]): readonly string[] =>
+  isLettered(choices) ? choices.map((choice) => choice.trim().replace(LETTERED, '')) : choices
+
+const SPEAKS_OF_OTHERS = /\b(?:all|none|both|neither|any) of (?:the )?(?:above|these)\b/i
+
+/** Whether the choices make sense in their own order alone. */
+export const hasOwnOrder = (choices: readonly string[]): boolean =>
+  isLettered(choices) || choices.some((choice) => SPEAKS_OF_OTHERS.test(choice))
 
 /** The place of the right choice; -1 when none is known. A number that is no choice counts them from 0. */
 export function rightPlace(choices: readonly Choice[], answer: unknown): number {

@@ -6,6 +6,7 @@ import { capitalize } from '@quendal/kit/capitalize'
 import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen/state'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { type ReactNode, useMemo, useRef, useState } from 'react'
+import { withoutLetters } from './choices'
 import { plainQuestionText, QuestionText } from './question-text'
 import { QuizEnd } from './quiz-end'
 import { computeResults, type QuizState, type RandomizedQuestion } from './quiz-run'
@@ -33,7 +34,7 @@ function cardOf(question: RandomizedQuestion, namesType: boolean): Proposal {
   if (options.length === 0) return { ...card, answers: [NEXT_CHOICE] }
   return {
     ...card,
-    answers: options.map((option, place) => ({
+    answers: withoutLetters(options).map((option, place) => ({
       id: answerIdOf(place),
       label: plainQuestionText(option),
       ...(EDGES[place] && { edge: EDGES[place] }),
@@ -114,7 +115,7 @@ export function QuizCards(props: QuizCardsProps) {
     )
   }
   const choice = ({ id }: Proposal, { id: answerId, label }: Choice) => {
-    const option = questions.get(id)?.options[placeOfAnswer(answerId) ?? -1]
+    const option = withoutLetters(questions.get(id)?.options ?? [])[placeOfAnswer(answerId) ?? -1]
     // The deck names the button by the words in it, unless something else is drawn there.
     return option === undefined || option === label ? undefined : <QuestionText text={option} />
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { answerIndexOf } from './choices'
+import { answerIndexOf, hasOwnOrder, withoutLetters } from './choices'
 import { categoryOf, quizContentHash, quizDataOf } from './quiz-data'
 
 const CITIES = ['Oslo', 'Bergen', 'Narvik', 'Bodø']
@@ -94,11 +94,41 @@ test.for([
 })
 
 test('what else a question says stands with its explanation', () => {
-  const question = { id: 7, question: 'Where?', hint: 'In the north', reason: 'The port.', points: 2 }
+  const question = { id: 7, question: 'Where?', hint: 'In the north', reason: 'The port.', Points: 2 }
   expect(quizDataOf([question], false)).toMatchObject({
     quizTitle: 'Quiz',
-    multipleChoice: [{ explanation: 'The port.\nhint: In the north\npoints: 2' }],
+    multipleChoice: [{ explanation: 'The port.\nHint: In the north\nPoints: 2' }],
   })
+})
+
+test('a quiz with a list for each type of question loses none of its words', () => {
+  const quiz = quizDataOf(
+    {
+      quiz_title: 'Norway',
+      level: 'Grade 8',
+      multiple_choice: [{ question: 'The capital?', options: CITIES, answer: 'A' }],
+      true_false: [{ question: 'Narvik is a port.', answer: true }],
+    },
+    true,
+  )
+  expect(quiz).toMatchObject({
+    quizTitle: 'Norway',
+    description: 'Level: Grade 8',
+    multipleChoice: [
+      { question: 'The capital?', correctAnswer: 0, questionType: 'multiple_choice' },
+      { question: 'Narvik is a port.', options: ['True', 'False'], correctAnswer: 0 },
+    ],
+  })
+})
+
+test.for([
+  [['A) Oslo', 'B) Bergen'], ['Oslo', 'Bergen'], true],
+  [['b. Bergen', 'a. Oslo'], ['Bergen', 'Oslo'], true],
+  [['A) Oslo', 'Bergen'], ['A) Oslo', 'Bergen'], false],
+  [['A. Munch', 'E. Grieg'], ['A. Munch', 'E. Grieg'], false],
+  [['Oslo', 'None of the above'], ['Oslo', 'None of the above'], true],
+] as const)('the choices %j are shown as %j', ([choices, shown, isOrdered]) => {
+  expect([withoutLetters(choices), hasOwnOrder(choices)]).toEqual([shown, isOrdered])
 })
 
 const legacy = (...multipleChoice: unknown[]) => ({ quizTitle: 'Norway', multipleChoice })

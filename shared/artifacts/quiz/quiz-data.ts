@@ -1,7 +1,7 @@
 import { sha256Of } from '@quendal/kit/sha-256'
 import { fieldOf, isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
-import { type Fields, readFields, valueInWords, withRest } from '@quendal/rich-content/written-fields'
+import { type Fields, readFields, valueInWords, withRest, withRestInLine } from '@quendal/rich-content/written-fields'
 import { choicesIn, isTrueOrFalse, rightPlace, rightPlaces } from './choices'
 
 export interface QuizQuestion {
@@ -53,12 +53,30 @@ export function quizDataOf(value: unknown, isUnified: boolean): QuizData | undef
   if (!isRecord(quiz)) return undefined
   if (quiz.multipleChoice != null && quiz[KIND_KEY] !== 'quiz_set')
     return quizOf(quiz, quiz.quizTitle, numbered(quiz.multipleChoice, isUnified ? readAnsweredItem : readItem))
-  const { title, questions } = readFields(quiz, QUIZ_NAMES).fields
-  const items = Array.isArray(questions) ? questions.map((item) => (isRecord(item) ? item : { question: item })) : []
-  return quizOf(quiz, title, numbered(items, readEntry))
+  const { fields, rest } = readFields(quiz, QUIZ_NAMES)
+  const lists = Object.entries(rest).filter(([, list]) => holdsQuestions(list))
+  const items = [...itemsOf(fields.questions), ...lists.flatMap(([type, list]) => itemsOf(list, type))]
+  const said = Object.fromEntries(Object.entries(rest).filter(([, value]) => !holdsQuestions(value)))
+  const description = withRestInLine(valueInWords(fields.description), said)
+  return quizOf({ ...quiz, description }, fields.title, numbered(items, readEntry))
 }
 
-const QUIZ_NAMES = { title: ['quiz title', 'name', 'topic'], questions: ['items', 'quiz'] }
+const QUIZ_NAMES = {
+  title: ['quiz title', 'name', 'topic'],
+  questions: ['items', 'quiz'],
+  description: ['instructions', 'intro'],
+  category: [],
+}
+
+const holdsQuestions = (value: unknown): boolean =>
+  Array.isArray(value) && value.some((item) => isRecord(item) && isFilled(questionIn(item)))
+
+/** A quiz may have a list for each type of question, which is called like the type. */
+const itemsOf = (list: unknown, type?: string): Fields[] =>
+  (Array.isArray(list) ? list : []).map((item: unknown) => ({
+    ...(type && { type }),
+    ...(isRecord(item) ? item : { question: item }),
+  }))
 
 function quizOf(record: Fields, title: unknown, questions: readonly QuizQuestion[]): QuizData | undefined {
   if (questions.length === 0) return undefined
@@ -77,7 +95,7 @@ type Unnumbered = Omit<QuizQuestion, 'id'> & { readonly id?: unknown }
 function numbered(items: unknown, read: (item: Fields) => Unnumbered | undefined): QuizQuestion[] {
   const taken = new Set<number>()
   return (Array.isArray(items) ? items : []).flatMap((item: unknown, index) => {
-    const written = isRecord(item) ? readFields(item, { question: ENTRY_NAMES.question }).fields.question : undefined
+    const written = isRecord(item) ? questionIn(item) : undefined
     const question = isRecord(item) && isFilled(written) ? read({ ...item, question: written }) : undefined
     if (!question) return []
     let id = isFiniteNumber(question.id) && !taken.has(question.id) ? question.id : index + 1
@@ -108,6 +126,8 @@ const ENTRY_NAMES = {
   type: ['question type'],
   category: [],
 }
+
+const questionIn = (item: Fields): unknown => readFields(item, { question: ENTRY_NAMES.question }).fields.question
 
 function readEntry(item: Fields): Unnumbered {
   const { fields, rest } = readFields(item, ENTRY_NAMES)

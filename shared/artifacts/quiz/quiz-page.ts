@@ -2,6 +2,7 @@
 import { mathTextHtml } from '@quendal/print/math/math-text'
 import { openPrintWindow, type PrintOutcome, printPageHtml } from '@quendal/print/page'
 import { wrapBareTex } from '@quendal/rich-content/bare-tex'
+import { withoutLetters } from './choices'
 import type { QuizData, QuizQuestion } from './quiz-data'
 
 /** Every text of a quiz goes through here, which also makes it safe. */
@@ -46,7 +47,7 @@ const STUDENT: Version = {
   meta: (quiz) =>
     `${categoryPart(quiz)} • Name: ${'_'.repeat(25)} Score: ${'_'.repeat(5)}/${quiz.multipleChoice.length}`,
   question(question, number) {
-    const choices = question.options.map((option, place) =>
+    const choices = withoutLetters(question.options).map((option, place) =>
       classed('option-item', classed('option-bubble', '', 'span') + choiceWords(option, place), 'li'),
     )
     return questionBlock(question, number, choices, choices.length === 0 ? classed('answer-lines', '') : '')
@@ -58,7 +59,7 @@ const WITH_ANSWERS: Version = {
   meta: (quiz) => `${categoryPart(quiz)} • Answers shown`,
   question(question, number) {
     const { options, correctAnswer, answerText, explanation } = question
-    const choices = options.map((option, place) =>
+    const choices = withoutLetters(options).map((option, place) =>
       classed(place === correctAnswer ? 'option-item option-correct' : 'option-item', choiceWords(option, place), 'li'),
     )
     const answer = options.length === 0 ? explanationBox('Answer', answerText) : ''
@@ -70,7 +71,7 @@ const ANSWER_KEY: Version = {
   titleEnd: ' — Answer Key',
   meta: () => '',
   question({ options, correctAnswer = -1, answerText, explanation }, number) {
-    const right = options[correctAnswer]
+    const right = withoutLetters(options)[correctAnswer]
     const answer = right === undefined ? html(answerText) : `${letterOf(correctAnswer)}. ${html(right)}`
     const reason = explanation?.trim() ? ` — ${html(explanation)}` : ''
     return classed(

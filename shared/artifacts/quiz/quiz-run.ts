@@ -1,4 +1,5 @@
 // One run through a quiz: what the person answered, and what came of it. A run is stored, exported and imported whole.
+import { hasOwnOrder } from './choices'
 import { fixedShuffle } from './fixed-shuffle'
 import type { QuizQuestion } from './quiz-data'
 
@@ -74,8 +75,10 @@ export function arranged(question: QuizQuestion, shuffleMap: readonly number[]):
 const SEPARATOR = '\u241f'
 
 export function randomizeQuestion(question: QuizQuestion): RandomizedQuestion {
-  const seed = [question.id, question.question, ...question.options].join(SEPARATOR)
-  return arranged(question, fixedShuffle([...question.options.keys()], seed))
+  const { id, options } = question
+  const places = [...options.keys()]
+  const seed = [id, question.question, ...options].join(SEPARATOR)
+  return arranged(question, hasOwnOrder(options) ? places : fixedShuffle(places, seed))
 }
 
 const newId = () => `quiz_${Date.now()}_${Math.random().toString(36).slice(2, 11)}`

@@ -66,12 +66,12 @@ export function QuizView(props: QuizViewProps) {
     <>
       <BareBodyFrame
         title={
-          <>
+          <span>
             <InlineTitle text={quiz.title} />{' '}
             <small className="text-footnote text-label-secondary">
               ({countedNoun(quiz.questions.length, 'question')})
             </small>
-          </>
+          </span>
         }
         controls={
           <>

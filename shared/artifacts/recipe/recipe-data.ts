@@ -20,6 +20,7 @@ export interface RecipeStep {
 /** Fields that the recipe lacks are empty texts. */
 export interface CookingRecipe {
   readonly title: string
+  readonly description: string
   readonly yields: string
   readonly totalTime: string
   readonly prepTime: string
@@ -27,17 +28,21 @@ export interface CookingRecipe {
   readonly ingredients: readonly RecipeIngredient[]
   readonly instructions: readonly RecipeStep[]
   readonly notes: string
+  /** What else it says, such as what it is worth to the body, in lines. */
+  readonly more: string
 }
 
 const RECIPE_NAMES = {
   title: ['name', 'recipe', 'recipe name'],
   yields: ['yield', 'servings', 'serves', 'portions', 'makes'],
-  totalTime: ['total', 'time', 'duration'],
-  prepTime: ['prep', 'preparation time'],
-  cookTime: ['cook', 'cooking time', 'baking time'],
+  description: ['about', 'summary', 'intro', 'subtitle'],
+  totalTime: ['total', 'time', 'duration', 'total time minutes', 'total minutes'],
+  prepTime: ['prep', 'preparation time', 'prep time minutes', 'prep minutes'],
+  cookTime: ['cook', 'cooking time', 'baking time', 'cook time minutes', 'cook minutes'],
   ingredients: ['ingredient list'],
   instructions: ['steps', 'directions', 'method', 'preparation'],
   notes: ['note', 'tips', 'tip', 'pro tips'],
+  more: [],
 }
 const INGREDIENT_NAMES = {
   amount: ['quantity', 'qty'],
@@ -72,12 +77,18 @@ function ingredientOf(row: Fields): RecipeIngredient {
   return amount === '' ? amountInText(text) : { amount, item: text }
 }
 
+/** A bare number counts minutes. */
+function timeOf(value: unknown): string {
+  const time = valueInWords(value)
+  return /^\d+$/.test(time) ? `${time} min` : time
+}
+
 function stepOf(row: Fields): RecipeStep {
   const { fields, rest } = readFields(row, STEP_NAMES)
   return {
     action: valueInWords(fields.action),
     description: withRestInLine(valueInWords(fields.description), rest),
-    time: valueInWords(fields.time),
+    time: timeOf(fields.time),
   }
 }
 
@@ -91,13 +102,15 @@ export function readRecipe(value: unknown): CookingRecipe | undefined {
   if (!Array.isArray(fields.ingredients) && !Array.isArray(fields.instructions)) return undefined
   return {
     title: valueInWords(fields.title),
+    description: valueInWords(fields.description),
     yields: isFiniteNumber(fields.yields) ? `Serves ${fields.yields}` : valueInWords(fields.yields),
-    totalTime: valueInWords(fields.totalTime),
-    prepTime: valueInWords(fields.prepTime),
-    cookTime: valueInWords(fields.cookTime),
+    totalTime: timeOf(fields.totalTime),
+    prepTime: timeOf(fields.prepTime),
+    cookTime: timeOf(fields.cookTime),
     ingredients: ingredientsOf(fields.ingredients),
     instructions: rowsOf(fields.instructions, 'action').map(stepOf),
-    notes: withRest(linesOf(fields.notes), rest),
+    notes: linesOf(fields.notes),
+    more: withRest(valueInWords(fields.more), rest),
   }
 }
 

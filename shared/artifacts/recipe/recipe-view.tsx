@@ -34,7 +34,7 @@ interface RecipeViewerProps {
 }
 
 export function RecipeViewer({ recipe, source, place, kept }: RecipeViewerProps) {
-  const { title, yields, ingredients, instructions, notes } = recipe
+  const { title, description, yields, ingredients, instructions, notes, more } = recipe
   const { checkedIngredients, completedSteps, servingMultiplier } = kept.state
   const { gathered, completed, percent } = recipeProgress(recipe, kept.state)
   const startAgain = () => kept.change(() => ({ checkedIngredients: [], completedSteps: [] }))
@@ -81,6 +81,7 @@ export function RecipeViewer({ recipe, source, place, kept }: RecipeViewerProps)
             </span>
           </h2>
         )}
+        {description && <p className="text-callout">{description}</p>}
         {yields && <p className="truncate text-callout text-muted-foreground">{yields}</p>}
         <QuickStats recipe={recipe} percent={percent} />
         <div className={cn('grid min-w-0 gap-6', !isNarrow && '@min-[550px]:grid-cols-2')}>
@@ -109,6 +110,7 @@ export function RecipeViewer({ recipe, source, place, kept }: RecipeViewerProps)
             <p className="whitespace-pre-line text-callout">{notes}</p>
           </div>
         )}
+        {more && <p className="whitespace-pre-line text-callout text-muted-foreground">{more}</p>}
         {percent === 100 && (
           <p className="flex items-center gap-2 font-medium">
             <CircleCheckGlyph className="size-5 text-success-ink" />

@@ -62,7 +62,7 @@ test.for([
 
 test('a recipe is read, whatever it lacks', () => {
   expect(readRecipe({ title: 'Soup', cookTime: 45, ingredients: ['Kale', { amount: 2 }, null] })).toMatchObject({
-    cookTime: '45',
+    cookTime: '45 min',
     ingredients: [
       { amount: '', item: 'Kale' },
       { amount: '2', item: '' },
@@ -86,21 +86,37 @@ test('a recipe has its words under whichever names, and nothing is left out', ()
     ],
     notes: ['Meilleures', 'le lendemain.'],
     wine: 'Cidre',
+    description: 'De Quimper',
   })
   expect(recipe).toMatchObject({
     title: 'Crêpes',
     yields: 'Serves 4',
     ingredients: [
-      { amount: '250 g', item: 'farine · origin: Bretagne' },
+      { amount: '250 g', item: 'farine · Origin: Bretagne' },
       { group: 'Pour servir', amount: '2', item: 'citrons' },
       { group: 'Pour servir', amount: '', item: 'sucre' },
     ],
     instructions: [
       { action: '', description: 'Mélanger.' },
-      { action: 'Cuire', description: 'des deux côtés · heat: fort' },
+      { action: 'Cuire', description: 'des deux côtés · Heat: fort' },
     ],
-    notes: 'Meilleures\nle lendemain.\nwine: Cidre',
+    description: 'De Quimper',
+    notes: 'Meilleures\nle lendemain.',
+    more: 'Wine: Cidre',
   })
+})
+
+test('a recipe that was read is read again unchanged, as the canvas does', () => {
+  const recipe = readRecipe({
+    title: 'Soup',
+    prep_time_minutes: 5,
+    level: 'easy',
+    serves: 2,
+    steps: ['Boil'],
+    tags: ['a'],
+  })
+  expect(recipe).toMatchObject({ prepTime: '5 min', more: 'Level: easy\nTags: a' })
+  expect(readRecipe(recipe)).toEqual(recipe)
 })
 
 test('only what is there counts, and is bought', () => {

@@ -30,7 +30,11 @@ const REPORT_NAMES = {
   sources: ['references', 'citations', 'bibliography'],
 }
 const FINDING_NAMES = { title: ['heading', 'name'], text: ['content', 'description', 'finding', 'detail', 'summary'] }
-const SECTION_NAMES = { title: ['heading', 'name', 'section'], content: ['text', 'body', 'description', 'summary'] }
+const SECTION_NAMES = {
+  title: ['heading', 'name', 'section'],
+  content: ['text', 'body', 'description', 'summary'],
+  subsections: ['sections', 'children', 'parts'],
+}
 const SOURCE_NAMES = { title: ['name', 'source'], url: ['link', 'href'] }
 
 /** A finding may be a text, or a record that says the same under a title. */
@@ -40,19 +44,30 @@ function findingText(finding: Fields): string {
   return name && body ? `**${name}**: ${body}` : name || body
 }
 
-function sectionOf(section: Fields) {
+const DEEPEST_HEADING = 6
+
+function sectionOf(section: Fields, level = 2): ResearchReport['sections'][number] {
   const { fields, rest } = readFields(section, SECTION_NAMES)
   const { content } = fields
   const text = Array.isArray(content)
     ? content.map((item) => `- ${isRecord(item) ? findingText(item) : valueInWords(item)}`).join('\n')
     : valueInWords(content)
-  return { title: valueInWords(fields.title), content: withRest(text, rest) }
+  const within = rowsOf(fields.subsections, 'content').map((part) => {
+    const { title, content } = sectionOf(part, level + 1)
+    return [title && `${'#'.repeat(Math.min(level + 1, DEEPEST_HEADING))} ${title}`, content]
+      .filter(Boolean)
+      .join('\n\n')
+  })
+  return { title: valueInWords(fields.title), content: [withRest(text, rest), ...within].filter(Boolean).join('\n\n') }
 }
 
 function sourceOf(source: Fields) {
   const { fields, rest } = readFields(source, SOURCE_NAMES)
-  const [title, url] = [withRestInLine(valueInWords(fields.title), rest), valueInWords(fields.url)]
-  return title || url ? [{ title: title || url, url }] : []
+  const [title, written] = [withRestInLine(valueInWords(fields.title), rest), valueInWords(fields.url)]
+  // A source may be a book or a person, whose name leads nowhere.
+  const url = /\s/.test(written) ? '' : written
+  const name = [title, url ? '' : written].filter(Boolean).join(' · ')
+  return name || url ? [{ title: name || url, url }] : []
 }
 
 /** Parts that many reports have a field for. They read as sections. */
@@ -71,7 +86,9 @@ export function readResearchReport(value: unknown): ResearchReport | undefined {
     title: stringOrEmpty(fields.title),
     summary: shownText(fields.summary),
     findings: rowsOf(listed(fields.findings), 'text').map(findingText).filter(Boolean),
-    sections: [...rowsOf(listed(fields.sections), 'content'), ...more.filter(isSection)].map(sectionOf),
+    sections: [...rowsOf(listed(fields.sections), 'content'), ...more.filter(isSection)].map((section) =>
+      sectionOf(section),
+    ),
     sources: rowsOf(listed(fields.sources), 'url').flatMap(sourceOf),
     details: more
       .filter((part) => !isSection(part))

@@ -20,7 +20,7 @@ They *come* and go.
 
 - Twice a day
 - **Springs**: at full moon
-- Neaps · in: June
+- Neaps · In: June
 
 ## Why
 
@@ -43,6 +43,15 @@ And the sun.
 
 - **Confidence:** 0.9
 `)
+})
+
+test('a section holds what stands below it, and a source without an address is no link', () => {
+  const feet = { heading: 'Feet', content: 'Sore.', subsections: ['Without a mat'] }
+  const sections = [{ heading: 'Comfort', content: 'Good.', subsections: [feet] }]
+  expect(readResearchReport({ sections, sources: ['World Health Office, 2020'] })).toMatchObject({
+    sections: [{ title: 'Comfort', content: 'Good.\n\n### Feet\n\nSore.\n\nWithout a mat' }],
+    sources: [{ title: 'World Health Office, 2020', url: '' }],
+  })
 })
 
 test('a report by other names', () => {

@@ -28,7 +28,7 @@ test('resources have their words under whichever names', () => {
   expect(categories).toMatchObject([
     {
       name: 'Books',
-      resources: [{ title: 'Mole', url: 'https://a.example', description: 'author: Hale', difficulty: 'easy' }],
+      resources: [{ title: 'Mole', url: 'https://a.example', description: 'Author: Hale', difficulty: 'easy' }],
     },
   ])
   expect(readResourceCollection({ links: ['Almanac'] })?.categories).toMatchObject([

@@ -129,7 +129,7 @@ test.for([
     '- [ ] A\n  - [ ] B\n  - [ ] **C D**',
   ],
   [[{ title: 'A', done: false, completed: true }, null, 'B'], '- [ ] A\n- [ ] B'],
-  [[{ category: 'Food', items: [{ task: 'Rice', id: 4, due: 'May' }] }], '## Food\n- [ ] Rice\n  due: May'],
+  [[{ category: 'Food', items: [{ task: 'Rice', id: 4, due: 'May' }] }], '## Food\n- [ ] Rice\n  Due: May'],
   [[{ title: 'A' }, { title: 'Later', item_type: 'section' }], '- [ ] A\n\n## Later'],
   [[{ title: 'Now', item_type: 'section' }], '## Now'],
 ] as const)('the list %j', ([items, text]) => {

@@ -17,19 +17,21 @@ function read(source: unknown, unifiedBlocks = false): TimelineRecord {
   return reading.timeline
 }
 
-test.each<[string, object, TimelineEvent]>([
+test.each<[string, unknown, TimelineEvent]>([
   ['other names of the fields', { mission: 'A', details: 'B', year: 1969 }, event({ description: 'B', date: '1969' })],
   ['a description alone', { text: `${'a'.repeat(79)}😀 b` }, event({ title: 'a'.repeat(79) })],
   [
     'a blank name before a filled one',
     { title: ' ', name: 'A', status: 'late' },
-    event({ description: 'status: late' }),
+    event({ description: 'Status: late' }),
   ],
   [
     'a status and a category',
     { title: 'A', status: 'pending', category: 3 },
     event({ status: 'pending', category: '3' }),
   ],
+  ['a status in other words', { title: 'A', status: 'In Progress' }, event({ status: 'in-progress' })],
+  ['its title alone', 'A', event({})],
 ])('an event with %s', (_, entry, expected) => {
   expect(read([entry]).periods[0]?.events).toEqual([expected])
 })
@@ -38,7 +40,7 @@ test.each<[string, unknown, object]>([
   ['a list', [{ title: 'A' }], { title: 'Timeline', periods: [{ period: 'Timeline', events: [event({})] }] }],
   [
     'a timeline in a record',
-    { timeline: { title: 'T', description: 'D', period: 'P', events: [{ title: 'A' }, {}, 'no'] } },
+    { timeline: { title: 'T', description: 'D', period: 'P', events: [{ title: 'A' }, {}, 4] } },
     { title: 'T', description: 'D', periods: [{ period: 'P', events: [event({})] }] },
   ],
   [
@@ -46,7 +48,7 @@ test.each<[string, unknown, object]>([
     { periods: [4, { period: 'None', events: [{}] }, { title: 'Q', note: 1, events: [{ title: 'A' }] }] },
     {
       title: 'Timeline',
-      periods: [{ title: 'Q', note: 1, period: 'Q', description: 'note: 1', events: [event({ id: 'p2-e0' })] }],
+      periods: [{ title: 'Q', note: 1, period: 'Q', description: 'Note: 1', events: [event({ id: 'p2-e0' })] }],
     },
   ],
   [
@@ -54,8 +56,32 @@ test.each<[string, unknown, object]>([
     { name: 'T', notes: 'May move', phases: [{ name: 'P', summary: 'Short', milestones: [{ title: 'A' }] }] },
     {
       title: 'T',
-      description: 'notes: May move',
+      description: 'Notes: May move',
       periods: [{ period: 'P', description: 'Short', events: [event({})] }],
+    },
+  ],
+  [
+    'phases of which one lists no events',
+    {
+      phases: [
+        { name: 'P', goals: ['A'] },
+        { name: 'Q', duration: '2 weeks', details: 'Quiet' },
+      ],
+    },
+    {
+      title: 'Timeline',
+      periods: [
+        { period: 'P', events: [event({})] },
+        { period: 'Q', events: [event({ id: 'p1-e0', title: 'Q', description: 'Quiet · Duration: 2 weeks' })] },
+      ],
+    },
+  ],
+  [
+    'phases that are events themselves',
+    { title: 'T', phases: ['A', { date: '1969', text: 'The moon' }] },
+    {
+      title: 'T',
+      periods: [{ period: 'T', events: [event({}), event({ id: 'p0-e1', title: '1969', description: 'The moon' })] }],
     },
   ],
 ])('it is read from %s', (_, source, expected) => {

@@ -1,13 +1,30 @@
 // A timeline, in whichever of many shapes its answer has written it.
 import { listOf } from '@quendal/data/stored-values'
+import { ownValue } from '@quendal/kit/own-key'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { wholeStart } from '@quendal/kit/whole-characters'
-import { readFields, withRestInLine } from '@quendal/rich-content/written-fields'
+import { type Fields, readFields, withRestInLine } from '@quendal/rich-content/written-fields'
 
 const STATUSES = ['completed', 'in-progress', 'pending'] as const
+type Status = (typeof STATUSES)[number]
+const OTHER_STATUSES: Readonly<Record<string, Status>> = {
+  ...{ complete: 'completed', done: 'completed', finished: 'completed' },
+  ...{ ongoing: 'in-progress', active: 'in-progress', current: 'in-progress', started: 'in-progress' },
+  ...{ planned: 'pending', 'not-started': 'pending', 'to-do': 'pending', todo: 'pending', upcoming: 'pending' },
+}
+
+/** Nothing for a word that is none of them. */
+function statusOf(written: unknown): Status | undefined {
+  if (typeof written !== 'string') return undefined
+  const word = written
+    .trim()
+    .toLowerCase()
+    .replace(/[\s_]+/g, '-')
+  return STATUSES.find((known) => known === word) ?? ownValue(OTHER_STATUSES, word)
+}
 
 export interface TimelineEvent {
-  readonly status?: (typeof STATUSES)[number]
+  readonly status?: Status
   readonly category?: string
   /** No other event of the timeline has it. */
   readonly id: string
@@ -50,7 +67,7 @@ const EVENT_NAMES = {
   category: [],
 }
 
-const EVENTS = ['items', 'milestones', 'entries', 'steps']
+const EVENTS = ['items', 'milestones', 'entries', 'steps', 'tasks', 'activities', 'actions', 'goals', 'deliverables']
 const PERIOD_NAMES = {
   period: ['title', 'name', 'phase', 'era', 'stage', 'label', 'date'],
   description: ['details', 'summary', 'text'],
@@ -64,14 +81,18 @@ const TIMELINE_NAMES = {
   period: [],
 }
 
+/** An entry may be its title alone. */
+const recordOf = (entry: unknown, name: 'title' | 'period'): Fields =>
+  isRecord(entry) ? entry : typeof entry === 'string' ? { [name]: entry } : {}
+
 /** Nothing for an entry that says nothing. */
-function normalizeTimelineEvent(entry: unknown, fallbackId: string): TimelineEvent | undefined {
-  if (!isRecord(entry)) return undefined
+function normalizeTimelineEvent(written: unknown, fallbackId: string): TimelineEvent | undefined {
+  const entry = recordOf(written, 'title')
   const title = textIn(entry, 'title', ...EVENT_NAMES.title)
   const description = textIn(entry, 'description', ...EVENT_NAMES.description)
   const shownTitle = title ?? (description && wholeStart(description, LONGEST_TITLE))
   if (shownTitle === undefined) return undefined
-  const status = STATUSES.find((known) => known === entry.status)
+  const status = statusOf(entry.status)
   const category = textIn(entry, 'category')
   const { rest } = readFields(status ? { ...entry, status: undefined } : entry, EVENT_NAMES)
   return {
@@ -102,6 +123,25 @@ function createEventReader() {
     })
 }
 
+const listsEvents = (group: Fields): boolean => Array.isArray(readFields(group, PERIOD_NAMES).fields.events)
+
+/** A phase that lists no events is one itself. */
+function asEvent(group: Fields): Fields {
+  const { fields, rest } = readFields(group, PERIOD_NAMES)
+  // A date that is all that it is called by isn't said twice.
+  const date = group.date === fields.period ? undefined : group.date
+  return { ...rest, id: group.id, date, title: fields.period, description: fields.description }
+}
+
+/** Phases that list no events at all stand in one period, under the timeline's own name. */
+function periodsIn(written: readonly unknown[], title: string): readonly Fields[] {
+  const groups = written.map((group) => recordOf(group, 'period'))
+  if (!groups.some(listsEvents)) return [{ period: title, events: groups.map(asEvent) }]
+  return groups.map((group) =>
+    listsEvents(group) ? group : { period: readFields(group, PERIOD_NAMES).fields.period, events: [asEvent(group)] },
+  )
+}
+
 export function normalizeTimeline(source: unknown, { unifiedBlocks = false } = {}): TimelineReading {
   const whole = Array.isArray(source) ? { events: source } : source
   if (!isRecord(whole)) return { error: 'A timeline is a JSON object with `periods` or `events`.' }
@@ -112,18 +152,18 @@ export function normalizeTimeline(source: unknown, { unifiedBlocks = false } = {
 
   const isGrouped = Array.isArray(fields.periods)
   const groups = isGrouped
-    ? listOf(fields.periods).map((group) => (isRecord(group) ? group : {}))
+    ? periodsIn(listOf(fields.periods), title)
     : [{ period: textIn(fields, 'period') ?? title, events: fields.events }]
   const readEvents = createEventReader()
-  const periods = groups.flatMap((group: Readonly<Record<string, unknown>>, index) => {
+  const periods = groups.flatMap((group: Fields, index) => {
     const { fields: written, rest } = readFields(group, PERIOD_NAMES)
-    const events = readEvents(listOf(written.events), index)
     const period = textIn(written, 'period') ?? `Period ${index + 1}`
+    const events = readEvents(listOf(written.events), index)
     const own = Object.entries(group).filter(([, value]) => value !== written.events && value !== written.description)
     const others = Object.fromEntries(Object.entries(rest).filter(([, value]) => value !== written.period))
     const [said, more] = [textIn(written, 'description') ?? '', withRestInLine('', others)]
     // A timeline that was saved as a file has the rest there already.
-    const description = said.includes(more) ? said : withRestInLine(said, others)
+    const description = said.toLowerCase().includes(more.toLowerCase()) ? said : withRestInLine(said, others)
     return events.length > 0
       ? [{ ...Object.fromEntries(own), period, ...(description && { description }), events }]
       : []

@@ -17,7 +17,7 @@ test.for([
   ['[{"lat": "", "lng": " "}, {"lat": "x", "latitude": 1, "lng": 2}, null]', NO_PLACE],
   [
     '[{"title": "Paris", "coordinates": {"latitude": "48.85", "lng": 2.35}, "open": "till 6"}, {"name": "Atlantis"}]',
-    { markers: [{ ...PARIS, label: 'Paris', description: 'open: till 6' }], unplaced: ['name: Atlantis'] },
+    { markers: [{ ...PARIS, label: 'Paris', description: 'Open: till 6' }], unplaced: ['Atlantis'] },
   ],
   ['{"stops": [{"location": "48.85, 2.35"}]}', { markers: [PARIS] }],
   [

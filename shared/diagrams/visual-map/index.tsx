@@ -1,6 +1,8 @@
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { Skeleton } from '@quendal/design-system/loaders'
+import { artifactSourceText } from '@quendal/rich-content/artifacts/data'
+import { UnreadableArtifact } from '@quendal/rich-content/artifacts/shell'
 import { useThemeModeOrScope } from '@quendal/rich-content/blocks/app-bindings/theme'
 import { ReportBlockFailure } from '@quendal/rich-content/blocks/failures/report-block-failure'
 import { KindFullScreen, useKindFullScreen } from '@quendal/rich-content/blocks/full-screen'
@@ -118,9 +120,14 @@ function MapView(props: VisualMapProps) {
 
   if (!map && !streaming) {
     return (
-      <p className="text-callout text-muted-foreground" data-visual-map="unreadable">
-        This visual map has no readable type or spec.
-      </p>
+      <div data-visual-map="unreadable">
+        <UnreadableArtifact
+          canvasType="visual_map"
+          reason="This visual map has no readable type or spec."
+          source={artifactSourceText({ data: value, form: 'json' })}
+          showsSource
+        />
+      </div>
     )
   }
   const checked = map && layoutCheckState(map, streaming, check, drawing?.ok ? drawing.fallbackWidth : undefined)

@@ -40,8 +40,9 @@ test('a map that can not be drawn never shows the one before it', async () => {
   await rerender(<VisualMap value={mapOf()} />)
   await expect.element(page.getByText('This map has no parts to draw.')).toBeVisible()
   expect(page.getByRole('button', { name: 'Ada' }).elements()).toEqual([])
-  await rerender(<VisualMap value={{ type: 'tree' }} />)
+  await rerender(<VisualMap value={{ type: 'tree', places: ['Oslo'] }} />)
   await expect.element(page.getByText('This visual map has no readable type or spec.')).toBeVisible()
+  await expect.element(page.getByText(/Oslo/)).toBeVisible()
 })
 
 test('zooming out ends where the whole map is seen', async () => {

@@ -46,8 +46,25 @@ test.for([
   ],
   [
     'a value of another kind',
-    fence('json', { __kind: 'flashcard_set', cards: [{ front: 'Bow', back: 'The front' }] }),
-    /^Look:\n+# Flashcard Set\n[\s\S]*Bow[\s\S]*The front[\s\S]*\n+And so on\.$/,
+    fence('json', { __kind: 'resource_collection', categories: [{ name: 'Boats', resources: [{ title: 'Bow' }] }] }),
+    /^Look:\n+# Resource Collection\n[\s\S]*Boats[\s\S]*Bow[\s\S]*\n+And so on\.$/,
+  ],
+  [
+    'a set of flashcards',
+    fence('flashcards', { title: 'Ships', cards: [{ term: 'Bow', definition: 'The front', tags: ['hull'] }] }),
+    /^Look:\n+# Ships\n+\*\*Bow\*\* {2}\nThe front\n+\*Tags: hull\*\n+And so on\.$/,
+  ],
+  [
+    'a recipe',
+    fence('cooking_recipe', {
+      title: 'Soup',
+      serves: 2,
+      ingredients: ['1 leek'],
+      steps: ['Boil'],
+      tip: 'Salt',
+      level: 1,
+    }),
+    /^Look:\n+# Soup\n+Serves 2\n+## Ingredients\n+- 1 leek\n+## Instructions\n+1\. Boil\n+## Tips\n+- Salt\n+Level: 1\n+And so on\.$/,
   ],
   [
     'a comparison',
@@ -71,7 +88,7 @@ test.for([
         { prompt: 'Name a metal.', solution: 'Iron' },
       ],
     },
-    ['A. Oxygen', 'B. Nitrogen', '1. B – hint: Most of the air', 'Name a metal.', '2. Iron'],
+    ['A. Oxygen', 'B. Nitrogen', '1. B – Hint: Most of the air', 'Name a metal.', '2. Iron'],
   ],
   [
     'a deck',
@@ -92,7 +109,7 @@ test.for([
       phases: [{ name: 'Spring', summary: 'Three weeks', milestones: [{ event: 'Sow', year: 2025, owner: 'Ann' }] }],
       notes: 'All dates may move.',
     },
-    ['## Spring', 'Three weeks', '**Sow** (2025) – owner: Ann', 'All dates may move.'],
+    ['## Spring', 'Three weeks', '**Sow** (2025) – Owner: Ann', 'All dates may move.'],
   ],
   [
     'a decision tree',

@@ -1,4 +1,5 @@
-// Starts an installed copy: launcher <its Node> <its folder> <arguments…>
+// Starts the copy in whose folder it lies: launch <arguments…>
+// Where a package has put it, each version has a folder of its own, and it starts the one that "current" leads to.
 // Node and the engine take longest of all that a start does, so this begins both at once. To a copy that runs already it
 // hands the arguments, and neither is started. It stays until Node ends: a version that ends before anything of it stands on
 // the screen could never fetch the update that mends it, so "resources/cannot-start" is run in its place.
@@ -11,8 +12,10 @@
 #include <stdio.h>
 #include <stdlib.h>
 #include <string.h>
+#include <sys/file.h>
 #include <sys/prctl.h>
 #include <sys/socket.h>
+#include <sys/stat.h>
 #include <sys/un.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -24,14 +27,74 @@
 #define START_WATCH "COMPANY_APP_START_WATCH"
 #define HOST_PIPE 3
 
+// How the one-file form names itself: see tools/packaging/one-file.sh.
+#define ONE_FILE "COMPANY_APP_ONE_FILE"
+
+// It stays the same from one program to the next, so that the lock of another folder takes the former's place.
+#define LOCK 9
+
 // After this the desktop process tries in its own way, and tells the person when the running copy is frozen. Both waits
 // together are what the person waits for that sentence.
 #define ANSWERS_WITHIN_MS 2000
 
+static void path_in(char *path, const char *folder, const char *name) {
+  // One that is too long for the system leads nowhere.
+  if (snprintf(path, PATH_MAX, "%s/%s", folder, name) >= PATH_MAX) *path = 0;
+}
+
+// The running copy holds this lock until it ends, and meanwhile no other version clears its folder away.
+static void hold(const char *folder) {
+  int lock = open(folder, O_RDONLY | O_DIRECTORY);
+  if (lock < 0) return;
+  flock(lock, LOCK_SH);
+  if (lock == LOCK) return;
+  dup2(lock, LOCK);
+  close(lock);
+}
+
+static int is_this_program(const char *path) {
+  struct stat this, other;
+  return stat("/proc/self/exe", &this) == 0 && stat(path, &other) == 0 && this.st_dev == other.st_dev &&
+         this.st_ino == other.st_ino;
+}
+
+// Finds the folder that this program lies in.
+static void find_folder(char *folder) {
+  ssize_t length = readlink("/proc/self/exe", folder, PATH_MAX - 1);
+  folder[length < 0 ? 0 : length] = 0;
+  char *name = strrchr(folder, '/');
+  if (name) *name = 0;
+}
+
+// Makes it the folder of the installed version, and holds that. Returns 0 where no package has put this program beside its
+// versions.
+static int find_version(char *folder, char **arguments) {
+  char current[PATH_MAX], version[PATH_MAX], launch[PATH_MAX];
+  path_in(current, folder, "current");
+  if (!realpath(current, version)) return 0;
+  // An update may lead it elsewhere before the lock is held.
+  do hold(strcpy(folder, version));
+  while (realpath(current, version) && strcmp(version, folder) != 0);
+  // This is for the one copy that opened in place of a version that failed.
+  unsetenv("COMPANY_APP_FAILED_VERSION");
+  // While an update is being installed, this may be the next version's launcher, and know nothing of this one's Node.
+  path_in(launch, folder, "launch");
+  if (!is_this_program(launch)) execv(launch, arguments);
+  return 1;
+}
+
+// Inherited from another program, it would make this copy take that program's file for its own, and update it.
+static void name_one_file(void) {
+  const char *file = getenv(ONE_FILE);
+  if (file) setenv("APPIMAGE", file, 1);
+  else unsetenv("APPIMAGE");
+  unsetenv(ONE_FILE);
+}
+
 // Two lines that the packaging writes: the application's name, and that of its data folder.
 static int read_identity(const char *folder, char *name, char *data_name, int size) {
   char path[PATH_MAX];
-  snprintf(path, sizeof path, "%s/resources/identity", folder);
+  path_in(path, folder, "resources/identity");
   FILE *file = fopen(path, "r");
   if (!file) return 0;
   int whole = fgets(name, size, file) && fgets(data_name, size, file);
@@ -87,8 +150,8 @@ static int hand_over(int data_folder, char **arguments) {
 
 static void become_host(const char *folder, const char *name, int pipe_end) {
   char script[PATH_MAX], icon[PATH_MAX];
-  snprintf(script, sizeof script, "%s/dist/host/host.js", folder);
-  snprintf(icon, sizeof icon, "%s/resources/icon.png", folder);
+  path_in(script, folder, "dist/host/host.js");
+  path_in(icon, folder, "resources/icon.png");
   // So that Ctrl+C reaches only the desktop process, and the engine can still write its storage.
   setsid();
   dup2(open("/dev/null", O_RDONLY), STDIN_FILENO);
@@ -124,7 +187,12 @@ static void pass_on(int sent, siginfo_t *by, void *context) {
   if (by->si_code <= 0) kill(desktop_process, sent);
 }
 
-static void run_command(char **command) {
+static void run_node(char **command) {
+  // The desktop process handles small texts and now and then a picture. With these settings it gives the memory of both
+  // back at once and holds a third less, and starts as soon. What it starts must not inherit them: see memory-settings.ts.
+  setenv("NODE_OPTIONS", "--max-semi-space-size=1 --v8-pool-size=1", 1);
+  setenv("MALLOC_ARENA_MAX", "1", 1);
+  setenv("MALLOC_MMAP_THRESHOLD_", "131072", 1);
   execv(command[0], command);
   fprintf(stderr, "%s: %s\n", command[0], strerror(errno));
   _exit(127);
@@ -140,20 +208,20 @@ static int has_failed(int status) {
 // Runs the desktop process to its end. Returns whether it failed before anything stood on the screen.
 static int run_watched(char **command, int host_pipe, int *status) {
   int watch[2];
-  if (pipe2(watch, O_NONBLOCK) != 0) run_command(command);
+  if (pipe2(watch, O_NONBLOCK) != 0) run_node(command);
   char number[16];
   snprintf(number, sizeof number, "%d", watch[1]);
   setenv(START_WATCH, number, 1);
   desktop_process = fork();
   if (desktop_process < 0) {
     unsetenv(START_WATCH);
-    run_command(command);
+    run_node(command);
   }
   if (desktop_process == 0) {
     // Whoever ends this program by force means the application.
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     close(watch[0]);
-    run_command(command);
+    run_node(command);
   }
   struct sigaction passing = {.sa_sigaction = pass_on, .sa_flags = SA_SIGINFO | SA_RESTART};
   const int passed[] = {SIGTERM, SIGINT, SIGHUP, SIGQUIT, SIGUSR1, SIGUSR2};
@@ -167,21 +235,27 @@ static int run_watched(char **command, int host_pipe, int *status) {
 }
 
 int main(int count, char **arguments) {
-  if (count < 3) return 2;
-  char **command = arguments + 1;
-  const char *folder = command[1];
-  char name[NAME_MAX], data_name[NAME_MAX];
+  char folder[PATH_MAX], node[PATH_MAX], name[NAME_MAX], data_name[NAME_MAX];
+  find_folder(folder);
+  if (!find_version(folder, arguments)) hold(folder);
+  name_one_file();
   unsetenv(BEGUN_HOST);
   unsetenv(START_WATCH);
+  path_in(node, folder, "runtime/node");
+  char *command[count + 2];
+  command[0] = node;
+  command[1] = folder;
+  // With the null at their end.
+  memcpy(command + 2, arguments + 1, count * sizeof *arguments);
   // Without them the desktop process does all this itself.
-  if (!read_identity(folder, name, data_name, NAME_MAX)) run_command(command);
+  if (!read_identity(folder, name, data_name, NAME_MAX)) run_node(command);
   int data_folder = open_data_folder(data_name);
   if (data_folder >= 0 && hand_over(data_folder, command + 2)) return 0;
   if (data_folder >= 0) close(data_folder);
   int host_pipe = begin_host(folder, name), status = 0;
   if (run_watched(command, host_pipe, &status)) {
     char script[PATH_MAX];
-    snprintf(script, sizeof script, "%s/resources/cannot-start", folder);
+    path_in(script, folder, "resources/cannot-start");
     // It takes the place of Node among the arguments.
     command[0] = script;
     if (access(script, X_OK) == 0) execv(script, command);

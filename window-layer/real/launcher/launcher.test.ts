@@ -1,11 +1,12 @@
 import { execFile } from 'node:child_process'
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { linkSync, mkdirSync, renameSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test } from 'vitest'
 import { buildLauncher } from '../../../tools/build/host'
 import { takeInstanceLock } from '../../core/app/instance-lock'
+import { dropMemorySettings } from './memory-settings'
 
 const ARGUMENTS = ['vivazevora://open?app=a', 'a "b" \\ c', 'ü\n\t', '']
 
@@ -18,19 +19,44 @@ const GJS = `#!/bin/sh
 printf '%s\\n' "$@" >&3
 `
 
+/** Runs it to its end, and answers what it printed. */
+async function printedBy(program: string, args: readonly string[] = [], env: NodeJS.ProcessEnv = {}): Promise<string> {
+  return (await promisify(execFile)(program, args, { env: { PATH: process.env.PATH, ...env } })).stdout
+}
+
 /** A packaged copy whose programs are scripts, and the way to start it. */
 async function smallCopy() {
-  const folder = temporaryFolder()
+  const folder = join(temporaryFolder(), `Jo's "own" copy`)
   const file = (name: string, text: string) => writeFileSync(join(folder, name), text, { mode: 0o755 })
-  mkdirSync(join(folder, 'resources'))
+  for (const name of ['resources', 'runtime']) mkdirSync(join(folder, name), { recursive: true })
   file('resources/identity', 'A Name\nits-data\n')
-  file('node', NODE)
+  file('runtime/node', NODE)
   file('gjs', GJS)
-  await buildLauncher(join(folder, 'launcher'))
+  await buildLauncher(join(folder, 'launch'))
   const env = { PATH: `${folder}:${process.env.PATH}`, XDG_CONFIG_HOME: folder }
-  const start = async (...args: string[]) =>
-    (await promisify(execFile)(join(folder, 'launcher'), [join(folder, 'node'), folder, ...args], { env })).stdout
+  const start = (...args: string[]) => printedBy(join(folder, 'launch'), args, env)
   return { folder, start, file }
+}
+
+/** What a package leaves: the launcher, and versions that tell what they were started with, and whether they are held. */
+async function installed(...versions: string[]) {
+  const home = join(temporaryFolder(), 'an "opt"')
+  const at = (...path: string[]) => join(home, ...path)
+  await buildLauncher(at('launch'))
+  for (const version of versions) {
+    mkdirSync(at('versions', version, 'runtime'), { recursive: true })
+    linkSync(at('launch'), at('versions', version, 'launch'))
+    const node = `#!/bin/sh
+flock --nonblock "$1" true || held=held
+printf '%s|' "\${1##*/}" "$held" "$APPIMAGE" "$COMPANY_APP_FAILED_VERSION" "$2"
+`
+    writeFileSync(at('versions', version, 'runtime/node'), node, { mode: 0o755 })
+  }
+  function choose(version: string): void {
+    symlinkSync(`versions/${version}`, at('next'))
+    renameSync(at('next'), at('current'))
+  }
+  return { at, choose }
 }
 
 test('a first start begins the window process beside Node, which gets the other end of its pipe', async () => {
@@ -54,7 +80,7 @@ test.each([
   ['whoever ends it in the middle of its start', 'kill -TERM $PPID; exec sleep 60', 'ended with 143'],
 ])('%s: %s', async (_what, node, outcome) => {
   const { start, file } = await smallCopy()
-  file('node', `#!/bin/sh\n${node}\n`)
+  file('runtime/node', `#!/bin/sh\n${node}\n`)
   file('resources/cannot-start', '#!/bin/sh\necho cannot-start "$2" "$3"\n')
   const ended = ({ code }: { code: number }) => `ended with ${code}`
   const told = await start('a', 'b').then((printed) => printed || 'ended with 0', ended)
@@ -75,4 +101,35 @@ test('a copy that runs already is handed the arguments as they are, and nothing 
   // It is about to quit, so the new start goes on.
   takes = false
   expect(await start()).toMatch(/^node 1\n/)
+})
+
+test('it starts the installed version, which is held, and takes nothing over from another program or version', async () => {
+  const { at, choose } = await installed('1', '2')
+  const link = join(temporaryFolder(), 'a link')
+  symlinkSync(at('launch'), link)
+  const inherited = { APPIMAGE: '/another/program', COMPANY_APP_FAILED_VERSION: '3' }
+  choose('1')
+  expect(await printedBy(link, ['a b'], inherited)).toBe('1|held|||a b|')
+  choose('2')
+  expect(await printedBy(link, ['a b'], inherited)).toBe('2|held|||a b|')
+  // As one that opens in place of a version that failed.
+  expect(await printedBy(at('versions/1/launch'), ['a b'], inherited)).toBe('1|held||3|a b|')
+})
+
+test('a version is started by its own launcher while the next one lies half installed beside it', async () => {
+  const { at, choose } = await installed('1')
+  choose('1')
+  rmSync(at('versions/1/launch'))
+  writeFileSync(at('versions/1/launch'), '#!/bin/sh\nprintf "%s|" its own "$@"\n', { mode: 0o755 })
+  expect(await printedBy(at('launch'), ['a b'])).toBe('its|own|a b|')
+})
+
+test('the settings that keep Node small reach Node, and nothing that it starts', async () => {
+  const { start, file } = await smallCopy()
+  file('runtime/node', '#!/bin/sh\nenv\n')
+  const env = Object.fromEntries((await start()).split('\n').map((line) => line.split(/=(.*)/s)))
+  const small = { NODE_OPTIONS: expect.stringContaining('--max-semi-space-size'), MALLOC_ARENA_MAX: '1' }
+  expect(env).toMatchObject(small)
+  dropMemorySettings(env)
+  expect(Object.keys(env).filter((name) => /^(NODE_|MALLOC_)/.test(name))).toEqual([])
 })

@@ -61,7 +61,7 @@ export const WRITTEN_ANSWERS: readonly WrittenAnswer[] = [
         { id: 'c2', question: 'beber', answer: 'to drink' },
       ],
     }),
-    seen: ['2 flashcards', 'correr', 'beber'],
+    seen: ['Verbos', '2 flashcards', 'correr', 'beber'],
   },
   {
     name: 'cards that nobody can read as cards',
@@ -444,7 +444,7 @@ Type: Single choice
       title: 'Open the shop',
       tasks: ['Switch on the lights', { task: 'Count the till', done: true, by: 'Mara' }],
     }),
-    seen: ['Open the shop', 'Switch on the lights', 'Count the till', 'by: Mara'],
+    seen: ['Open the shop', 'Switch on the lights', 'Count the till', 'By: Mara'],
   },
   {
     name: 'a research report with findings of its own shape',
@@ -551,5 +551,51 @@ Type: Single choice
       ],
     }),
     seen: ['For and against', 'Fast', 'Against', 'Dear', 'Thank the team.'],
+  },
+  {
+    name: 'a Portuguese plan with a phase of goals, and one that lists nothing',
+    answer: json({
+      __kind: 'timeline',
+      title: 'Mudança',
+      phases: [
+        { name: 'Preparação', milestones: [{ title: 'Avisar os clientes', status: 'done', owner: 'Inês' }] },
+        { name: 'Depois', goals: ['Festa'] },
+        { name: 'Descanso', duration: '2 semanas' },
+      ],
+    }),
+    seen: ['Mudança', '1/3 events', 'Preparação', 'Avisar os clientes', 'Owner: Inês', 'Depois', 'Descanso'],
+  },
+  {
+    name: 'a quiz with a list for each type of question, and lettered choices',
+    answer: fence(
+      'quiz',
+      JSON.stringify({
+        quiz_title: 'Photosynthesis',
+        level: 'Grade 8',
+        multiple_choice: [{ question: 'Where is it?', options: ['A) Stroma', 'B) Thylakoid'], correct_answer: 'B' }],
+        true_false: [{ question: 'It needs light.', correct_answer: true }],
+      }),
+    ),
+    seen: ['Photosynthesis', '2 questions', 'Grade 8', 'Where is it?', 'Stroma', 'Thylakoid'],
+    unseen: ['A) Stroma', 'could not be read'],
+  },
+  {
+    name: 'a comparison with prices, a scale and a recommendation',
+    answer: json({
+      __kind: 'comparison_set',
+      title: 'Laptops',
+      items: ['Orchid 13', 'Slate 14'],
+      criteria: [
+        { name: 'Price', type: 'cost', values: ['$1,099', 'from $1,999.50'] },
+        { name: 'Battery', type: 'rating', scale: 10, values: [4, 5] },
+      ],
+      recommendation: 'Take the Orchid 13.',
+    }),
+    seen: ['$1,099', 'from $1,999.50', '4/10', '5/10', 'Recommendation: Take the Orchid 13.'],
+  },
+  {
+    name: 'a map of places under the name of another map',
+    answer: json({ __kind: 'visual_map', title: 'Tel Aviv', locations: [{ name: 'Jaffa', time: '16:30' }] }),
+    seen: ['Tel Aviv', 'Jaffa', '16:30'],
   },
 ]

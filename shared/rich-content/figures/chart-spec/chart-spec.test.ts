@@ -128,7 +128,7 @@ test.for<[string, unknown, object]>([
     {
       type: 'bar',
       stacked: true,
-      caption: 'Thousands · source: Our own books',
+      caption: 'Thousands · Source: Our own books',
       series: [{ label: 'Income' }, { label: 'Costs' }],
       data: [
         { label: 'Q1', series1: 120.5, series2: 98 },

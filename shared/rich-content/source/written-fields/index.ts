@@ -1,5 +1,6 @@
 // Models write the fields of a value under many names. Each reader lists the usual ones of those that it knows, and shows
 // as text what else stands there.
+import { capitalize } from '@quendal/kit/capitalize'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 
@@ -61,6 +62,10 @@ export const fieldWords = (name: string): string =>
     .trim()
 
 const DEEPEST = 20
+/** What stands under these names is shown without them. */
+const SPEAKS_FOR_ITSELF =
+  /^(?:text|content|body|description|summary|subtitle|caption|message|placeholder|calltoaction)$/
+const TITLE_NAMES = { title: ['name', 'heading', 'headline', 'label'] }
 
 /** What a value says, in one line and without the signs of JSON. */
 export function valueInWords(value: unknown, depth = 0): string {
@@ -74,14 +79,20 @@ export function valueInWords(value: unknown, depth = 0): string {
       .filter(Boolean)
       .join(between)
   }
-  if (isRecord(value)) return restInWords(value, depth + 1).join(', ')
-  return isFiniteNumber(value) ? String(value) : ''
+  if (!isRecord(value)) return isFiniteNumber(value) ? String(value) : ''
+  const { fields, rest } = readFields(value, TITLE_NAMES)
+  const said = restInWords(rest, depth + 1).join(', ')
+  return [valueInWords(fields.title, depth + 1), said].filter(Boolean).join(': ')
 }
 
 function restInWords(rest: Fields, depth = 0): string[] {
   return Object.entries(rest).flatMap(([name, value]) => {
     const words = isContent(name, value) ? valueInWords(value, depth) : ''
-    return words === '' ? [] : [`${fieldWords(name)}: ${words}`]
+    if (words === '') return []
+    if (SPEAKS_FOR_ITSELF.test(plainName(name))) return [words]
+    // Within a sentence no word begins with a capital letter.
+    const label = depth === 0 ? capitalize(fieldWords(name)) : fieldWords(name)
+    return [`${label}: ${words}`]
   })
 }
 

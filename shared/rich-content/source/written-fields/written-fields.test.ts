@@ -17,7 +17,10 @@ test.for([
 
 test('what no reader knows is said in words', () => {
   expect(withRest('Sail', { cost: { adults: 5, children: [1, 2], isFree: false }, prepTime: '2 h', empty: {} })).toBe(
-    'Sail\ncost: adults: 5, children: 1, 2, is free: no\nprep time: 2 h',
+    'Sail\nCost: adults: 5, children: 1, 2, is free: no\nPrep time: 2 h',
   )
+  expect(
+    withRest('', { caption: 'Our quay', parts: [{ heading: 'Tides', content: 'Twice a day' }, { name: 'Moon' }] }),
+  ).toBe('Our quay\nParts: Tides: Twice a day; Moon')
   expect(valueInWords([{ a: 1 }, { b: 'two' }, null])).toBe('a: 1; b: two')
 })
