@@ -1,4 +1,5 @@
 import { capitalize } from '@quendal/kit/capitalize'
+import { escapeRegExp } from '@quendal/kit/format'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import {
@@ -183,6 +184,16 @@ function itemOf(written: unknown): Item {
 const isSameName = (one: string) => (other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
 const valueUnder = (record: Fields, name: string): unknown => record[Object.keys(record).find(isSameName(name)) ?? name]
 
+const LETTER = String.raw`[\p{Script=Latin}\p{N}]`
+
+/** The names that stand in the text as whole words, in its order. Where "Pro Max" is one of them, that is no "Pro". */
+function namesIn(text: string, names: readonly string[]): readonly string[] {
+  const longestFirst = names.map((name) => name.trim()).sort((one, other) => other.length - one.length)
+  const pattern = new RegExp(`(?<!${LETTER})(?:${longestFirst.map(escapeRegExp).join('|')})(?!${LETTER})`, 'giu')
+  const found = Array.from(text.matchAll(pattern), ([name]) => name.toLowerCase())
+  return [...new Set(found)].filter(Boolean)
+}
+
 /** The values of a criterion may stand with it, also under the items' names, or with the items. */
 function valuesOf(written: unknown, name: string, place: number, items: readonly Item[]): readonly unknown[] {
   if (Array.isArray(written)) return written.length < items.length ? items.map((_, item) => written[item]) : written
@@ -209,7 +220,7 @@ function normalizeCriterion(
   const [unit, best] = [textValue(fields.unit), type === 'rating' ? namedBest(fields.best, values) : undefined]
   const said = best === undefined && fields.best !== undefined ? { scale: fields.best, ...rest } : rest
   return {
-    name: withRestInLine(unit && !name.includes(unit) ? `${name} (${unit})` : name, said),
+    name: withRestInLine(unit && namesIn(name, [unit]).length === 0 ? `${name} (${unit})` : name, said),
     type,
     values: coerceCriterionValues(values, type),
     weight: Number(fields.weight) || 1,
@@ -238,12 +249,10 @@ function withoutGrid(value: Fields): Fields {
 function advisedItem(said: Fields, items: readonly Item[]): string | undefined {
   for (const [name, value] of Object.entries(said)) {
     if (!/winner|verdict|conclusion|recommend|fazit|empfehlung/i.test(name)) continue
-    const words = valueInWords(value).toLowerCase()
-    const named = items
-      .map((item) => ({ name: item.name, at: words.indexOf(item.name.trim().toLowerCase()) }))
-      .filter((item) => item.name.trim() !== '' && item.at !== -1)
-      .toSorted((one, other) => one.at - other.at)
-    if (named.length === 1 || /recommend|empfehlung/i.test(name)) return named[0]?.name
+    const itemNames = items.map((item) => item.name)
+    const [first, ...others] = namesIn(valueInWords(value), itemNames)
+    const isClear = others.length === 0 || /recommend|empfehlung/i.test(name)
+    if (first !== undefined && isClear) return itemNames.find(isSameName(first))
   }
   return undefined
 }

@@ -151,6 +151,23 @@ test.for([
   expect(comparison?.description).toContain(Object.values(said)[0])
 })
 
+test('a name within another one is not meant', () => {
+  const phones = {
+    title: 'Phones',
+    items: ['Orchid', 'Orchid Pro', 'A'],
+    criteria: [{ name: 'Age', values: [1, 2, 3] }],
+  }
+  const winnerOf = (said: object) => parseComparison({ ...phones, ...said })?.winner
+  expect(winnerOf({ recommendation: 'Take the Orchid Pro.' })).toBe('Orchid Pro')
+  expect(winnerOf({ verdict: 'The Orchid Pro is all that most people need.' })).toBe('Orchid Pro')
+  expect(winnerOf({ recommendation: 'None of them.' })).toBeUndefined()
+  const { criteria } = comparisonOf(
+    { name: 'Weight', unit: 'g', values: [1, 2, 3] },
+    { name: 'Range (km)', unit: 'km', values: [1, 2, 3] },
+  )
+  expect(criteria.map(({ name }) => name)).toEqual(['Weight (g)', 'Range (km)'])
+})
+
 test('a value that was read is read again unchanged, as the canvas does', () => {
   const comparison = comparisonOf({ name: 'Price', values: ['€900', 'Free', '$$'], type: 'cost' })
   expect(parseComparison(comparison)).toEqual(comparison)
