@@ -62,9 +62,11 @@ const isLettered = (choices: readonly string[]): boolean => {
   return choices.length > 1 && choices.every((_, place) => letters.has(letterAt(place)))
 }
 
-/** The choices as they are shown beside letters of their own. */
-export const withoutLetters = (choices: readonly string[]): readonly string[] =>
-  isLettered(choices) ? choices.map((choice) => choice.trim().replace(LETTERED, '')) : choices
+/** The choices as they are shown beside letters of their own. A letter that is all of a choice stays. */
+export function withoutLetters(choices: readonly string[]): readonly string[] {
+  const bare = choices.map((choice) => choice.trim().replace(LETTERED, ''))
+  return isLettered(choices) && bare.every(Boolean) ? bare : choices
+}
 
 const SPEAKS_OF_OTHERS = /\b(?:all|none|both|neither|any) of (?:the )?(?:above|these)\b/i
 

@@ -126,6 +126,7 @@ test.for([
   [['b. Bergen', 'a. Oslo'], ['Bergen', 'Oslo'], true],
   [['A) Oslo', 'Bergen'], ['A) Oslo', 'Bergen'], false],
   [['A. Munch', 'E. Grieg'], ['A. Munch', 'E. Grieg'], false],
+  [['A)', 'B)'], ['A)', 'B)'], true],
   [['Oslo', 'None of the above'], ['Oslo', 'None of the above'], true],
 ] as const)('the choices %j are shown as %j', ([choices, shown, isOrdered]) => {
   expect([withoutLetters(choices), hasOwnOrder(choices)]).toEqual([shown, isOrdered])
