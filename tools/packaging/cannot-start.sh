@@ -9,6 +9,8 @@ shift
 before=
 case $copy in */versions/*)
   for other in "${copy%/*}"/*; do
+    # Older packages left a link there, which leads to the failed version again.
+    if [ -L "$other/launch" ]; then continue; fi
     if [ -x "$other/launch" ] && [ "$copy" -nt "$other" ] && { [ -z "$before" ] || [ "$other" -nt "$before" ]; }
     then before=$other; fi
   done
