@@ -163,7 +163,6 @@ function decisionTreeInWords(value: Fields): string | undefined {
   return tree && decisionTreeToMarkdown(tree)
 }
 
-/** By the type of the artifact. All others have the form that values of any kind have. */
 const RECIPE_TIMES = { totalTime: 'Total', prepTime: 'Prep', cookTime: 'Cook' } as const
 
 function recipeInWords(value: Fields): string | undefined {
@@ -206,6 +205,7 @@ function flashcardsInWords(value: Fields): string | undefined {
   return paragraphs([heading(1, title), description, ...told])
 }
 
+/** By the type of the artifact. All others have the form that values of any kind have. */
 export const ARTIFACT_WRITERS: ArtifactWriters = {
   flashcards: flashcardsInWords,
   recipe: recipeInWords,
