@@ -1,4 +1,5 @@
 // Some tags within a line carry meaning: without them, 10<sup>3</sup> would read as 103.
+import { ownValue } from '@quendal/kit/own-key'
 import { type MarkdownNode, plainTextOf } from '@quendal/rich-content/markdown-tree'
 import type { PhrasingContent } from 'mdast'
 
@@ -45,7 +46,7 @@ export function withHtmlMarks(nodes: readonly PhrasingContent[]): readonly Phras
   for (const node of nodes) {
     const [, slash, written = ''] = (node.type === 'html' && TAG.exec(node.value)) || []
     const name = written.toLowerCase()
-    const mark = Object.hasOwn(MARKS, name) ? MARKS[name] : undefined
+    const mark = ownValue(MARKS, name)
     const opener = slash ? open.findLastIndex((one) => one.name === name) : -1
     if (mark && opener !== -1) {
       giveUpAfter(opener + 1)
