@@ -66,6 +66,7 @@ test.each<[string, unknown, object]>([
       phases: [
         { name: 'P', goals: ['A'] },
         { name: 'Q', duration: '2 weeks', details: 'Quiet' },
+        { name: 'R', events: [] },
       ],
     },
     {
@@ -73,6 +74,7 @@ test.each<[string, unknown, object]>([
       periods: [
         { period: 'P', events: [event({})] },
         { period: 'Q', events: [event({ id: 'p1-e0', title: 'Q', description: 'Quiet · Duration: 2 weeks' })] },
+        { period: 'R', events: [event({ id: 'p2-e0', title: 'R' })] },
       ],
     },
   ],

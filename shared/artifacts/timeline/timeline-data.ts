@@ -123,7 +123,11 @@ function createEventReader() {
     })
 }
 
-const listsEvents = (group: Fields): boolean => Array.isArray(readFields(group, PERIOD_NAMES).fields.events)
+/** An empty list counts only where the phase has no name either. */
+function listsEvents(group: Fields): boolean {
+  const { period, events } = readFields(group, PERIOD_NAMES).fields
+  return Array.isArray(events) && (events.length > 0 || period === undefined)
+}
 
 /** A phase that lists no events is one itself. */
 function asEvent(group: Fields): Fields {
