@@ -46,6 +46,10 @@ test.for<[string, string]>([
     '|a|\n|-|\n|b|\n\n: Caption',
     '<table class="print-table"><thead><tr><th>a</th></tr></thead><tbody><tr><td>b</td></tr></tbody></table><p>: Caption</p>',
   ],
+  [
+    'a | b\n-|-\nc | d\n\n: Caption',
+    '<table class="print-table"><thead><tr><th>a</th><th>b</th></tr></thead><tbody><tr><td>c</td><td>d</td></tr></tbody></table><p>: Caption</p>',
+  ],
   ['[a][1] <https://b.c>\n\n[1]: <d_(e)>', '<p><a href="d_(e)">a</a> <a href="https://b.c">https://b.c</a></p>'],
   [
     '![a & `b`](c.png)',

@@ -37,7 +37,7 @@ function inlineReferences(lines: string[], roles: readonly FenceLineRole[]): voi
 
 const DEFINITION = /^ {0,3}: {1,3}(?=\S)/
 /** A heading, a quote, an item, a table or markup is no term, nor is what is bold already. */
-const NO_TERM = /^\s|^(?:#{1,6}\s|[>|<:]|[-+*]\s|\d+[.)]\s)|\*\*|^$/
+const NO_TERM = /^\s|^(?:#{1,6}\s|[><:]|[-+*]\s|\d+[.)]\s)|\||\*\*|^$/
 const TABLE_ROW = /^ {0,3}\|/
 
 /** Writes each term that is defined in bold, and what it means below it. */
