@@ -108,15 +108,18 @@ test('a quiz with a list for each type of question loses none of its words', () 
       level: 'Grade 8',
       multiple_choice: [{ question: 'The capital?', options: CITIES, answer: 'A' }],
       true_false: [{ question: 'Narvik is a port.', answer: true }],
+      open: [{ prompt: 'Its king?', answer: 'Harald' }],
+      sources: [{ text: 'An atlas' }],
     },
     true,
   )
   expect(quiz).toMatchObject({
     quizTitle: 'Norway',
-    description: 'Level: Grade 8',
+    description: 'Level: Grade 8 · Sources: An atlas',
     multipleChoice: [
       { question: 'The capital?', correctAnswer: 0, questionType: 'multiple_choice' },
       { question: 'Narvik is a port.', options: ['True', 'False'], correctAnswer: 0 },
+      { question: 'Its king?', answerText: 'Harald' },
     ],
   })
 })

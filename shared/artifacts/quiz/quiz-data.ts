@@ -68,8 +68,14 @@ const QUIZ_NAMES = {
   category: [],
 }
 
-const holdsQuestions = (value: unknown): boolean =>
-  Array.isArray(value) && value.some((item) => isRecord(item) && isFilled(questionIn(item)))
+/** Sources and goals may have a text as well, but neither choices nor an answer. */
+function isQuestion(item: unknown): boolean {
+  if (!isRecord(item)) return false
+  const { question, options, correct_answer: answer } = readFields(item, ENTRY_NAMES).fields
+  return isFilled(item.question) || (isFilled(question) && (options != null || answer != null))
+}
+
+const holdsQuestions = (value: unknown): boolean => Array.isArray(value) && value.some(isQuestion)
 
 /** A quiz may have a list for each type of question, which is called like the type. */
 const itemsOf = (list: unknown, type?: string): Fields[] =>
