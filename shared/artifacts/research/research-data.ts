@@ -48,17 +48,18 @@ const DEEPEST_HEADING = 6
 
 function sectionOf(section: Fields, level = 2): ResearchReport['sections'][number] {
   const { fields, rest } = readFields(section, SECTION_NAMES)
-  const { content } = fields
+  const { content, subsections } = fields
   const text = Array.isArray(content)
     ? content.map((item) => `- ${isRecord(item) ? findingText(item) : valueInWords(item)}`).join('\n')
     : valueInWords(content)
-  const within = rowsOf(fields.subsections, 'content').map((part) => {
+  const within = rowsOf(subsections, 'content').map((part) => {
     const { title, content } = sectionOf(part, level + 1)
     return [title && `${'#'.repeat(Math.min(level + 1, DEEPEST_HEADING))} ${title}`, content]
       .filter(Boolean)
       .join('\n\n')
   })
-  return { title: valueInWords(fields.title), content: [withRest(text, rest), ...within].filter(Boolean).join('\n\n') }
+  const said = withRest(text, Array.isArray(subsections) ? rest : { subsections, ...rest })
+  return { title: valueInWords(fields.title), content: [said, ...within].filter(Boolean).join('\n\n') }
 }
 
 function sourceOf(source: Fields) {

@@ -47,9 +47,15 @@ And the sun.
 
 test('a section holds what stands below it, and a source without an address is no link', () => {
   const feet = { heading: 'Feet', content: 'Sore.', subsections: ['Without a mat'] }
-  const sections = [{ heading: 'Comfort', content: 'Good.', subsections: [feet] }]
+  const sections = [
+    { heading: 'Comfort', content: 'Good.', subsections: [feet] },
+    { heading: 'Care', subsections: { Sole: 'Brush it' } },
+  ]
   expect(readResearchReport({ sections, sources: ['World Health Office, 2020'] })).toMatchObject({
-    sections: [{ title: 'Comfort', content: 'Good.\n\n### Feet\n\nSore.\n\nWithout a mat' }],
+    sections: [
+      { title: 'Comfort', content: 'Good.\n\n### Feet\n\nSore.\n\nWithout a mat' },
+      { title: 'Care', content: 'Subsections: Sole: Brush it' },
+    ],
     sources: [{ title: 'World Health Office, 2020', url: '' }],
   })
 })
