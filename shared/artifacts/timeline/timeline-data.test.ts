@@ -65,7 +65,7 @@ test.each<[string, unknown, object]>([
     {
       phases: [
         { name: 'P', goals: ['A'] },
-        { name: 'Q', duration: '2 weeks', details: 'Quiet' },
+        { name: 'Q', duration: '2 weeks', details: 'Quiet', goals: 'Rest' },
         { name: 'R', events: [] },
       ],
     },
@@ -73,7 +73,10 @@ test.each<[string, unknown, object]>([
       title: 'Timeline',
       periods: [
         { period: 'P', events: [event({})] },
-        { period: 'Q', events: [event({ id: 'p1-e0', title: 'Q', description: 'Quiet · Duration: 2 weeks' })] },
+        {
+          period: 'Q',
+          events: [event({ id: 'p1-e0', title: 'Q', description: 'Quiet · Duration: 2 weeks · Goals: Rest' })],
+        },
         { period: 'R', events: [event({ id: 'p2-e0', title: 'R' })] },
       ],
     },

@@ -131,7 +131,8 @@ function listsEvents(group: Fields): boolean {
 
 /** A phase that lists no events is one itself. */
 function asEvent(group: Fields): Fields {
-  const { fields, rest } = readFields(group, PERIOD_NAMES)
+  const { events: _events, ...names } = PERIOD_NAMES
+  const { fields, rest } = readFields(group, names)
   // A date that is all that it is called by isn't said twice.
   const date = group.date === fields.period ? undefined : group.date
   return { ...rest, id: group.id, date, title: fields.period, description: fields.description }
