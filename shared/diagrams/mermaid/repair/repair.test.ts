@@ -113,6 +113,11 @@ test.each([
   ],
   ['quadrantChart\nTea: [30, 80]\nMilk: [5%, 100%]', 'scale-places', 'quadrantChart\nTea: [0.3, 0.8]\nMilk: [0.05, 1]'],
   ['sankey-beta\n  A -> B: 10\n  "C, d",E,5', 'write-streams-as-rows', 'sankey-beta\nA,B,10\n"C, d",E,5'],
+  [
+    'erDiagram\n%% Big Shop ||--o{ Item : has\nA ||--o{ B',
+    'complete-entities',
+    'erDiagram\n%% Big Shop ||--o{ Item : has\nA ||--o{ B : ""',
+  ],
   ['kanban\n  Todo\n    [Call (again)]', 'quote-branches', 'kanban\n  Todo\n    ["Call (again)"]'],
 ])('the real parser reads %j after %s', async (source, rules, repaired) => {
   heardConsole()

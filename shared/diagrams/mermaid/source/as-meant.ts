@@ -9,7 +9,7 @@ const COLOURED = /^\s*(?:rect|box)\b/
 const LOST_NUMBER = /#(?=\w)(?!\w{1,8};)/g
 
 const withNumberSigns = (line: string): string =>
-  !line.includes('#') || /^\s*(?:#|%%)/.test(line) || COLOURED.test(line) ? line : line.replace(LOST_NUMBER, '#35;')
+  !line.includes('#') || /^\s*#/.test(line) || COLOURED.test(line) ? line : line.replace(LOST_NUMBER, '#35;')
 
 /** Quotes aren't needed around names, and would be drawn. */
 const QUOTED_NAME = /"([\p{L}\p{N}][\p{L}\p{N} _-]*)"/gu
@@ -19,7 +19,7 @@ const SHORT_NAME_LAST = /^(\s*(?:create\s+)?(?:participant|actor)\s+)"([^"]+)"\s
 function withPlainNames(line: string): string {
   const [, start, words = '', name = ''] = SHORT_NAME_LAST.exec(line) ?? []
   if (start) return `${start}${name} as ${words}`
-  if (/^\s*%%/.test(line) || !line.includes('"')) return line
+  if (!line.includes('"')) return line
   const end = line.includes(':') ? line.indexOf(':') : line.length
   return line.slice(0, end).replace(QUOTED_NAME, '$1') + line.slice(end)
 }
@@ -68,7 +68,7 @@ function withWholeStates(source: string): string {
   }
   let isInNote = false
   return mapBodyLines(source, (line) => {
-    const isWords = isInNote || /^\s*%%/.test(line)
+    const isWords = isInNote
     isInNote = isInNote ? !/^\s*end note\b/.test(line) : /^\s*note\b[^:]*$/.test(line)
     return isWords ? line : line.split(NEXT_TRANSITION).map(meant).join('\n')
   })

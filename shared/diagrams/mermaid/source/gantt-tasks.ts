@@ -1,7 +1,7 @@
 import { mapBodyLines } from './front-matter'
 
 const SETTING =
-  /^\s*(?:title|section|dateFormat|axisFormat|tickInterval|todayMarker|excludes|includes|weekday|weekend|click|acc\w+|%%)/
+  /^\s*(?:title|section|dateFormat|axisFormat|tickInterval|todayMarker|excludes|includes|weekday|weekend|click|acc\w+)/
 /** An id or a tag, what a task follows, a duration, or a date with or without its time. */
 const TASK_FACT = /^\s*(?:[\w-]+|(?:after|until)\s+[\w\s-]+|\d+(?:\.\d+)?\s*[a-z]+|\d[\d\s:./T-]*)\s*$/i
 /** So many colons of a name are looked at, or a long line would take for ever. */
