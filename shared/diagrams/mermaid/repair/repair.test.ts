@@ -82,6 +82,11 @@ test.each([
   ['flowchart TD\nA --> B, C', 'join-targets', 'flowchart TD\nA --> B & C'],
   ['sequenceDiagram\nA->>B\nB-->>A: ok', 'complete-messages', 'sequenceDiagram\nA->>B: \nB-->>A: ok'],
   [
+    'sequenceDiagram\nparticipant Max-xaver\nalt a -> b\nA->>B\nend',
+    'complete-messages',
+    'sequenceDiagram\nparticipant Max-xaver\nalt a -> b\nA->>B: \nend',
+  ],
+  [
     'sequenceDiagram\nA->>+B: x\nalt yes\nB-->>-A: y\nelse no\nB-->>-A: z\nend\ndeactivate B',
     'remove-lost-deactivations',
     'sequenceDiagram\nA->>+B: x\nalt yes\nB-->>-A: y\nelse no\nB-->>A: z\nend\n',
