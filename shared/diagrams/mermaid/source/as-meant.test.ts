@@ -56,3 +56,8 @@ test.each([
 ])('%j stays as it is', (source) => {
   expect(asMeant(source)).toBe(source)
 })
+
+test('a task with many blanks is read at once', () => {
+  const source = `gantt\nPack :after${' '.repeat(5000)}!`
+  expect(asMeant(source)).toBe(source)
+})
