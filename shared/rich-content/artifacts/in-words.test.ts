@@ -1,6 +1,6 @@
 import { heardConsole } from '@quendal/kit/testing/console'
 import { beforeAll, expect, test } from 'vitest'
-import { artifactsInWords, loadArtifactWriters } from './in-words'
+import { artifactsInWords, loadArtifactWriters, withHeadingsBelow } from './in-words'
 
 beforeAll(loadArtifactWriters)
 
@@ -133,4 +133,9 @@ test.for([
   ['a value that breaks off', fence('timeline', '{"title": "Spr')],
 ])('%s stays as it is', ([, text = '']) => {
   expect(artifactsInWords(text)).toBe(text)
+})
+
+test('headings come below another also in a text of very many lines', () => {
+  const lines = 'High tide\n'.repeat(200_000)
+  expect(withHeadingsBelow(`# Tides\n${lines}`, 2) === `### Tides\n${lines}`).toBe(true)
 })

@@ -54,7 +54,7 @@ function headingLevels(lines: readonly string[]): readonly (number | undefined)[
 export function withHeadingsBelow(markdown: string, level: number): string {
   const lines = markdown.split('\n')
   const levels = headingLevels(lines)
-  const highest = Math.min(...levels.map((one) => one ?? LOWEST_HEADING))
+  const highest = Math.min(...levels.filter((one) => one !== undefined))
   const lower = level + 1 - highest
   if (level === 0 || lower <= 0) return markdown
   const written = lines.map((line, index) => {

@@ -29,6 +29,10 @@ test.for<[string, string]>([
   ['---\nWords: here\nand there\n---\n[^lost] {#if x}', 'Words: here\nand there\n\n[^lost] {#if x}'],
   ['$$\n*a* \\\\ b\\, c\n$$\n\n\\[\n_d_\n\\]\n\n$$\n*e*', '$$\n*a* \\\\ b\\, c\n$$\n\n$$\n_d_\n$$\n\n$$\ne'],
   ['H<sub>2</sub>O, 10<sup>-3</sup>, <kbd>Ctrl</kbd>, a<b, `<b>`', 'H₂O, 10⁻³, Ctrl, a<b, <b>'],
+  [
+    '2<sup>1/2</sup> 5<sup>th</sup> a<b && c>d, <span class="x">a</span> <details open>b',
+    '2^(1/2) 5th a<b && c>d, a b',
+  ],
   ['![Tide](data:image/png;base64,AAAA)', 'Tide'],
   ['$\\{a\\}$ `\\*` \\[b \\\\ c\\]', '$\\{a\\}$ \\* $$b \\\\ c$$'],
 ])('%j reads as %j', ([markdown, text]) => {

@@ -23,6 +23,7 @@ test.for([
   ['a small one', { x: 0, y: 0, width: 600, height: 400 }, 1200],
   ['a wide one', { x: -50, y: 20, width: 8000, height: 900 }, 2080],
   ['one of hundreds of boxes', { x: 0, y: 0, width: 30_000, height: 9000 }, 4000],
+  ['one of thousands of boxes', { x: 0, y: 0, width: 80_000, height: 9000 }, 4000],
 ] as const)('a picture holds all of %s', ([, bounds, expected]) => {
   const { x, y, zoom, width, height } = wholePicture(bounds)
   expect(width).toBe(expected)

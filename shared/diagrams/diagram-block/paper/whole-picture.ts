@@ -1,7 +1,7 @@
 import { getViewportForBounds, type Viewport } from '@xyflow/react'
 import type { Box, Size } from '../../layouts/graph'
 
-const WHOLE = { width: 1200, height: 800, minZoom: 0.1, maxZoom: 2, padding: '4.5%' } as const
+const WHOLE = { width: 1200, height: 800, minZoom: 0, maxZoom: 2, padding: '4.5%' } as const
 /** Smaller, the words of a box can't be read. */
 const LEAST_ZOOM = 0.25
 /** A larger picture takes more memory than a page has. */

@@ -2,7 +2,7 @@ import { closingIndex, labelsOf } from './labels'
 import { escapeQuotes } from './quote-labels'
 
 /** Here brackets and quotes stand around no label. */
-const COMMAND = /^\s*(?:%%|(?:accTitle|accDescr|click|style|linkStyle|classDef|class|direction)\b)/
+const COMMAND = /^\s*(?:accTitle|accDescr|click|style|linkStyle|classDef|class|direction)\b/
 const SUBGRAPH_TITLE = /^(\s*subgraph\s+)([^"[\]]*[(){}|][^"[\]]*)$/
 const UNSAFE = /["()[\]{}|]/
 const QUOTED = /^"[^"]*"$/

@@ -82,6 +82,11 @@ test.each([
   ['flowchart TD\nA --> B, C', 'join-targets', 'flowchart TD\nA --> B & C'],
   ['sequenceDiagram\nA->>B\nB-->>A: ok', 'complete-messages', 'sequenceDiagram\nA->>B: \nB-->>A: ok'],
   [
+    'sequenceDiagram\nparticipant Max-xaver\nalt a -> b\nA->>B\nend',
+    'complete-messages',
+    'sequenceDiagram\nparticipant Max-xaver\nalt a -> b\nA->>B: \nend',
+  ],
+  [
     'sequenceDiagram\nA->>+B: x\nalt yes\nB-->>-A: y\nelse no\nB-->>-A: z\nend\ndeactivate B',
     'remove-lost-deactivations',
     'sequenceDiagram\nA->>+B: x\nalt yes\nB-->>-A: y\nelse no\nB-->>A: z\nend\n',
@@ -113,6 +118,11 @@ test.each([
   ],
   ['quadrantChart\nTea: [30, 80]\nMilk: [5%, 100%]', 'scale-places', 'quadrantChart\nTea: [0.3, 0.8]\nMilk: [0.05, 1]'],
   ['sankey-beta\n  A -> B: 10\n  "C, d",E,5', 'write-streams-as-rows', 'sankey-beta\nA,B,10\n"C, d",E,5'],
+  [
+    'erDiagram\n%% Big Shop ||--o{ Item : has\nA ||--o{ B',
+    'complete-entities',
+    'erDiagram\n%% Big Shop ||--o{ Item : has\nA ||--o{ B : ""',
+  ],
   ['kanban\n  Todo\n    [Call (again)]', 'quote-branches', 'kanban\n  Todo\n    ["Call (again)"]'],
 ])('the real parser reads %j after %s', async (source, rules, repaired) => {
   heardConsole()

@@ -103,8 +103,8 @@ const withLongArrows = (line: string): string =>
     (found) => found.replace('->', '-->'),
   )
 
-/** Comments, descriptions and the titles of subgraphs, in which "end" is an ordinary word. */
-const WORDED_LINE = /^\s*(?:%%|accTitle|accDescr|subgraph\s+(?!\s|end\s*(?:\[|$)))/
+/** Descriptions and the titles of subgraphs, in which "end" is an ordinary word. */
+const WORDED_LINE = /^\s*(?:accTitle|accDescr|subgraph\s+(?!\s|end\s*(?:\[|$)))/
 
 const withoutEndIds = (line: string): string =>
   line.trim() === 'end' || WORDED_LINE.test(line)

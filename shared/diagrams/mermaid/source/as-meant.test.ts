@@ -19,10 +19,13 @@ test.each([
   ['stateDiagram-v2\na --> b\nnote right of a: Sends a mail; then stops', 'Sends a mail; then stops'],
   ['sequenceDiagram\nparticipant "End User" as EU\nEU->>B: Hi', 'End User'],
   ['sequenceDiagram\nparticipant A as "Public API"\n"Web App"->>A: "Hi"', 'Public API'],
+  ['sequenceDiagram\n"Box office"->>"End user": Hi\n"Note taker"->>B: Hi', 'Hi'],
   ['mindmap\n  root((x))\n    Beta (closed)', 'Beta (closed)'],
+  ['mindmap\n  x\n    a["two\nlines (and more)"]', 'lines (and more)'],
   ['mindmap\n  x\n    Fast [2 s] or slow (9 s) ways', 'Fast [2 s] or slow (9 s) ways'],
   ['kanban\n  Todo (now)\n    a[Write]', 'Todo (now)'],
   ['classDiagram\nclass A {\n+total(int a) : Money\n}', '+total(int a) : Money'],
+  ['classDiagram\nclass A["Total (net): 5"]', 'Total (net): 5'],
   ['gantt\nSign: the contract :crit, 2026-01-02, 3d', 'Sign: the contract'],
   ['gantt\nPhase 1: Design, build :a1, 2026-01-02 10:30, 3d', 'Phase 1: Design, build'],
 ])('%j shows "%s"', async (source, words) => {
@@ -51,5 +54,10 @@ test.each([
   'classDiagram\nA --> B : uses (a)\nclass A {\n+all(x: int) List\n}',
   'gantt\ntitle A: b\nsection C: d\ndateFormat HH:mm\nFind : done, a1, 17:49, 2w\nNext :after a1, 3d',
 ])('%j stays as it is', (source) => {
+  expect(asMeant(source)).toBe(source)
+})
+
+test('a task with many blanks is read at once', () => {
+  const source = `gantt\nPack :after${' '.repeat(5000)}!`
   expect(asMeant(source)).toBe(source)
 })

@@ -9,17 +9,20 @@ const COLOURED = /^\s*(?:rect|box)\b/
 const LOST_NUMBER = /#(?=\w)(?!\w{1,8};)/g
 
 const withNumberSigns = (line: string): string =>
-  !line.includes('#') || /^\s*(?:#|%%)/.test(line) || COLOURED.test(line) ? line : line.replace(LOST_NUMBER, '#35;')
+  !line.includes('#') || /^\s*#/.test(line) || COLOURED.test(line) ? line : line.replace(LOST_NUMBER, '#35;')
 
-/** Quotes aren't needed around names, and would be drawn. */
-const QUOTED_NAME = /"([\p{L}\p{N}][\p{L}\p{N} _-]*)"/gu
+/** A line of a sequence diagram that begins with one of these is no message. */
+export const SEQUENCE_KEYWORD =
+  /(?:participant|actor|create|destroy|activate|deactivate|autonumber|box|rect|loop|alt|else|opt|par|par_over|and|critical|option|break|end|note|over|title|links?|properties|details|accTitle|accDescr|sequenceDiagram)\b/
+/** Quotes aren't needed around names, and would be drawn. "Box office" needs them, or it would begin a box. */
+const QUOTED_NAME = new RegExp(`"(?!${SEQUENCE_KEYWORD.source})([\\p{L}\\p{N}][\\p{L}\\p{N} _-]*)"`, 'giu')
 /** Who takes part, with the short name behind the long one, as other languages have it. */
 const SHORT_NAME_LAST = /^(\s*(?:create\s+)?(?:participant|actor)\s+)"([^"]+)"\s+as\s+([\w-]+)\s*$/
 
 function withPlainNames(line: string): string {
   const [, start, words = '', name = ''] = SHORT_NAME_LAST.exec(line) ?? []
   if (start) return `${start}${name} as ${words}`
-  if (/^\s*%%/.test(line) || !line.includes('"')) return line
+  if (!line.includes('"')) return line
   const end = line.includes(':') ? line.indexOf(':') : line.length
   return line.slice(0, end).replace(QUOTED_NAME, '$1') + line.slice(end)
 }
@@ -68,7 +71,7 @@ function withWholeStates(source: string): string {
   }
   let isInNote = false
   return mapBodyLines(source, (line) => {
-    const isWords = isInNote || /^\s*%%/.test(line)
+    const isWords = isInNote
     isInNote = isInNote ? !/^\s*end note\b/.test(line) : /^\s*note\b[^:]*$/.test(line)
     return isWords ? line : line.split(NEXT_TRANSITION).map(meant).join('\n')
   })
@@ -83,8 +86,18 @@ const withWordedBrackets = (line: string): string =>
     return start + rest.replace(BRACKETS, (bracket) => `#${bracket.charCodeAt(0)};`)
   })
 
+/** Labels in quotes can have several lines, of which the last ends with the bracket of the shape. */
+function withWordedBranches(source: string): string {
+  let isInLabel = false
+  return mapBodyLines(source, (line) => {
+    const wasInLabel = isInLabel
+    isInLabel = wasInLabel ? !line.includes('"') : /[([{]"[^"]*$/.test(line)
+    return wasInLabel ? line : withWordedBrackets(line)
+  })
+}
+
 /** What a method answers stands behind a blank. With a colon it would be drawn with two. */
-const ANSWER_COLON = /^(?!.*(?:--|\.\.))(\s*(?:\w+\s*:\s*)?[-+#~]?\w[^()]*\([^()]*\)[*$]?)\s*:\s*(?=\S)/
+const ANSWER_COLON = /^(?!.*(?:--|\.\.))(\s*(?:\w+\s*:\s*)?[-+#~]?\w[^()"]*\([^()]*\)[*$]?)\s*:\s*(?=\S)/
 
 /** The text so that the renderer draws what it says. Most texts come back as they are. */
 export function asMeant(source: string): string {
@@ -99,7 +112,7 @@ export function asMeant(source: string): string {
       return withReadableTasks(source)
     case 'kanban':
     case 'mindmap':
-      return mapBodyLines(source, withWordedBrackets)
+      return withWordedBranches(source)
     default:
       return source
   }

@@ -25,8 +25,8 @@ export function readFrontMatter(source: string): DiagramFrontMatter {
 /** The title that the source gives itself, or null. */
 export const extractDiagramTitle = (source: string): string | null => readFrontMatter(source).title || null
 
-/** The source with every line of the diagram itself rewritten. */
+/** The source with every line of the diagram itself rewritten. Comments stay as they are. */
 export function mapBodyLines(source: string, rewrite: (line: string) => string): string {
   const { bodyStartIndex, lines } = readFrontMatter(source)
-  return lines.map((line, index) => (index < bodyStartIndex ? line : rewrite(line))).join('\n')
+  return lines.map((line, index) => (index < bodyStartIndex || /^\s*%%/.test(line) ? line : rewrite(line))).join('\n')
 }

@@ -1,9 +1,9 @@
 import { mapBodyLines } from './front-matter'
 
 const SETTING =
-  /^\s*(?:title|section|dateFormat|axisFormat|tickInterval|todayMarker|excludes|includes|weekday|weekend|click|acc\w+|%%)/
+  /^\s*(?:title|section|dateFormat|axisFormat|tickInterval|todayMarker|excludes|includes|weekday|weekend|click|acc\w+)/
 /** An id or a tag, what a task follows, a duration, or a date with or without its time. */
-const TASK_FACT = /^\s*(?:[\w-]+|(?:after|until)\s+[\w\s-]+|\d+(?:\.\d+)?\s*[a-z]+|\d[\d\s:./T-]*)\s*$/i
+const TASK_FACT = /^(?:[\w-]+|(?:after|until)\s[\w\s-]+|\d+(?:\.\d+)?\s*[a-z]+|\d[\d\s:./T-]*)$/i
 /** So many colons of a name are looked at, or a long line would take for ever. */
 const MOST_COLONS = 8
 
@@ -19,7 +19,7 @@ function withWholeTask(line: string): string {
   let at = line.indexOf(':')
   for (let colons = 0; at !== -1 && colons < MOST_COLONS; colons += 1) {
     const facts = line.slice(at + 1).split(',')
-    if (facts.every((fact) => TASK_FACT.test(fact))) {
+    if (facts.every((fact) => TASK_FACT.test(fact.trim()))) {
       return `${line.slice(0, at).replaceAll(':', '#58;')}:${facts.map(withShortUnit).join(',')}`
     }
     at = line.indexOf(':', at + 1)

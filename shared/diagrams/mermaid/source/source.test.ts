@@ -54,6 +54,6 @@ test('an unknown type is a diagram, and the featured ones come in their order', 
   )
 })
 
-test('lines of the front matter are never rewritten', () => {
-  expect(mapBodyLines('---\na\n---\nb\nc', (line) => line.toUpperCase())).toBe('---\na\n---\nB\nC')
+test('front matter and comments are never rewritten', () => {
+  expect(mapBodyLines('---\na\n---\nb\n %% d\nc', (line) => line.toUpperCase())).toBe('---\na\n---\nB\n %% d\nC')
 })

@@ -62,7 +62,7 @@ export const fieldWords = (name: string): string =>
     .trim()
 
 const DEEPEST = 20
-/** What stands under these names is shown without them. */
+/** Words under these names are shown without them. */
 const SPEAKS_FOR_ITSELF =
   /^(?:text|content|body|description|summary|subtitle|caption|message|placeholder|calltoaction)$/
 const TITLE_NAMES = { title: ['name', 'heading', 'headline', 'label'] }
@@ -89,7 +89,8 @@ function restInWords(rest: Fields, depth = 0): string[] {
   return Object.entries(rest).flatMap(([name, value]) => {
     const words = isContent(name, value) ? valueInWords(value, depth) : ''
     if (words === '') return []
-    if (SPEAKS_FOR_ITSELF.test(plainName(name))) return [words]
+    const isWorded = typeof value !== 'boolean' && !isFiniteNumber(value)
+    if (isWorded && SPEAKS_FOR_ITSELF.test(plainName(name))) return [words]
     // Within a sentence no word begins with a capital letter.
     const label = depth === 0 ? capitalize(fieldWords(name)) : fieldWords(name)
     return [`${label}: ${words}`]

@@ -22,5 +22,6 @@ test('what no reader knows is said in words', () => {
   expect(
     withRest('', { caption: 'Our quay', parts: [{ heading: 'Tides', content: 'Twice a day' }, { name: 'Moon' }] }),
   ).toBe('Our quay\nParts: Tides: Twice a day; Moon')
+  expect(withRest('', { summary: 'Calm', placeholder: true, content: 5 })).toBe('Calm\nPlaceholder: yes\nContent: 5')
   expect(valueInWords([{ a: 1 }, { b: 'two' }, null])).toBe('a: 1; b: two')
 })

@@ -10,7 +10,7 @@ function quoted(text: string): string {
 }
 
 const SLICE =
-  /^(\s*)(?=\S)(?!pie\b|title\b|accTitle\b|accDescr\b|%%)("[^"]*"|[^":]*[^":\s])\s*:\s*[^\d\s.]?(\d[\d,]*(?:\.\d+)?)\s*[^\d\s.,]{0,3}\s*$/
+  /^(\s*)(?=\S)(?!pie\b|title\b|accTitle\b|accDescr\b)("[^"]*"|[^":]*[^":\s])\s*:\s*[^\d\s.]?(\d[\d,]*(?:\.\d+)?)\s*[^\d\s.,]{0,3}\s*$/
 
 /** A pie's slice with its name in quotes and a bare number. */
 export const pieSlice = (line: string): string =>

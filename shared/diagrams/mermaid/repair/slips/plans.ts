@@ -2,7 +2,7 @@
 
 /** Times of day keep their colon, and every other one has a blank behind it: `2024: Founded`. */
 export const timelineLine = (line: string): string =>
-  /^\s*(?:title|section|acc\w+|%%)/.test(line)
+  /^\s*(?:title|section|acc\w+)/.test(line)
     ? line
     : line
         .replace(/(?<=\d):(?=\d\d(?!\d))/g, '#58;')

@@ -1,3 +1,4 @@
+import { SEQUENCE_KEYWORD } from '../../source/as-meant'
 import { mapBodyLines } from '../../source/front-matter'
 
 export function closeFragments(source: string): string {
@@ -6,7 +7,10 @@ export function closeFragments(source: string): string {
   return source + '\nend'.repeat(Math.max(0, opened - closed))
 }
 
-const SILENT_MESSAGE = /^\s*(?!%%|note\b)[^:\s][^:]*?--?(?:>>?|[x)])\s*[+-]?\s*[^:\s>][^:>]*$/i
+const SILENT_MESSAGE = new RegExp(
+  `^\\s*(?!${SEQUENCE_KEYWORD.source})[^:\\s][^:]*?--?(?:>>?|[x)])\\s*[+-]?\\s*[^:\\s>][^:>]*$`,
+  'i',
+)
 
 /** A message may say nothing, but not without its colon. */
 export const withColon = (line: string): string => (SILENT_MESSAGE.test(line) ? `${line.trimEnd()}: ` : line)
