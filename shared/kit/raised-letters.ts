@@ -14,3 +14,10 @@ export const raisedLetters = (text: string): string | undefined => written(text,
 
 /** The text in lowered letters; nothing where one of them has none. */
 export const loweredLetters = (text: string): string | undefined => written(text, LOWERED)
+
+/** A power that has no raised letters. */
+const POWER = /^[-−]?\d+[./]\d+$/
+
+/** The raised words as a text without looks has them: raised letters, or a mark before a power that has none. */
+export const raisedWords = (words: string): string =>
+  raisedLetters(words) ?? (POWER.test(words) ? `^(${words})` : words)

@@ -52,9 +52,9 @@ test('pictures come from where they are found, else their description stands the
 
 test('the plain words keep lists, tables and notes readable', async () => {
   const { text } = await copy(
-    '# A<sup>2</sup>\n\n3. [x] a\n   - b\n   - c\n4. d[^1]\n\n|a|b|\n|-|-|\n|1|$x$|\n\n---\n\n> q\n\n[^1]: n',
+    '# A<sup>2</sup> 2<sup>1/2</sup>\n\n3. [x] a\n   - b\n   - c\n4. d[^1]\n\n|a|b|\n|-|-|\n|1|$x$|\n\n---\n\n> q\n\n[^1]: n',
   )
-  expect(text).toBe('A²\n\n3. [x] a\n  - b\n  - c\n4. d[1]\n\na\tb\n1\t$x$\n\nq\n\nNotes\n\n1. n')
+  expect(text).toBe('A² 2^(1/2)\n\n3. [x] a\n  - b\n  - c\n4. d[1]\n\na\tb\n1\t$x$\n\nq\n\nNotes\n\n1. n')
 })
 
 test('a formatted copy says itself what is bold, and leaves its lists their places', async () => {

@@ -1,5 +1,5 @@
 // A document in plain words, as it goes along with a formatted copy.
-import { loweredLetters, raisedLetters } from '@quendal/kit/raised-letters'
+import { loweredLetters, raisedWords } from '@quendal/kit/raised-letters'
 import type { DocumentBlock, DocumentInline, DocumentTree } from '../document/tree/document-tree'
 import { plainText } from '../document/tree/plain-text'
 
@@ -7,7 +7,7 @@ import { plainText } from '../document/tree/plain-text'
 function writtenOut(inline: DocumentInline): string | undefined {
   if (inline.type === 'math') return inline.display ? `$$${inline.tex}$$` : `$${inline.tex}$`
   if (inline.type === 'noteRef') return `[${inline.n}]`
-  if (inline.type === 'superscript') return raisedLetters(plainText(inline.children))
+  if (inline.type === 'superscript') return raisedWords(plainText(inline.children))
   if (inline.type === 'subscript') return loweredLetters(plainText(inline.children))
   return inline.type === 'break' ? '\n' : undefined
 }

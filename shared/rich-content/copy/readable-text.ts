@@ -1,4 +1,4 @@
-import { loweredLetters, raisedLetters } from '@quendal/kit/raised-letters'
+import { loweredLetters, raisedWords } from '@quendal/kit/raised-letters'
 import { scanFences } from '@quendal/rich-content/code-ranges/fence-scan'
 import { splitFencedCode } from '@quendal/rich-content/code-ranges/fenced-code'
 import { artifactTagsToFences } from '@quendal/rich-content/copy/artifact-fences'
@@ -32,8 +32,6 @@ function linkInWords(text: string, address: string): string {
 }
 
 const RAISED_OR_LOWERED = /<(su[pb])>([^<>]{1,20})<\/\1>/gi
-/** A power that has no raised letters. */
-const POWER = /^[-−]?\d+[./]\d+$/
 /** What follows the name has to be an attribute, for `a<b && c>d` has no tag. */
 const LOOKS =
   /<\/?(?:su[pb]|kbd|b|strong|i|em|u|s|del|ins|mark|small|span|code|details|summary|div|p)(?:\s+(?:open|[\w-]+\s*=[^<>]*))?\s*>/gi
@@ -41,10 +39,9 @@ const LOOKS =
 /** Without the tags that only change how words look. A power would read as another number without its place. */
 const withoutLooks = (text: string): string =>
   text
-    .replace(RAISED_OR_LOWERED, (_, tag: string, words: string) => {
-      if (tag.toLowerCase() === 'sub') return loweredLetters(words) ?? words
-      return raisedLetters(words) ?? (POWER.test(words) ? `^(${words})` : words)
-    })
+    .replace(RAISED_OR_LOWERED, (_, tag: string, words: string) =>
+      tag.toLowerCase() === 'sup' ? raisedWords(words) : (loweredLetters(words) ?? words),
+    )
     .replace(LOOKS, '')
 
 /** Takes the marks away around words. An end that doesn't come is looked for only once. */

@@ -203,7 +203,8 @@ test('a fitted graph is fitted still where its canvas has grown, and the way bac
   const back = page.getByRole('button', { name: 'Back to the view before' })
   await expect.element(back).toBeVisible()
   const fitted = zoom()
-  await rerender(<TestCanvas {...graph} width={960} tools />)
+  // An edge that is dragged gives it one size after the other.
+  for (const width of [760, 960]) await rerender(<TestCanvas {...graph} width={width} tools />)
   await expect.poll(() => zoom() / fitted).toBeGreaterThan(1.3)
   await userEvent.click(back)
   await expect.poll(zoom).toBe(before)

@@ -1,4 +1,5 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import type { Size } from '@quendal/diagrams/layouts/graph'
 import { createStore, type Store } from '@quendal/kit/listeners'
 import { useReactFlow, useReactFlowStoreApi, useViewportStore, type Viewport } from '@xyflow/react'
 import { useContext, useEffect, useSyncExternalStore } from 'react'
@@ -24,6 +25,8 @@ function memoryOf(canvas: object): Store<FitMemory | undefined> {
   return memory
 }
 
+const sizeOf = ({ width, height }: Size) => `${width} ${height}`
+
 const isSame = (one: Viewport, other: Viewport) => one.x === other.x && one.y === other.y && one.zoom === other.zoom
 
 /** Fits the graph, and then leads back to the view before, as long as nobody has moved the view since. */
@@ -47,10 +50,15 @@ export function useFitToggle(fitGraph: () => unknown): {
     }
   }, isFitted)
 
+  const sizeNow = () => sizeOf(viewportStore.getState())
+
   async function fitFrom(before: Viewport): Promise<void> {
+    const size = sizeNow()
     const answer = fitGraph()
     if (answer instanceof Promise) await answer
     else await rest(() => flow.getViewport())
+    // The window's edge was being dragged.
+    if (sizeNow() !== size) return fitFrom(before)
     memory.set({ before, fitted: flow.getViewport() })
   }
 
@@ -66,7 +74,7 @@ export function useFitToggle(fitGraph: () => unknown): {
   }
 
   // In full screen, or a window of another size, a fitted graph is to be fitted still.
-  const size = useViewportStore(({ width, height }) => `${width} ${height}`)
+  const size = useViewportStore(sizeOf)
   const latest = useLatestRef(() => {
     const known = memory.get()
     if (known && isFitted()) void fitFrom(known.before)
