@@ -24,7 +24,7 @@ interface Report {
 }
 
 /** One display has one keyboard, so page tests run side by side as shards, each on a display of its own. */
-const PAGE_SHARDS = 6
+const PAGE_SHARDS = 4
 
 const reports = mkdtempSync(join(tmpdir(), 'orvek-reports-'))
 process.on('exit', () => rmSync(reports, { recursive: true, force: true }))

@@ -242,7 +242,8 @@ test('a thousand runs that were cut off and found again leave nothing behind', a
     await passTime(10, () => sent.told.outcome !== undefined)
     expect(sent.phase()).toBe('complete')
   }
+  const left = () => [vi.getTimerCount(), added.mock.calls.length - removed.mock.calls.length]
   // The last run may still be closing its stream.
-  await passTime(10, () => vi.getTimerCount() === 0)
-  expect([vi.getTimerCount(), added.mock.calls.length - removed.mock.calls.length]).toEqual([0, 0])
+  await passTime(10, () => left().every((count) => count === 0))
+  expect(left()).toEqual([0, 0])
 })
