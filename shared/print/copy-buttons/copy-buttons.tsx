@@ -5,6 +5,7 @@ import {
   DeferredDropdownMenuContent,
   DeferredDropdownMenuTrigger,
 } from '@quendal/design-system/dropdown-menu/deferred'
+import { SuspenseLoader } from '@quendal/design-system/loaders'
 import { DownloadGlyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
 import { type AiEnvelope, aiEnvelopeText } from '@quendal/rich-content/copy/ai-envelope'
@@ -79,7 +80,7 @@ export function CopyButtons({
           />
         </DeferredDropdownMenuTrigger>
         <DeferredDropdownMenuContent align="end" aria-label={name}>
-          <Suspense fallback={null}>
+          <Suspense fallback={<SuspenseLoader />}>
             <ExportRows read={read} label={label} renderBlock={renderBlock} toPng={toPng} />
           </Suspense>
         </DeferredDropdownMenuContent>
