@@ -1,6 +1,7 @@
+import { useDrawnCount } from '@quendal/design-system/use-drawn-count'
 import ChatMarkdown from '@quendal/rich-content/chat-markdown/chat-markdown'
 import { TaskSourceProvider } from '@quendal/rich-content/prose/tasks/task-source'
-import { memo, useEffect, useState } from 'react'
+import { memo } from 'react'
 import { useChangedPiece } from './changed-piece'
 import type { ReplyPiece } from './split-reply'
 
@@ -18,22 +19,8 @@ interface ReplyTextProps {
 
 const HAS_TASKS = /^[ \t>]*(?:[-*+]|\d+[.)])[ \t]+\[[ x]\]/im
 
-const AT_ONCE = 2
-
-/**
- * How many parts are drawn by now. Whoever opens a very long answer, or has fallen behind one, gets the others one paint
- * after the other, and their presses are heard in between.
- */
-function useDrawnParts(count: number): number {
-  const [painted, setPainted] = useState(0)
-  const drawn = Math.min(count, painted + AT_ONCE)
-  useEffect(() => {
-    if (drawn === painted) return
-    const timer = setTimeout(() => setPainted(drawn))
-    return () => clearTimeout(timer)
-  }, [drawn, painted])
-  return drawn
-}
+/** Whoever opens a very long answer, or has fallen behind one, gets the other parts one paint after the other. */
+const PARTS_AT_ONCE = 2
 
 /** The text in the parts that it had before its tasks were ticked, which moves nothing in it. */
 function cutAsBefore(text: string, parts: readonly string[]): readonly string[] {
@@ -49,7 +36,7 @@ export function ReplyText({ parts, texts, isStreaming, ...place }: ReplyTextProp
   const isFinished = !isStreaming && parts.some((part) => HAS_TASKS.test(part))
   const { written, content, change } = useChangedPiece({ ...place, isFinished })
   const changed = content === written ? parts : cutAsBefore(content, parts)
-  const drawn = useDrawnParts(changed.length)
+  const drawn = useDrawnCount(changed.length, PARTS_AT_ONCE)
   return changed.slice(0, drawn).map((part, index) => {
     const before = parts[index] ?? ''
     const text = texts[index] ?? part

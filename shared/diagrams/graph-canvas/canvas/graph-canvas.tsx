@@ -1,3 +1,4 @@
+import { useDrawnCount } from '@quendal/design-system/use-drawn-count'
 import './canvas.css'
 import {
   BackgroundVariant,
@@ -28,7 +29,6 @@ import { handleCanvasKey } from './keys'
 import type { CanvasLive } from './live'
 import { CANVAS_SETTINGS, READ_ONLY, TAKES_PRESSES } from './settings'
 import { CANVAS_THEME } from './theme'
-import { useInSteps } from './use-in-steps'
 import { useMoves } from './use-moves'
 import { rememberedView } from './view-memory'
 
@@ -68,6 +68,8 @@ export interface GraphCanvasProps extends LibraryProps, FoldOptions {
   readonly ref?: Ref<HTMLDivElement>
 }
 
+/** More lines at once would hold the page while they are drawn. */
+const LINES_AT_ONCE = 50
 const NO_SLOTS: CanvasSlots = {}
 const NO_NODES: readonly Node[] = []
 const NO_EDGES: readonly Edge[] = []
@@ -131,7 +133,8 @@ export function GraphCanvas({
   })
   const seenEdges = useMemo(() => foldedEdges(drawn, folds.state), [drawn, folds.state])
   // The library takes in all boxes or lines again whenever it gets another list.
-  const libraryEdges = useInSteps(seenEdges, linesWait)
+  const drawnLines = useDrawnCount(linesWait ? 0 : seenEdges.length, LINES_AT_ONCE)
+  const libraryEdges = useMemo(() => seenEdges.slice(0, drawnLines), [seenEdges, drawnLines])
   const libraryNodes = useMemo(() => {
     const seen = foldedNodes(nodes, folds.state)
     return [...(putsFramesBehind ? framesBehindLines(seen) : seen)]
