@@ -26,6 +26,7 @@ import { type CanvasOpener, openInCanvasInertProps, useOpenInCanvas } from '@que
 import { BareBodyFrame } from '@quendal/rich-content/renderer/views/bare-body-frame'
 import { TapTargetToolButton } from '@quendal/tap-target'
 import { type ComponentProps, type ReactNode, useMemo, useState } from 'react'
+import { CountedTitle } from '../counted-title'
 import { CardList } from './card-list'
 import type { Layout } from './flashcard-card'
 import type { FlashcardSetData } from './flashcard-set'
@@ -81,15 +82,7 @@ export function FlashcardsBlock(props: FlashcardsBlockProps) {
     <>
       <DebugStrip {...props} canvas={canvas} />
       <BareBodyFrame
-        title={
-          isNamed ? (
-            <span>
-              <InlineTitle text={title} /> <small className="text-footnote text-label-secondary">({count})</small>
-            </span>
-          ) : (
-            count
-          )
-        }
+        title={isNamed ? <CountedTitle title={title} count={count} /> : count}
         controls={
           <>
             <BlockControlsSlot controls={null} title="Flashcard controls" />

@@ -15,11 +15,11 @@ import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
 import { BlockControlsSlot } from '@quendal/rich-content/artifacts/fields/controls-slot'
 import { ArtifactErrorMenu } from '@quendal/rich-content/artifacts/shell'
 import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/full-screen-button'
-import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
 import { openInCanvasInertProps, useOpenInCanvas } from '@quendal/rich-content/canvas'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { BareBodyFrame } from '@quendal/rich-content/renderer/views/bare-body-frame'
 import { useEffect, useMemo, useState } from 'react'
+import { CountedTitle } from '../counted-title'
 import { QuestionText } from './question-text'
 import { QuizCards } from './quiz-cards'
 import { type PreparedQuiz, prepareQuiz, type QuizData } from './quiz-data'
@@ -65,14 +65,7 @@ export function QuizView(props: QuizViewProps) {
   return (
     <>
       <BareBodyFrame
-        title={
-          <span>
-            <InlineTitle text={quiz.title} />{' '}
-            <small className="text-footnote text-label-secondary">
-              ({countedNoun(quiz.questions.length, 'question')})
-            </small>
-          </span>
-        }
+        title={<CountedTitle title={quiz.title} count={countedNoun(quiz.questions.length, 'question')} />}
         controls={
           <>
             {saveError !== null && (
