@@ -51,7 +51,7 @@ export class Strip {
   #stopActivating: (() => void) | null = null
 
   /** With an `app`, the strip loads once that page shows something: started side by side, both would take longer. */
-  constructor({ layer, files }: Pick<Services, 'layer' | 'files'>, window: DesktopWindow, app: Page | null = null) {
+  constructor({ layer, files }: Pick<Services, 'layer' | 'files'>, window: DesktopWindow, app: Page | null) {
     this.#layer = layer
     this.#files = files
     this.#window = window
@@ -79,7 +79,7 @@ export class Strip {
     if (app) this.#letGoFirst(app)
     else this.#begin()
     this.page.on('process-ended', () => this.setOpen(false))
-    reviveWhenStopped(layer.clock, window, this.page, () => this.page.loadFile(files.page('strip')))
+    reviveWhenStopped(layer.clock, window, this.page, () => this.#load())
     reviveWhenStopped(layer.clock, window, window.page, () => window.page.loadFile(files.page('frame')))
   }
 
@@ -129,10 +129,13 @@ export class Strip {
     if (this.#hasBegun) sendEvent(this.page, 'strip:changed')
   }
 
-  #begin(): void {
-    if (this.#hasBegun) return
+  #load(): Promise<void> {
     this.#hasBegun = true
-    void whicheverWay(this.page.loadFile(this.#files.page('strip')))
+    return this.page.loadFile(this.#files.page('strip'))
+  }
+
+  #begin(): void {
+    if (!this.#hasBegun) void whicheverWay(this.#load())
   }
 
   #letGoFirst(app: Page): void {
