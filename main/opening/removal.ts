@@ -37,7 +37,7 @@ export class Removal {
     const { record, state, windows, showAnApp } = this.#host
     const detail = 'Its window and sign-in on this computer go. Add it again any time.'
     if (!(await this.#questions.confirmed(`Remove ${this.#nameOf(key)}?`, detail, 'Remove'))) return
-    if (!(await mayAllClose(windows.all().filter((appWindow) => appWindow.key === key)))) return
+    if ((await windows.get(key)?.window.mayClose()) === false) return
     await whileRemoving(state, async () => {
       await recording(record, { what: 'remove-failed', profile: key }, () => this.removeInstalled(key))
       if (windows.count() === 0) showAnApp()

@@ -278,9 +278,9 @@ export function parseComparison(source: unknown): ComparisonData | undefined {
   })
   if (criteria.length < all.length || criteria.length === 0) return undefined
   const named = textValue(fields.winner)
-  const winner =
-    items.find(({ name }) => isSameName(name)(named))?.name ?? advisedItem({ winner: named, ...rest }, items)
-  const said = named && !items.some(({ name }) => isSameName(name)(named)) ? { winner: named, ...rest } : rest
+  const chosen = items.find(({ name }) => isSameName(name)(named))?.name
+  const said = chosen === undefined && named ? { winner: named, ...rest } : rest
+  const winner = chosen ?? advisedItem(said, items)
   const description = withRest(textValue(fields.description), said)
   return {
     title: textValue(fields.title) || 'Comparison',

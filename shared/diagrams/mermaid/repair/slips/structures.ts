@@ -1,11 +1,11 @@
 // Entities, classes, requirements and mind maps.
 import { mapBodyLines } from '../../source/front-matter'
 
-const RELATION = /^\s*(?:"[^"]*"|\S+)\s+[|}][|o](?:--|\.\.)[|o][|{]\s+(?:"[^"]*"|[^\s:]+)\s*$/
+const RELATION_SIGN = /[|}][|o](?:--|\.\.)[|o][|{]/
+const RELATION = new RegExp(`^\\s*(?:"[^"]*"|\\S+)\\s+${RELATION_SIGN.source}\\s+(?:"[^"]*"|[^\\s:]+)\\s*$`)
 const ATTRIBUTE = /^(\s*)(\w[^\s"{}]*)[ \t]+([^\s"{}]+)[ \t]+(?=\S)([^"{}]*[^"{}\s])(?:[ \t]+"([^"]*)")?\s*$/
 const KEYS: Readonly<Record<string, string>> = { PK: 'PK', FK: 'FK', UK: 'UK', UNIQUE: 'UK' }
 
-const RELATION_SIGN = /[|}][|o](?:--|\.\.)[|o][|{]/
 /** The length of a type, or its values. */
 const TYPE_DETAILS = /^(\s*\w+)\(([^()]*)\)(?=\s+\w)/
 
