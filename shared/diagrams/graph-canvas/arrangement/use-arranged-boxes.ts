@@ -56,7 +56,15 @@ export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
   const runs = arrangement === own.id ? Boolean(arrangeOwn && arrange) : isArrangementPreset(arrangement)
   const graphKey = JSON.stringify([nodes.map(({ id }) => id), edges.map(({ source, target }) => [source, target])])
   const foldsKey = foldsKeyOf(folded)
-  const isMeasured = nodes.every((node) => node.hidden || isSized(node, moves.measured, options.sizeOf))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: Only another graph and other folds leave other boxes.
+  const seenIds = useMemo(
+    () => new Set(seenGraph(nodes, edges, folded, options.foldsAlong).nodes.map(({ id }) => id)),
+    [graphKey, foldsKey],
+  )
+  // Boxes of folded branches aren't drawn, and so not measured either.
+  const isMeasured = nodes.every(
+    (node) => node.hidden || !seenIds.has(node.id) || isSized(node, moves.measured, options.sizeOf),
+  )
   const layoutKey = JSON.stringify([arrangement, density, graphKey, foldsKey, frame, isMeasured])
   const box = useFrozenValue(layoutKey, sizing.typical, isOpening)
   const runKey = JSON.stringify([layoutKey, box])

@@ -4,7 +4,7 @@ import { CLEARLY_BETTER, fitZoom, largest, ORG_CHART_CARD, packGrid, placedBound
 
 const { gapX, gapY, stackThreshold, stackGapY, stackTrunkGap } = ORG_CHART_CARD
 
-/** Between people who stand beside each other below one boss. A stack's cards are closer to the line between them. */
+/** Between the teams of two bosses: the people of one team stand closer to each other. */
 const TEAM_GAP = 72
 /** The cards of a stack keep so far from the line that comes from their boss. */
 const TRUNK_ROOM = stackTrunkGap / 2
@@ -74,9 +74,10 @@ function placeLevels({ roots, teams, levels, countBelow }: Hierarchy, mostHangin
       return { person, half, below, left: Math.min(-half, below.left), right: Math.max(half, below.right) }
     })
     const middles: number[] = []
-    for (const [index, { left, half }] of branches.entries()) {
+    for (const [index, { person, left, half }] of branches.entries()) {
       const before = branches[index - 1]
-      const clear = before ? Math.max(before.right + gapX - left, before.half + TEAM_GAP + half) : 0
+      const gap = before && (teams.has(before.person.id) || teams.has(person.id)) ? TEAM_GAP : gapX
+      const clear = before ? Math.max(before.right - left, before.half + half) + gap : 0
       middles.push((middles.at(-1) ?? 0) + clear)
     }
     const shift = (middles.at(-1) ?? 0) / 2
