@@ -1,6 +1,7 @@
+import { READABLE_ZOOM as LEAST_READABLE_ZOOM } from '@quendal/rich-content/canvas/fit'
 import type { Link, Point, Positions, Size, SizedNode } from '../graph'
 import { childLists, linksWithin } from '../links'
-import { CLEARLY_BETTER, fitZoom, largest, ORG_CHART_CARD, packGrid, placedBounds, READABLE_ZOOM } from '../measures'
+import { CLEARLY_BETTER, fitZoom, largest, ORG_CHART_CARD, packGrid, placedBounds } from '../measures'
 
 const { gapX, gapY, stackThreshold, stackGapY, stackTrunkGap } = ORG_CHART_CARD
 
@@ -24,7 +25,7 @@ export function placePeople(nodes: readonly SizedNode[], edges: readonly Link[],
   }
   let best = placeLevels(hierarchy, 0, frame)
   for (const most of HANGING) {
-    if (zoomOf(best) >= READABLE_ZOOM) break
+    if (zoomOf(best) >= LEAST_READABLE_ZOOM) break
     const other = placeLevels(hierarchy, most, frame)
     if (zoomOf(other) > zoomOf(best) * CLEARLY_BETTER) best = other
   }

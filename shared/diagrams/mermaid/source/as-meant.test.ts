@@ -32,17 +32,22 @@ test.each([
   expect(await wordsDrawn(asMeant(source))).toContain(words)
 })
 
-test.each(['2026-02-02, 2026-02-09', '2026-02-02, 1 week', '2026-02-02, 7 days'])(
-  'a task of %s has a length',
-  async (task) => {
-    const { svg } = await mermaid.render('drawing', asMeant(`gantt\nPack :${task}\nSend :2026-01-01, 60d`))
-    const lengths = [...svg.matchAll(/<rect[^>]*class="task[^>]*>/g)].map(([bar]) =>
-      Number(/ width="([^"]*)"/.exec(bar)?.[1]),
-    )
-    expect(lengths).toHaveLength(2)
-    expect(Math.min(...lengths)).toBeGreaterThan(10)
-  },
-)
+test.each([
+  ['2026-02-02, 2026-02-09'],
+  ['2026-02-02, 1 week'],
+  ['2026-02-02, 7 days'],
+  ['2026-02-02 10:30, 2026-02-08 15:30'],
+  ['2026-02-02T10:30, 2026-02-09'],
+  ['2026-02-02 10:30, 2026-02-08 15:30', 'dateFormat YYYY-MM-DD'],
+])('a task of %s has a length', async (task, setting = '') => {
+  const source = `gantt\n${setting}\nPack :${task}\nSend :2026-01-01, 60d`
+  const { svg } = await mermaid.render('drawing', asMeant(source))
+  const lengths = [...svg.matchAll(/<rect[^>]*class="task[^>]*>/g)].map(([bar]) =>
+    Number(/ width="([^"]*)"/.exec(bar)?.[1]),
+  )
+  expect(lengths).toHaveLength(2)
+  expect(Math.min(...lengths)).toBeGreaterThan(10)
+})
 
 test.each([
   'sequenceDiagram\n# a #1\n%% b #2\nrect #ffeedd\nA->>B: Hi\nend',
