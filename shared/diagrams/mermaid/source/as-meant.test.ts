@@ -55,11 +55,28 @@ test.each([
   'flowchart TD\nA[Issue #12] --> B',
   'stateDiagram-v2\nnote right of b\n  a; b --> c\nend note',
   'sequenceDiagram\nA->>B: the "end" of it',
-  'mindmap\n  root (Tea)\n    b(Round)\n    c((Circle))\n    ::icon(fa fa-book)',
+  'mindmap\n  root (Tea)\n    b(Round)\n    c((Circle))',
   'classDiagram\nA --> B : uses (a)\nclass A {\n+all(x: int) List\n}',
   'gantt\ntitle A: b\nsection C: d\ndateFormat HH:mm\nFind : done, a1, 17:49, 2w\nNext :after a1, 3d',
+  'xychart\nx-axis [a, b]\nbar [3, -5]',
+  'xychart\ny-axis Km 2 --> 9\nbar [3, 5]',
+  'xychart\nline [3, 5]',
 ])('%j stays as it is', (source) => {
   expect(asMeant(source)).toBe(source)
+})
+
+test.each([
+  [
+    'flowchart TD\nA["fa:fa-truck Lorry"] --> B[Ship fa:fa-ship]\nB --> C(fab:fa-cc-visa)',
+    ['Lorry', 'Ship', 'cc visa'],
+  ],
+  ['mindmap\n  Harbour\n    Pier\n    ::icon(fa fa-anchor)\n    Quay', ['Harbour', 'Pier', 'Quay']],
+])('%j shows no names of icons', async (source, words) => {
+  expect((await wordsDrawn(asMeant(source))).toSorted()).toEqual(words.toSorted())
+})
+
+test.each(['', 'y-axis', 'y-axis "Sold"'])('bars begin at zero, with the axis "%s"', async (axis) => {
+  expect(await wordsDrawn(asMeant(`xychart\nx-axis [a, b]\n${axis}\nbar [30, 50]`))).toContain('0')
 })
 
 test('a task with many blanks is read at once', () => {
