@@ -79,6 +79,13 @@ test.each(['', 'y-axis', 'y-axis "Sold"'])('bars begin at zero, with the axis "%
   expect(await wordsDrawn(asMeant(`xychart\nx-axis [a, b]\n${axis}\nbar [30, 50]`))).toContain('0')
 })
 
+test('below a chart of two days stand times, and no date stands there twice', async () => {
+  const source = 'gantt\nPack :2026-02-02 10:30, 2026-02-02 15:30\nSend :2026-02-03 09:00, 2026-02-03 12:00'
+  const below = (await wordsDrawn(asMeant(source))).filter((words) => /\d/.test(words))
+  expect(below).toContain('03 Feb 00:00')
+  expect(new Set(below).size).toBe(below.length)
+})
+
 test('a task with many blanks is read at once', () => {
   const source = `gantt\nPack :after${' '.repeat(5000)}!`
   expect(asMeant(source)).toBe(source)

@@ -40,6 +40,18 @@ function withTimes(line: string): string {
   return line.slice(0, facts) + timed
 }
 
+const DAY_MS = 86_400_000
+/** More days than that have a line below the chart for each. */
+const FEW_DAYS = 3
+
+/** Below a chart of a few days, the same date would stand several times, without its times. */
+function withTimesBelow(chart: string): string {
+  if (/^\s*axisFormat\b/m.test(chart) || /[:,]\s*[1-9][\d.]*[dwMy]\s*(?:,|$)/m.test(chart)) return chart
+  const days = [...chart.matchAll(DAY_AND_TIME)].map(([, day = '']) => Date.parse(day))
+  const length = (Math.max(...days) - Math.min(...days)) / DAY_MS
+  return length < FEW_DAYS ? `${chart}\naxisFormat ${length === 0 ? '%H:%M' : '%d %b %H:%M'}` : chart
+}
+
 /** A task whose end can't be read is drawn without any length, as "2 weeks" is, or a date that the chart's format doesn't fit. */
 export function withReadableTasks(source: string): string {
   const chart = mapBodyLines(source, withWholeTask)
@@ -48,8 +60,10 @@ export function withReadableTasks(source: string): string {
   if (hasTimes && (isFormatMissing || DAY_FORMAT.test(chart))) {
     const timed = mapBodyLines(chart, withTimes)
     // Errors name lines, so a line that is added comes last.
-    return isFormatMissing ? `${timed}\ndateFormat YYYY-MM-DD HH:mm` : timed.replace(DAY_FORMAT, '$1 HH:mm')
+    const dated = isFormatMissing ? `${timed}\ndateFormat YYYY-MM-DD HH:mm` : timed.replace(DAY_FORMAT, '$1 HH:mm')
+    return withTimesBelow(dated)
   }
+  if (hasTimes) return withTimesBelow(chart)
   const hasDays = new RegExp(String.raw`:.*\b${DAY}\b`).test(chart)
   return isFormatMissing && hasDays ? `${chart}\ndateFormat YYYY-MM-DD` : chart
 }
