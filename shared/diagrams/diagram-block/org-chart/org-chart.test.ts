@@ -1,6 +1,6 @@
 import { type DiagramSpec, normalizeDiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { expect, test } from 'vitest'
-import { tree } from '../../layouts/testing/graphs'
+import { chain, tree } from '../../layouts/testing/graphs'
 import { drawSheets } from '../paper/whole'
 import { foldedAtFirst } from './first-folds'
 import { sheetsOf } from './sheets'
@@ -27,6 +27,7 @@ test.for([
   ['a small chart whole', SMALL, { width: 734, height: 598 }, 4],
   ['a large one with its upper levels', LARGE, { width: 734, height: 598 }, 5],
   ['more of them where there is more room', LARGE, { width: 1900, height: 1000 }, 17],
+  ['the start of a chain of thousands', chartOf(chain(3000)), { width: 734, height: 598 }, 5],
 ] as const)('a canvas opens %s', ([, chart, frame, seen]) => {
   const folded = new Set(foldedAtFirst(chart, frame))
   const away = new Set(folded)

@@ -21,7 +21,9 @@ interface Levels {
 export function readableLevels(people: readonly SizedNode[], edges: readonly Link[], frame: Size): Levels {
   const depths = branchDepths(people, edges)
   const upper = (levels: number) => people.filter(({ id }) => (depths.get(id) ?? 0) < levels)
-  let count = levelCountOf(depths)
-  while (count > LEAST_LEVELS && !isReadable(upper(count), edges, frame)) count -= 1
+  const all = levelCountOf(depths)
+  // From the top, since a chart of thousands takes long to place, and its upper levels don't.
+  let count = LEAST_LEVELS
+  while (count < all && isReadable(upper(count + 1), edges, frame)) count += 1
   return { count, depths }
 }
