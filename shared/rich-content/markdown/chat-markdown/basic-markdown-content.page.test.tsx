@@ -161,3 +161,17 @@ test('the copy controls don’t lie over the first words of an Arabic text', asy
   const { left, width } = text.element().getBoundingClientRect()
   expect(copy.element().getBoundingClientRect().right).toBeLessThan(left + width / 2)
 })
+
+test('the copy controls cover no word of the first line', async () => {
+  registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
+  const page = await render(
+    <div style={{ paddingTop: 60 }}>
+      <BasicMarkdownContent content={'A long line. '.repeat(40)} />
+    </div>,
+  )
+  const text = page.getByRole('paragraph')
+  await userEvent.hover(text)
+  const copy = page.getByRole('button', { name: 'Copy', exact: true })
+  await expect.element(copy).toBeVisible()
+  expect(copy.element().getBoundingClientRect().bottom).toBeLessThanOrEqual(text.element().getBoundingClientRect().top)
+})
