@@ -80,9 +80,11 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
   /** Rows that are asked for at once share a request: after a pasted column they are read back by the hundred. */
   async function readRow(records: RecordsClient, source: TableAlias, frame: ColumnFrame, id: string) {
     const read = rowReads.get(frame) ?? beginRead(records, source, frame)
-    read.ids.add(id)
+    // The store answers with small letters, however the id was written.
+    const storedId = id.toLowerCase()
+    read.ids.add(storedId)
     if (read.ids.size === LARGEST_PAGE) rowReads.delete(frame)
-    return mapData(await read.rows, (rows) => rows.get(id) ?? null)
+    return mapData(await read.rows, (rows) => rows.get(storedId) ?? null)
   }
 
   function beginRead(records: RecordsClient, { tableId }: TableAlias, frame: ColumnFrame): RowRead {

@@ -122,10 +122,10 @@ test.for<[what: string, ask: (port: DataPort) => Promise<DataPortResult<unknown>
 })
 
 test('rows that are asked for at once are read in one request, and each has its own answer', async () => {
-  const ids = [jars.id(1), crypto.randomUUID(), jars.id(2), jars.id(1)]
+  const ids = [jars.id(1), crypto.randomUUID(), jars.id(2), jars.id(1), jars.id(2).toUpperCase()]
   const doors = await doorsCalledBy(platform, async () => {
     const rows = await Promise.all(ids.map((id) => said(port.get('jars', id))))
-    expect(rows).toMatchObject([{ name: 'b' }, null, { name: 'c' }, { name: 'b' }])
+    expect(rows).toMatchObject([{ name: 'b' }, null, { name: 'c' }, { name: 'b' }, { name: 'c' }])
   })
   expect(doors).toEqual(['read_records_keyset'])
 })
