@@ -1,3 +1,4 @@
+import { ageOf } from '@quendal/kit/age'
 import { isUuid } from '@quendal/kit/format'
 import { isValidZone } from '@quendal/kit/format-time/wall-time'
 import { globalSlot } from '@quendal/kit/global-slot'
@@ -31,7 +32,7 @@ export class BusinessZones {
   /** Each zone is read once. A failed read is made again only after a pause. */
   read(organizationId: string): ZoneRead {
     const known = this.#reads.get(organizationId)
-    const isDue = !known || (known.failedAt !== undefined && Date.now() - known.failedAt >= BUSINESS_ZONE_RETRY_MS)
+    const isDue = !known || (known.failedAt !== undefined && ageOf(known.failedAt) >= BUSINESS_ZONE_RETRY_MS)
     const read = isDue ? this.#start(organizationId) : known
     this.#reads.set(organizationId, read)
     return read

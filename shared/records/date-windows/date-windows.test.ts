@@ -129,3 +129,13 @@ test('a business zone is read once; after a failure, again only after a pause', 
   expect([await businessZoneOf(organization), await businessZoneOf(organization)]).toEqual([zone, zone])
   expect(reader.mock.calls).toEqual([[organization], [organization]])
 })
+
+test('a business zone that could not be read is read again also after the clock was set back', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const organization = 'aaaaaaaa-0000-4000-8000-000000000002'
+  const zones = new BusinessZones(vi.fn().mockRejectedValueOnce(new Error('down')).mockResolvedValue(zone))
+  expect(await zones.zoneOf(organization)).toBeUndefined()
+  vi.setSystemTime(Date.now() - 3_600_000)
+  expect(await zones.zoneOf(organization)).toBe(zone)
+})

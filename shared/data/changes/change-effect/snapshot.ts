@@ -1,5 +1,6 @@
 // The names of the records that the page has shown, for a notice about one that has left it already.
 import { onPersonChange } from '@quendal/auth/custody/person-change'
+import { ageOf } from '@quendal/kit/age'
 import { capitalize } from '@quendal/kit/capitalize'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { remember } from '../../remember'
@@ -59,7 +60,7 @@ export function takeSnapshot(): void {
 }
 
 export function notePageRecords(): void {
-  if (isPage() && Math.abs(Date.now() - takenAt) >= SNAPSHOT_GAP_MS) takeSnapshot()
+  if (isPage() && ageOf(takenAt) >= SNAPSHOT_GAP_MS) takeSnapshot()
 }
 
 function shownNameOf(element: Element | undefined): string {

@@ -90,6 +90,11 @@ describe('listPage', () => {
     for (const search of ['a', 'b']) await records.listPage({ table_id, search })
     await vi.runAllTimersAsync()
     expect(argsOf('computed_refresh')).toEqual(Array(2).fill({ p_table_id: table_id, p_max_rows: 200 }))
+
+    vi.setSystemTime(Date.now() - 3_600_000)
+    await records.listPage({ table_id })
+    await vi.runAllTimersAsync()
+    expect(argsOf('computed_refresh')).toHaveLength(3)
   })
 })
 

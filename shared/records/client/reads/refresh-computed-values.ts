@@ -1,4 +1,5 @@
 import { numberOr } from '@quendal/data/stored-values'
+import { ageOf } from '@quendal/kit/age'
 import { pageWindow } from '@quendal/kit/page'
 import type { ClientCore } from '../core'
 
@@ -24,7 +25,7 @@ async function refresh({ config, schema }: ClientCore, tableId: string): Promise
 /** Asks the store to work out the computed values of a table anew, because somebody is looking at it. */
 export function scheduleComputedValuesRefresh(core: ClientCore, tableId: string): void {
   const lastAt = core.refreshedAt.get(tableId) ?? Number.NEGATIVE_INFINITY
-  if (!pageWindow() || !core.doorReady(DOOR) || Date.now() - lastAt < REFRESH_GAP_MS) return
+  if (!pageWindow() || !core.doorReady(DOOR) || ageOf(lastAt) < REFRESH_GAP_MS) return
   core.refreshedAt.set(tableId, Date.now())
   // Nobody waits for it, and the next look at the table tries again.
   setTimeout(() => refresh(core, tableId).catch(() => {}), REFRESH_DELAY_MS)

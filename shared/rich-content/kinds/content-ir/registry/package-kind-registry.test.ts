@@ -89,6 +89,10 @@ test('a kind that the tables don’t know isn’t asked for again at once', asyn
     await later(0)
     expect([wait, registry.schemaState('nowhere'), reads()]).toEqual([wait, 'absent', expected])
   }
+  vi.setSystemTime(Date.now() - 3_600_000)
+  registry.requestSchema('nowhere')
+  await later(0)
+  expect(reads()).toBe(3)
 })
 
 test('a failed read is tried again after 1, 5 and 15 seconds, and then when the network is back', async () => {

@@ -1,3 +1,4 @@
+import { ageOf } from '@quendal/kit/age'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { messageOf } from '@quendal/kit/message-of'
 import { textFieldOf } from '@quendal/kit/unknown-value'
@@ -135,7 +136,7 @@ export class PackageKindRegistry extends KindArrivals {
       this.#requestWithoutClient(kind)
       return
     }
-    if (facts.missedAt !== undefined && Date.now() - facts.missedAt < SCHEMA_MISS_WINDOW_MS) return
+    if (facts.missedAt !== undefined && ageOf(facts.missedAt) < SCHEMA_MISS_WINDOW_MS) return
     facts.missedAt = undefined
     void this.#readSchema(kind)
   }
@@ -277,7 +278,7 @@ export class PackageKindRegistry extends KindArrivals {
   async #readTable(kind: string): Promise<void> {
     const facts = this.of(kind)
     if (facts.isInFlight) return
-    if (facts.tableReadAt !== undefined && Date.now() - facts.tableReadAt < TABLE_KIND_REREAD_MS) return
+    if (facts.tableReadAt !== undefined && ageOf(facts.tableReadAt) < TABLE_KIND_REREAD_MS) return
     const loading = this.loadTableSource()
     if (!loading) {
       const sentence = 'table kinds (table:<uuid>) cannot be read in this host; they show the stand-in'
