@@ -1,3 +1,4 @@
+import { ageOf } from '@quendal/kit/age'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { fieldsIn, filledText } from '../outside-values'
@@ -44,7 +45,7 @@ export class HandDoor {
 
   handedJustNow(key: string): boolean {
     const handedAt = this.#handedAt.get(key)
-    return handedAt !== undefined && this.#host.clock.now() - handedAt < JUST_NOW_MS
+    return handedAt !== undefined && ageOf(handedAt, this.#host.clock.now()) < JUST_NOW_MS
   }
 
   forgetAll(): void {

@@ -7,16 +7,16 @@ import { useFollowEnd } from './use-follow-end'
 const LINE = 50
 
 /** A box of four lines, in which each button adds ten below itself. */
-function Answer({ lines }: { readonly lines: number }) {
+function Answer({ lines, below = 1 }: { readonly lines: number; readonly below?: number }) {
   const [added, setAdded] = useState(0)
   return (
     <div ref={useFollowEnd()} data-testid="box" style={{ height: 4 * LINE, overflowY: 'auto' }}>
       <div>
-        <div style={{ height: lines * LINE }} />
+        <div style={{ height: lines * LINE }}>Words</div>
         <button type="button" style={{ display: 'block', height: LINE }} onClick={() => setAdded(10)}>
           Chart
         </button>
-        <div style={{ height: (added + 1) * LINE }} />
+        <div style={{ height: (added + below) * LINE }} />
       </div>
     </div>
   )
@@ -44,5 +44,19 @@ test('an answer is followed to its end, and what a press brings doesn’t push t
   page.getByTestId('box').element().scrollTop = 100 * LINE
   await expect.poll(toEnd).toBe(0)
   await rerender(<Answer lines={40} />)
+  await expect.poll(toEnd).toBe(0)
+})
+
+test('whoever has pressed something and then asks elsewhere sees the next answer to its end', async () => {
+  const talk = (below: number) => (
+    <>
+      <Answer lines={1} below={below} />
+      <button type="button">Ask</button>
+    </>
+  )
+  const { rerender } = await render(talk(1))
+  await page.getByText('Words').click()
+  await page.getByRole('button', { name: 'Ask' }).click()
+  await rerender(talk(20))
   await expect.poll(toEnd).toBe(0)
 })

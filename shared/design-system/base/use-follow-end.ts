@@ -32,8 +32,9 @@ export function useFollowEnd(): RefObject<HTMLDivElement | null> {
       lastTop = element.scrollTop
       lastHeight = element.scrollHeight
     }
+    // Whoever goes on elsewhere, such as in the field below, no longer looks at what they pressed here.
     const press = (event: Event) => {
-      pressed = pressOf(event)
+      pressed = event.target instanceof Node && element.contains(event.target) ? pressOf(event) : undefined
     }
     const wouldLosePress = () => {
       if (!pressed?.element.isConnected) return false
@@ -56,10 +57,10 @@ export function useFollowEnd(): RefObject<HTMLDivElement | null> {
     })
     grown.observe(content)
     element.addEventListener('scroll', look, { passive: true })
-    for (const type of PRESSES) element.addEventListener(type, press, true)
+    for (const type of PRESSES) document.addEventListener(type, press, true)
     return () => {
       grown.disconnect()
-      for (const type of PRESSES) element.removeEventListener(type, press, true)
+      for (const type of PRESSES) document.removeEventListener(type, press, true)
       element.removeEventListener('scroll', look)
     }
   }, [])

@@ -29,9 +29,10 @@ function useIsInTheWay() {
     const text = element?.parentElement
     if (!controls || !text) return
     const look = (pointer?: PointerEvent) => {
-      const { top, bottom, left } = controls.getBoundingClientRect()
+      const { top, bottom, left, right } = controls.getBoundingClientRect()
       const liesOverText = top > element.getBoundingClientRect().top + 1
-      const isNear = pointer && pointer.clientY < bottom + NEAR_PX && pointer.clientX > left - NEAR_PX
+      const isBeside = (x: number) => x > left - NEAR_PX && x < right + NEAR_PX
+      const isNear = pointer && pointer.clientY < bottom + NEAR_PX && isBeside(pointer.clientX)
       setInTheWay(liesOverText && !isNear)
     }
     look()
