@@ -56,7 +56,14 @@ export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
   const runs = arrangement === own.id ? Boolean(arrangeOwn && arrange) : isArrangementPreset(arrangement)
   const graphKey = JSON.stringify([nodes.map(({ id }) => id), edges.map(({ source, target }) => [source, target])])
   const foldsKey = foldsKeyOf(folded)
-  const isMeasured = nodes.every((node) => node.hidden || isSized(node, moves.measured, options.sizeOf))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: Only another graph and other folds leave other boxes.
+  const seenIds = useMemo(
+    () => new Set(seenGraph(nodes, edges, folded, options.foldsAlong).nodes.map(({ id }) => id)),
+    [graphKey, foldsKey],
+  )
+  // Boxes of folded branches aren't drawn, and so not measured either.
+  const shown = nodes.filter(({ id, hidden }) => !hidden && seenIds.has(id))
+  const isMeasured = shown.every((node) => isSized(node, moves.measured, options.sizeOf))
   const layoutKey = JSON.stringify([arrangement, density, graphKey, foldsKey, frame, isMeasured])
   const box = useFrozenValue(layoutKey, sizing.typical, isOpening)
   const runKey = JSON.stringify([layoutKey, box])
@@ -73,7 +80,9 @@ export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
     return resultOf(await arrange(sized, seen.edges, arrangement, facts))
   }
   // Until the canvas has measured its first boxes, a layout would only be in the way of the one that knows their sizes.
-  const isReady = isMeasured || moves.measured.size > 0
+  // Later ones wait for the sizes of boxes that have come, or what a person has pressed would move twice.
+  const [hasAnswered, setAnswered] = useState(false)
+  const isReady = isMeasured || (!hasAnswered && moves.measured.size > 0)
   const layout = useLayout({
     runKey: runs && isReady ? runKey : undefined,
     storeKey,
@@ -81,6 +90,7 @@ export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
     run: runLayout,
     onError: options.onError,
   })
+  if (layout.result && !hasAnswered) setAnswered(true)
   const result = runs ? layout.result : undefined
   // biome-ignore lint/correctness/useExhaustiveDependencies: Only another graph has other places.
   const first = useMemo(
