@@ -41,6 +41,10 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await computer.desktop.type('Fjord')
   await eventually(() => desk.texts('[role=option]')).toEqual(['Fjord Foods'])
   await desk.keys('Return')
+  // Half an order outlasts a look at the list.
+  await desk.press('Orders')
+  await desk.press('New order')
+  await desk.shows('Fjord Foods')
   const cut = { kind: 'cut', when: 'before' } as const
   await platform.control.addFault({ path: '/rest/v1/rpc/record_write', answer: cut, times: 'always' })
   await desk.press('Add order')

@@ -104,6 +104,14 @@ test('without a sign-out before it, open shared apps come back as the new person
   })
 })
 
+test('whoever signs in at the home stays there when the apps of the person before have gone', async () => {
+  const copy = await withAda(['order-desk', 'field-notes'])
+  await copy.home()
+  await copy.close(copy.window('order-desk'))
+  await copy.signIn(ben)
+  expect(copy.titles()).toEqual(['My Orvek'])
+})
+
 test('during the switch the strip of a window that is still open goes on naming its app', async () => {
   const copy = await withAda(ADAS)
   const { promise, resolve: release } = Promise.withResolvers<void>()
@@ -139,8 +147,9 @@ test('a shared app that asks for a sign-in during the switch is not signed in be
 test('the shared app that a switch shows right after a sign-out needs no browser', async () => {
   const copy = await withAda(ADAS)
   await copy.close(copy.window('order-desk'))
+  await copy.close(copy.homeWindow)
   await copy.pressMenu('sign-out', 'Sign Out')
-  await copy.signIn(ben)
+  await copy.askPage('field-notes', 'screen:password', ben.email, ben.password)
   expect({ shows: copy.shows('order-desk'), opened: copy.fake.opened }).toEqual({
     shows: `order-desk as ${ben.email}`,
     opened: [],

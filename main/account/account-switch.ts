@@ -191,14 +191,15 @@ export class AccountSwitch {
   }
 
   async #remove(keys: readonly string[]): Promise<void> {
-    const { installed, windows, state, record, removeInstalled, showAnApp } = this.#host
+    const { layer, installed, windows, state, record, removeInstalled, showAnApp } = this.#host
     if (keys.length === 0) return
     await whileRemoving(state, async () => {
       for (const key of keys) {
         if (installed.get(key))
           await recording(record, { what: 'switch-remove-failed', profile: key }, () => removeInstalled(key))
       }
-      if (windows.count() > 0) return
+      // Whoever has signed in at the home looks at their own apps there.
+      if (layer.windows.all().length > 0) return
       // The former person has only just signed out, and for a while after that no app is signed in by itself.
       windows.signOuts.dropMarks(() => true)
       // This waits until all of them are gone, or the app shown might be the next to go.

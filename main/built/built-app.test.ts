@@ -39,6 +39,13 @@ test('apps opened together are each signed in quietly, once, and the unseen page
   }).toEqual({ authorizeRequests: 2, pages: before, opened: [] })
 })
 
+test('without a keyring nobody is told to sign in again who is signed in quietly each time', async () => {
+  const { open, layer } = await startComputerOn(platform, { cipher: 'no-keyring' })
+  await signInProfile(layer, platform.settings.web, ada)
+  const app = await open()
+  expect({ person: await whoIsIn(app), line: await app.ask('not-kept') }).toEqual({ person: ada.id, line: null })
+})
+
 test("the app's own profile serves where nobody is signed in to the account, also when it is signed in only later", async () => {
   const { open, layer } = await startComputerOn(platform)
   const app = await open()

@@ -94,7 +94,8 @@ export class BuiltApp {
   }
 
   async notKeptLine(): Promise<string | null> {
-    if ((await this.signIn.persistent()) || this.#askedAboutKeeping) return null
+    if ((await this.signIn.persistent()) || (await this.#quiet.hasSignedIn(this.signIn))) return null
+    if (this.#askedAboutKeeping) return null
     this.#askedAboutKeeping = true
     return takeNotKeptLine(this.#host.layer)
   }

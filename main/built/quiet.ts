@@ -34,6 +34,11 @@ export class QuietSignIns {
     this.#attempts.delete(signIn)
   }
 
+  /** Whether the app was signed in without a press, as it will be in the next run too. */
+  async hasSignedIn(signIn: QuietSignIn): Promise<boolean> {
+    return (await this.#attempts.get(signIn)) === true
+  }
+
   /** Every ask joins the one attempt. It rejects only when the token cannot be renewed afterwards. */
   async tokenFor(signIn: QuietSignIn, appId: string): Promise<string | null> {
     const signedIn = await (this.#attempts.get(signIn) ?? this.#begin(signIn, appId))

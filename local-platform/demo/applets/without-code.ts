@@ -6,8 +6,10 @@ import type { DemoApplet } from './applet'
 type App = keyof typeof DEMO_APPS
 type Layout = NonNullable<DemoApplet['layout_config']>
 
-function applet(app: App, job: string, kind: string, options: Layout['options']): DemoApplet {
+function applet(app: App, job: string, kind: string, shown: Layout['options']): DemoApplet {
   const { id: slug, name } = DEMO_APPS[app]
+  // The window shows the app's name and mark already.
+  const options = { hideTitle: true, ...shown }
   return { slug, name, layout_config: { kind, job: 'main', options }, mandates: [{ alias: 'main', key: job }] }
 }
 

@@ -33,6 +33,10 @@ test('each person finds what is theirs, and nothing is left of the one before', 
   expect(await ada.kept.read('desk', 'constructor')).toEqual({ open: true })
   expect(await ada.kept.read('notes', 'constructor')).toBeUndefined()
 
+  await ada.kept.write('desk', 'new order', { amount: 7 })
+  await ada.kept.write('desk', 'new order', undefined)
+  expect(Object.keys(storage)).toHaveLength(3)
+
   const ben = keepersOf('ben', storage)
   expect(await ben.jobRuns.read('desk', 'note/orders/7')).toBeUndefined()
   await ben.kept.write('desk', 'view', 'cards')

@@ -22,7 +22,11 @@ export function forgetAppletStorage(...storages: readonly (PageStorage | undefin
 
 /** Full storage makes room by the runs that have ended: their answers lie with the agent service. */
 function write(storage: PageStorage | undefined, name: string, value: unknown): void {
-  const text = JSON.stringify(value ?? null)
+  if (value === undefined) {
+    storage?.removeItem(name)
+    return
+  }
+  const text = JSON.stringify(value)
   try {
     storage?.setItem(name, text)
   } catch {
@@ -49,9 +53,7 @@ export function typedWordsOf(userId: string, storage = pageStorage('sessionStora
       return Array.isArray(words) ? words : []
     },
     write(place, words) {
-      const name = nameOf(userId, 'typed', place)
-      if (words.length === 0) storage?.removeItem(name)
-      else write(storage, name, words)
+      write(storage, nameOf(userId, 'typed', place), words.length === 0 ? undefined : words)
     },
   }
 }

@@ -26,7 +26,7 @@ export function hostNavigationSource(): HostNavigation {
     current: () => shownRoute(pagePlace()),
     go(path) {
       const place = placeFor(path, pagePlace())
-      if (place !== pagePlace()) goToPlace(place)
+      if (place !== pagePlace()) goToPlace(place, { asLeft: true })
     },
     subscribe(listener) {
       let before = pagePlace()

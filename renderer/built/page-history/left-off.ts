@@ -24,6 +24,14 @@ function keyboardPlace(): Omit<LeftOff, 'scroll'> {
   return { link: written, nth: link && written !== null ? linksTo(written).indexOf(link) : 0, row }
 }
 
+export const keepLeftOff = (step: string, scroll: number): void => keep(step, { scroll, ...keyboardPlace() })
+
+/** A new step begins where an older one was scrolled to. The keyboard stays with what led there, such as a tab. */
+export function keepScrollOf(older: string, step: string): void {
+  const scroll = fieldOf(fieldOf(storedJson(pageStorage('sessionStorage'), STORAGE_KEY), older), 'scroll')
+  if (isFiniteNumber(scroll)) keep(step, { scroll, link: null, nth: 0, row: null })
+}
+
 /** The row, or on a phone the card that shows it. */
 function rowOf(key: string): HTMLElement | null {
   const row = document.querySelector<HTMLElement>(`[data-orvek-row-key="${CSS.escape(key)}"]`)
@@ -31,11 +39,10 @@ function rowOf(key: string): HTMLElement | null {
 }
 
 /** In the page's storage, since a reload ends the page but not its history. */
-export function keepLeftOff(step: string, scroll: number): void {
+function keep(step: string, left: LeftOff): void {
   const storage = pageStorage('sessionStorage')
   const stored = storedJson(storage, STORAGE_KEY)
   const others = Object.entries(isRecord(stored) ? stored : {}).filter(([other]) => other !== step)
-  const left: LeftOff = { scroll, ...keyboardPlace() }
   try {
     storage?.setItem(STORAGE_KEY, JSON.stringify(Object.fromEntries([...others, [step, left]].slice(-MOST_KEPT))))
   } catch (failure) {

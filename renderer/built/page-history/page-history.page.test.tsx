@@ -38,6 +38,35 @@ test('another place drops what a table wrote into the address, and Back brings b
   await expect.poll(() => location.search).toBe('?applet=orders&org=north&path=%2Flist')
 })
 
+test('a place that is shown as it was left has the last sort, search and scroll of its table, and no other', async () => {
+  await show(
+    <>
+      <Place />
+      <div style={{ height: 5000 }} />
+    </>,
+  )
+  const tables = () =>
+    Object.fromEntries([...new URLSearchParams(location.search)].filter(([key]) => /^table/.test(key)))
+  window.scrollTo(0, 300)
+  writeAddressParams({ 'table.orders.q': 'anna' }, 'push')
+  goToPlace('/new', { asLeft: true })
+  expect(tables()).toEqual({})
+  writeAddressParams({ 'table.customers.q': 'ben' }, 'push')
+  window.scrollTo(0, 0)
+  goToPlace('/list', { asLeft: true })
+  expect(tables()).toEqual({ 'table.orders.q': 'anna' })
+  restoreLeftOff(history.state.builtPageStep)
+  await expect.poll(() => window.scrollY).toBe(300)
+  writeAddressParams({ 'table.orders.q': null, 'table.orders.sort': 'amount.asc' }, 'replace')
+  history.back()
+  await expect.element(place()).toHaveTextContent('/new')
+  expect(tables()).toEqual({ 'table.customers.q': 'ben' })
+  goToPlace('/list', { asLeft: true })
+  expect(tables()).toEqual({ 'table.orders.sort': 'amount.asc' })
+  goToPlace('/new')
+  expect(tables()).toEqual({})
+})
+
 test('a table that changed and a link to a part of the page leave the way back to where the person was', async () => {
   await show(
     <>

@@ -2,7 +2,7 @@ import { ADDRESS_CHANGE_EVENT } from '@quendal/data-table/rules/address/page-add
 import { createListeners } from '@quendal/kit/listeners'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { useSyncExternalStore } from 'react'
-import { keepLeftOff, restoreLeftOff } from './left-off'
+import { keepLeftOff, keepScrollOf, restoreLeftOff } from './left-off'
 
 /** What the page was opened for. All else in its address was written by what it shows. */
 const OPENED_FOR = ['applet', 'company', 'org']
@@ -29,6 +29,20 @@ function currentStep(): PageStep {
   return current
 }
 
+/** By place, the last step there, and what its address said beside the place. */
+const lastVisits = new Map<
+  string,
+  { readonly step: string; readonly written: readonly (readonly [string, string])[] }
+>()
+
+function noteVisit(): void {
+  const { id, place } = currentStep()
+  const written = [...new URLSearchParams(location.search)].filter(
+    ([key]) => key !== PLACE_KEY && !OPENED_FOR.includes(key),
+  )
+  lastVisits.set(place, { step: id, written })
+}
+
 const stateFor = (id: string) => ({ ...(isRecord(history.state) ? history.state : null), [STEP_KEY]: id })
 
 /** Links to a part of the page add entries of their own, which nobody has marked. */
@@ -47,21 +61,32 @@ const wholeAddress = (address: string) => `${location.protocol}//${location.host
 export const pageNavigator = {
   push(address: string): void {
     keepLeftOff(markedStep().id, window.scrollY)
+    noteVisit()
     history.pushState({ [STEP_KEY]: crypto.randomUUID() }, '', wholeAddress(address))
+    noteVisit()
     changes.tell()
   },
   replace(address: string): void {
     history.replaceState(history.state, '', wholeAddress(address))
+    noteVisit()
     changes.tell()
   },
 }
 
+interface GoOptions {
+  /** Shows the place as the person last left it: sorted, filtered and scrolled. Otherwise it begins anew. */
+  readonly asLeft?: boolean
+}
+
 /** Goes to another place of the app as a step of its own. What the place before wrote into the address stays there. */
-export function goToPlace(place: string): void {
+export function goToPlace(place: string, { asLeft = false }: GoOptions = {}): void {
   const query = new URLSearchParams(location.search)
   const next = new URLSearchParams(OPENED_FOR.flatMap((key) => query.getAll(key).map((value) => [key, value])))
+  const last = asLeft ? lastVisits.get(place) : undefined
+  for (const [key, value] of last?.written ?? []) next.append(key, value)
   next.set(PLACE_KEY, place)
   pageNavigator.push(`${location.pathname}?${next}`)
+  if (last) keepScrollOf(last.step, currentStep().id)
   window.dispatchEvent(new Event(ADDRESS_CHANGE_EVENT))
 }
 
@@ -70,6 +95,7 @@ function walked(): void {
   const before = current
   keepLeftOff(before.id, scrolledTo)
   const step = markedStep()
+  noteVisit()
   changes.tell()
   // Another place is drawn first, and then restored by whoever draws it.
   if (step.place === before.place) requestAnimationFrame(() => restoreLeftOff(step.id))

@@ -48,6 +48,14 @@ function WholeTable<Row>({ given: props, useDrillStep }: WholeTableProps<Row>) {
   )
 }
 
+/** Rows that a host hands over page by page lie in the query. */
+const withoutRows = ({ query, ...props }: OrvekDataTableProps<never>): OrvekDataTableProps<never> => ({
+  ...props,
+  data: undefined,
+  isLoading: true,
+  query: query?.mode === 'controlled-append' ? { ...query, pagination: { rows: [], hasNextPage: false } } : query,
+})
+
 /** The drill loads with the first table that has one. Until then that table stands there without rows. */
 const DrilledTable = clientLazy<OrvekDataTableProps<never>>(
   async () => {
@@ -55,7 +63,7 @@ const DrilledTable = clientLazy<OrvekDataTableProps<never>>(
     return (props) => <WholeTable given={props} useDrillStep={useDrilledSettings} />
   },
   {
-    placeholder: (props) => <WholeTable given={{ ...props, data: undefined, drill: undefined }} />,
+    placeholder: (props) => <WholeTable given={{ ...withoutRows(props), drill: undefined }} />,
     missing: (props) => <WholeTable given={{ ...props, drill: undefined }} />,
   },
 )

@@ -1,21 +1,26 @@
-import { calendarDay, navigate, useRows } from '@quendal/applets/react'
+import { calendarDay, navigate, useKept, useRows } from '@quendal/applets/react'
 import { Button } from '@quendal/design-system'
-import { type FormEvent, useState } from 'react'
+import type { FormEvent } from 'react'
 import { NotSaved } from './not-saved'
 import { OrderFields, type OrderValues } from './order-fields'
 
 export default function NewOrder() {
   const { create, status, writeError } = useRows('orders', { pageSize: 1 })
-  const [values, setValues] = useState<OrderValues>({ ordered_on: calendarDay(new Date()) })
+  // Half an order is still there after a look at the list.
+  const [written, keepWritten, kept] = useKept<OrderValues | undefined>('new order')
+  const values: OrderValues = { ordered_on: calendarDay(new Date()), ...written }
 
   async function save(event: FormEvent) {
     event.preventDefault()
     const { data } = await create(values)
+    await keepWritten(undefined)
     await navigate(`/orders/${data._id}`)
   }
+  // An empty form would fill in its first status, and that would replace what was written.
+  if (kept.status === 'loading') return null
   return (
     <form onSubmit={save} className="flex max-w-3xl flex-col gap-5">
-      <OrderFields values={values} onChange={(change) => setValues((before) => ({ ...before, ...change }))} />
+      <OrderFields values={values} onChange={(change) => void keepWritten({ ...written, ...change })} />
       <div className="flex flex-wrap items-center gap-3">
         <Button type="submit" disabled={!values.customer || status === 'saving'}>
           Add order

@@ -1,8 +1,10 @@
-import { JobButton, JobOutput, Link, navigate, useJob, usePage, useRow, useRows } from '@quendal/applets/react'
+import { JobButton, JobOutput, Link, navigate, useJob, useKept, usePage, useRow, useRows } from '@quendal/applets/react'
 import { Button } from '@quendal/design-system'
 import { type FormEvent, useState } from 'react'
 import { NotSaved } from './not-saved'
 import { OrderFields, type OrderValues } from './order-fields'
+
+const NO_CHANGES: OrderValues = {}
 
 export default function OrderPage() {
   const { params } = usePage()
@@ -16,8 +18,8 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
   const { update, archive, status, writeError } = useRows('orders', { pageSize: 1 })
   const note = { source: 'orders', row: order, field: 'note' }
   const job = useJob('note', { keep: { into: note } })
-  // Only what was changed here, so that all else follows what others do to the order.
-  const [changes, setChanges] = useState<OrderValues>({})
+  // Only what was changed here, so that all else follows what others do to the order. It outlasts a look at the list.
+  const [changes = NO_CHANGES, keepChanges, kept] = useKept<OrderValues | undefined>(`changes of ${order._id}`)
   const isChanged = Object.keys(changes).length > 0
   const [isSaved, setIsSaved] = useState(false)
 
@@ -25,13 +27,16 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
     event.preventDefault()
     setIsSaved(false)
     await update(order._id, changes)
-    setChanges({})
+    await keepChanges(undefined)
     setIsSaved(true)
   }
   async function putAway() {
     await archive(order._id)
+    await keepChanges(undefined)
     await navigate('/')
   }
+  // A form without its changes would write over them when it fills in a first status.
+  if (kept.status === 'loading') return null
   return (
     <form onSubmit={save} className="flex max-w-3xl flex-col gap-5">
       <Link to="/" className="self-start text-primary-ink underline">
@@ -40,7 +45,7 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
       <h2 className="font-semibold text-lg">{String(order.name)}</h2>
       <OrderFields
         values={{ ...order, ...changes }}
-        onChange={(change) => setChanges((before) => ({ ...before, ...change }))}
+        onChange={(change) => void keepChanges({ ...changes, ...change })}
       />
       <div className="flex flex-wrap items-start gap-3">
         {/* Switched off entirely, it would lose the keyboard when it has saved. */}
@@ -61,6 +66,14 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
           Archive order
         </Button>
       </div>
+      {isChanged && status !== 'saving' && (
+        <p>
+          Not saved yet.{' '}
+          <button type="button" className="text-primary-ink underline" onClick={() => void keepChanges(undefined)}>
+            Undo my changes
+          </button>
+        </p>
+      )}
       {isSaved && !isChanged && <p role="status">Saved.</p>}
       {status !== 'saving' && <NotSaved error={writeError} />}
       {job.save?.status === 'error' && <JobOutput job={job} />}

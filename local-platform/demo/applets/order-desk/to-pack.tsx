@@ -2,7 +2,7 @@ import { RowDeck } from '@quendal/applets/react'
 
 const ANSWERS = [
   { id: 'packed', label: 'Packed', edge: 'right', tone: 'success' },
-  { id: 'shipped', label: 'Shipped already', edge: 'left', tone: 'neutral' },
+  { id: 'shipped', label: 'Shipped', edge: 'left', tone: 'neutral' },
 ]
 
 export default function ToPack() {

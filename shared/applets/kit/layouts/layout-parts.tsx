@@ -69,7 +69,9 @@ export function LayoutHeader({ title, hideTitle, accent, icon, leading, onNew, n
   return (
     <header data-applet-layout-header="" className="flex min-w-0 shrink-0 items-center gap-2 px-4 py-2">
       {leading}
-      {!hideTitle && (
+      {hideTitle ? (
+        title && <h2 className="sr-only">{title}</h2>
+      ) : (
         <>
           <LayoutIcon accent={accent}>{icon}</LayoutIcon>
           {title && (

@@ -460,9 +460,15 @@ test('a drill answers from all rows, those that have not come among them', async
     const shown = ['name', 'note', { field: 'amount', total: 'sum' as const }]
     return <RowsTable source="orders" rows={rows} status={status} columns={shown} drill="note" />
   }
-  await inFrame(host, <Drilled />)
   const texts = (selector: string) => [...document.querySelectorAll(selector)].map(({ textContent }) => textContent)
+  // This is the page's first drill, which has yet to load. Meanwhile the rows are no plain list.
+  const plainRows: unknown[] = []
+  const watch = new MutationObserver(() => plainRows.push(...texts('tr[data-row-id]')))
+  watch.observe(document.body, { childList: true, subtree: true })
+  await inFrame(host, <Drilled />)
   await expect.poll(() => texts('[data-orvek-drill-into]')).toEqual(['x'])
+  watch.disconnect()
+  expect(plainRows).toEqual([])
   await expect.poll(() => texts('[data-orvek-drill-total-measure]')).toEqual(['1,200'])
 })
 

@@ -1,3 +1,4 @@
+import { QUIET_BOX } from '@quendal/data-table/table/rows/quiet-box'
 import { flag } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { isGiven } from '@quendal/design-system/children'
@@ -71,7 +72,12 @@ function CardSelectBox({ checked, label, onChange }: CardSelection) {
       className="orvek-tap-area -m-2.5 grid size-11 place-items-center"
       onClick={(event) => event.stopPropagation()}
     >
-      <Checkbox aria-label={label} checked={checked} onCheckedChange={(next) => onChange(next === true)} />
+      <Checkbox
+        className={QUIET_BOX}
+        aria-label={label}
+        checked={checked}
+        onCheckedChange={(next) => onChange(next === true)}
+      />
     </label>
   )
 }

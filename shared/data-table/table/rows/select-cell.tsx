@@ -2,6 +2,7 @@ import { flag } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import type { KeyboardEvent } from 'react'
+import { QUIET_BOX } from './quiet-box'
 import { useRowBasis } from './row-basis'
 
 const BOXES = 'tr[data-row-id] [data-orvek-table-selection-target] [role="checkbox"]'
@@ -46,6 +47,7 @@ export function SelectCell({ id, isSelectable, isChecked, isFrozen }: SelectCell
         <label data-orvek-table-selection-target="" onKeyDown={moveCheckboxFocus}>
           <Checkbox
             size="sm"
+            className={QUIET_BOX}
             checked={isChecked}
             aria-label={rowAriaLabel}
             data-control-name="Select row"

@@ -1,6 +1,7 @@
 import { useTable } from '@quendal/data-table/model/table-model'
 import { groupSelection } from '@quendal/data-table/table/groups/use-group-head'
 import { Checkbox } from '@quendal/design-system/checkbox'
+import { QUIET_BOX } from './quiet-box'
 
 /** Ticks all rows of the page, or none. */
 export function SelectPageBox() {
@@ -11,6 +12,7 @@ export function SelectPageBox() {
     <label data-orvek-table-selection-target="">
       <Checkbox
         size="sm"
+        className={QUIET_BOX}
         aria-label="Select page"
         disabled={!page}
         checked={page?.state ?? false}
