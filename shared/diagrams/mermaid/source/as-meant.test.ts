@@ -86,6 +86,17 @@ test('below a chart of two days stand times, and no date stands there twice', as
   expect(new Set(below).size).toBe(below.length)
 })
 
+test('times of several days name their dates, also where only hours say how long tasks take', async () => {
+  const source = 'gantt\nPack :a, 2026-02-02 10:30, 40h\nSend :after a, 20h'
+  expect(await wordsDrawn(asMeant(source))).toContain('03 Feb 00:00')
+  expect(await wordsDrawn(asMeant('gantt\nPack :2026-02-02 10:30, 5h'))).toContain('11:00')
+})
+
+test('a chart keeps its lines, which errors name', () => {
+  const source = 'gantt\ndateFormat YYYY-MM-DD\n\nPack :2026-02-02 10:30, 5h'
+  expect(asMeant(source).split('\n').slice(2, 4)).toEqual(source.split('\n').slice(2))
+})
+
 test('a task with many blanks is read at once', () => {
   const source = `gantt\nPack :after${' '.repeat(5000)}!`
   expect(asMeant(source)).toBe(source)
