@@ -38,6 +38,8 @@ test.each([
   ['2026-02-02, 7 days'],
   ['2026-02-02 10:30, 2026-02-08 15:30'],
   ['2026-02-02T10:30, 2026-02-09'],
+  ['2026-02-02T10:30:00Z, 2026-02-08T15:30:00.000Z'],
+  ['2026-02-02T10:30:00+01:00, 2026-02-08T15:30:00-05:00'],
   ['2026-02-02 10:30, 2026-02-08 15:30', 'dateFormat YYYY-MM-DD'],
 ])('a task of %s has a length', async (task, setting = '') => {
   const source = `gantt\n${setting}\nPack :${task}\nSend :2026-01-01, 60d`
@@ -70,6 +72,7 @@ test.each([
     'flowchart TD\nA["fa:fa-truck Lorry"] --> B[Ship fa:fa-ship]\nB --> C(fab:fa-cc-visa)',
     ['Lorry', 'Ship', 'cc visa'],
   ],
+  ['flowchart TD\nA["fa:fa-truck<br/>Lorry"] --> B["Ship<br>fa:fa-ship"]', ['Lorry', 'Ship']],
   ['mindmap\n  Harbour\n    Pier\n    ::icon(fa fa-anchor)\n    Quay', ['Harbour', 'Pier', 'Quay']],
 ])('%j shows no names of icons', async (source, words) => {
   expect((await wordsDrawn(asMeant(source))).toSorted()).toEqual(words.toSorted())

@@ -2,8 +2,8 @@ import { mapBodyLines } from './front-matter'
 
 const SETTING =
   /^\s*(?:title|section|dateFormat|axisFormat|tickInterval|todayMarker|excludes|includes|weekday|weekend|click|acc\w+)/
-/** An id or a tag, what a task follows, a duration, or a date with or without its time. */
-const TASK_FACT = /^(?:[\w-]+|(?:after|until)\s[\w\s-]+|\d+(?:\.\d+)?\s*[a-z]+|\d[\d\s:./T-]*)$/i
+/** An id or a tag, what a task follows, a duration, or a date with or without its time and its zone. */
+const TASK_FACT = /^(?:[\w-]+|(?:after|until)\s[\w\s-]+|\d+(?:\.\d+)?\s*[a-z]+|\d[\d\s:./T+-]*Z?)$/i
 /** So many colons of a name are looked at, or a long line would take for ever. */
 const MOST_COLONS = 8
 
@@ -28,7 +28,8 @@ function withWholeTask(line: string): string {
 }
 
 const DAY = String.raw`\d{4}-\d\d-\d\d`
-const DAY_AND_TIME = new RegExp(String.raw`\b(${DAY})(?:[T ](\d\d:\d\d)(?::\d\d)?)?`, 'g')
+const ZONE = String.raw`(?:Z|[+-]\d\d:?\d\d)`
+const DAY_AND_TIME = new RegExp(String.raw`\b(${DAY})(?:[T ](\d\d:\d\d)(?::\d\d(?:\.\d+)?)?${ZONE}?)?`, 'g')
 /** A format that no time of day fits in. */
 const DAY_FORMAT = /^(\s*dateFormat\s+YYYY-MM-DD)[^\S\n]*$/m
 
