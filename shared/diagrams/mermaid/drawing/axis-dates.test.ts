@@ -4,7 +4,10 @@ import { baseMermaidConfig } from '../runtime/configuration'
 import { withFreeDates } from './axis-dates'
 
 const datesOf = (drawing: string) =>
-  [...drawing.matchAll(/<text x="([\d.]+)"[^>]*>(\d{4}-\d\d-\d\d)</g)].map(([, x, date]) => ({ x: Number(x), date }))
+  [...drawing.matchAll(/<text x="([\d.]+)"[^>]*>(\d{4}-\d\d-\d\d)</g)].map(([, x, date = '']) => ({
+    x: Number(x),
+    date,
+  }))
 
 test('no date of a Gantt chart runs into the next', async () => {
   mermaid.initialize(baseMermaidConfig())
