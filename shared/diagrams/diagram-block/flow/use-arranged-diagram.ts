@@ -74,6 +74,8 @@ export function useArrangedDiagram(props: DiagramFlowProps, { store, openingSize
     firstView: (pane: Element) => (seen.current?.isOurs ? firstViewIn(pane, seen.current) : undefined),
   }))
 
+  // An edit saves each box where it stands, and nobody has arranged those of a branch that opens folded.
+  const opensWhole = isAsDrawn || props.onDiagramChange !== undefined
   const arrangement = useGraphArrangement({
     nodes: elements.nodes,
     edges,
@@ -82,7 +84,7 @@ export function useArrangedDiagram(props: DiagramFlowProps, { store, openingSize
     arrange: useMemo(() => layoutOf(diagram), [diagram]),
     store,
     opening,
-    folds: { initial: () => (isAsDrawn ? [] : foldedAtFirst(diagram, openingSize)) },
+    folds: { initial: () => (opensWhole ? [] : foldedAtFirst(diagram, openingSize)) },
     minZoom: CANVAS_SETTINGS.minZoom,
     frameOf: () => frame.current,
     nameOf,

@@ -149,9 +149,9 @@ async function drawLines(
   const isFamily = diagram.type === 'pedigree'
   const isOrgChart = diagram.type === 'orgchart'
   const places = diagram.nodes.map(({ id }) => ({ id, position: boxes.get(id) ?? { x: 0, y: 0 } }))
-  // A wide chart seems to flow sideways, and yet its people stand below their bosses.
+  const seeming = inferFlowDirection({ ...diagram, nodes: places })
   const isArrangedChart = isOrgChart && !standsAsDrawn(diagram)
-  const flow = isArrangedChart ? diagram.layout.direction : inferFlowDirection({ ...diagram, nodes: places })
+  const flow = isArrangedChart ? chartFlow(diagram, boxes, seeming) : seeming
   const sides = handleSides(isFamily ? 'TB' : flow)
   const ends = edgeMarkerEnds(diagram)
   const solid = [...boxes.values()].filter(({ node }) => !node.isGroup)
@@ -180,6 +180,19 @@ async function drawLines(
     return `<path ${attributes.filter(Boolean).join(' ')}/>${label}`
   })
   return Promise.all(drawn)
+}
+
+/**
+ * A wide chart seems to flow sideways, and yet its people stand below their bosses. Somebody may also have arranged it
+ * another way than it asks for, so the way counts in which more people stand beyond their bosses.
+ */
+function chartFlow({ edges, layout }: DiagramSpec, boxes: ReadonlyMap<string, PaperBox>, seeming: string): string {
+  const countAlong = (direction: string) =>
+    edges.filter(({ source, target }) => {
+      const [boss, person] = [boxes.get(source), boxes.get(target)]
+      return boss && person && reportingLine(handleSides(direction).source, boss, person)
+    }).length
+  return countAlong(layout.direction) >= countAlong(seeming) ? layout.direction : seeming
 }
 
 const between = (from: Point, to: Point) => ({ labelX: (from.x + to.x) / 2, labelY: (from.y + to.y) / 2 })

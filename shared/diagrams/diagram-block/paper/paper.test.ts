@@ -91,6 +91,22 @@ test('a line goes round a box that stands in its way', async () => {
   expect(await pathOf(20)).toContain('Q')
 })
 
+test.for([
+  ['below their boss', { x: -900, y: 200 }, { x: 900, y: 200 }, 'M 1020 100'],
+  ['beside their boss, as somebody has arranged them', { x: 400, y: -60 }, { x: 400, y: 90 }, 'M 200 130'],
+] as const)('the lines of an org chart lead to people %s', async ([, one, other, start]) => {
+  const people = [{ id: 'boss' }, { id: 'one' }, { id: 'other' }]
+  const edges = people.slice(1).map(({ id }) => ({ source: 'boss', target: id }))
+  const shown = new Map<string, { x: number; y: number }>([
+    ['boss', { x: 0, y: 0 }],
+    ['one', one],
+    ['other', other],
+  ])
+  const { svg = '' } = (await drawDiagram(diagramOf({ type: 'orgchart', nodes: people, edges }), shown, plain)) ?? {}
+  const starts = [...svg.matchAll(/<path d="(M \S+ \S+)/g)].map(([, from]) => from?.replace(',', ' '))
+  expect(starts).toEqual([start, start])
+})
+
 test('a page without boxes says so, and hostile words stay words', async () => {
   const page = await diagramPrintHtml(diagramOf({ title: '<b>Plan</b>', nodes: [] }), {
     mathTextHtml: (text) => text.replaceAll('<', '&lt;'),

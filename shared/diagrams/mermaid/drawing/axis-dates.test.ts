@@ -4,7 +4,10 @@ import { baseMermaidConfig } from '../runtime/configuration'
 import { withFreeDates } from './axis-dates'
 
 const datesOf = (drawing: string) =>
-  [...drawing.matchAll(/<text x="([\d.]+)"[^>]*>(\d{4}-\d\d-\d\d)</g)].map(([, x, date]) => ({ x: Number(x), date }))
+  [...drawing.matchAll(/<text x="([\d.]+)"[^>]*>(\d{4}-\d\d-\d\d)</g)].map(([, x, date = '']) => ({
+    x: Number(x),
+    date,
+  }))
 
 test('no date of a Gantt chart runs into the next', async () => {
   mermaid.initialize(baseMermaidConfig())
@@ -21,4 +24,12 @@ test('a second axis above a Gantt chart has the same dates', async () => {
   const dates = datesOf(withFreeDates(svg))
   expect(dates.length).toBeGreaterThan(8)
   expect(dates.slice(dates.length / 2)).toEqual(dates.slice(0, dates.length / 2))
+})
+
+test('below a Gantt chart of a few days, each date stands once, where its day begins', async () => {
+  mermaid.initialize(baseMermaidConfig())
+  const { svg } = await mermaid.render('drawing', 'gantt\nPack :2026-01-05, 1d\nSend :2026-01-06, 2d')
+  const begins = datesOf(svg).filter(({ date }, index, all) => date !== all[index - 1]?.date)
+  expect(begins.map(({ date }) => date.slice(-2))).toEqual(['05', '06', '07', '08'])
+  expect(datesOf(withFreeDates(svg))).toEqual(begins)
 })

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import mermaid from 'mermaid'
+import { expect, test, vi } from 'vitest'
 import { answer } from './answers'
 import type { EngineAnswer } from './requests'
 
@@ -23,4 +24,11 @@ test('services stand on the sides that their lines name', async () => {
   expect(database?.x).toBeGreaterThan((server?.x ?? 0) + 50)
   expect(database?.y).toBeCloseTo(server?.y ?? 0, 0)
   expect(disk?.y).toBeGreaterThan((server?.y ?? 0) + 50)
+})
+
+test('a flowchart with a box of that name keeps the layout that is asked for', async () => {
+  const initialize = vi.spyOn(mermaid, 'initialize')
+  const config = { layout: 'dagre', look: 'classic' }
+  await answer({ source: 'flowchart TD\narchitecture --> plan', config }, () => {})
+  expect(initialize).toHaveBeenCalledExactlyOnceWith(config)
 })

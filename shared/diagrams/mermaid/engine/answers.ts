@@ -1,16 +1,15 @@
 import { messageOf } from '@quendal/kit/message-of'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import mermaid from 'mermaid'
+import { detectDiagramType } from '../source/detect-type'
 import type { EngineAnswer, EngineRequest } from './requests'
 
 let configured = ''
 
-/** These are arranged by the sides that their lines name. A layout that is asked for would take the place of that. */
-const ARRANGED_BY_SIDES = /^\s*architecture\b/m
-
 function configure({ source, config: asked }: EngineRequest): void {
   const { layout, ...others } = asked
-  const config = ARRANGED_BY_SIDES.test(source) ? others : asked
+  // Architecture is arranged by the sides that its lines name. A layout that is asked for would take the place of that.
+  const config = detectDiagramType(source) === 'architecture' ? others : asked
   const key = JSON.stringify(config)
   if (key === configured) return
   mermaid.initialize(config)

@@ -38,6 +38,8 @@ test.each([
   ['2026-02-02, 7 days'],
   ['2026-02-02 10:30, 2026-02-08 15:30'],
   ['2026-02-02T10:30, 2026-02-09'],
+  ['2026-02-02T10:30:00Z, 2026-02-08T15:30:00.000Z'],
+  ['2026-02-02T10:30:00+01:00, 2026-02-08T15:30:00-05:00'],
   ['2026-02-02 10:30, 2026-02-08 15:30', 'dateFormat YYYY-MM-DD'],
 ])('a task of %s has a length', async (task, setting = '') => {
   const source = `gantt\n${setting}\nPack :${task}\nSend :2026-01-01, 60d`
@@ -70,6 +72,7 @@ test.each([
     'flowchart TD\nA["fa:fa-truck Lorry"] --> B[Ship fa:fa-ship]\nB --> C(fab:fa-cc-visa)',
     ['Lorry', 'Ship', 'cc visa'],
   ],
+  ['flowchart TD\nA["fa:fa-truck<br/>Lorry"] --> B["Ship<br>fa:fa-ship"]', ['Lorry', 'Ship']],
   ['mindmap\n  Harbour\n    Pier\n    ::icon(fa fa-anchor)\n    Quay', ['Harbour', 'Pier', 'Quay']],
 ])('%j shows no names of icons', async (source, words) => {
   expect((await wordsDrawn(asMeant(source))).toSorted()).toEqual(words.toSorted())
@@ -84,6 +87,17 @@ test('below a chart of two days stand times, and no date stands there twice', as
   const below = (await wordsDrawn(asMeant(source))).filter((words) => /\d/.test(words))
   expect(below).toContain('03 Feb 00:00')
   expect(new Set(below).size).toBe(below.length)
+})
+
+test('times of several days name their dates, also where only hours say how long tasks take', async () => {
+  const source = 'gantt\nPack :a, 2026-02-02 10:30, 40h\nSend :after a, 20h'
+  expect(await wordsDrawn(asMeant(source))).toContain('03 Feb 00:00')
+  expect(await wordsDrawn(asMeant('gantt\nPack :2026-02-02 10:30, 5h'))).toContain('11:00')
+})
+
+test('a chart keeps its lines, which errors name', () => {
+  const source = 'gantt\ndateFormat YYYY-MM-DD\n\nPack :2026-02-02 10:30, 5h'
+  expect(asMeant(source).split('\n').slice(2, 4)).toEqual(source.split('\n').slice(2))
 })
 
 test('a task with many blanks is read at once', () => {

@@ -2,8 +2,8 @@ import { mapBodyLines } from './front-matter'
 
 const SETTING =
   /^\s*(?:title|section|dateFormat|axisFormat|tickInterval|todayMarker|excludes|includes|weekday|weekend|click|acc\w+)/
-/** An id or a tag, what a task follows, a duration, or a date with or without its time. */
-const TASK_FACT = /^(?:[\w-]+|(?:after|until)\s[\w\s-]+|\d+(?:\.\d+)?\s*[a-z]+|\d[\d\s:./T-]*)$/i
+/** An id or a tag, what a task follows, a duration, or a date with or without its time and its zone. */
+const TASK_FACT = /^(?:[\w-]+|(?:after|until)\s[\w\s-]+|\d+(?:\.\d+)?\s*[a-z]+|\d[\d\s:./T+-]*Z?)$/i
 /** So many colons of a name are looked at, or a long line would take for ever. */
 const MOST_COLONS = 8
 
@@ -28,9 +28,10 @@ function withWholeTask(line: string): string {
 }
 
 const DAY = String.raw`\d{4}-\d\d-\d\d`
-const DAY_AND_TIME = new RegExp(String.raw`\b(${DAY})(?:[T ](\d\d:\d\d)(?::\d\d)?)?`, 'g')
+const ZONE = String.raw`(?:Z|[+-]\d\d:?\d\d)`
+const DAY_AND_TIME = new RegExp(String.raw`\b(${DAY})(?:[T ](\d\d:\d\d)(?::\d\d(?:\.\d+)?)?${ZONE}?)?`, 'g')
 /** A format that no time of day fits in. */
-const DAY_FORMAT = /^(\s*dateFormat\s+YYYY-MM-DD)\s*$/m
+const DAY_FORMAT = /^(\s*dateFormat\s+YYYY-MM-DD)[^\S\n]*$/m
 
 /** In one chart all dates have one format, so each gets a time. */
 function withTimes(line: string): string {
@@ -43,13 +44,17 @@ function withTimes(line: string): string {
 const DAY_MS = 86_400_000
 /** More days than that have a line below the chart for each. */
 const FEW_DAYS = 3
+/** How long a task takes. One after the other, they can reach into the next days. */
+const HOURS = /[:,]\s*(\d[\d.]*)h\s*$/gm
 
 /** Below a chart of a few days, the same date would stand several times, without its times. */
 function withTimesBelow(chart: string): string {
   if (/^\s*axisFormat\b/m.test(chart) || /[:,]\s*[1-9][\d.]*[dwMy]\s*(?:,|$)/m.test(chart)) return chart
   const days = [...chart.matchAll(DAY_AND_TIME)].map(([, day = '']) => Date.parse(day))
   const length = (Math.max(...days) - Math.min(...days)) / DAY_MS
-  return length < FEW_DAYS ? `${chart}\naxisFormat ${length === 0 ? '%H:%M' : '%d %b %H:%M'}` : chart
+  if (!(length < FEW_DAYS)) return chart
+  const hours = [...chart.matchAll(HOURS)].reduce((sum, [, count]) => sum + Number(count), 0)
+  return `${chart}\naxisFormat ${length + hours / 24 < 1 ? '%H:%M' : '%d %b %H:%M'}`
 }
 
 /** A task whose end can't be read is drawn without any length, as "2 weeks" is, or a date that the chart's format doesn't fit. */

@@ -2,8 +2,9 @@
 import { mapBodyLines } from './front-matter'
 
 const NAME = String.raw`\bfa[a-z]?:fa-([\w-]+)`
-const BEHIND_WORDS = new RegExp(String.raw`(?<=[^\s"'[({|>])\s+${NAME}`, 'g')
-const BEFORE_WORDS = new RegExp(String.raw`${NAME}\s+(?=[^\s"'\])}|])`, 'g')
+const BETWEEN = String.raw`(?:\s|<br\s*\/?>)+`
+const BEHIND_WORDS = new RegExp(String.raw`(?<=[^\s"'[({|>])${BETWEEN}${NAME}`, 'g')
+const BEFORE_WORDS = new RegExp(String.raw`${NAME}${BETWEEN}(?=[^\s"'\])}|])`, 'g')
 const ALONE = new RegExp(NAME, 'g')
 
 /** A label that is only an icon gets the word for it. */
