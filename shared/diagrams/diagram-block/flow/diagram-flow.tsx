@@ -87,6 +87,7 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
           onMoveEnd={arrangement.onMoveEnd}
           lineArrival={lineArrival}
           linesWait={!arranged.hasStood}
+          boxesInSteps
           backgroundVariant={props.backgroundVariant}
           zoomOnScroll={!inline}
           preventScrolling={!inline}

@@ -4,7 +4,6 @@ import { FirstFitLayer, FitIfOutOfView } from '../fit/first-fit'
 import type { FitOptions } from '../fit/fit-options'
 import { FoldButtons } from '../folds/fold-buttons'
 import type { Folds } from '../folds/use-folds'
-import { ReadableScales } from '../information/readable-scales'
 import type { EdgeLabelLayout } from '../lines/edge-label-layout'
 import type { EdgeLabelOptions } from '../lines/edge-label-options'
 import { EdgeLabelPlacer } from '../lines/edge-label-placer'
@@ -66,7 +65,6 @@ export const CanvasLayers = ({
   <>
     <Background gap={20} size={1.25} {...background} />
     <LiveBinder live={live} />
-    <ReadableScales />
     <EdgeLabelPlacer layout={labelLayout} options={edgeLabels} />
     {wasRemembered && <FitIfOutOfView options={fitViewOptions} />}
     {folds.state.foldable.size > 0 && <FoldButtons folds={folds} details={details} fitOptions={fitViewOptions} />}

@@ -15,6 +15,7 @@ import {
 import { DensityContext } from '../canvas/surroundings'
 import type { FitOptions } from '../fit/fit-options'
 import { internalBox, useGraphFit } from '../fit/use-graph-fit'
+import { ReadableScales } from '../information/readable-scales'
 import { type EdgeLabelLayout, EdgeLabelLayoutContext } from '../lines/edge-label-layout'
 import type { GraphDetails } from '../menus/menu'
 import { nameOf } from '../menus/names'
@@ -78,26 +79,28 @@ export function FoldButtons({ folds, details, fitOptions }: FoldButtonsProps) {
   if (places.length === 0) return null
   return (
     <ViewportPortal>
-      {places.map((place) => {
-        const { id, side, name } = place
-        const beyond = shifts.get(id) ?? 0
-        const { x, y } = showsNames ? place : clearOfLabels(place, labels)
-        return (
-          <PlacedButton
-            key={id}
-            id={id}
-            name={name}
-            x={side === 'right' ? x + beyond : x}
-            y={side === 'right' ? y : y + beyond}
-            side={side}
-            isWithin={showsNames}
-            folded={state.folded.has(id)}
-            count={state.descendantCount.get(id) ?? 0}
-            onToggle={press}
-            onReachByTab={reachByTab}
-          />
-        )
-      })}
+      <ReadableScales>
+        {places.map((place) => {
+          const { id, side, name } = place
+          const beyond = shifts.get(id) ?? 0
+          const { x, y } = showsNames ? place : clearOfLabels(place, labels)
+          return (
+            <PlacedButton
+              key={id}
+              id={id}
+              name={name}
+              x={side === 'right' ? x + beyond : x}
+              y={side === 'right' ? y : y + beyond}
+              side={side}
+              isWithin={showsNames}
+              folded={state.folded.has(id)}
+              count={state.descendantCount.get(id) ?? 0}
+              onToggle={press}
+              onReachByTab={reachByTab}
+            />
+          )
+        })}
+      </ReadableScales>
     </ViewportPortal>
   )
 }

@@ -11,6 +11,7 @@ export const SETTING = {
   edgeToEdge: 'elk.spacing.edgeEdge',
   aspectRatio: 'elk.aspectRatio',
   placement: 'elk.layered.nodePlacement.strategy',
+  dampening: 'elk.layered.nodePlacement.linearSegments.deflectionDampening',
   modelOrder: 'elk.layered.considerModelOrder.strategy',
   lineShape: 'elk.edgeRouting',
   straightness: 'elk.layered.priority.straightness',
