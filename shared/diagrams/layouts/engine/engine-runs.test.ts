@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { arrangementPreset } from '../presets'
-import { chain, graphOf, inOrder, linksOf, overlapping, reversed, sized } from '../testing/graphs'
+import { chain, graphOf, inOrder, linksOf, overlapping, reversed, sized, tree } from '../testing/graphs'
 import { countCrossings } from './crossings'
 import { orderBySourceHandles, runEngineWithHandles } from './handles'
 import { loadLayoutEngine } from './load'
@@ -86,6 +86,11 @@ test.for([
   const order = inOrder(places, axis).filter((id) => id !== 'alone')
   expect(sign > 0 ? order : order.toReversed()).toEqual(ids.slice(0, -1))
   expect(overlapping(places, nodes)).toEqual([])
+})
+
+test('in a very large tree boxes stand over those below them', async () => {
+  const { sized: nodes, edges } = graphOf(tree(1200, 4))
+  expect(countCrossings(await runLayoutEngine(nodes, edges, RIGHT), nodes, edges)).toBe(0)
 })
 
 test('packed parts get no more room than they need', () => {

@@ -108,7 +108,7 @@ export function affordable(settings: EngineSettings, boxes: number, links: reado
 }
 
 /** Quick, and it puts each box over those below it. Where boxes have several parents it takes three times the room. */
-const FOREST_PLACEMENT = { [SETTING.placement]: 'BRANDES_KOEPF' }
+const FOREST_PLACEMENT = { [SETTING.placement]: 'BRANDES_KOEPF', [SETTING.straightening]: 'NONE' }
 /** Boxes are moved by nearly as much as their lines pull, or they would take ten times as many rounds to come to rest. */
 const LARGE_PLACEMENT = { [SETTING.placement]: 'LINEAR_SEGMENTS', [SETTING.dampening]: '0.9' }
 

@@ -12,6 +12,7 @@ export const SETTING = {
   aspectRatio: 'elk.aspectRatio',
   placement: 'elk.layered.nodePlacement.strategy',
   dampening: 'elk.layered.nodePlacement.linearSegments.deflectionDampening',
+  straightening: 'elk.layered.nodePlacement.bk.edgeStraightening',
   modelOrder: 'elk.layered.considerModelOrder.strategy',
   lineShape: 'elk.edgeRouting',
   straightness: 'elk.layered.priority.straightness',
