@@ -89,8 +89,14 @@ test.for([
 })
 
 test('in a very large tree boxes stand over those below them', async () => {
-  const { sized: nodes, edges } = graphOf(tree(1200, 4))
-  expect(countCrossings(await runLayoutEngine(nodes, edges, RIGHT), nodes, edges)).toBe(0)
+  const { ids, sized: nodes, edges } = graphOf(tree(1200, 4))
+  const places = await runLayoutEngine(nodes, edges, DOWN)
+  const xOf = (id: string) => places.get(id)?.x ?? Number.NaN
+  const astray = ids.filter((id) => {
+    const below = edges.filter(({ source }) => source === id).map(({ target }) => xOf(target))
+    return below.length > 0 && (xOf(id) < Math.min(...below) || xOf(id) > Math.max(...below))
+  })
+  expect(astray).toEqual([])
 })
 
 test('packed parts get no more room than they need', () => {
