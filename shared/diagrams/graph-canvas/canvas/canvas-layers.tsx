@@ -33,6 +33,8 @@ interface CanvasLayersProps {
   readonly live: CanvasLive
   readonly slots: CanvasSlots
   readonly folds: Folds
+  /** Until then the buttons of branches would be placed anew with each few boxes that come. */
+  readonly hasAllBoxes: boolean
   readonly details: GraphDetails
   readonly background: { readonly variant: BackgroundVariant; readonly color: string }
   readonly labelLayout: EdgeLabelLayout
@@ -51,6 +53,7 @@ export const CanvasLayers = ({
   live,
   slots,
   folds,
+  hasAllBoxes,
   details,
   background,
   labelLayout,
@@ -67,7 +70,9 @@ export const CanvasLayers = ({
     <LiveBinder live={live} />
     <EdgeLabelPlacer layout={labelLayout} options={edgeLabels} />
     {wasRemembered && <FitIfOutOfView options={fitViewOptions} />}
-    {folds.state.foldable.size > 0 && <FoldButtons folds={folds} details={details} fitOptions={fitViewOptions} />}
+    {hasAllBoxes && folds.state.foldable.size > 0 && (
+      <FoldButtons folds={folds} details={details} fitOptions={fitViewOptions} />
+    )}
     {slots.panels}
     {minimap && (
       <Panel position="bottom-right">

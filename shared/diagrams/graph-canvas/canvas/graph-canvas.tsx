@@ -189,6 +189,7 @@ export function GraphCanvas({
         background={{ variant: backgroundVariant, color: backgroundColor }}
         markers={registry.markers()}
         wasRemembered={remembered !== undefined}
+        hasAllBoxes={drawnBoxes >= nodes.length}
       />
     </ReactFlow>
   )
