@@ -191,8 +191,8 @@ function usePlacesOf({ state, childrenOf }: Folds, details: GraphDetails): (stor
   const showsNames = useContext(DensityContext) === 'names'
   // A folded branch isn't arranged any more, so its button stays on the side where it was.
   const [sides] = useState(() => new Map<string, FoldSide>())
-  return useCallback(
-    ({ nodeLookup }) => {
+  return useMemo(() => {
+    const placesIn = ({ nodeLookup }: NodesStore) => {
       const boxOf = (id: string): Box | undefined => {
         const node = nodeLookup.get(id)
         return node && internalBox(node)
@@ -212,9 +212,15 @@ function usePlacesOf({ state, childrenOf }: Folds, details: GraphDetails): (stor
         return [{ ...foldPlace(id, box, showsNames ? 'right' : side), name: nameOf(node, details) }]
       })
       return JSON.stringify(places)
-    },
-    [state, childrenOf, details, showsNames, sides],
-  )
+    }
+    // The canvas asks at each drawing, also where no box has moved.
+    const known = new WeakMap<NodesStore, string>()
+    return (store) => {
+      const places = known.get(store) ?? placesIn(store)
+      known.set(store, places)
+      return places
+    }
+  }, [state, childrenOf, details, showsNames, sides])
 }
 
 const NO_LABELS: readonly Box[] = []
