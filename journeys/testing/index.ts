@@ -6,19 +6,18 @@ import { startPlatform } from '@quendal/local-platform/start'
 import { startDesktop } from '@quendal/testing/desktop'
 import { afterAll, onTestFinished, vi } from 'vitest'
 import { signingInAt } from '../../main/built/testing/computer'
-import { buildCopy, fullPagesIn } from '../../tools/build/copy'
+import { fullPagesIn } from '../../tools/build/copy'
 import { newKeys } from '../../tools/releasing/keys'
 import { MANIFEST_FILE, PAGES_FEED_FOLDER, type PagesRelease, releasePages } from '../../tools/releasing/pages'
 import { Computer } from './computer'
 import { keepEvidence } from './evidence'
+import { copyFor, FIRST_PAGES } from './shared-copy'
 
 export { appLink } from '../../main/testing/running-copy'
 export { type Computer, HOME } from './computer'
 export { eventually, found } from './eventually'
 export type { SeenWindow } from './seen-window'
-
-/** The pages that the copy is built with. The feed offers them too. */
-export const FIRST_PAGES = { version: 'first', sequence: 1 }
+export { FIRST_PAGES } from './shared-copy'
 
 /** For the top of a test file. A `lasting` platform keeps its data on disk, so that it can be killed and come back. */
 export async function prepareJourneys({ lasting = false } = {}) {
@@ -41,8 +40,7 @@ export async function prepareJourneys({ lasting = false } = {}) {
     rmSync(join(feedFolder, MANIFEST_FILE), { force: true })
     return releasePages({ ...release, folder: fullPagesIn(folder), to: feedFolder, keys: signer })
   }
-  const entry = join(import.meta.dirname, 'entry.ts')
-  await buildCopy({ folder, settings: { ...settings, pageKey: keys.pageKey }, pages: FIRST_PAGES, entry })
+  await copyFor(folder, { port, pageKey: keys.pageKey })
   await publishPages(FIRST_PAGES)
 
   return {

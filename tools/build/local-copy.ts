@@ -27,8 +27,8 @@ export function nextLocalPages() {
   return { version: `${version}-${sequence}`, sequence }
 }
 
-function stateOfSources(): string[] {
-  const patterns = ['package-lock.json', ...SOURCE_FOLDERS.map((folder) => `${folder}/**/*.*`)]
+export function stateOfSources(folders: readonly string[] = SOURCE_FOLDERS): string[] {
+  const patterns = ['package-lock.json', ...folders.map((folder) => `${folder}/**/*.*`)]
   return globSync(patterns, { cwd: PROJECT_FOLDER, exclude: ['**/*.test.*', '**/*.bench.*'] })
     .map((file) => `${file} ${statSync(join(PROJECT_FOLDER, file), { throwIfNoEntry: false })?.mtimeMs}`)
     .sort()

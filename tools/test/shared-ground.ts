@@ -1,15 +1,16 @@
 import { globSync } from 'node:fs'
 import { preparedDatabase } from '@quendal/local-platform/database/prepared'
+import { sharedCopy } from '../../journeys/testing/shared-copy'
 import { finished } from '../command'
 import { PROJECT_FOLDER } from '../project'
 import { hasKeptLibraries } from '../testing/library-cache'
 
 /**
- * Makes what all tests stand on, the filled database and the bundled libraries of pages. Without it each run would begin
- * by making its own, all at the same time.
+ * Makes what all tests stand on: the filled database, the bundled libraries of pages, and the copy that journeys use.
+ * Without it each run would begin by making its own, all at the same time.
  */
 export async function makeSharedGround(): Promise<void> {
-  await Promise.all([preparedDatabase().then(({ dump }) => dump()), bundleLibraries()])
+  await Promise.all([preparedDatabase().then(({ dump }) => dump()), bundleLibraries(), sharedCopy()])
 }
 
 async function bundleLibraries(): Promise<void> {

@@ -1,5 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { type CSSProperties, type ReactNode, useId } from 'react'
+import { textScale, USUAL_TEXT_PX } from '../text-scale'
 import { chartColorVars } from './colors'
 import type { SeriesConfig } from './points'
 import { useChartSize } from './use-chart-size'
@@ -22,7 +23,6 @@ const LIBRARY_PARTS = `
   [&_.recharts-layer]:outline-none [&_.recharts-sector]:outline-none [&_.recharts-surface]:outline-none
   has-[.recharts-surface:focus-visible]:outline-3 has-[.recharts-surface:focus-visible]:outline-primary/25`
 
-const USUAL_TEXT_PX = 16
 const rem = (px: number) => `${px / USUAL_TEXT_PX}rem`
 
 /** Inside the enlarged drawing these would otherwise follow the text size a second time. */
@@ -31,11 +31,6 @@ const USUAL_SIZES = {
   '--text-footnote': '12px',
   '--text-footnote--line-height': '16px',
 } as CSSProperties
-
-const textScale = () =>
-  typeof document === 'undefined'
-    ? 1
-    : Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / USUAL_TEXT_PX || 1
 
 /**
  * Gives a chart its size. The library lays its texts out in pixels, so with a larger text size the whole drawing is laid

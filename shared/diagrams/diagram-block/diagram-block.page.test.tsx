@@ -127,6 +127,30 @@ test.for([false, true])(
   },
 )
 
+test('a box that is moved leaves alone what another window has moved since this one was opened', async () => {
+  type Entries = Readonly<Record<string, unknown>>
+  const theirs = { arrangement: 'own', places: { own: { sea: { x: 40, y: 300 } } } }
+  let stored: Entries = { arrangement: theirs }
+  const view = { loaded: true, saveError: null, hosted: true, state: undefined }
+  artifactBlockStateSlot().hook = () => ({
+    ...view,
+    patch: (changes) => {
+      stored = { ...stored, ...changes }
+    },
+    update: (change) => {
+      stored = { ...stored, ...change(stored) }
+    },
+  })
+  onTestFinished(() => {
+    artifactBlockStateSlot().hook = null
+  })
+  await render(<InteractiveDiagramBlock diagram={RIVERS} />)
+  drag(await boxOf('spring'), 0, 60)
+  const places = () => (stored.arrangement as typeof theirs).places.own
+  await expect.poll(() => Object.keys(places()).toSorted()).toEqual(['sea', 'spring'])
+  expect(places().sea).toEqual({ x: 40, y: 300 })
+})
+
 test('an edit keeps all that the canvas does not show, and ends with nothing selected', async () => {
   const onDiagramChange = vi.fn<(diagram: DiagramSpec) => void>()
   const onSelectionChange = vi.fn()

@@ -26,15 +26,18 @@ export interface Measurements {
 
 /** What the browser rounds, and the overhang of letters, is no fault. */
 const TOLERANCE = 2
+/** What a line has above its letters, and below them, as a part of their size. */
+const LINE_ROOM = 0.15
 
 function overlapping(texts: readonly MeasuredText[]): (readonly [string, string])[] {
   const sorted = texts.toSorted((one, other) => one.box.left - other.box.left)
   const found: (readonly [string, string])[] = []
-  for (const [index, { id, box, element }] of sorted.entries()) {
+  for (const [index, { id, box, element, px }] of sorted.entries()) {
     for (let next = index + 1; next < sorted.length; next += 1) {
       const other = sorted[next]
       if (!other || other.box.left >= box.right - TOLERANCE) break
-      const isBeside = other.box.top >= box.bottom - TOLERANCE || box.top >= other.box.bottom - TOLERANCE
+      const free = Math.max(TOLERANCE, LINE_ROOM * (px + other.px))
+      const isBeside = other.box.top >= box.bottom - free || box.top >= other.box.bottom - free
       if (!isBeside && !element.contains(other.element) && !other.element.contains(element)) found.push([id, other.id])
     }
   }

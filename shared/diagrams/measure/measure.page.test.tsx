@@ -54,6 +54,21 @@ test('the lines of one text do not lie on each other', async () => {
   expect([found?.overlaps, found?.text.length]).toEqual([[], 1])
 })
 
+test('a small text close below large letters does not lie on them', async () => {
+  const { container } = await render(
+    <svg role="img" aria-label="A number below its name" viewBox="0 0 400 200" width={400} height={200}>
+      <text id="name" x={10} y={60} fontSize={40}>
+        Sales
+      </text>
+      <text id="number" x={10} y={80} fontSize={16}>
+        700
+      </text>
+    </svg>,
+  )
+  const svg = container.querySelector('svg')
+  expect(svg && measure(svg).overlaps).toEqual([])
+})
+
 test('an inspection says how much it found, or why there is none', async () => {
   const { container, rerender } = await render(<InspectButton target={() => null} measure={measure} />)
   await page.getByRole('button', { name: 'Inspect' }).click()

@@ -86,8 +86,8 @@ async function decoded(svg: string): Promise<HTMLImageElement> {
   return promise
 }
 
-/** A picture of the drawing. What the drawing leaves free is transparent. */
-export async function rasterizeSvgToPng(markup: string, scale = 2): Promise<Blob> {
+/** The drawing in pixels. What it leaves free is transparent, or paper. */
+export async function rasterizeSvg(markup: string, scale = 2, paper?: string): Promise<HTMLCanvasElement> {
   const svg = standaloneSvg(markup)
   const image = await decoded(svg)
   const drawing = drawingIn(svg)
@@ -98,8 +98,16 @@ export async function rasterizeSvgToPng(markup: string, scale = 2): Promise<Blob
   const canvas = Object.assign(document.createElement('canvas'), pngSizeOf(natural, scale))
   const context = canvas.getContext('2d')
   if (!context) throw new Error('Canvas 2D context unavailable')
+  if (paper) {
+    context.fillStyle = paper
+    context.fillRect(0, 0, canvas.width, canvas.height)
+  }
   context.drawImage(image, 0, 0, canvas.width, canvas.height)
-  return await canvasToBlob(canvas).catch((cause: unknown) => {
+  return canvas
+}
+
+export async function rasterizeSvgToPng(markup: string, scale = 2): Promise<Blob> {
+  return await canvasToBlob(await rasterizeSvg(markup, scale)).catch((cause: unknown) => {
     throw new Error('PNG encoding failed', { cause })
   })
 }

@@ -3,9 +3,7 @@ import { repairDiagram } from './repair/repair-diagram'
 import { renderMermaidCached } from './runtime'
 import { checkDiagramSource } from './runtime/check-source'
 import { DEFAULT_MERMAID_STYLE, type MermaidRenderOptions } from './runtime/style'
-import { detectDiagramType } from './source/detect-type'
-import { getDiagramTypeInfo } from './source/diagram-types'
-import { extractDiagramTitle } from './source/front-matter'
+import { diagramName } from './source/diagram-name'
 
 const ON_PAPER: MermaidRenderOptions = { ...DEFAULT_MERMAID_STYLE, theme: 'default' }
 
@@ -22,6 +20,5 @@ async function draw(text: string) {
 /** The diagram for paper: a document of its own, in light colours. It fails where nothing can be drawn. */
 export async function mermaidPicture(source: string): Promise<{ readonly svg: string; readonly alt: string }> {
   const { svg } = await draw(source.trim())
-  const alt = extractDiagramTitle(source) ?? `${getDiagramTypeInfo(detectDiagramType(source)).label} diagram`
-  return { svg: standaloneSvg(svg), alt }
+  return { svg: standaloneSvg(svg), alt: diagramName(source) }
 }

@@ -3,10 +3,11 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { useHostCapability } from '@quendal/rich-content/store'
 import { addEdge, type Edge, type Node, type OnSelectionChangeFunc } from '@xyflow/react'
-import { useCallback, useMemo } from 'react'
+import { useCallback, useMemo, useState } from 'react'
 import type { ArrangementStore } from '../../graph-canvas/arrangement/record'
 import { GraphCanvas } from '../../graph-canvas/canvas/graph-canvas'
 import type { GraphMenu } from '../../graph-canvas/menus/menu'
+import type { Size } from '../../layouts/graph'
 import { DIAGRAM_EDGE_KIND, type DiagramFlowEdge } from '../elements/elements'
 import { asideLines, backEdgeArrowRule } from '../faces/aside-lines'
 import { registerDiagramKinds } from '../faces/register-kinds'
@@ -31,20 +32,30 @@ declare module '@quendal/rich-content/store' {
 export function DiagramFlow(props: DiagramFlowProps) {
   const kept = useKeptArrangement()
   const hasIcons = useLoadedIcons(props.diagram)
-  if (!kept || !hasIcons) return <div className="size-full" aria-busy />
-  return <ArrangedFlow key={kept.version} {...props} store={kept.store} />
+  // Measured before the canvas is there, since its size decides how much of the diagram opens.
+  const [openingSize, setOpeningSize] = useState<Size>()
+  const measure = useCallback((element: HTMLElement | null) => {
+    if (element) setOpeningSize({ width: element.clientWidth, height: element.clientHeight })
+  }, [])
+  if (!kept || !hasIcons || !openingSize) return <div ref={measure} className="size-full" aria-busy />
+  return <ArrangedFlow key={kept.version} {...props} store={kept.store} openingSize={openingSize} />
 }
 
 const NO_RUN: RunStatus = new Map()
 /** Either zooms together with the wheel, also where the wheel alone scrolls the page. */
 const ZOOM_KEYS = ['Meta', 'Control']
 
-function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: ArrangementStore }) {
+interface ArrangedFlowProps extends DiagramFlowProps {
+  readonly store: ArrangementStore
+  readonly openingSize: Size
+}
+
+function ArrangedFlow({ store, openingSize, ...props }: ArrangedFlowProps) {
   const { inline, editing, authoring = 'full', frame, runStatus = NO_RUN } = props
   const isUnified = useUnifiedBlocks()
   const hostMenu = useHostCapability('graphMenu')
   const canAuthor = editing && authoring === 'full'
-  const arranged = useArrangedDiagram(props, store, canAuthor)
+  const arranged = useArrangedDiagram(props, { store, openingSize, canAuthor })
   const { arrangement, nodes, edges, change, takeOver } = arranged
   const lineArrival = useLineArrival(nodes, edges)
   const tellSelection = useSelectionTeller(props)
@@ -117,7 +128,7 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
                   seen={arranged.seen}
                   pane={frame}
                   isOurs={arranged.isOurs && arrangement.arranged}
-                  nodes={nodes}
+                  nodes={arranged.unfolded}
                   pinches={inline}
                   onPinched={takeOver}
                 />

@@ -3,7 +3,9 @@ import type { Node } from '@xyflow/react'
 import type { GraphArrangementOptions } from '../../graph-canvas/arrangement/arrangement'
 import { arrangeByPreset, type LayoutResult } from '../../graph-canvas/arrangement/run-layout'
 import { inferFlowDirection, layoutDiagram } from '../../layouts/diagram-layout'
-import { GROUP_KIND } from '../../layouts/node-facts'
+import { ORG_CHART_CARD } from '../../layouts/measures'
+import { GROUP_KIND, nodeSize } from '../../layouts/node-facts'
+import { textScale } from '../../text-scale'
 import { knownLayout } from './last-layouts'
 
 /** The arrangement that the diagram asks for, beside those that a person can choose. */
@@ -20,19 +22,36 @@ export const layoutOf =
   ({ layout, type }: AskedLayout): Arrange =>
   (nodes, edges, arrangement, facts) => {
     const lines = edges.map(({ source, target, data }) => [source, target, data?.relationship])
-    const madeFrom = [layout, type, arrangement, facts.frame, nodes.map(factsOf), lines]
+    const madeFrom = [layout, type, arrangement, facts.frame, facts.folded, nodes.map(factsOf), lines]
     return knownLayout(madeFrom, () => arrangeDiagram({ layout, type }, nodes, edges, arrangement, facts))
+  }
+
+/** Of the button below a box, with the distance between them. */
+export const foldButtonHeight = (): number => 22 * textScale()
+/** A button closer to the next box would seem to belong to that. */
+const CLEAR_BELOW = 6
+
+/** People of a team stand so close below each other that the button of one would lie on the next. */
+const withFoldButton =
+  (folded: ReadonlySet<string>, room: number) =>
+  (node: Node): Node => {
+    const { width, height } = nodeSize(node)
+    return folded.has(node.id) ? { ...node, measured: { width, height: height + room } } : node
   }
 
 async function arrangeDiagram(
   { layout, type }: AskedLayout,
-  ...[nodes, edges, arrangement, { frame, signal }]: Parameters<Arrange>
+  ...[nodes, edges, arrangement, { frame, folded, signal }]: Parameters<Arrange>
 ): Promise<LayoutResult> {
   if (arrangement !== OWN_ARRANGEMENT.id) {
     return arrangeByPreset([...nodes], [...edges], { preset: arrangement, frame, signal })
   }
   const size = frame && { width: frame.w, height: frame.h }
-  const arranged = await layoutDiagram(nodes, edges, { ...layout, type, frame: size, signal })
+  const roomy =
+    type === 'orgchart'
+      ? nodes.map(withFoldButton(new Set(folded), foldButtonHeight() + CLEAR_BELOW - ORG_CHART_CARD.stackGapY))
+      : nodes
+  const arranged = await layoutDiagram(roomy, edges, { ...layout, type, frame: size, signal })
   const groups = arranged.flatMap((node) =>
     node.type === GROUP_KIND && node.width && node.height
       ? [[node.id, { width: node.width, height: node.height }] as const]

@@ -21,10 +21,13 @@ import { rootIds } from '../../layouts/viewports'
 import { clearOfCorners, openingViewport, sidewaysFirstColumn } from '../view/opening-viewport'
 import { usePinchZoom } from '../view/pinch-zoom'
 import { useKeepViewportFitted } from '../view/use-keep-viewport-fitted'
+import { foldButtonHeight } from './layout'
 
 export interface SeenDiagram {
   readonly nodes: readonly Node[]
   readonly edges: readonly Edge[]
+  /** Below these hangs a button with the number of boxes that are hidden. */
+  readonly folded: readonly string[]
   readonly direction: string
   readonly presentation: CanvasPresentation | null
   readonly workspace: boolean
@@ -46,8 +49,10 @@ export function boxesOf(nodes: readonly Node[]): readonly (Box & { readonly id: 
 
 /** How the diagram opens in that element, clear of the tools. */
 export function firstViewIn(pane: Element, diagram: SeenDiagram): Viewport | undefined {
-  const { nodes, edges, direction, presentation, workspace, minZoom } = diagram
-  const boxes = boxesOf(nodes)
+  const { nodes, edges, folded, direction, presentation, workspace, minZoom } = diagram
+  const boxes = boxesOf(nodes).map((box) =>
+    folded.includes(box.id) ? { ...box, height: box.height + foldButtonHeight() } : box,
+  )
   const chrome = readChrome(pane)
   const { top, right, bottom, left } = fitPadding({
     ...{ pane: { width: pane.clientWidth, height: pane.clientHeight }, chrome },

@@ -36,6 +36,6 @@ export interface DiagramFlowProps {
   onDiagramChange?(diagram: DiagramSpec): void
   /** The element around the canvas, which is also what is captured. */
   readonly frame: RefObject<HTMLDivElement | null>
-  /** Holds the boxes as they stand, for whoever prints them. */
+  /** Holds the boxes as they stand, without those of folded branches, for whoever prints them. */
   readonly shownNodes: RefObject<readonly Node[]>
 }

@@ -1,10 +1,13 @@
 import { runReported } from '@quendal/design-system/press/run-reported'
 import { BracesGlyph, DownloadGlyph, Grid2x2Glyph, ImageGlyph, PlusGlyph, PrinterGlyph } from '@quendal/icons/glyphs'
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
+import { downloadFile } from '@quendal/kit/download'
 import { toast } from '@quendal/kit/notify'
 import { BackgroundVariant } from '@xyflow/react'
 import type { ToolbarGroup, ToolbarItem } from '../../graph-canvas/tools/toolbar'
 import { boundsOf } from '../../layouts/measures'
+import type { DiagramDrawing } from '../paper/drawing'
+import { fileName } from '../paper/file-names'
 import { boxesOf } from './opening-keeper'
 import type { DiagramFlowProps } from './props'
 import type { ArrangedDiagram } from './use-arranged-diagram'
@@ -21,12 +24,13 @@ const BACKGROUNDS = [
 interface FileTools {
   onExportImage(): unknown
   onExportWhole(): unknown
+  onExportSvg(): unknown
   /** Missing where the block's header has them. */
   onPrint?(): unknown
   onExportJson?(): unknown
 }
 
-function fileGroup({ onExportImage, onExportWhole, onPrint, onExportJson }: FileTools): ToolbarGroup {
+function fileGroup({ onExportImage, onExportWhole, onExportSvg, onPrint, onExportJson }: FileTools): ToolbarGroup {
   // These answer promises, and whoever pressed is to know when one fails.
   const run = (action: () => unknown) => () => void runReported(action)
   // A picture of many boxes takes seconds.
@@ -63,6 +67,13 @@ function fileGroup({ onExportImage, onExportWhole, onPrint, onExportJson }: File
               label: 'Whole diagram',
               icon: <ImageGlyph {...ICON} />,
               onSelect: draw(onExportWhole),
+            },
+            {
+              kind: 'action',
+              id: 'svg',
+              label: 'Whole diagram as SVG',
+              icon: <ImageGlyph {...ICON} />,
+              onSelect: draw(onExportSvg),
             },
           ],
         },
@@ -116,20 +127,34 @@ const addGroup = (onAddBox: () => void): ToolbarGroup => ({
 /** `addBox` is missing where no boxes can be added. */
 export function toolGroups(
   props: DiagramFlowProps,
-  { arrangement, nodes }: ArrangedDiagram,
+  { arrangement, nodes, unfolded }: ArrangedDiagram,
   addBox: (() => void) | undefined,
 ): ToolbarGroup[] {
   const { diagram, frame, editing, onExportImage, onPrint, onExportJson } = props
   async function onExportWhole(): Promise<void> {
     const canvas = frame.current
     if (!canvas) throw new Error('There is no diagram to save yet.')
-    const { exportFullDiagramPng } = await loadWithRecovery(() => import('../paper/capture'))
-    await exportFullDiagramPng(canvas, diagram, boundsOf(boxesOf(nodes)))
+    const { exportFullDiagramPng, saveDrawingPng } = await loadWithRecovery(() => import('../paper/capture'))
+    // What is folded isn't on the canvas, so all of it is drawn anew.
+    if (unfolded.length < nodes.length) await saveDrawingPng(await drawn(), diagram)
+    else await exportFullDiagramPng(canvas, diagram, boundsOf(boxesOf(nodes)))
+  }
+  async function drawn(): Promise<DiagramDrawing> {
+    const [{ drawWhole }, { mathTextSvg }] = await loadWithRecovery(() =>
+      Promise.all([import('../paper/whole'), import('@quendal/print/math/label-svg')]),
+    )
+    const drawing = await drawWhole(diagram, new Map(boxesOf(unfolded).map((box) => [box.id, box])), mathTextSvg)
+    if (!drawing) throw new Error('There is no diagram to save yet.')
+    return drawing
+  }
+  async function onExportSvg(): Promise<void> {
+    const { svg } = await drawn()
+    downloadFile(fileName(diagram.title, 'svg'), svg, 'image/svg+xml')
   }
   return [
     ...(addBox ? [addGroup(addBox)] : []),
     arrangement.group(),
     ...(editing ? [] : [backgroundGroup(props.backgroundVariant, props.setBackgroundVariant)]),
-    fileGroup({ onExportImage, onExportWhole, onPrint, onExportJson }),
+    fileGroup({ onExportImage, onExportWhole, onExportSvg, onPrint, onExportJson }),
   ]
 }

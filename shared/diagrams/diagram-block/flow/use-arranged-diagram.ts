@@ -4,12 +4,15 @@ import type { Node } from '@xyflow/react'
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { GraphArrangement } from '../../graph-canvas/arrangement/arrangement'
 import type { ArrangementStore } from '../../graph-canvas/arrangement/record'
+import { seenGraph } from '../../graph-canvas/arrangement/seen-graph'
 import { useGraphArrangement } from '../../graph-canvas/arrangement/use-graph-arrangement'
 import { CANVAS_SETTINGS } from '../../graph-canvas/canvas/settings'
 import { loadLayoutEngine } from '../../layouts/engine/load'
+import type { Size } from '../../layouts/graph'
 import { GROUP_KIND } from '../../layouts/node-facts'
 import { BOX_KINDS } from '../elements/elements'
 import { wordsIn } from '../faces/words'
+import { foldedAtFirst } from '../org-chart/first-folds'
 import { flowOf, layoutOf, OWN_ARRANGEMENT } from './layout'
 import { firstViewIn, type SeenDiagram } from './opening-keeper'
 import { standsAsDrawn } from './own-places'
@@ -18,13 +21,18 @@ import { roughlyPlaced } from './rough-places'
 import { type ChangeElements, useDiagramElements } from './use-diagram-elements'
 import { useNodesChange } from './use-nodes-change'
 
-const FOLDS = { initial: () => [] }
-
 const nameOf = ({ type, data }: Node) =>
   type === BOX_KINDS.person || type === GROUP_KIND ? undefined : wordsIn(data.label) || undefined
 
+interface ArrangingDiagram {
+  readonly store: ArrangementStore
+  /** How large the canvas was before it was drawn. */
+  readonly openingSize: Size
+  readonly canAuthor: boolean
+}
+
 /** The boxes and lines of a diagram in their places, and whose view of them holds. */
-export function useArrangedDiagram(props: DiagramFlowProps, store: ArrangementStore, canAuthor: boolean) {
+export function useArrangedDiagram(props: DiagramFlowProps, { store, openingSize, canAuthor }: ArrangingDiagram) {
   const { diagram, workspace, editing, frame, shownNodes } = props
   const presentation = useCanvasPresentation()
   const seen = useRef<SeenDiagram>(undefined)
@@ -41,7 +49,7 @@ export function useArrangedDiagram(props: DiagramFlowProps, store: ArrangementSt
     direction,
     // Until the layout has answered, the boxes stand where they are of no use to anybody else.
     shownNodes() {
-      const known = seen.current?.isArranged ? shownNodes.current : diagram.nodes
+      const known = seen.current?.isArranged ? (arranged.current?.nodes ?? []) : diagram.nodes
       return new Map(known.map((node) => [node.id, node]))
     },
     onDiagramChange: props.onDiagramChange,
@@ -80,7 +88,7 @@ export function useArrangedDiagram(props: DiagramFlowProps, store: ArrangementSt
     arrange: useMemo(() => layoutOf(diagram), [diagram]),
     store,
     opening,
-    folds: FOLDS,
+    folds: { initial: () => (isAsDrawn ? [] : foldedAtFirst(diagram, openingSize)) },
     minZoom: CANVAS_SETTINGS.minZoom,
     frameOf: () => frame.current,
     nameOf,
@@ -88,18 +96,19 @@ export function useArrangedDiagram(props: DiagramFlowProps, store: ArrangementSt
     onNodesChange: useNodesChange({ canAuthor, change, takeOver, arranged, seen }),
     onError: (failure) => console.warn('[diagrams] A diagram could not be arranged.', failure),
   })
-  const { nodes, minZoom, arranged: isArranged } = arrangement
+  const { nodes, folded, minZoom, arranged: isArranged } = arrangement
+  const unfolded = useMemo(() => seenGraph(nodes, edges, folded), [nodes, edges, folded])
   const isOurs = !isTheirs && arrangement.arrangement === OWN_ARRANGEMENT.id
   if (arrangement.arrangement !== arrangedBy) setArrangedBy(arrangement.arrangement)
   // Later arrangements move boxes that are seen, and their lines go along.
   const [hasStood, setStood] = useState(isArranged)
   if (isArranged && !hasStood) setStood(true)
   useLayoutEffect(() => {
-    shownNodes.current = nodes
+    shownNodes.current = unfolded.nodes
     arranged.current = arrangement
-    seen.current = { nodes, edges, direction, presentation, workspace, minZoom, isOurs, isArranged }
+    seen.current = { ...unfolded, folded, direction, presentation, workspace, minZoom, isOurs, isArranged }
   })
-  return { arrangement, nodes, edges, seen, isOurs, hasStood, change, takeOver }
+  return { arrangement, nodes, unfolded: unfolded.nodes, edges, seen, isOurs, hasStood, change, takeOver }
 }
 
 export type ArrangedDiagram = ReturnType<typeof useArrangedDiagram>

@@ -14,7 +14,7 @@ interface KeptArrangement {
 
 /** Keeps how a person arranged the diagram, with all else that is kept of its block. Nothing until that is known. */
 export function useKeptArrangement(): KeptArrangement | undefined {
-  const { state, loaded, patch } = useArtifactBlockState()
+  const { state, loaded, patch, update } = useArtifactBlockState()
   const [isLate, setLate] = useState(false)
   useEffect(() => {
     if (loaded) return
@@ -33,18 +33,17 @@ export function useKeptArrangement(): KeptArrangement | undefined {
     isUntouched.current = kept === undefined
   }, [isReady, kept])
 
-  const latest = useLatestRef({ kept, patch })
-  const store = useMemo(
-    (): ArrangementStore => ({
-      read: () => latest.current.kept,
-      write(record: ArrangementRecord) {
-        isUntouched.current = false
-        // Two changes can come before the next drawing.
-        latest.current.kept = record
-        latest.current.patch({ arrangement: record })
-      },
-    }),
-    [latest],
-  )
+  const latest = useLatestRef({ kept, patch, update })
+  const store = useMemo((): ArrangementStore => {
+    const change = (make: (newest: unknown) => ArrangementRecord) => {
+      isUntouched.current = false
+      // Two changes can come before the next drawing.
+      const arrangement = make(latest.current.kept)
+      latest.current.kept = arrangement
+      if (latest.current.update) latest.current.update((newest) => ({ arrangement: make(newest.arrangement) }))
+      else latest.current.patch({ arrangement })
+    }
+    return { read: () => latest.current.kept, write: (record) => change(() => record), change }
+  }, [latest])
   return isReady ? { store, version } : undefined
 }

@@ -126,3 +126,28 @@ test('a picture has the colours of the lines, and no bars where the boxes have s
   const { right, y, height } = box.getBoundingClientRect()
   expect(colorAt(right + 3, y + height / 2 + 8)).toEqual(colorAt(right + 40, y + height / 2 + 8))
 })
+
+test('a large org chart opens with its upper levels, and its picture holds everybody', async () => {
+  const teams = ['a', 'b', 'c', 'd']
+  const people = teams.flatMap((team) => Array.from({ length: 9 }, (_, at) => ({ team, id: `${team}${at}` })))
+  const chart = normalizeDiagramSpec({
+    type: 'orgchart',
+    nodes: ['head', ...teams, ...people.map(({ id }) => id)].map((id) => ({ id, label: id })),
+    edges: [
+      ...teams.map((target) => ({ source: 'head', target })),
+      ...people.map(({ team, id }) => ({ source: team, target: id })),
+    ],
+  })
+  await render(<InteractiveDiagramBlock diagram={chart} />)
+  const shown = () => [...document.querySelectorAll<HTMLElement>('.react-flow__node')].map(({ dataset }) => dataset.id)
+  await expect.poll(shown).toEqual(['head', ...teams])
+
+  await page.getByRole('button', { name: 'Save picture' }).click()
+  await page.getByRole('menuitem', { name: 'Whole diagram as SVG' }).click()
+  await expect.poll(() => saved[0]?.name).toBe('diagram.svg')
+  const svg = await (await fetch(saved[0]?.address ?? '')).text()
+  expect(svg.match(/<rect/g)).toHaveLength(chart.nodes.length)
+
+  await page.getByRole('button', { name: 'Show 9 below' }).first().click()
+  await expect.poll(shown).toHaveLength(5 + 9)
+})

@@ -4,7 +4,10 @@ import { loadCaptureEngine } from '@quendal/print/capture'
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { readColorScheme } from '@quendal/rich-content/html/sandbox/html-frame/color-scheme'
 import type { Box } from '../../layouts/graph'
+import { rasterizeSvg } from '../../mermaid/files'
+import type { DiagramDrawing } from './drawing'
 import { fileName, pictureName } from './file-names'
+import { PAPER } from './paper-colors'
 import { wholePicture } from './whole-picture'
 
 type Theme = 'light' | 'dark'
@@ -98,20 +101,41 @@ function pictureOfWhole(element: HTMLElement, bounds: Box, look: Pick<Picture, '
 
 const PAPER_MARGIN = 24
 
+const savePdf = async (pictures: readonly HTMLCanvasElement[], title: string | undefined, options: PdfOptions) => {
+  const { pagesToPdf } = await loadCaptureEngine()
+  const margins = { top: PAPER_MARGIN, right: PAPER_MARGIN, bottom: PAPER_MARGIN, left: PAPER_MARGIN }
+  const pages = pictures.map((image) => ({ image, imageType: 'JPEG', quality: 0.92, placement: margins }) as const)
+  const { orientation = 'landscape', paperSize = 'a4' } = options
+  const pdf = await pagesToPdf(pages, { orientation, unit: 'pt', format: paperSize })
+  downloadFile(fileName(title, 'pdf'), pdf, 'application/pdf')
+}
+
 /** Saves a PDF with a picture of the diagram, as it is arranged on the canvas. */
 export async function captureDiagramPdf(
   element: HTMLElement,
   { title }: Pick<DiagramSpec, 'title'>,
   bounds: Box,
-  { orientation = 'landscape', paperSize = 'a4', highRes = false, darkMode = false }: PdfOptions = {},
+  options: PdfOptions = {},
 ): Promise<void> {
+  const { highRes = false, darkMode = false } = options
   const look = { theme: darkMode ? 'dark' : 'light', pixelRatio: highRes ? 3 : 2 } as const
-  const image = await pictureOfWhole(element, bounds, look)
-  const { pagesToPdf } = await loadCaptureEngine()
-  const margins = { top: PAPER_MARGIN, right: PAPER_MARGIN, bottom: PAPER_MARGIN, left: PAPER_MARGIN }
-  const page = { image, imageType: 'JPEG', quality: 0.92, placement: margins } as const
-  const pdf = await pagesToPdf([page], { orientation, unit: 'pt', format: paperSize })
-  downloadFile(fileName(title, 'pdf'), pdf, 'application/pdf')
+  await savePdf([await pictureOfWhole(element, bounds, look)], title, options)
+}
+
+/** The same from drawings, each on a page of its own. */
+export async function saveDrawingsPdf(
+  drawings: readonly DiagramDrawing[],
+  { title }: Pick<DiagramSpec, 'title'>,
+  options: PdfOptions,
+): Promise<void> {
+  const scale = options.highRes ? 3 : 2
+  const pictures = await Promise.all(drawings.map(({ svg }) => rasterizeSvg(svg, scale, PAPER.page)))
+  await savePdf(pictures, title, options)
+}
+
+/** Saves a drawing that the canvas doesn't show. */
+export async function saveDrawingPng({ svg }: DiagramDrawing, { title }: Pick<DiagramSpec, 'title'>): Promise<void> {
+  savePicture(await rasterizeSvg(svg, 2, PAPER.page), pictureName(title, 'light'))
 }
 
 const savePicture = (picture: HTMLCanvasElement, name: string) => downloadUrl(picture.toDataURL('image/png'), name)

@@ -5,6 +5,7 @@ import { openPrintWindow } from '@quendal/print/page/print-window'
 import { type DiagramSpec, diagramIn } from '@quendal/rich-content/figures/diagram-spec'
 import type { Box } from '../../layouts/graph'
 import { boundsOf } from '../../layouts/measures'
+import type { Orientation } from './print-page'
 
 const CAPTURES = ['capture-landscape', 'capture-portrait']
 
@@ -53,7 +54,17 @@ const SETTINGS = [
 interface PrintedCanvas {
   /** What is captured; nothing while no canvas is drawn. */
   element(): HTMLElement | null
+  /** Without those of folded branches. */
   shownBoxes(): ReadonlyMap<string, Box>
+}
+
+/** The sheets of an org chart of which the canvas shows only a part, or more than one sheet can hold; else nothing. */
+async function chartSheets(chart: DiagramSpec, shown: ReadonlyMap<string, Box>, orientation: Orientation) {
+  const [{ drawSheets, isAllShown }, { SHEETS }, { mathTextSvg }] = await loadWithRecovery(() =>
+    Promise.all([import('./whole'), import('./print-page'), import('@quendal/print/math/label-svg')]),
+  )
+  const sheets = await drawSheets(chart, shown, mathTextSvg, SHEETS[orientation])
+  return sheets.length > 1 || !isAllShown(chart, shown) ? sheets : undefined
 }
 
 /** Prints a diagram as a picture of its canvas, or as a drawing of its own. */
@@ -66,16 +77,16 @@ export function diagramPrinter(canvas: PrintedCanvas, diagram: DiagramSpec): Pri
       const given = diagramIn(data)
       const printed = isRecord(given) && Array.isArray(given.nodes) ? (given as unknown as DiagramSpec) : diagram
       const orientation = variant.endsWith('portrait') ? 'portrait' : 'landscape'
+      const shown = canvas.shownBoxes()
+      const quality = { orientation, highRes: settings.highRes === true, darkMode: settings.darkMode === true } as const
       if (variant.startsWith('capture')) {
         const element = canvas.element()
         // Whoever pressed the button is told that nothing was printed.
         if (!element) throw new Error('There is no diagram to capture yet.')
-        const { captureDiagramPdf } = await loadWithRecovery(() => import('./capture'))
-        await captureDiagramPdf(element, printed, boundsOf([...canvas.shownBoxes().values()]), {
-          orientation,
-          highRes: settings.highRes === true,
-          darkMode: settings.darkMode === true,
-        })
+        const { captureDiagramPdf, saveDrawingsPdf } = await loadWithRecovery(() => import('./capture'))
+        const sheets = printed.type === 'orgchart' ? await chartSheets(printed, shown, orientation) : undefined
+        if (sheets) await saveDrawingsPdf(sheets, printed, quality)
+        else await captureDiagramPdf(element, printed, boundsOf([...shown.values()]), quality)
         return
       }
       const [{ diagramPrintHtml }, { mathTextHtml }, { mathTextSvg }] = await loadWithRecovery(() =>
@@ -85,11 +96,7 @@ export function diagramPrinter(canvas: PrintedCanvas, diagram: DiagramSpec): Pri
           import('@quendal/print/math/label-svg'),
         ]),
       )
-      const page = await diagramPrintHtml(
-        printed,
-        { mathTextHtml, mathTextSvg },
-        { orientation, shown: canvas.shownBoxes() },
-      )
+      const page = await diagramPrintHtml(printed, { mathTextHtml, mathTextSvg }, { orientation, shown })
       openPrintWindow(page, printed.title?.trim() || 'diagram')
     },
   }

@@ -14,6 +14,7 @@ import { isCouple, strokeWidthOf } from '../elements/elements'
 import { assignDiagramTones, type Tone } from '../elements/tones'
 import { lifeYears, symbolOf } from '../faces/person'
 import { attributeLines, wordsIn } from '../faces/words'
+import { standsAsDrawn } from '../flow/own-places'
 import { at, curveBetween, middleOf, round } from './curve'
 import { edgeMarkerEnds } from './edge-marker-ends'
 import { PAPER, type ToneInks, toneInks } from './paper-colors'
@@ -75,7 +76,7 @@ export function paperBox(node: DiagramNode, isPerson: boolean, shown: (Point & P
   return { node, label, description, x, y, width, height }
 }
 
-interface DiagramDrawing extends Size {
+export interface DiagramDrawing extends Size {
   /** An SVG document. */
   readonly svg: string
 }
@@ -148,7 +149,10 @@ async function drawLines(
   const isFamily = diagram.type === 'pedigree'
   const isOrgChart = diagram.type === 'orgchart'
   const places = diagram.nodes.map(({ id }) => ({ id, position: boxes.get(id) ?? { x: 0, y: 0 } }))
-  const sides = isFamily ? handleSides('TB') : handleSides(inferFlowDirection({ ...diagram, nodes: places }))
+  // A wide chart seems to flow sideways, and yet its people stand below their bosses.
+  const isArrangedChart = isOrgChart && !standsAsDrawn(diagram)
+  const flow = isArrangedChart ? diagram.layout.direction : inferFlowDirection({ ...diagram, nodes: places })
+  const sides = handleSides(isFamily ? 'TB' : flow)
   const ends = edgeMarkerEnds(diagram)
   const solid = [...boxes.values()].filter(({ node }) => !node.isGroup)
   const drawn = diagram.edges.map(async (edge, index) => {

@@ -48,10 +48,13 @@ export function folding(before: readonly string[], now: readonly string[]): Reco
 
 /** Keeps the change, with all else that is kept by now, also what this page doesn't offer. */
 export function keepChange(store: ArrangementStore, change: RecordChange, defaultArrangement: string): void {
-  const raw = store.read()
-  const kept = readArrangementRecord(raw, () => true, defaultArrangement)
-  const others = isPlainRecord(raw)
-    ? withoutKeys(raw, 'arrangement', 'places', 'density', 'viewport', 'collapsed')
-    : undefined
-  store.write({ ...others, ...change(kept) })
+  const make = (raw: unknown): ArrangementRecord => {
+    const kept = readArrangementRecord(raw, () => true, defaultArrangement)
+    const others = isPlainRecord(raw)
+      ? withoutKeys(raw, 'arrangement', 'places', 'density', 'viewport', 'collapsed')
+      : undefined
+    return { ...others, ...change(kept) }
+  }
+  if (store.change) store.change(make)
+  else store.write(make(store.read()))
 }

@@ -23,4 +23,6 @@ export interface ArrangementRecord {
 export interface ArrangementStore {
   read(): unknown
   write(record: ArrangementRecord): void
+  /** Makes the change to the newest record, which another window may have written without `read` knowing of it. */
+  change?(make: (newest: unknown) => ArrangementRecord): void
 }

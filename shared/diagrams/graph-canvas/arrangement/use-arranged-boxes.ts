@@ -60,7 +60,13 @@ export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
     [nodes, edges],
   )
   const foldsKey = foldsKeyOf(folded)
-  const shown = nodes.filter(({ hidden }) => !hidden)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: Only another graph and other folds leave other boxes.
+  const seenIds = useMemo(
+    () => new Set(seenGraph(nodes, edges, folded, options.foldsAlong).nodes.map(({ id }) => id)),
+    [graphKey, foldsKey],
+  )
+  // Boxes of folded branches aren't drawn, and so not measured either.
+  const shown = nodes.filter(({ id, hidden }) => !hidden && seenIds.has(id))
   const isMeasured = shown.every((node) => isSized(node, moves.measured, options.sizeOf))
   const layoutKey = JSON.stringify([arrangement, density, graphKey, foldsKey, frame, isMeasured])
   const box = useFrozenValue(layoutKey, sizing.typical, isOpening)
@@ -78,7 +84,9 @@ export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
     return resultOf(await arrange(sized, seen.edges, arrangement, facts))
   }
   // Until the canvas has measured its last boxes, a layout would only be in the way of the one that knows their sizes.
-  const isReady = isMeasured || lastBoxes(nodes).some(({ id }) => moves.measured.has(id))
+  // Later ones wait for the sizes of boxes that have come, or what a person has pressed would move twice.
+  const [hasAnswered, setAnswered] = useState(false)
+  const isReady = isMeasured || (!hasAnswered && lastBoxes(nodes).some(({ id }) => moves.measured.has(id)))
   const layout = useLayout({
     runKey: runs && isReady ? runKey : undefined,
     storeKey,
@@ -86,6 +94,7 @@ export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
     run: runLayout,
     onError: options.onError,
   })
+  if (layout.result && !hasAnswered) setAnswered(true)
   const result = runs ? layout.result : undefined
   // biome-ignore lint/correctness/useExhaustiveDependencies: Only another graph has other places.
   const first = useMemo(

@@ -1,6 +1,14 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { Box, Point } from '@quendal/diagrams/layouts/graph'
-import { type NodesStore, useNodesStore, useOptionsStore, useReactFlow, ViewportPortal } from '@xyflow/react'
+import {
+  type Node,
+  type NodesStore,
+  Position,
+  useNodesStore,
+  useOptionsStore,
+  useReactFlow,
+  ViewportPortal,
+} from '@xyflow/react'
 import {
   memo,
   useCallback,
@@ -186,6 +194,12 @@ function holderTransform({ x, y }: Point, side: FoldSide, isWithin: boolean): st
   return `${place} ${aside} scale(var(--graph-fold-button-scale, 1))`
 }
 
+/** Where the lines of a box leave it: a branch that opens folded has never been arranged. */
+function lineSide({ sourcePosition }: Node): FoldSide | undefined {
+  if (!sourcePosition) return undefined
+  return sourcePosition === Position.Right || sourcePosition === Position.Left ? 'right' : 'bottom'
+}
+
 /** Reads from the canvas where the buttons stand, as one text: boxes that don't fold can move without a drawing. */
 function usePlacesOf({ state, childrenOf }: Folds, details: GraphDetails): (store: NodesStore) => string {
   const showsNames = useContext(DensityContext) === 'names'
@@ -201,7 +215,7 @@ function usePlacesOf({ state, childrenOf }: Folds, details: GraphDetails): (stor
         const node = nodeLookup.get(id)
         const box = boxOf(id)
         if (!node || !box || state.hiddenNodes.has(id) || node.hidden) return []
-        const known = state.folded.has(id) ? sides.get(id) : undefined
+        const known = state.folded.has(id) ? (sides.get(id) ?? lineSide(node)) : undefined
         const side =
           known ??
           foldSide(

@@ -1,10 +1,11 @@
+import { READABLE_ZOOM as LEAST_READABLE_ZOOM } from '@quendal/rich-content/canvas/fit'
 import type { Link, Point, Positions, Size, SizedNode } from '../graph'
 import { childLists, linksWithin } from '../links'
-import { CLEARLY_BETTER, fitZoom, largest, ORG_CHART_CARD, packGrid, placedBounds, READABLE_ZOOM } from '../measures'
+import { CLEARLY_BETTER, fitZoom, largest, ORG_CHART_CARD, packGrid, placedBounds } from '../measures'
 
 const { gapX, gapY, stackThreshold, stackGapY, stackTrunkGap } = ORG_CHART_CARD
 
-/** Between people who stand beside each other below one boss. A stack's cards are closer to the line between them. */
+/** Between the teams of two bosses: the people of one team stand closer to each other. */
 const TEAM_GAP = 72
 /** The cards of a stack keep so far from the line that comes from their boss. */
 const TRUNK_ROOM = stackTrunkGap / 2
@@ -24,7 +25,7 @@ export function placePeople(nodes: readonly SizedNode[], edges: readonly Link[],
   }
   let best = placeLevels(hierarchy, 0, frame)
   for (const most of HANGING) {
-    if (zoomOf(best) >= READABLE_ZOOM) break
+    if (zoomOf(best) >= LEAST_READABLE_ZOOM) break
     const other = placeLevels(hierarchy, most, frame)
     if (zoomOf(other) > zoomOf(best) * CLEARLY_BETTER) best = other
   }
@@ -74,9 +75,10 @@ function placeLevels({ roots, teams, levels, countBelow }: Hierarchy, mostHangin
       return { person, half, below, left: Math.min(-half, below.left), right: Math.max(half, below.right) }
     })
     const middles: number[] = []
-    for (const [index, { left, half }] of branches.entries()) {
+    for (const [index, { person, left, half }] of branches.entries()) {
       const before = branches[index - 1]
-      const clear = before ? Math.max(before.right + gapX - left, before.half + TEAM_GAP + half) : 0
+      const gap = before && (teams.has(before.person.id) || teams.has(person.id)) ? TEAM_GAP : gapX
+      const clear = before ? Math.max(before.right - left, before.half + half) + gap : 0
       middles.push((middles.at(-1) ?? 0) + clear)
     }
     const shift = (middles.at(-1) ?? 0) / 2

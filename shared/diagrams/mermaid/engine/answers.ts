@@ -5,7 +5,12 @@ import type { EngineAnswer, EngineRequest } from './requests'
 
 let configured = ''
 
-function configure({ config }: EngineRequest): void {
+/** These are arranged by the sides that their lines name. A layout that is asked for would take the place of that. */
+const ARRANGED_BY_SIDES = /^\s*architecture\b/m
+
+function configure({ source, config: asked }: EngineRequest): void {
+  const { layout, ...others } = asked
+  const config = ARRANGED_BY_SIDES.test(source) ? others : asked
   const key = JSON.stringify(config)
   if (key === configured) return
   mermaid.initialize(config)

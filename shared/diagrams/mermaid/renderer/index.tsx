@@ -7,8 +7,7 @@ import type { RepairResult } from '../repair/repair-diagram'
 import { preloadMermaid } from '../runtime/load-runtime'
 import type { MermaidRenderOptions } from '../runtime/style'
 import { detectDiagramType, isHorizontalFlowchart, toVerticalFlowchart } from '../source/detect-type'
-import { getDiagramTypeInfo } from '../source/diagram-types'
-import { extractDiagramTitle } from '../source/front-matter'
+import { diagramName } from '../source/diagram-name'
 import { DiagramViewport, type DiagramViewportProps } from '../viewport'
 import { MermaidFailure } from './failure'
 import { useDiagramDrawTurn } from './use-draw-turn'
@@ -87,7 +86,7 @@ export function MermaidRenderer(props: MermaidRendererProps) {
     if (isSettled || (shouldDraw && (!text || isStreamActive))) endTurn()
   }, [isSettled, shouldDraw, text, isStreamActive, endTurn])
 
-  const label = extractDiagramTitle(source) ?? `${getDiagramTypeInfo(type).label} diagram`
+  const label = diagramName(source)
   const panel = failure && <MermaidFailure failure={failure} source={source} />
   return (
     <div ref={place} className={cn('min-w-0', fillHeight && 'flex h-full flex-col', className)}>

@@ -32,17 +32,22 @@ test.each([
   expect(await wordsDrawn(asMeant(source))).toContain(words)
 })
 
-test.each(['2026-02-02, 2026-02-09', '2026-02-02, 1 week', '2026-02-02, 7 days'])(
-  'a task of %s has a length',
-  async (task) => {
-    const { svg } = await mermaid.render('drawing', asMeant(`gantt\nPack :${task}\nSend :2026-01-01, 60d`))
-    const lengths = [...svg.matchAll(/<rect[^>]*class="task[^>]*>/g)].map(([bar]) =>
-      Number(/ width="([^"]*)"/.exec(bar)?.[1]),
-    )
-    expect(lengths).toHaveLength(2)
-    expect(Math.min(...lengths)).toBeGreaterThan(10)
-  },
-)
+test.each([
+  ['2026-02-02, 2026-02-09'],
+  ['2026-02-02, 1 week'],
+  ['2026-02-02, 7 days'],
+  ['2026-02-02 10:30, 2026-02-08 15:30'],
+  ['2026-02-02T10:30, 2026-02-09'],
+  ['2026-02-02 10:30, 2026-02-08 15:30', 'dateFormat YYYY-MM-DD'],
+])('a task of %s has a length', async (task, setting = '') => {
+  const source = `gantt\n${setting}\nPack :${task}\nSend :2026-01-01, 60d`
+  const { svg } = await mermaid.render('drawing', asMeant(source))
+  const lengths = [...svg.matchAll(/<rect[^>]*class="task[^>]*>/g)].map(([bar]) =>
+    Number(/ width="([^"]*)"/.exec(bar)?.[1]),
+  )
+  expect(lengths).toHaveLength(2)
+  expect(Math.min(...lengths)).toBeGreaterThan(10)
+})
 
 test.each([
   'sequenceDiagram\n# a #1\n%% b #2\nrect #ffeedd\nA->>B: Hi\nend',
@@ -50,11 +55,35 @@ test.each([
   'flowchart TD\nA[Issue #12] --> B',
   'stateDiagram-v2\nnote right of b\n  a; b --> c\nend note',
   'sequenceDiagram\nA->>B: the "end" of it',
-  'mindmap\n  root (Tea)\n    b(Round)\n    c((Circle))\n    ::icon(fa fa-book)',
+  'mindmap\n  root (Tea)\n    b(Round)\n    c((Circle))',
   'classDiagram\nA --> B : uses (a)\nclass A {\n+all(x: int) List\n}',
   'gantt\ntitle A: b\nsection C: d\ndateFormat HH:mm\nFind : done, a1, 17:49, 2w\nNext :after a1, 3d',
+  'xychart\nx-axis [a, b]\nbar [3, -5]',
+  'xychart\ny-axis Km 2 --> 9\nbar [3, 5]',
+  'xychart\nline [3, 5]',
 ])('%j stays as it is', (source) => {
   expect(asMeant(source)).toBe(source)
+})
+
+test.each([
+  [
+    'flowchart TD\nA["fa:fa-truck Lorry"] --> B[Ship fa:fa-ship]\nB --> C(fab:fa-cc-visa)',
+    ['Lorry', 'Ship', 'cc visa'],
+  ],
+  ['mindmap\n  Harbour\n    Pier\n    ::icon(fa fa-anchor)\n    Quay', ['Harbour', 'Pier', 'Quay']],
+])('%j shows no names of icons', async (source, words) => {
+  expect((await wordsDrawn(asMeant(source))).toSorted()).toEqual(words.toSorted())
+})
+
+test.each(['', 'y-axis', 'y-axis "Sold"'])('bars begin at zero, with the axis "%s"', async (axis) => {
+  expect(await wordsDrawn(asMeant(`xychart\nx-axis [a, b]\n${axis}\nbar [30, 50]`))).toContain('0')
+})
+
+test('below a chart of two days stand times, and no date stands there twice', async () => {
+  const source = 'gantt\nPack :2026-02-02 10:30, 2026-02-02 15:30\nSend :2026-02-03 09:00, 2026-02-03 12:00'
+  const below = (await wordsDrawn(asMeant(source))).filter((words) => /\d/.test(words))
+  expect(below).toContain('03 Feb 00:00')
+  expect(new Set(below).size).toBe(below.length)
 })
 
 test('a task with many blanks is read at once', () => {

@@ -1,7 +1,9 @@
 // What the renderer takes, but draws as something else than whoever wrote it means.
+import { withBarsFromZero } from './bars-from-zero'
 import { detectDiagramType } from './detect-type'
 import { mapBodyLines } from './front-matter'
 import { withReadableTasks } from './gantt-tasks'
+import { withoutBranchIcons, withoutIconNames } from './icon-names'
 
 /** These name colours, such as `#ff8800`. */
 const COLOURED = /^\s*(?:rect|box)\b/
@@ -112,7 +114,11 @@ export function asMeant(source: string): string {
       return withReadableTasks(source)
     case 'kanban':
     case 'mindmap':
-      return withWordedBranches(source)
+      return withWordedBranches(withoutBranchIcons(source))
+    case 'flowchart':
+      return withoutIconNames(source)
+    case 'xychart':
+      return withBarsFromZero(source)
     default:
       return source
   }

@@ -27,10 +27,43 @@ function withWholeTask(line: string): string {
   return line
 }
 
-/** A task whose end can't be read is drawn without any length, as "2 weeks" is, or a date in a chart that names no format. */
+const DAY = String.raw`\d{4}-\d\d-\d\d`
+const DAY_AND_TIME = new RegExp(String.raw`\b(${DAY})(?:[T ](\d\d:\d\d)(?::\d\d)?)?`, 'g')
+/** A format that no time of day fits in. */
+const DAY_FORMAT = /^(\s*dateFormat\s+YYYY-MM-DD)\s*$/m
+
+/** In one chart all dates have one format, so each gets a time. */
+function withTimes(line: string): string {
+  const facts = SETTING.test(line) ? -1 : line.indexOf(':')
+  if (facts === -1) return line
+  const timed = line.slice(facts).replace(DAY_AND_TIME, (_, day: string, time = '00:00') => `${day} ${time}`)
+  return line.slice(0, facts) + timed
+}
+
+const DAY_MS = 86_400_000
+/** More days than that have a line below the chart for each. */
+const FEW_DAYS = 3
+
+/** Below a chart of a few days, the same date would stand several times, without its times. */
+function withTimesBelow(chart: string): string {
+  if (/^\s*axisFormat\b/m.test(chart) || /[:,]\s*[1-9][\d.]*[dwMy]\s*(?:,|$)/m.test(chart)) return chart
+  const days = [...chart.matchAll(DAY_AND_TIME)].map(([, day = '']) => Date.parse(day))
+  const length = (Math.max(...days) - Math.min(...days)) / DAY_MS
+  return length < FEW_DAYS ? `${chart}\naxisFormat ${length === 0 ? '%H:%M' : '%d %b %H:%M'}` : chart
+}
+
+/** A task whose end can't be read is drawn without any length, as "2 weeks" is, or a date that the chart's format doesn't fit. */
 export function withReadableTasks(source: string): string {
   const chart = mapBodyLines(source, withWholeTask)
-  const isFormatMissing = !/^\s*dateFormat\b/m.test(chart) && /:.*\b\d{4}-\d\d-\d\d\b/.test(chart)
-  // Errors name lines, so this one comes last.
-  return isFormatMissing ? `${chart}\ndateFormat YYYY-MM-DD` : chart
+  const isFormatMissing = !/^\s*dateFormat\b/m.test(chart)
+  const hasTimes = new RegExp(String.raw`^[^:\n]*:.*\b${DAY}[T ]\d\d:\d\d`, 'm').test(chart)
+  if (hasTimes && (isFormatMissing || DAY_FORMAT.test(chart))) {
+    const timed = mapBodyLines(chart, withTimes)
+    // Errors name lines, so a line that is added comes last.
+    const dated = isFormatMissing ? `${timed}\ndateFormat YYYY-MM-DD HH:mm` : timed.replace(DAY_FORMAT, '$1 HH:mm')
+    return withTimesBelow(dated)
+  }
+  if (hasTimes) return withTimesBelow(chart)
+  const hasDays = new RegExp(String.raw`:.*\b${DAY}\b`).test(chart)
+  return isFormatMissing && hasDays ? `${chart}\ndateFormat YYYY-MM-DD` : chart
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { detectDiagramType, isHorizontalFlowchart, needsNarrowStack, toVerticalFlowchart } from './detect-type'
+import { diagramName } from './diagram-name'
 import { DIAGRAM_TYPES, featuredDiagramTypes, getDiagramTypeInfo } from './diagram-types'
 import { extractDiagramTitle, mapBodyLines, readFrontMatter } from './front-matter'
 
@@ -52,6 +53,14 @@ test('an unknown type is a diagram, and the featured ones come in their order', 
   expect(featuredDiagramTypes().map(({ type }) => type)).toEqual(
     'flowchart mindmap sequence pie timeline state er gantt'.split(' '),
   )
+})
+
+test.each([
+  ['---\ntitle: Tides\n---\npie', 'Tides'],
+  ['mindmap\n  a', 'Mind Map diagram'],
+  ['sequenceDiagram\nA->>B: Hi', 'Sequence Diagram'],
+])('%j is called "%s"', (source, name) => {
+  expect(diagramName(source)).toBe(name)
 })
 
 test('front matter and comments are never rewritten', () => {
