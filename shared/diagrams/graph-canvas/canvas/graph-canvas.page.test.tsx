@@ -252,6 +252,23 @@ test('hundreds of lines come in steps, between which the page answers', async ()
   expect(Math.max(...steps)).toBeLessThanOrEqual(50)
 })
 
+test('a line that comes to fifty others leaves them drawn', async () => {
+  const { nodes } = graphOf('ab')
+  const edges = Array.from({ length: 51 }, (_, at) => ({ id: `line ${at}`, source: 'a', target: 'b' }))
+  const count = () => document.querySelectorAll('.react-flow__edge').length
+  const { rerender } = await render(<TestCanvas nodes={nodes} edges={edges.slice(0, 50)} />)
+  await expect.poll(count).toBe(50)
+  let least = 50
+  const watcher = new MutationObserver(() => {
+    least = Math.min(least, count())
+  })
+  watcher.observe(document.body, { childList: true, subtree: true })
+  await rerender(<TestCanvas nodes={nodes} edges={edges} />)
+  await expect.poll(count).toBe(51)
+  watcher.disconnect()
+  expect(least).toBe(50)
+})
+
 test('of hundreds of lines those in view come first', async () => {
   const nodes = Array.from({ length: 200 }, (_, at) => ({
     ...{ id: `${at}`, type: 'box', data: {} },

@@ -6,27 +6,33 @@ import { LINES_AT_ONCE } from './settings'
 const NONE: readonly Edge[] = []
 const NO_IDS: ReadonlySet<string> = new Set()
 
-/** The lines that are drawn by now. Of many, those in view come first; each paint brings a few more. */
+/**
+ * The lines that are drawn by now. Of many, those in view come first; each paint brings a few more. What has been drawn
+ * once needs no steps again.
+ */
 export function useLinesInSteps(edges: readonly Edge[], isWaiting: boolean, live: CanvasLive): Edge[] {
-  const [painted, setPainted] = useState(NO_IDS)
-  const isMany = edges.length > LINES_AT_ONCE
+  const [{ painted, isUnderWay }, setSteps] = useState({ painted: NO_IDS, isUnderWay: false })
   const missing = useMemo(
-    () => (isWaiting || !isMany ? NONE : edges.filter(({ id }) => !painted.has(id))),
-    [edges, painted, isWaiting, isMany],
+    () => (isWaiting ? NONE : edges.filter(({ id }) => !painted.has(id))),
+    [edges, painted, isWaiting],
   )
   useEffect(() => {
     if (missing.length === 0) return
     const timer = setTimeout(() => {
       const isSeen = linesInView(live)
       const next = [...missing.filter(isSeen), ...missing.filter((edge) => !isSeen(edge))].slice(0, LINES_AT_ONCE)
-      setPainted((last) => new Set([...last, ...next.map(({ id }) => id)]))
+      setSteps((last) => ({
+        painted: new Set([...last.painted, ...next.map(({ id }) => id)]),
+        isUnderWay: next.length < missing.length,
+      }))
     })
     return () => clearTimeout(timer)
   }, [missing, live])
+  const steps = isUnderWay || missing.length > LINES_AT_ONCE ? painted : undefined
   return useMemo(() => {
     if (isWaiting) return []
-    return missing.length === 0 ? [...edges] : edges.filter(({ id }) => painted.has(id))
-  }, [edges, painted, missing, isWaiting])
+    return steps ? edges.filter(({ id }) => steps.has(id)) : [...edges]
+  }, [edges, steps, isWaiting])
 }
 
 /** Whether the straight way between the line's boxes touches what the canvas shows. */
