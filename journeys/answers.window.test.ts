@@ -48,9 +48,12 @@ test('answers: a packing list is ticked and becomes tasks, and what the agent pr
   await eventually(() => handbook.attributes('href', 'a[title^="Open Ask Ben"]')).toEqual([
     expect.stringMatching(/^https:.*\/tasks\/[0-9a-f-]+$/),
   ])
+  // What is pressed last is kept too.
+  await handbook.press('The card reader, charged')
   await handbook.close()
 
   await computer.followLink(appLink('handbook', 'built'))
   await handbook.shows(/Packing list for the fair.*Two crates of olive oil.*Ask Ben to drive the van/s)
+  await eventually(() => handbook.attributes('aria-checked', '[role=checkbox][aria-checked=true]')).toHaveLength(2)
   expect(await storedTasks()).toEqual(all)
 })

@@ -5,7 +5,7 @@ import type { BuiltForm } from './built'
 import type { Changes } from './changes'
 import type { BuiltChats } from './chat'
 import type { RecordError } from './errors'
-import type { AppFaces, FaceFiles } from './faces'
+import type { AppFaces, DrawnPictures, FaceFiles } from './faces'
 import type { InstalledApps } from './installed-apps'
 import type { MacLaunchers } from './launchers'
 import type { LookTimes } from './look-times'
@@ -30,6 +30,7 @@ export interface Services {
   readonly signIn: QuickSignIn
   readonly faces: AppFaces
   readonly faceFiles: FaceFiles
+  readonly drawnPictures: DrawnPictures
   readonly endFaceDrawings: () => void
   readonly entries: AppEntries
   /** Only on macOS. */

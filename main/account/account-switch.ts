@@ -11,7 +11,10 @@ import { type Held, Hold } from './hold'
 import { addedByOthers, heldFrom, type Installation, switchPlan } from './switch-plan'
 
 interface AccountSwitchHost
-  extends Pick<Services, 'layer' | 'installed' | 'launchers' | 'signIn' | 'record' | 'state' | 'changes'> {
+  extends Pick<
+    Services,
+    'layer' | 'installed' | 'launchers' | 'signIn' | 'record' | 'state' | 'changes' | 'drawnPictures'
+  > {
   readonly windows: AppWindows
   readonly personList: PersonList
   readonly account: AccountState
@@ -141,12 +144,13 @@ export class AccountSwitch {
   }
 
   async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean, wasHeld: boolean): Promise<void> {
-    const { layer, installed, launchers, state, record } = this.#host
+    const { layer, installed, launchers, state, record, drawnPictures } = this.#host
     const installation = this.#installation()
     const { keep, unchecked, remove } = switchPlan(person, list, ownerUnknown, installation)
     this.#hold.release()
     if (!wasHeld) this.#host.closeAccountWindows()
     await this.#whileSettling(installation.keys, async () => {
+      drawnPictures.forget()
       // All built pages share this profile, where the former person's organizations are stored.
       await recording(record, { what: 'switch-forget-failed' }, () => layer.profile().clearStorage())
       for (const key of installation.keys.filter((key) => keep.has(key))) {

@@ -125,7 +125,8 @@ export class Loading {
     const { key, page } = appWindow
     const { standIn, failed, unreached } = read
     if (standIn === 'missing') installed.noteMissing(key)
-    // Somebody has signed in while the platform answered for a visitor.
+    // Somebody has signed in while the platform answered for a visitor. The reader may have asked the same a moment ago,
+    // and the platform gets a second question: "signed out" is rare, and must not meet whoever has just signed in.
     const isOutdated = standIn === 'signed-out' && (await this.#with.fromAccount.isAnybodyKnown(key))
     if (!isWanted()) return
     if (isOutdated) return this.load(key)

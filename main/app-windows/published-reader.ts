@@ -1,3 +1,4 @@
+import { ageOf } from '@quendal/kit/age'
 import { messageOf } from '@quendal/kit/message-of'
 import { WindowIcons } from '../faces'
 import type { Pointer } from '../pointer'
@@ -77,7 +78,7 @@ export class PublishedReader {
     const { layer, lookTimes } = this.#host
     const { key, pointer, window } = appWindow
     if (!appWindow.opened?.revision) return false
-    if (!now && layer.clock.now() - appWindow.lookedAt < lookTimes.againAfterMs) return false
+    if (!now && ageOf(appWindow.lookedAt, layer.clock.now()) < lookTimes.againAfterMs) return false
     appWindow.lookedAt = layer.clock.now()
     // A failure does no harm: the page in front of the person still works, and the next look comes by itself.
     const opened = await this.#read(key, pointer, () => {}).catch(() => null)

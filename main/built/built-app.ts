@@ -25,6 +25,7 @@ export class BuiltApp {
   readonly #host: BuiltHost
   readonly #quiet: QuietSignIns
   readonly #sealedFile: string
+  #store: ReturnType<typeof jsonFileStore> | undefined
   #signIn: BuiltSignIn | undefined
   #askedAboutKeeping = false
   #signOuts = 0
@@ -44,9 +45,10 @@ export class BuiltApp {
 
   get signIn(): BuiltSignIn {
     const { layer, env, echo, auth = builtAuthConfig(layer.app.packaged) } = this.#host
+    this.#store ??= jsonFileStore(this.#sealedFile, reportTo(echo))
     this.#signIn ??= new BuiltSignIn({
       config: auth,
-      store: jsonFileStore(this.#sealedFile, reportTo(echo)),
+      store: this.#store,
       cipher: osSecretCipher(layer.cipher, layer.app.system),
       openBrowser: openBrowserFor((address) => layer.app.openExternal(address), env),
       clock: layer.clock,
@@ -60,6 +62,7 @@ export class BuiltApp {
     const signOuts = this.#signOuts
     const session = await this.#findSession(refused)
     if (session) this.#signOutsAtSession = signOuts
+    this.#store?.catchUp()
     return session
   }
 

@@ -1,3 +1,4 @@
+import { ageOf } from '@quendal/kit/age'
 import { textOf } from '@quendal/kit/unknown-value'
 import { PageBundles, type PagesSyncResult } from './bundles'
 import { type BuiltHost, reportTo } from './host'
@@ -60,8 +61,7 @@ export class BundleChecks {
   }
 
   checkIfDue(): void {
-    // Without its sign, so that a clock that was set back does not put off every check.
-    const since = Math.abs(this.#host.layer.clock.now() - this.#checkedAt)
+    const since = ageOf(this.#checkedAt, this.#host.layer.clock.now())
     if (since >= recheckMs(this.#host.env) && !this.#quit.aborted) this.check()
   }
 

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync, statSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, test, vi } from 'vitest'
@@ -54,9 +54,13 @@ test.each([
   expect(onDisk()).toBe('{"a":"one"}')
 })
 
-test('a write that fails throws, and leaves the file whole', () => {
+test('a write that fails throws, leaves the file whole, and is made up for once it can be', () => {
   const { store, file, onDisk } = storeOver('{"a":"one"}')
   mkdirSync(`${file}.writing`)
   expect(() => store.set('a', 'two')).toThrow()
+  store.catchUp()
   expect({ value: store.get('a', isText), onDisk: onDisk() }).toEqual({ value: 'two', onDisk: '{"a":"one"}' })
+  rmdirSync(`${file}.writing`)
+  store.catchUp()
+  expect(onDisk()).toBe('{"a":"two"}')
 })

@@ -4,14 +4,26 @@ import { type Fields, fieldsOf } from '../outside-values'
 import { readWholeFile, writeWholeFile } from '../whole-file'
 import type { Report } from './host'
 
+interface JsonFileStore extends ValueStore {
+  /**
+   * Writes what an earlier write could not, as on a full disk. A session that is renewed meanwhile is otherwise lost at
+   * quit, since the file holds the refresh token before it, which has been used.
+   */
+  catchUp(): void
+}
+
 /**
  * The values of one JSON file that only its owner can read. The file is read once, now, and written whole at each
  * change, so there must be no second store over it.
  */
-export function jsonFileStore(file: string, report: Report): ValueStore {
+export function jsonFileStore(file: string, report: Report): JsonFileStore {
   const values = new Map(Object.entries(readValues(file, report)))
-  const write = () =>
+  let isBehind = false
+  function write() {
+    isBehind = true
     writeWholeFile(file, JSON.stringify(Object.fromEntries(values)), { temporaryEnding: '.writing', mode: 0o600 })
+    isBehind = false
+  }
   return {
     get(key, guard) {
       const value = values.get(key)
@@ -30,6 +42,14 @@ export function jsonFileStore(file: string, report: Report): ValueStore {
         // the old one there is room again for what stays.
         rmSync(file, { force: true })
         write()
+      }
+    },
+    catchUp() {
+      if (!isBehind) return
+      try {
+        write()
+      } catch {
+        // Whoever set a value has been told, and it is good in memory. The next call tries again.
       }
     },
   }

@@ -86,11 +86,13 @@ export function unseenIn(
     const page = windows.createUnseenPage(remotePagePreferences(profileName(key)))
     page.load(address).then(
       async () => {
+        ends.arrived()
         if (await isSessionRefused(key)) ends.refused()
       },
       (failure: unknown) => {
         // Any other failure is the platform's own doing, or that of the page's closing.
         if (failure instanceof LoadError && isOfflineCode(failure.code)) ends.unreached(failure)
+        else ends.arrived()
       },
     )
     return () => page.close()

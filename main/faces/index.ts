@@ -1,5 +1,6 @@
 export { AppFaces, type AppFacesHost, type FacedApp, type ReadPicture } from './app-faces'
 export { FaceDrawingEnded, type FaceDrawings, type MarkupAt, makeFaceDrawings, TILE_SHARE } from './drawings'
+export { DrawnPictures } from './drawn-pictures'
 export { FaceFiles, faceSignature } from './face-files'
 export { type FaceSubject, faceAddress, faceSvg } from './face-svg'
 export { InstalledFaces } from './installed-faces'

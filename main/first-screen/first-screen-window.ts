@@ -1,4 +1,5 @@
 import type { FirstScreenMode } from '@quendal/bridges/contract'
+import { ageOf } from '@quendal/kit/age'
 import type { DesktopWindow } from '@quendal/window-layer/port'
 import { sendEvent } from '../channels'
 import { remotePagePreferences } from '../safety'
@@ -100,7 +101,7 @@ export class FirstScreenWindow implements Home {
     const { layer, lookTimes } = this.#host
     let readAt = layer.clock.now()
     const readAgain = () => {
-      if (layer.clock.now() - readAt < HOME_READ_AGAIN_AFTER_MS) return
+      if (ageOf(readAt, layer.clock.now()) < HOME_READ_AGAIN_AFTER_MS) return
       readAt = layer.clock.now()
       this.refresh()
     }

@@ -145,7 +145,7 @@ describe('the state', () => {
     expect(copy.network.count(/mine=1/) - asked).toBe(0)
   })
 
-  test('it is read again at a focus and every minute, but not within two seconds, nor while minimised', async () => {
+  test('it is read again at a focus and every minute, but not within two seconds, nor while minimised, and the clock may be set back', async () => {
     const copy = await start()
     const window = copy.fake.window(copy.homeWindow)
     const refocus = () => copy.fake.switchAway().then(() => window.focus())
@@ -158,11 +158,13 @@ describe('the state', () => {
       () => copy.advance(58_000),
       () => window.minimize(),
       () => copy.advance(60_000),
+      () => copy.fake.clock.jumpTo(copy.fake.clock.now() - 3_600_000),
+      refocus,
     ]) {
       await step()
       seen.push(refreshes(copy))
     }
-    expect(seen).toEqual([0, 0, 1, 1, 2, 2, 2])
+    expect(seen).toEqual([0, 0, 1, 1, 2, 2, 2, 2, 3])
   })
 
   test('Home leaves Add App as it is; an app that opens ends it', async () => {

@@ -33,7 +33,7 @@ export interface Application extends Services {
  * function, which nothing calls before this has ended.
  */
 export function wireApplication(services: Services, env: NodeJS.ProcessEnv): Application {
-  const { layer, signIn, faces, changes } = services
+  const { layer, signIn, faces, drawnPictures, changes } = services
   const tellChange = () => changes.tell()
   const showAnApp = (): void => opener.showAnApp()
 
@@ -54,6 +54,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     },
     onSignedOut() {
       personList.forget()
+      drawnPictures.forget()
       siteWindows.closeAll()
       account.set({ signedIn: false, waiting: false })
     },

@@ -5,7 +5,7 @@ import { BuiltForm } from '../built'
 import { Changes } from '../changes'
 import { BuiltChats } from '../chat'
 import { type ErrorWord, type RecordError, startErrors } from '../errors'
-import { AppFaces, FaceFiles, makeFaceDrawings, pictureRedrawer } from '../faces'
+import { AppFaces, DrawnPictures, FaceFiles, makeFaceDrawings, pictureRedrawer } from '../faces'
 import { InstalledApps } from '../installed-apps'
 import { MacLaunchers, macHost } from '../launchers'
 import { lookTimes } from '../look-times'
@@ -67,11 +67,12 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
   const unpackagedFolder = app.packaged ? null : app.folder
   const state = newRunState()
   const signIn = makeSignIn(copy, record)
+  const drawnPictures = new DrawnPictures(join(iconsDir, 'drawn'), pictures, pictureRedrawer(drawSvg))
   const faces = new AppFaces({
     read: (address) => readPicture(layer, address),
     onProblem: (message) => record({ what: 'icon-unreadable', message }),
     pictures,
-    redraw: pictureRedrawer(drawSvg),
+    redraw: drawnPictures.draw,
   })
   return {
     layer,
@@ -84,6 +85,7 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
     record,
     installed,
     faces,
+    drawnPictures,
     entries: new AppEntries({
       host: writesEntries
         ? entryHost(app.system, app.executable, env, applicationId(brand), unpackagedFolder, layer.shortcuts)

@@ -5,6 +5,7 @@ import { createFakeLayer } from '@quendal/window-layer/fake'
 import { pictures } from '@quendal/window-layer/pictures'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { quickPointer } from '../pointer'
+import { smallDisk } from '../testing/small-disk'
 import { AppEntries, type EntryHost, entryHost } from '.'
 
 const crm = quickPointer('crm')
@@ -12,8 +13,12 @@ const iconUrl = 'https://acme.example/icon'
 const png = (width: number, height = width) =>
   Buffer.from(pictures.fromPixels({ width, height }, new Uint8Array(width * height * 4)).toPng())
 
-function setUp(system: NodeJS.Platform, changes: Partial<EntryHost> = {}, env: NodeJS.ProcessEnv = {}) {
-  const folder = temporaryFolder()
+function setUp(
+  system: NodeJS.Platform,
+  changes: Partial<EntryHost> = {},
+  env: NodeJS.ProcessEnv = {},
+  folder = temporaryFolder(),
+) {
   const fake = createFakeLayer({ system })
   onTestFinished(() => fake.dispose())
   const places = { XDG_DATA_HOME: folder, APPDATA: folder, ...env }
@@ -63,6 +68,24 @@ describe('on Linux', () => {
     }
     const moved = new AppEntries({ ...setUp('linux'), host: { ...host, program: ['/new/node'] }, iconsDir: folder })
     expect(moved.isFromElsewhere('app-crm')).toBe(true)
+  })
+
+  test('on a full disk an app keeps the entry and the picture that it had, and has none that are cut off', async () => {
+    const disk = await smallDisk(64)
+    const { entries, folder, iconsDir } = setUp('linux', {}, {}, disk)
+    const open = async (key: string, name: string) => {
+      entries.writeEntry(key, crm, name, await entries.keepPicture(key, { iconUrl }))
+    }
+    await open('app-crm', 'CRM')
+    const files = () =>
+      [join(folder, 'applications'), iconsDir].flatMap((place) =>
+        readdirSync(place).map((name) => [name, readFileSync(join(place, name), 'latin1')]),
+      )
+    const before = files()
+    expect(() => writeFileSync(join(disk, 'holiday.mp4'), Buffer.alloc(2 ** 17))).toThrow('ENOSPC')
+    await open('app-crm', 'CRM, renamed')
+    await open('app-notes', 'Notes')
+    expect(files()).toEqual(before)
   })
 
   test('an AppImage copy runs its file', () => {

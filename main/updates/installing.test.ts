@@ -13,7 +13,7 @@ import { smallCopy } from '../../tools/packaging/testing/small-copy'
 import { smallDeb } from '../../tools/packaging/testing/small-deb'
 import { newKeys } from '../../tools/releasing/keys'
 import { releaseUpdate } from '../../tools/releasing/update'
-import { smallDisk } from './testing/small-disk'
+import { smallDisk } from '../testing/small-disk'
 import { startUpdates } from './updates'
 
 const keys = newKeys()

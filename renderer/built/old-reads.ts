@@ -1,3 +1,4 @@
+import { ageOf } from '@quendal/kit/age'
 import { nap } from '@quendal/kit/nap'
 
 /** How often a page that shows something old asks the network again. */
@@ -55,7 +56,7 @@ export class OldReads {
   #rereadOldViews(): void {
     if (this.isEmpty) {
       // What only changed may have to wait, but is never forgotten: its view would stay old.
-      if (!this.#hasChanged || Date.now() - this.#changeReadAt <= REREAD_GAP_MS) return
+      if (!this.#hasChanged || ageOf(this.#changeReadAt) <= REREAD_GAP_MS) return
       this.#changeReadAt = Date.now()
     }
     this.#waiting.clear()

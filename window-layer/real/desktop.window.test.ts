@@ -235,6 +235,25 @@ test('a window whose page is still saving closes only when the person says so, a
   await expect.poll(() => window.isDestroyed()).toBe(true)
 })
 
+test('a window whose page saves within a moment closes without a question', async () => {
+  const { layer } = await start()
+  const { window, page } = openWindow(layer)
+  await showing(
+    page,
+    `<script>
+      let isSaved = false
+      onbeforeunload = (event) => {
+        if (!isSaved) event.preventDefault()
+        setTimeout(() => { isSaved = true }, 100)
+      }
+    </script>`,
+  )
+  const onScreen = await desktop().window('A window')
+  await desktop().click(onScreen, { x: 300, y: 200 })
+  await desktop().close(onScreen)
+  await expect.poll(() => window.isDestroyed()).toBe(true)
+})
+
 test('a window that is taken away while its person is asked takes the question along', async () => {
   const { layer, host } = await start()
   const { window, page } = openWindow(layer)

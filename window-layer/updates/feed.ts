@@ -4,6 +4,7 @@ import { mkdir, open, readFile, rename, rm, stat, writeFile } from 'node:fs/prom
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
+import { ageOf } from '@quendal/kit/age'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import isAbove from 'semver/functions/gt'
 import { parse } from 'yaml'
@@ -52,8 +53,7 @@ export async function readFeed(world: FeedWorld, configurationFile: string): Pro
         ({ mtimeMs }) => mtimeMs,
         () => null,
       )
-      if (markedAt !== null && Math.abs(world.clock.now() - markedAt) < DAMAGED_REST_MS)
-        throw damaged('it rests for a day')
+      if (markedAt !== null && ageOf(markedAt, world.clock.now()) < DAMAGED_REST_MS) throw damaged('it rests for a day')
       await mkdir(folder, { recursive: true, mode: 0o700 })
       const pieces = piecesOf(world, new URL(release.path, description), release.size, cancelled)
       const isWhole = await save(pieces, release, file, onProgress)

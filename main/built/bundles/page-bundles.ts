@@ -1,5 +1,6 @@
 import { existsSync, readdirSync, renameSync, rmSync } from 'node:fs'
 import { basename, join } from 'node:path'
+import { ageOf } from '@quendal/kit/age'
 import { textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import { withinTime } from '@quendal/kit/within-time'
 import { settings } from '@quendal/settings'
@@ -202,7 +203,7 @@ export class PageBundles {
 
   #damageOf({ sha256 }: PagesPayload): string | null {
     const known = this.#damaged
-    const isFresh = known !== null && Math.abs(this.#options.clock.now() - known.at) < DAMAGED_FOR_MS
+    const isFresh = known !== null && ageOf(known.at, this.#options.clock.now()) < DAMAGED_FOR_MS
     return isFresh && known.sha256 === sha256 ? known.reason : null
   }
 

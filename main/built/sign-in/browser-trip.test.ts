@@ -21,7 +21,11 @@ async function computer() {
     unseen.add(address)
     return () => unseen.delete(address)
   }
-  return { ...world, unseen, openUnseen }
+  const openAndArrive: QuietOpener = (address, ends) => {
+    ends.arrived()
+    return openUnseen(address, ends)
+  }
+  return { ...world, unseen, openUnseen, openAndArrive }
 }
 
 test('further asks join the sign-in under way; a press after 3 s opens its address again', async () => {
@@ -147,23 +151,30 @@ test('another program on the port is named, until it is gone', async () => {
   expect((await signedIn(signIn)).problem).toBeNull()
 })
 
-test('a quiet sign-in runs out after 20 s, with the press that has joined it', async () => {
-  const { start, whenOpened, clock, openUnseen, unseen, logged, opened } = await computer()
-  const signIn = start()
-  const quiet = signIn.signInQuietly(openUnseen)
-  await whenOpened(1)
-  await clock.advance(19_999)
-  const press = signIn.signIn()
-  await clock.advance(1)
-  expect({
-    quiet: await quiet,
-    press: await press,
-    problem: signIn.problem,
-    unseen: unseen.size,
-    opened: opened.length,
-  }).toEqual({ quiet: false, press: false, problem: null, unseen: 0, opened: 1 })
-  expect(logged).toEqual([`company-app: built quiet sign-in ${RAN_OUT}`])
-})
+test.each([
+  ['openUnseen', 'has reached nobody where its page never came', true],
+  ['openAndArrive', 'has its answer where a page waits for a person', false],
+] as const)(
+  'a quiet sign-in runs out after 20 s, with the press that has joined it (%s): it %s',
+  async (opener, _what, unreached) => {
+    const { start, whenOpened, clock, unseen, logged, opened, ...openers } = await computer()
+    const signIn = start()
+    const quiet = signIn.signInQuietly(openers[opener])
+    await whenOpened(1)
+    await clock.advance(19_999)
+    const press = signIn.signIn()
+    await clock.advance(1)
+    expect({
+      quiet: await quiet,
+      press: await press,
+      problem: signIn.problem,
+      unreached: signIn.unreached,
+      unseen: unseen.size,
+      opened: opened.length,
+    }).toEqual({ quiet: false, press: false, problem: null, unreached, unseen: 0, opened: 1 })
+    expect(logged).toEqual([`company-app: built quiet sign-in ${RAN_OUT}`])
+  },
+)
 
 test('the quiet sign-ins of apps that open together take the port one after another', async () => {
   const { start, whenOpened, approve, openUnseen, unseen, clock } = await computer()

@@ -2,6 +2,7 @@ import {
   type Callback,
   CallbackCancelledError,
   type CallbackParams,
+  CallbackTimeoutError,
   LoopbackReceiver,
   loopbackPages,
 } from '@quendal/auth/desktop'
@@ -19,6 +20,8 @@ const QUIET_WAIT_MS = 20_000
 const OPEN_AGAIN_AFTER_MS = 3_000
 
 interface QuietEnds {
+  /** The platform has sent a page. If that doesn't lead back by itself, it waits for a person. */
+  arrived(): void
   /** The network has failed. */
   unreached(failure: Error): void
   /** The platform no longer knows the person, and would ask where nobody sees it. */
@@ -43,7 +46,7 @@ const askingForAccount = (address: string) => `${address}&prompt=login`
 /** One sign-in's way out to the authorize address and back to the loopback port, with all that it keeps open. */
 export class BrowserTrip {
   readonly kind: SignInKind
-  /** The network has failed, so the platform has said nothing of the person. */
+  /** The network has failed, or the computer was too slow, so the platform has said nothing of the person. */
   unreached = false
   readonly #host: TripHost
   readonly #openQuietly: QuietOpener | undefined
@@ -52,6 +55,7 @@ export class BrowserTrip {
   readonly #cancelled = new AbortController()
   #endTurn: EndTurn | undefined
   #closeQuiet: (() => void) | undefined
+  #isOnItsWay = false
   #respond: Callback['respond'] | undefined
   /** Set while the system browser shows the sign-in. */
   #opened: { readonly address: string; readonly at: number } | null = null
@@ -81,9 +85,14 @@ export class BrowserTrip {
     this.#open(this.#asksForAccount ? askingForAccount(address) : address).catch((failure: unknown) =>
       this.#receiver.finish(failure instanceof Error ? failure : new Error(String(failure))),
     )
-    const { params, respond } = await returned.finally(() => {
-      this.#opened = null
-    })
+    const { params, respond } = await returned
+      .catch((failure: unknown) => {
+        this.unreached ||= this.#isOnItsWay && failure instanceof CallbackTimeoutError
+        throw failure
+      })
+      .finally(() => {
+        this.#opened = null
+      })
     this.#respond = respond
     return `${redirectUri}?${returnQuery(params)}`
   }
@@ -109,7 +118,11 @@ export class BrowserTrip {
 
   async #open(address: string): Promise<void> {
     if (this.#openQuietly) {
+      this.#isOnItsWay = true
       this.#closeQuiet = this.#openQuietly(address, {
+        arrived: () => {
+          this.#isOnItsWay = false
+        },
         unreached: (failure) => {
           this.unreached = true
           this.#receiver.finish(failure)

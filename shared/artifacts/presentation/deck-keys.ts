@@ -2,6 +2,7 @@ import { isEditableElement } from '@quendal/design-system/editable'
 import { useLatestRef } from '@quendal/design-system/layers'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { isImeKey } from '@quendal/kit/keys'
+import { ownValue } from '@quendal/kit/own-key'
 import { type RefObject, useEffect } from 'react'
 
 interface TurnableDeck {
@@ -23,7 +24,11 @@ const isInView = ({ element }: TurnableDeck): boolean => {
   return height > 0 && bottom > 0 && top < window.innerHeight
 }
 
-/** The deck that an arrow key turns while this element has the focus. */
+const ARROWS: Readonly<Record<string, 1 | -1>> = { ArrowLeft: -1, ArrowRight: 1 }
+/** What a presenter's remote control sends. Outside of full screen they scroll the page. */
+const REMOTE: Readonly<Record<string, 1 | -1>> = { PageUp: -1, PageDown: 1 }
+
+/** The deck that a key turns while this element has the focus. */
 function deckForKeys({ all, lastUsed }: Decks, focused: Element | null): TurnableDeck | undefined {
   if (isEditableElement(focused) || focused?.closest('[role=menu]')) return undefined
   const decks = [...all]
@@ -39,15 +44,15 @@ const byTop = (one: TurnableDeck, other: TurnableDeck) =>
 
 function turnByKey(event: KeyboardEvent): void {
   const { key, altKey, ctrlKey, metaKey, defaultPrevented } = event
-  if ((key !== 'ArrowLeft' && key !== 'ArrowRight') || altKey || ctrlKey || metaKey) return
-  if (defaultPrevented || isImeKey(event)) return
+  const by = ownValue(ARROWS, key) ?? ownValue(REMOTE, key)
+  if (!by || altKey || ctrlKey || metaKey || defaultPrevented || isImeKey(event)) return
   const deck = deckForKeys(decksOfPage(), document.activeElement)
-  if (!deck) return
+  if (!deck || (key in REMOTE && !deck.isFullScreen())) return
   event.preventDefault()
-  deck.turn(key === 'ArrowRight' ? 1 : -1)
+  deck.turn(by)
 }
 
-/** Lets the arrow keys turn this deck, when they are meant for it and not for another one of the page. */
+/** Lets keys turn this deck, when they are meant for it and not for another one of the page. */
 export function useDeckKeys(root: RefObject<HTMLElement | null>, isFullScreen: boolean, turn: TurnableDeck['turn']) {
   const latest = useLatestRef({ isFullScreen, turn })
   useEffect(() => {

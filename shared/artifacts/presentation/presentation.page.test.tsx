@@ -1,4 +1,5 @@
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
+import { KindFullScreen } from '@quendal/rich-content/blocks/full-screen'
 import { CanvasPresentationProvider } from '@quendal/rich-content/canvas'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
@@ -45,6 +46,23 @@ test('arrow keys turn the deck that has the focus, else the one last used, and n
   await userEvent.keyboard('{ArrowRight}')
   await expect.element(page.getByText('Tide 2')).toBeInTheDocument()
   await expect.element(page.getByText('Wind 1')).toBeInTheDocument()
+})
+
+test('full screen goes on by the space bar and a presenter’s remote control, which elsewhere scroll', async () => {
+  await render(<KindFullScreen title="Tide">{deck(deckOf('Tide', 4))}</KindFullScreen>)
+  await expect.element(page.getByText('Tide 1')).toBeVisible()
+  ;(button('Next').element() as HTMLElement).focus()
+  await userEvent.keyboard('{PageDown}{ArrowRight}')
+  await expect.element(slide('Slide 2 of 4')).toBeVisible()
+
+  await button('Full screen').click()
+  await expect.element(button('Next')).toHaveFocus()
+  await userEvent.keyboard(' ')
+  await expect.element(slide('Slide 3 of 4')).toBeVisible()
+  await userEvent.keyboard('{PageDown}')
+  await expect.element(slide('Slide 4 of 4')).toBeVisible()
+  await userEvent.keyboard('{PageUp}')
+  await expect.element(slide('Slide 3 of 4')).toBeVisible()
 })
 
 test('whoever walks to the last slide by Enter stays on the button', async () => {

@@ -135,7 +135,14 @@ export function SlideDeckView({ deck, currentSlide, onCurrentSlide, ...place }: 
           <Button variant="quiet" icon={<ChevronLeftGlyph />} aria-disabled={isFirst} onClick={() => turn(-1)}>
             Previous
           </Button>
-          <Button variant="primary" iconEnd={<ChevronRightGlyph />} aria-disabled={isLast} onClick={() => turn(1)}>
+          <Button
+            variant="primary"
+            iconEnd={<ChevronRightGlyph />}
+            aria-disabled={isLast}
+            onClick={() => turn(1)}
+            // Whoever presents goes on by the space bar, which would leave full screen on the button that closes it.
+            data-full-screen-start=""
+          >
             Next
           </Button>
         </div>

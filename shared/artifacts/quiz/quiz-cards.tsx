@@ -22,12 +22,16 @@ const CLAMP_PX = 200
 const answerIdOf = (place: number) => `o${place}`
 const placeOfAnswer = (id: string) => (/^o\d+$/.test(id) ? Number(id.slice(1)) : undefined)
 
+function typeInWords(type: string): string {
+  const words = type.trim().replace(/[_-]+/g, ' ').toLowerCase()
+  return capitalize(words === 'true false' ? 'true or false' : words)
+}
+
 function cardOf(question: RandomizedQuestion, namesType: boolean): Proposal {
   const { id, options, correctAnswerIndex, explanation, questionType } = question
   const card = {
     id: String(id),
-    title:
-      namesType && questionType ? capitalize(questionType.trim().replace(/[_-]+/g, ' ').toLowerCase()) : 'Question',
+    title: namesType && questionType ? typeInWords(questionType) : 'Question',
     titleMax: LONGEST_TITLE,
     value: plainQuestionText(question.question),
   }

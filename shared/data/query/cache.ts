@@ -23,11 +23,14 @@ function forgetRows(client: QueryClient): void {
 /**
  * A page's query cache. Reads also run while offline, because cached responses serve them then. They run again once the
  * page is online.
+ *
+ * What is shown again is also read again. With a `staleTime` of 0 it would not be after the clock was set back, until that
+ * has caught up.
  */
 export function createQueryCache(): QueryClient {
   const client = new QueryClient({
     defaultOptions: {
-      queries: { networkMode: 'always', refetchOnReconnect: true },
+      queries: { networkMode: 'always', refetchOnReconnect: true, staleTime: Number.NEGATIVE_INFINITY },
       mutations: { networkMode: 'always' },
     },
   })

@@ -2,8 +2,23 @@ import { type RefObject, useEffect, useRef } from 'react'
 
 /** A reader who is so near to the end wants to see what comes. */
 const NEAR_END_PX = 40
+const PRESSES = ['pointerdown', 'keydown']
 
-/** Keeps the end of the box in sight while it grows, unless the person has scrolled away from it. */
+interface Press {
+  readonly element: Element
+  /** How far below its top. */
+  readonly offset: number
+}
+
+function pressOf({ target, clientY }: Event & { readonly clientY?: number }): Press | undefined {
+  if (!(target instanceof Element)) return undefined
+  return { element: target, offset: clientY === undefined ? 0 : clientY - target.getBoundingClientRect().top }
+}
+
+/**
+ * Keeps the end of the box in sight while it grows, unless the person has scrolled away from it, or would lose sight of
+ * what they have just pressed.
+ */
 export function useFollowEnd(): RefObject<HTMLDivElement | null> {
   const box = useRef<HTMLDivElement>(null)
   useEffect(() => {
@@ -11,12 +26,23 @@ export function useFollowEnd(): RefObject<HTMLDivElement | null> {
     const content = element?.firstElementChild
     if (!element || !content) return
     let isFollowing = true
+    let pressed: Press | undefined
     let [lastTop, lastHeight] = [0, 0]
     const note = () => {
       lastTop = element.scrollTop
       lastHeight = element.scrollHeight
     }
+    const press = (event: Event) => {
+      pressed = pressOf(event)
+    }
+    const wouldLosePress = () => {
+      if (!pressed?.element.isConnected) return false
+      const rest = element.scrollHeight - element.clientHeight - element.scrollTop
+      const { top } = pressed.element.getBoundingClientRect()
+      return top + pressed.offset - rest < element.getBoundingClientRect().top
+    }
     const look = () => {
+      if (element.scrollTop !== lastTop) pressed = undefined
       const isNearEnd = element.scrollHeight - element.scrollTop - element.clientHeight < NEAR_END_PX
       // The answer may have grown since the box was last moved, so only a way back up is the person's. One that has
       // become shorter for a moment, as when a card takes the place of its source, moves the box up by itself.
@@ -25,13 +51,15 @@ export function useFollowEnd(): RefObject<HTMLDivElement | null> {
       note()
     }
     const grown = new ResizeObserver(() => {
-      if (isFollowing) element.scrollTop = element.scrollHeight
+      if (isFollowing && !wouldLosePress()) element.scrollTop = element.scrollHeight
       note()
     })
     grown.observe(content)
     element.addEventListener('scroll', look, { passive: true })
+    for (const type of PRESSES) element.addEventListener(type, press, true)
     return () => {
       grown.disconnect()
+      for (const type of PRESSES) element.removeEventListener(type, press, true)
       element.removeEventListener('scroll', look)
     }
   }, [])

@@ -1,4 +1,5 @@
 // Loaded after a page's first failed chunk. It tries each failed source again on a rising backoff.
+import { ageOf } from '../age'
 import { isOffline } from '../net-errors/offline'
 import { pageWindow } from '../page'
 import { textFieldOf } from '../unknown-value'
@@ -53,7 +54,7 @@ export function retryFailure(source: string, error: unknown, { retry, retryKey }
 
 export function retryNow(source: string, minIdleMs: number): void {
   const entry = entries.get(source)
-  if (entry && Date.now() - entry.lastAt >= minIdleMs) run(source, entry)
+  if (entry && ageOf(entry.lastAt) >= minIdleMs) run(source, entry)
 }
 
 export function resetRetries(): void {

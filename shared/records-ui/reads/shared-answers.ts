@@ -1,4 +1,5 @@
 import { onPersonChange } from '@quendal/auth/custody'
+import { ageOf } from '@quendal/kit/age'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { onRecordsReset, type RecordsClient, type RecordsResult } from '@quendal/records'
 
@@ -44,7 +45,7 @@ export function sharedAnswer<Data>(
   const answers = answersFor(client)
   const { epoch } = shared()
   const known = answers.get(key)
-  if (known?.epoch === epoch && (keptMs <= 0 || Date.now() - known.at < keptMs)) {
+  if (known?.epoch === epoch && (keptMs <= 0 || ageOf(known.at) < keptMs)) {
     return known.answer as Promise<RecordsResult<Data>>
   }
   const answer = ask()

@@ -1,3 +1,4 @@
+import { ageOf } from '@quendal/kit/age'
 import { caselessCollator } from '@quendal/kit/format'
 import { locateRecord, type RecordPlace, type RecordsDataSource } from '@quendal/records'
 import { recordsDoorCaller } from '@quendal/records/doors'
@@ -36,7 +37,7 @@ class FreshAnswers<Answer> {
     this.sources.set(dataSource, answers)
     const key = `${readCache().person}|${id}`
     const known = answers.get(key)
-    if (known && Date.now() - known.at < TABLES_FRESH_MS) return known.answer
+    if (known && ageOf(known.at) < TABLES_FRESH_MS) return known.answer
     const own = { at: Date.now(), answer: this.read(dataSource, id) }
     answers.set(key, own)
     void own.answer.then((answer) => {

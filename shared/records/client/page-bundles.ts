@@ -4,6 +4,7 @@
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { recordOf, recordsOf, textOr } from '@quendal/data/stored-values'
 import { KERNEL_TABLE_IDS } from '@quendal/data/types'
+import { ageOf } from '@quendal/kit/age'
 import { nap } from '@quendal/kit/nap'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { callKeyOf } from '../doors/cached-table-facts'
@@ -54,7 +55,7 @@ function recordIdOf(door: string, args: DoorArguments): string | undefined {
   return door === 'record_headers' ? singleOf(args.p_ids) : levelSubjectOf(door, args)
 }
 
-const isFresh = ({ askedAt }: Bundle) => Date.now() - askedAt < BUNDLE_LIFE_MS
+const isFresh = ({ askedAt }: Bundle) => ageOf(askedAt) < BUNDLE_LIFE_MS
 
 /** The reference is weak, so that listening to the page keeps no client alive. */
 function dropOnNews(reference: WeakRef<PageBundles>): void {

@@ -1,6 +1,8 @@
 // A page may ask for its bundle before it has a client. The bundle waits here, and the first client that needs it
 // takes it over.
+
 import { onPersonChange } from '@quendal/auth/custody/person-change'
+import { ageOf } from '@quendal/kit/age'
 import { globalSlot } from '@quendal/kit/global-slot'
 import type { StoreResponse } from '../doors'
 import { onRecordsChanged, onRecordsReset, onTableChanged } from '../signals'
@@ -41,5 +43,5 @@ export function primeRecordsRead(read: PreparedRead): void {
 export function takePrefetchedBundle(organizationId: string, key: string): PrefetchedBundle | undefined {
   const bundle = prefetched().get(`${organizationId}|${key}`)
   prefetched().delete(`${organizationId}|${key}`)
-  return bundle && Date.now() - bundle.askedAt < BUNDLE_LIFE_MS ? bundle : undefined
+  return bundle && ageOf(bundle.askedAt) < BUNDLE_LIFE_MS ? bundle : undefined
 }

@@ -42,7 +42,10 @@ export function RunView({ view }: { view: JobRunView }) {
   )
   return (
     <div className="flex min-w-0 flex-col gap-2">
-      <RunStatusLine view={isRetried ? { ...view, error: null } : view} />
+      {/* Its end is where the answer's copy controls come. */}
+      <div className="pe-14">
+        <RunStatusLine view={isRetried ? { ...view, error: null } : view} />
+      </div>
       {said && (
         <p role="status" className="sr-only">
           {said}

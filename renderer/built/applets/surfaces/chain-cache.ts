@@ -1,4 +1,5 @@
 import type { HostClient } from '@quendal/data/connection/host-clients'
+import { ageOf } from '@quendal/kit/age'
 import { plainCopy } from '../host/plain-copy'
 import type { ChainAnswer } from './chain'
 import { clientMemory } from './client-memory'
@@ -16,7 +17,7 @@ const chainsOf = clientMemory<Entry>()
 /** That there is no such surface is worth keeping too: a page asks for it again and again. */
 const isKept = (answer: ChainAnswer) => answer.ok || answer.error.code === 'surface_not_found'
 
-const isFresh = ({ loadedAt }: Entry) => loadedAt === undefined || Date.now() - loadedAt < KEPT_MS
+const isFresh = ({ loadedAt }: Entry) => loadedAt === undefined || ageOf(loadedAt) < KEPT_MS
 
 function start(chains: Map<string, Entry>, key: string, load: () => Promise<ChainAnswer>): Entry {
   const entry: Entry = { load: load() }

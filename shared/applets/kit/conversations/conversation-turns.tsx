@@ -45,6 +45,8 @@ export function ConversationTurns({ conversation, label, renderUser }: Conversat
   /** How high all turns were before earlier ones came on top of them. */
   const heightBefore = useRef<number>(undefined)
   const firstId = turns[0]?.id
+  const lastId = turns.at(-1)?.id
+  const lastIdBefore = useRef(lastId)
   // biome-ignore lint/correctness/useExhaustiveDependencies: earlier turns have come when another one is the first.
   useLayoutEffect(() => {
     const scroller = nearestScrollContainer(box.current)
@@ -53,6 +55,13 @@ export function ConversationTurns({ conversation, label, renderUser }: Conversat
       scroller.scrollTop += box.current.offsetHeight - heightBefore.current
     heightBefore.current = undefined
   }, [firstId])
+  useLayoutEffect(() => {
+    if (lastIdBefore.current === lastId) return
+    lastIdBefore.current = lastId
+    // Whoever has scrolled up and asks something wants to see that it was heard.
+    const scroller = nearestScrollContainer(box.current)
+    if (scroller) scroller.scrollTop = scroller.scrollHeight
+  }, [lastId])
 
   async function readEarlier(): Promise<AppletResult> {
     heightBefore.current = box.current?.offsetHeight

@@ -1,3 +1,4 @@
+import { ageOf } from '@quendal/kit/age'
 import { invalidatePerson } from '../../session/person'
 import { adminSeatOrganization } from '../admin-seat'
 import { NoActiveOrganizationError, NotAMemberError } from '../errors'
@@ -42,7 +43,7 @@ export interface OrganizationContext {
 function onceEvery(gapMs: number): () => boolean {
   let lastAt = Number.NEGATIVE_INFINITY
   return () => {
-    if (Date.now() - lastAt < gapMs) return false
+    if (ageOf(lastAt) < gapMs) return false
     lastAt = Date.now()
     return true
   }
@@ -88,7 +89,7 @@ export function createOrganizationContext(options: OrganizationContextOptions): 
     settled,
     current: () => organizationToActIn(snapshots.current),
     async refresh({ force = false } = {}) {
-      if (!force && refreshGapMs > 0 && Date.now() - loader.lastReadyAt < refreshGapMs) return snapshots.current
+      if (!force && refreshGapMs > 0 && ageOf(loader.lastReadyAt) < refreshGapMs) return snapshots.current
       return loader.underWay ?? loader.load()
     },
     async setStartup(organizationId) {

@@ -1,5 +1,7 @@
 // Which records somebody else has changed, and which of their fields.
+
 import { onPersonChange } from '@quendal/auth/custody/person-change'
+import { ageOf } from '@quendal/kit/age'
 import { listen } from '@quendal/kit/listeners'
 import { remember } from '../../remember'
 import { columnTitle } from '../page'
@@ -13,7 +15,7 @@ export const MARKS_MAX = 50
 const ownWrites = new Map<string, number>()
 const notedFields = new Map<string, { readonly keys: readonly string[]; readonly at: number }>()
 
-const isFresh = (at: number | undefined) => at !== undefined && Date.now() - at < OWN_ECHO_MS
+const isFresh = (at: number | undefined) => at !== undefined && ageOf(at) < OWN_ECHO_MS
 const isOwnEcho = (recordId: string) => isFresh(ownWrites.get(recordId))
 
 export const changeMarks = () => listenerState().marks

@@ -57,8 +57,8 @@ function useFullScreenFocus(content: HTMLElement | null, active: boolean): void 
     if (!content || !active) return
     // The header's button only claims the close in this commit, and the floating one leaves with the next.
     const frame = requestAnimationFrame(() => {
-      const close = content.querySelector<HTMLElement>('[data-kind-full-screen-close] button')
-      focusInPlace(close)
+      const first = content.querySelector<HTMLElement>('[data-full-screen-start]')
+      focusInPlace(first ?? content.querySelector<HTMLElement>('[data-kind-full-screen-close] button'))
       if (!content.contains(focusedElement() ?? null)) focusInPlace(content)
     })
     return () => {

@@ -32,13 +32,6 @@ export const pendingBlockWrites = () =>
     }
   })
 
-/**
- * Most writes are answered by then, so that nobody who closes a window right after a tick is asked. Whoever goes later,
- * while there still is no answer, would lose it.
- */
-const USUAL_ANSWER_MS = 1500
-const waits = new Map<BlockWriter, ReturnType<typeof setTimeout>>()
-
 let stopWatching: (() => void) | undefined
 
 function writeAll(): void {
@@ -48,7 +41,7 @@ function writeAll(): void {
 /** The moments at which a write may succeed that failed before, and the last one before the page goes. */
 function watchPage(): () => void {
   const whenVisible = () => document.visibilityState === 'visible' && writeAll()
-  const events = ['online', 'focus', 'pagehide']
+  const events = ['online', 'focus', 'beforeunload', 'pagehide']
   for (const type of events) window.addEventListener(type, writeAll)
   document.addEventListener('visibilitychange', whenVisible)
   const unsubscribe = subscribePerson(writeAll)
@@ -61,7 +54,8 @@ function watchPage(): () => void {
 
 export function addWriter(writer: BlockWriter): void {
   const { writers } = pendingBlockWrites()
-  if (!waits.has(writer)) waits.set(writer, setTimeout(noteUnsaved, USUAL_ANSWER_MS, writer, true))
+  // A window that is closed right after a tick waits until it is saved, which takes a moment.
+  noteUnsaved(writer, true)
   writers.add(writer)
   stopWatching ??= watchPage()
 }
@@ -69,8 +63,6 @@ export function addWriter(writer: BlockWriter): void {
 export function removeWriter(writer: BlockWriter): void {
   const { writers } = pendingBlockWrites()
   writers.delete(writer)
-  clearTimeout(waits.get(writer))
-  waits.delete(writer)
   noteUnsaved(writer, false)
   if (writers.size > 0) return
   stopWatching?.()

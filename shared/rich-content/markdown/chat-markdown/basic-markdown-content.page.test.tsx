@@ -109,7 +109,11 @@ test('a menu of the copy controls stays when it takes the pointer off the text',
     )
   }
   registerKindHost({ app: { CopyButtons } })
-  const page = await render(<BasicMarkdownContent content="one" />)
+  const page = await render(
+    <div style={{ paddingTop: 60 }}>
+      <BasicMarkdownContent content="one" />
+    </div>,
+  )
   await userEvent.hover(page.getByText('one'))
   await page.getByRole('button', { name: 'Export' }).click()
   await userEvent.hover(page.getByText('PDF'))
@@ -131,7 +135,7 @@ test('a family that nobody has registered says so in its place', async () => {
   warn.mockRestore()
 })
 
-test('the copy controls of a long text stay in reach', async () => {
+test('the copy controls of a long text stay in reach, and cover nothing until the pointer comes near', async () => {
   registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
   const lines = Array.from({ length: 80 }, (_, line) => `Line ${line}.`).join('\n\n')
   const page = await render(
@@ -149,6 +153,13 @@ test('the copy controls of a long text stay in reach', async () => {
       return copy !== undefined && copy.top >= top && copy.bottom <= bottom
     })
     .toBe(true)
+  const corner = page.getByRole('button', { name: 'Copy', exact: true }).element().parentElement
+  const opacity = () => corner && getComputedStyle(corner).opacity
+  await expect.poll(opacity).toBe('0')
+  const { right, top } = list.getBoundingClientRect()
+  const near = { clientX: right - 60, clientY: top + 60, bubbles: true }
+  page.getByText('Line 40.').element().dispatchEvent(new PointerEvent('pointermove', near))
+  await expect.poll(opacity).toBe('1')
 })
 
 test('the copy controls don’t lie over the first words of an Arabic text', async () => {
@@ -160,4 +171,18 @@ test('the copy controls don’t lie over the first words of an Arabic text', asy
   await expect.element(copy).toBeVisible()
   const { left, width } = text.element().getBoundingClientRect()
   expect(copy.element().getBoundingClientRect().right).toBeLessThan(left + width / 2)
+})
+
+test('the copy controls cover no word of the first line', async () => {
+  registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
+  const page = await render(
+    <div style={{ paddingTop: 60 }}>
+      <BasicMarkdownContent content={'A long line. '.repeat(40)} />
+    </div>,
+  )
+  const text = page.getByRole('paragraph')
+  await userEvent.hover(text)
+  const copy = page.getByRole('button', { name: 'Copy', exact: true })
+  await expect.element(copy).toBeVisible()
+  expect(copy.element().getBoundingClientRect().bottom).toBeLessThanOrEqual(text.element().getBoundingClientRect().top)
 })

@@ -1,13 +1,56 @@
 import { cn } from '@quendal/design-system/cn'
 import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
 import { CopyButtons } from '@quendal/rich-content/blocks/app-bindings/kinds'
-import { useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
+
+/** They stand above the text, so the way to them may lead past it. */
+const WAY_MS = 300
+
+/** While one reads down they lie over the text, and come only to a pointer that is so near. */
+const NEAR_PX = 96
 
 /** A long text may have its corner far above, and what has the keyboard must be seen. */
 const focusFirstButton = (corner: HTMLElement | null) => corner?.querySelector('button')?.focus()
 
+function useLingering(isHovered: boolean): boolean {
+  const [lingers, setLingers] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(setLingers, isHovered ? 0 : WAY_MS, isHovered)
+    return () => clearTimeout(timer)
+  }, [isHovered])
+  return isHovered || lingers
+}
+
+/** Whether the controls would cover words that the pointer isn't near to. */
+function useIsInTheWay() {
+  const [isInTheWay, setInTheWay] = useState(false)
+  const corner = useCallback((element: HTMLElement | null) => {
+    const controls = element?.firstElementChild
+    const text = element?.parentElement
+    if (!controls || !text) return
+    const look = (pointer?: PointerEvent) => {
+      const { top, bottom, left } = controls.getBoundingClientRect()
+      const liesOverText = top > element.getBoundingClientRect().top + 1
+      const isNear = pointer && pointer.clientY < bottom + NEAR_PX && pointer.clientX > left - NEAR_PX
+      setInTheWay(liesOverText && !isNear)
+    }
+    look()
+    text.addEventListener('pointermove', look)
+    return () => text.removeEventListener('pointermove', look)
+  }, [])
+  return { isInTheWay, corner }
+}
+
+interface CopyCornerProps {
+  readonly content: string
+  /** Whether the pointer is over the text. */
+  readonly isHovered: boolean
+}
+
 /** The page's copy controls at a text's corner, for whoever points at the text or comes with the keyboard. */
-export function CopyCorner({ content, isHovered }: { readonly content: string; readonly isHovered: boolean }) {
+export function CopyCorner({ content, isHovered: isOver }: CopyCornerProps) {
+  const isHovered = useLingering(isOver)
+  const { isInTheWay, corner } = useIsInTheWay()
   const [reached, setReached] = useState<'by-keyboard' | 'by-press'>()
   const hasControls = useHasAppBinding('CopyButtons')
   if (!hasControls) return null
@@ -20,9 +63,9 @@ export function CopyCorner({ content, isHovered }: { readonly content: string; r
     )
   }
   return (
-    // As high as the text, so that the controls stay in reach while one reads down. A text that begins with a block has
-    // the block's own buttons in this corner, and they go before.
-    <div className="pointer-events-none absolute inset-y-0 end-0 z-1 [:has(>:first-child_[data-block-header])>&]:top-10 print:hidden">
+    // Above the first line, where they cover none of its words and no buttons of a block that the text begins with. From
+    // there it reaches down as far as the text, so that the controls stay in reach while one reads.
+    <div ref={corner} className="pointer-events-none absolute -top-7 bottom-0 end-0 z-1 print:hidden">
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only watches the buttons in it. */}
       <div
         ref={reached === 'by-keyboard' ? focusFirstButton : undefined}
@@ -30,8 +73,9 @@ export function CopyCorner({ content, isHovered }: { readonly content: string; r
         // button.
         onFocus={() => setReached((before) => before ?? 'by-press')}
         className={cn(
-          'pointer-events-auto sticky top-2 rounded-md bg-background',
-          !isHovered && 'opacity-0 focus-within:opacity-100 has-data-[state=open]:opacity-100',
+          'sticky top-2 rounded-md bg-background pb-1',
+          !isInTheWay && 'pointer-events-auto',
+          (isInTheWay || !isHovered) && 'opacity-0 has-focus-visible:opacity-100 has-data-[state=open]:opacity-100',
         )}
       >
         <CopyButtons label="Content" human={content} contentFlavor="markdown" stripThinking size="sm" />

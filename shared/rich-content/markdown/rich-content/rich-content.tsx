@@ -56,8 +56,17 @@ function PlainFace({ source, level, className, isStreaming, hasFailed }: RichCon
       </span>
     )
   }
+  const isSoonDrawn = level === 'full' && !hasFailed && !isPlainTitleText(text)
   return (
-    <div {...waiting} className={cn('whitespace-pre-wrap wrap-anywhere', className)}>
+    <div
+      {...waiting}
+      // Nobody wants to see the source of tables and quizzes for a moment. If the wait is long, it is better than nothing.
+      className={cn(
+        'whitespace-pre-wrap wrap-anywhere',
+        isSoonDrawn && 'transition-opacity delay-1000 starting:opacity-0',
+        className,
+      )}
+    >
       {text}
     </div>
   )

@@ -1,10 +1,12 @@
 // Tells the lists of a table what others have changed in it. A burst of notices costs each list one more read.
+
 import type { ChangeReceipt } from '@quendal/data/changes/receipts/receipt'
 import { type OpLedger, sharedOpLedger } from '@quendal/data/entity/op-ledger'
 import { lazyModule } from '@quendal/data/lazy'
 import { pageChannels } from '@quendal/data/live/channels'
 import type { ChannelHandle, LiveChannels } from '@quendal/data/live/port'
 import { getOrMake } from '@quendal/data/remember'
+import { ageOf } from '@quendal/kit/age'
 import { tellEach } from '@quendal/kit/listeners'
 import { pageWindow } from '@quendal/kit/page'
 import type { RecordsRealtime } from '@quendal/records/client/config'
@@ -67,7 +69,7 @@ class Follower {
   ) {
     if (quietRereadMs <= 0) return
     this.#quiet = setInterval(() => {
-      if (pageWindow()?.document.visibilityState === 'hidden' || Date.now() - this.#heardAt < quietRereadMs) return
+      if (pageWindow()?.document.visibilityState === 'hidden' || ageOf(this.#heardAt) < quietRereadMs) return
       this.readAll()
     }, quietRereadMs)
   }

@@ -4,6 +4,7 @@ import type { DataPort, DataPortResult, DataPortRow, ListOptions, RowsEvent, Row
 import { mapData, success } from '@quendal/data/results'
 import { numberOr } from '@quendal/data/stored-values'
 import type { RecordsResult } from '@quendal/data/types'
+import { nap } from '@quendal/kit/nap'
 import { ownValue } from '@quendal/kit/own-key'
 import type { RecordsClient } from '@quendal/records/client'
 import type { ColumnFrame, DataPortColumn } from '@quendal/records/data-port/columns'
@@ -25,6 +26,12 @@ export interface DataPortOptions {
   readonly sourcesBudgetMs?: number
 }
 
+/** One request for several rows, until it is sent. */
+interface RowRead {
+  readonly ids: Set<string>
+  readonly rows: Promise<RecordsResult<ReadonlyMap<string, DataPortRow>>>
+}
+
 const ROWS_EVENT = /^rows:(.+)$/s
 const ARCHIVED_CURSOR = 'archived:'
 const USUAL_PAGE = 50
@@ -43,6 +50,7 @@ function offsetOf(cursor: string | null | undefined): number {
 export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDGET_MS }: DataPortOptions): DataPort {
   const tables = new Map<string, TableColumns>()
   forgetOnPersonChange(tables, (known) => known.clear())
+  const rowReads = new Map<ColumnFrame, RowRead>()
   let hasWarned = false
   const recordsOf = ({ organizationId }: TableAlias) => client.inOrganization(organizationId)
 
@@ -69,11 +77,28 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
       isRowId(id) ? work(source, records) : refused('invalid_argument', `"${id}" is not a row id.`),
     )
 
+  /** Rows that are asked for at once share a request: after a pasted column they are read back by the hundred. */
   async function readRow(records: RecordsClient, source: TableAlias, frame: ColumnFrame, id: string) {
-    const page = await records.listKeyset({ table_id: source.tableId, ids: [id], limit: 1 })
-    if (!page.ok) return page
-    const [row] = await rowsOf(records, frame, page.data.rows)
-    return success(row ?? null)
+    const read = rowReads.get(frame) ?? beginRead(records, source, frame)
+    read.ids.add(id)
+    if (read.ids.size === LARGEST_PAGE) rowReads.delete(frame)
+    return mapData(await read.rows, (rows) => rows.get(id) ?? null)
+  }
+
+  function beginRead(records: RecordsClient, { tableId }: TableAlias, frame: ColumnFrame): RowRead {
+    const ids = new Set<string>()
+    async function readAll(): RowRead['rows'] {
+      await nap(0)
+      // Whoever asks from now on may have written since.
+      if (rowReads.get(frame) === read) rowReads.delete(frame)
+      const page = await records.listKeyset({ table_id: tableId, ids: [...ids], limit: ids.size })
+      if (!page.ok) return page
+      const rows = await rowsOf(records, frame, page.data.rows)
+      return success(new Map(rows.map((row) => [row._id, row])))
+    }
+    const read: RowRead = { ids, rows: readAll() }
+    rowReads.set(frame, read)
+    return read
   }
 
   /** Reads the row after a write. When that fails the write has happened all the same, and the refusal says so. */

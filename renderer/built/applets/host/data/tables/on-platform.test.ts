@@ -121,6 +121,15 @@ test.for<[what: string, ask: (port: DataPort) => Promise<DataPortResult<unknown>
   expect(doors).toEqual([])
 })
 
+test('rows that are asked for at once are read in one request, and each has its own answer', async () => {
+  const ids = [jars.id(1), crypto.randomUUID(), jars.id(2), jars.id(1)]
+  const doors = await doorsCalledBy(platform, async () => {
+    const rows = await Promise.all(ids.map((id) => said(port.get('jars', id))))
+    expect(rows).toMatchObject([{ name: 'b' }, null, { name: 'c' }, { name: 'b' }])
+  })
+  expect(doors).toEqual(['read_records_keyset'])
+})
+
 test.for([
   [{ _custom: {} }, 'A custom table has no _custom fields; write its columns by their keys.'],
   [{ colour: 1 }, 'This table has no column "colour".'],
