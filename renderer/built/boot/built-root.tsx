@@ -1,5 +1,6 @@
 import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge, connectPage, type PageConnection } from '@quendal/data'
+import { cn } from '@quendal/design-system/cn'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { type ReactNode, Suspense, useEffect, useState } from 'react'
@@ -98,7 +99,7 @@ export function BuiltRoot() {
       }
       return (
         // A chat or a form fills what the line above it leaves of the window, so that its message field stays in sight.
-        <div className="flex min-h-screen flex-col has-[[data-built-applet]_[data-applet-layout]]:h-screen">
+        <div className={cn('flex min-h-screen flex-col', applet && 'has-data-applet-layout:h-screen')}>
           {bridge && <NotKeptLine bridge={bridge} />}
           {applet ? (
             <Suspense fallback={<BusyLine aria-busy="true" />}>

@@ -8,6 +8,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { boxOf, drag, placeOf } from '../graph-canvas/testing/canvas'
+import { loadLayoutEngine } from '../layouts/engine/load'
 import InteractiveDiagramBlock, { type InteractiveDiagramBlockProps } from '.'
 
 beforeEach(() => {
@@ -73,6 +74,22 @@ test('the lines of a selected box don’t run through their own labels', async (
   await expect.poll(() => Number(line()?.style.zIndex)).toBeGreaterThan(0)
   const { x, y, width, height } = page.getByText('feeds').element().getBoundingClientRect()
   expect(document.elementFromPoint(x + width / 2, y + height / 2)?.textContent).toBe('feeds')
+})
+
+test('the boxes of a large diagram come in steps, and are arranged once all are measured', async () => {
+  const nodes = Array.from({ length: 130 }, (_, at) => ({ id: `${at}` }))
+  const edges = nodes.slice(1).map(({ id }, at) => ({ source: `${Math.floor(at / 3)}`, target: id }))
+  const layout = vi.spyOn(await loadLayoutEngine(), 'layout')
+  const counts = new Set<number>()
+  const watcher = new MutationObserver(() => counts.add(document.querySelectorAll('.react-flow__node').length))
+  watcher.observe(document.body, { childList: true, subtree: true })
+  await render(<InteractiveDiagramBlock diagram={diagramOf({ nodes, edges })} />)
+  await expect.poll(() => document.querySelectorAll('.react-flow__edge').length).toBe(edges.length)
+  watcher.disconnect()
+  const whole = layout.mock.calls.filter(([{ children = [] }]) => children.length === nodes.length)
+  layout.mockRestore()
+  expect([...counts].filter((count) => count > 0 && count < nodes.length).length).toBeGreaterThan(1)
+  expect(whole).toHaveLength(1)
 })
 
 test('the boxes of a large diagram are drawn once, with their icons', async () => {

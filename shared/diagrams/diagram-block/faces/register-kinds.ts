@@ -9,6 +9,7 @@ import { BOX_KINDS, DIAGRAM_EDGE_KIND } from '../elements/elements'
 import { useInfoBehaviour } from '../flow/info-behaviour'
 import { BoxFace } from './box-face'
 import { DiagramEdge } from './diagram-edge'
+import { drawnAnywhere } from './drawn-anywhere'
 import { EntityFace } from './entity-face'
 import { EventFace } from './event-face'
 import { PersonFace } from './person-face'
@@ -19,10 +20,10 @@ const useName = ({ data }: NamedNode) => wordsIn(data.label) || undefined
 
 function createDiagramKinds(): KindRegistry {
   const registry = createKindRegistry()
-  registry.registerNodeKind({ type: BOX_KINDS.box, Card: BoxFace, useName })
-  registry.registerNodeKind({ type: BOX_KINDS.event, Card: EventFace, useName })
-  registry.registerNodeKind({ type: BOX_KINDS.entity, Card: EntityFace, useName })
-  registry.registerNodeKind({ type: BOX_KINDS.person, Card: PersonFace })
+  registry.registerNodeKind({ type: BOX_KINDS.box, Card: drawnAnywhere(BoxFace), useName })
+  registry.registerNodeKind({ type: BOX_KINDS.event, Card: drawnAnywhere(EventFace), useName })
+  registry.registerNodeKind({ type: BOX_KINDS.entity, Card: drawnAnywhere(EntityFace), useName })
+  registry.registerNodeKind({ type: BOX_KINDS.person, Card: drawnAnywhere(PersonFace) })
   registry.registerNodeKind({ type: GROUP_KIND, Card: SectionFace })
   const info = { useBehaviour: useInfoBehaviour, useClassicFrame: () => !useUnifiedBlocks() }
   registry.registerNodeKind({ type: 'info.note', Card: makeNoteFace(info) })

@@ -98,6 +98,7 @@ function ArrangedFlow({ store, openingSize, ...props }: ArrangedFlowProps) {
           onMoveEnd={arrangement.onMoveEnd}
           lineArrival={lineArrival}
           linesWait={!arranged.hasStood}
+          boxesInSteps
           backgroundVariant={props.backgroundVariant}
           zoomOnScroll={!inline}
           preventScrolling={!inline}

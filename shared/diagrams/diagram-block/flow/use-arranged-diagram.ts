@@ -1,12 +1,13 @@
 import { isRecord } from '@quendal/kit/unknown-value'
 import { useCanvasPresentation } from '@quendal/rich-content/canvas/presentation'
 import type { Node } from '@xyflow/react'
-import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { GraphArrangement } from '../../graph-canvas/arrangement/arrangement'
 import type { ArrangementStore } from '../../graph-canvas/arrangement/record'
 import { seenGraph } from '../../graph-canvas/arrangement/seen-graph'
 import { useGraphArrangement } from '../../graph-canvas/arrangement/use-graph-arrangement'
 import { CANVAS_SETTINGS } from '../../graph-canvas/canvas/settings'
+import { loadLayoutEngine } from '../../layouts/engine/load'
 import type { Size } from '../../layouts/graph'
 import { GROUP_KIND } from '../../layouts/node-facts'
 import { BOX_KINDS } from '../elements/elements'
@@ -54,6 +55,11 @@ export function useArrangedDiagram(props: DiagramFlowProps, { store, openingSize
     onDiagramChange: props.onDiagramChange,
   })
   const { edges } = elements
+
+  // It loads while the canvas measures the boxes. A failure is told by the layout that needs it.
+  useEffect(() => {
+    if (!isAsDrawn) loadLayoutEngine().catch(() => {})
+  }, [isAsDrawn])
 
   // The first view is the diagram's. Once a person has changed how it is seen, only the arrangement moves it.
   const [isTheirs, setTheirs] = useState(() => {

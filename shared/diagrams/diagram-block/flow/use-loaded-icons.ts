@@ -1,4 +1,4 @@
-import { loadIcons } from '@quendal/icons/by-name'
+import { loadIcons, openIconGate } from '@quendal/icons/by-name'
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { useEffect, useState } from 'react'
 
@@ -15,6 +15,8 @@ export function useLoadedIcons({ nodes }: Pick<DiagramSpec, 'nodes'>): boolean {
     if (isReady) return
     let isWanted = true
     const names = new Set(nodes.flatMap(({ icon }) => (typeof icon === 'string' ? [icon] : [])))
+    // Everything waits for them, so they don't wait for an idle page.
+    openIconGate()
     void loadIcons([...names]).then(() => isWanted && setReady(true))
     return () => {
       isWanted = false

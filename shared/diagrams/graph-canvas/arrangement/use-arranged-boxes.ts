@@ -4,6 +4,7 @@ import { isOneColumnFrame } from '@quendal/diagrams/layouts/viewports'
 import { ownValue } from '@quendal/kit/own-key'
 import type { Node } from '@xyflow/react'
 import { useMemo, useRef, useState } from 'react'
+import { BOXES_AT_ONCE } from '../canvas/settings'
 import type { NodeDensity } from '../names/density'
 import type { MeasuredFrame } from '../view/frame'
 import type { GraphArrangementOptions } from './arrangement'
@@ -54,7 +55,10 @@ export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
   const { options, arrangement, density, sizing, moves, folded, frame, isOpening, kept } = given
   const { nodes, edges, own, storeKey, arrange, arrangeOwn } = options
   const runs = arrangement === own.id ? Boolean(arrangeOwn && arrange) : isArrangementPreset(arrangement)
-  const graphKey = JSON.stringify([nodes.map(({ id }) => id), edges.map(({ source, target }) => [source, target])])
+  const graphKey = useMemo(
+    () => JSON.stringify([nodes.map(({ id }) => id), edges.map(({ source, target }) => [source, target])]),
+    [nodes, edges],
+  )
   const foldsKey = foldsKeyOf(folded)
   // biome-ignore lint/correctness/useExhaustiveDependencies: Only another graph and other folds leave other boxes.
   const seenIds = useMemo(
@@ -79,10 +83,10 @@ export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
     const facts = { density, frame, oneColumn, box, folded, layoutEvent, signal }
     return resultOf(await arrange(sized, seen.edges, arrangement, facts))
   }
-  // Until the canvas has measured its first boxes, a layout would only be in the way of the one that knows their sizes.
+  // Until the canvas has measured its last boxes, a layout would only be in the way of the one that knows their sizes.
   // Later ones wait for the sizes of boxes that have come, or what a person has pressed would move twice.
   const [hasAnswered, setAnswered] = useState(false)
-  const isReady = isMeasured || (!hasAnswered && moves.measured.size > 0)
+  const isReady = isMeasured || (!hasAnswered && lastBoxes(nodes).some(({ id }) => moves.measured.has(id)))
   const layout = useLayout({
     runKey: runs && isReady ? runKey : undefined,
     storeKey,
@@ -117,6 +121,10 @@ export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
     runKey,
   }
 }
+
+/** Those that the canvas draws last, where it draws boxes in steps. */
+const lastBoxes = (nodes: readonly Node[]) =>
+  nodes.slice(Math.floor((nodes.length - 1) / BOXES_AT_ONCE) * BOXES_AT_ONCE)
 
 /** Counts what a layout answers to. While a graph opens, that is each run. */
 function useEventCount(key: string, isOpening: boolean): () => number {

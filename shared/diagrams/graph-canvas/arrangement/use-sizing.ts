@@ -32,12 +32,13 @@ export function useSizing({ options, arrangement, chosen, frame, change }: Sizin
     onPlaced: (places) => change(placing(shown.current.keptUnder, places)),
   })
   const facts: BoxFacts = { measured: moves.cards, sizeOf, nameOf }
+  const decided = options.density ?? chosen ?? options.openDensity
   // biome-ignore lint/correctness/useExhaustiveDependencies: Functions that the host makes anew change nothing.
   const automatic = useMemo(() => {
-    if (!nameOf || (frameOf && !frame)) return 'cards'
+    if (decided || !nameOf || (frameOf && !frame)) return 'cards'
     return automaticDensity(namesOf(nodes, facts), medianCard(nodes, facts), frame)
-  }, [nodes, moves.cards, frame])
-  const density = options.density ?? (nameOf ? (chosen ?? options.openDensity ?? automatic) : 'cards')
+  }, [decided, nodes, moves.cards, frame])
+  const density = options.density ?? (nameOf ? (decided ?? automatic) : 'cards')
   const keptUnder = placesKey(arrangement, density)
   useLayoutEffect(() => {
     shown.current = { density, keptUnder }

@@ -4,7 +4,6 @@ import { FirstFitLayer, FitIfOutOfView } from '../fit/first-fit'
 import type { FitOptions } from '../fit/fit-options'
 import { FoldButtons } from '../folds/fold-buttons'
 import type { Folds } from '../folds/use-folds'
-import { ReadableScales } from '../information/readable-scales'
 import type { EdgeLabelLayout } from '../lines/edge-label-layout'
 import type { EdgeLabelOptions } from '../lines/edge-label-options'
 import { EdgeLabelPlacer } from '../lines/edge-label-placer'
@@ -34,6 +33,8 @@ interface CanvasLayersProps {
   readonly live: CanvasLive
   readonly slots: CanvasSlots
   readonly folds: Folds
+  /** Until then the buttons of branches would be placed anew with each few boxes that come. */
+  readonly hasAllBoxes: boolean
   readonly details: GraphDetails
   readonly background: { readonly variant: BackgroundVariant; readonly color: string }
   readonly labelLayout: EdgeLabelLayout
@@ -52,6 +53,7 @@ export const CanvasLayers = ({
   live,
   slots,
   folds,
+  hasAllBoxes,
   details,
   background,
   labelLayout,
@@ -66,10 +68,11 @@ export const CanvasLayers = ({
   <>
     <Background gap={20} size={1.25} {...background} />
     <LiveBinder live={live} />
-    <ReadableScales />
     <EdgeLabelPlacer layout={labelLayout} options={edgeLabels} />
     {wasRemembered && <FitIfOutOfView options={fitViewOptions} />}
-    {folds.state.foldable.size > 0 && <FoldButtons folds={folds} details={details} fitOptions={fitViewOptions} />}
+    {hasAllBoxes && folds.state.foldable.size > 0 && (
+      <FoldButtons folds={folds} details={details} fitOptions={fitViewOptions} />
+    )}
     {slots.panels}
     {minimap && (
       <Panel position="bottom-right">

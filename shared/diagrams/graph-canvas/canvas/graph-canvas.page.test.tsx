@@ -252,6 +252,54 @@ test('hundreds of lines come in steps, between which the page answers', async ()
   expect(Math.max(...steps)).toBeLessThanOrEqual(50)
 })
 
+test('a line that comes to fifty others leaves them drawn', async () => {
+  const { nodes } = graphOf('ab')
+  const edges = Array.from({ length: 51 }, (_, at) => ({ id: `line ${at}`, source: 'a', target: 'b' }))
+  const count = () => document.querySelectorAll('.react-flow__edge').length
+  const { rerender } = await render(<TestCanvas nodes={nodes} edges={edges.slice(0, 50)} />)
+  await expect.poll(count).toBe(50)
+  let least = 50
+  const watcher = new MutationObserver(() => {
+    least = Math.min(least, count())
+  })
+  watcher.observe(document.body, { childList: true, subtree: true })
+  await rerender(<TestCanvas nodes={nodes} edges={edges} />)
+  await expect.poll(count).toBe(51)
+  watcher.disconnect()
+  expect(least).toBe(50)
+})
+
+test('of hundreds of lines those in view come first', async () => {
+  const nodes = Array.from({ length: 200 }, (_, at) => ({
+    ...{ id: `${at}`, type: 'box', data: {} },
+    position: { x: 0, y: (199 - at) * 100 },
+  }))
+  const edges = nodes.slice(1).map(({ id }, at) => ({ id: `to ${id}`, type: 'line', source: `${at}`, target: id }))
+  const drawnFirst = Promise.withResolvers<string[]>()
+  const watcher = new MutationObserver(() => {
+    const lines = [...document.querySelectorAll<HTMLElement>('.react-flow__edge')]
+    if (lines.length > 0) drawnFirst.resolve(lines.flatMap(({ dataset }) => dataset.id ?? []))
+  })
+  watcher.observe(document.body, { childList: true, subtree: true })
+  await render(<TestCanvas nodes={nodes} edges={edges} />)
+  expect(await drawnFirst.promise).toContain('to 199')
+  watcher.disconnect()
+})
+
+test('a zoom changes no style that all boxes would take over', async () => {
+  await render(<TestCanvas {...graphOf('ab bc')} canvas={{ foldable: true, chrome: {} }} />)
+  await boxOf('c')
+  const canvas = document.querySelector<HTMLElement>('.react-flow')
+  const button = () => document.querySelector('[data-graph-node-for] button')?.getBoundingClientRect().width ?? 0
+  await expect.poll(button).toBeGreaterThan(0)
+  const style = canvas?.getAttribute('style')
+  const viewport = document.querySelector<HTMLElement>('.react-flow__viewport')
+  const before = viewport?.style.transform
+  for (let presses = 0; presses < 4; presses += 1) await page.getByRole('button', { name: 'Zoom out' }).click()
+  await expect.poll(() => viewport?.style.transform).not.toBe(before)
+  expect(canvas?.getAttribute('style')).toBe(style)
+})
+
 test('a box whose button is pressed stays under the pointer, in a view that is kept', async () => {
   const { nodes, edges } = graphOf('ab bc bd')
   const viewport = { x: 10, y: 20, zoom: 1 }

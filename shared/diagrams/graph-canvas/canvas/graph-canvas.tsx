@@ -27,8 +27,9 @@ import { CanvasSurroundings } from './canvas-surroundings'
 import { foldedEdges, foldedNodes, framesBehindLines, isFrameLike } from './drawn'
 import { handleCanvasKey } from './keys'
 import type { CanvasLive } from './live'
-import { CANVAS_SETTINGS, READ_ONLY, TAKES_PRESSES } from './settings'
+import { BOXES_AT_ONCE, CANVAS_SETTINGS, READ_ONLY, TAKES_PRESSES } from './settings'
 import { CANVAS_THEME } from './theme'
+import { useLinesInSteps } from './use-lines-in-steps'
 import { useMoves } from './use-moves'
 import { rememberedView } from './view-memory'
 
@@ -62,14 +63,14 @@ export interface GraphCanvasProps extends LibraryProps, FoldOptions {
   readonly fitViewOptions?: FitOptions
   /** No lines are drawn for now: while boxes find their places, each step would send all lines another way. */
   readonly linesWait?: boolean
+  /** Many boxes come a few at a time. The host then knows itself what is to be seen first, since the library doesn't. */
+  readonly boxesInSteps?: boolean
   /** Whether the move is a person's, and the view as it begins. */
   onMoveStart?(isPersons: boolean, viewport: Viewport): void
   onMoveEnd?(isPersons: boolean, viewport: Viewport): void
   readonly ref?: Ref<HTMLDivElement>
 }
 
-/** More lines at once would hold the page while they are drawn. */
-const LINES_AT_ONCE = 50
 const NO_SLOTS: CanvasSlots = {}
 const NO_NODES: readonly Node[] = []
 const NO_EDGES: readonly Edge[] = []
@@ -95,6 +96,7 @@ export function GraphCanvas({
   density = 'cards',
   lineArrival,
   linesWait = false,
+  boxesInSteps = false,
   foldable,
   folded,
   onFoldedChange,
@@ -133,12 +135,12 @@ export function GraphCanvas({
   })
   const seenEdges = useMemo(() => foldedEdges(drawn, folds.state), [drawn, folds.state])
   // The library takes in all boxes or lines again whenever it gets another list.
-  const drawnLines = useDrawnCount(linesWait ? 0 : seenEdges.length, LINES_AT_ONCE)
-  const libraryEdges = useMemo(() => seenEdges.slice(0, drawnLines), [seenEdges, drawnLines])
+  const libraryEdges = useLinesInSteps(seenEdges, linesWait, live)
+  const drawnBoxes = useDrawnCount(nodes.length, boxesInSteps ? BOXES_AT_ONCE : nodes.length)
   const libraryNodes = useMemo(() => {
-    const seen = foldedNodes(nodes, folds.state)
+    const seen = foldedNodes(nodes.slice(0, drawnBoxes), folds.state)
     return [...(putsFramesBehind ? framesBehindLines(seen) : seen)]
-  }, [nodes, folds.state, putsFramesBehind])
+  }, [nodes, drawnBoxes, folds.state, putsFramesBehind])
   const arrowheads = useMemo(() => arrowheadPlan(seenEdges, lineArrival), [seenEdges, lineArrival])
 
   const { openDetails } = details
@@ -187,6 +189,7 @@ export function GraphCanvas({
         background={{ variant: backgroundVariant, color: backgroundColor }}
         markers={registry.markers()}
         wasRemembered={remembered !== undefined}
+        hasAllBoxes={drawnBoxes >= nodes.length}
       />
     </ReactFlow>
   )

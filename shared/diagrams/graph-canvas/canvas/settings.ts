@@ -18,3 +18,7 @@ export const READ_ONLY = {
 
 /** The library lets presses pass through boxes and lines that do nothing, and a menu would open for what lies below. */
 export const TAKES_PRESSES = { onNodeMouseEnter() {}, onEdgeClick() {} } satisfies ReactFlowProps
+
+/** More boxes or lines at once would hold the page while they are drawn. */
+export const BOXES_AT_ONCE = 40
+export const LINES_AT_ONCE = 50

@@ -23,6 +23,7 @@ import {
 import { DensityContext } from '../canvas/surroundings'
 import type { FitOptions } from '../fit/fit-options'
 import { internalBox, useGraphFit } from '../fit/use-graph-fit'
+import { ReadableScales } from '../information/readable-scales'
 import { type EdgeLabelLayout, EdgeLabelLayoutContext } from '../lines/edge-label-layout'
 import type { GraphDetails } from '../menus/menu'
 import { nameOf } from '../menus/names'
@@ -86,26 +87,28 @@ export function FoldButtons({ folds, details, fitOptions }: FoldButtonsProps) {
   if (places.length === 0) return null
   return (
     <ViewportPortal>
-      {places.map((place) => {
-        const { id, side, name } = place
-        const beyond = shifts.get(id) ?? 0
-        const { x, y } = showsNames ? place : clearOfLabels(place, labels)
-        return (
-          <PlacedButton
-            key={id}
-            id={id}
-            name={name}
-            x={side === 'right' ? x + beyond : x}
-            y={side === 'right' ? y : y + beyond}
-            side={side}
-            isWithin={showsNames}
-            folded={state.folded.has(id)}
-            count={state.descendantCount.get(id) ?? 0}
-            onToggle={press}
-            onReachByTab={reachByTab}
-          />
-        )
-      })}
+      <ReadableScales>
+        {places.map((place) => {
+          const { id, side, name } = place
+          const beyond = shifts.get(id) ?? 0
+          const { x, y } = showsNames ? place : clearOfLabels(place, labels)
+          return (
+            <PlacedButton
+              key={id}
+              id={id}
+              name={name}
+              x={side === 'right' ? x + beyond : x}
+              y={side === 'right' ? y : y + beyond}
+              side={side}
+              isWithin={showsNames}
+              folded={state.folded.has(id)}
+              count={state.descendantCount.get(id) ?? 0}
+              onToggle={press}
+              onReachByTab={reachByTab}
+            />
+          )
+        })}
+      </ReadableScales>
     </ViewportPortal>
   )
 }
@@ -202,8 +205,8 @@ function usePlacesOf({ state, childrenOf }: Folds, details: GraphDetails): (stor
   const showsNames = useContext(DensityContext) === 'names'
   // A folded branch isn't arranged any more, so its button stays on the side where it was.
   const [sides] = useState(() => new Map<string, FoldSide>())
-  return useCallback(
-    ({ nodeLookup }) => {
+  return useMemo(() => {
+    const placesIn = ({ nodeLookup }: NodesStore) => {
       const boxOf = (id: string): Box | undefined => {
         const node = nodeLookup.get(id)
         return node && internalBox(node)
@@ -223,9 +226,15 @@ function usePlacesOf({ state, childrenOf }: Folds, details: GraphDetails): (stor
         return [{ ...foldPlace(id, box, showsNames ? 'right' : side), name: nameOf(node, details) }]
       })
       return JSON.stringify(places)
-    },
-    [state, childrenOf, details, showsNames, sides],
-  )
+    }
+    // The canvas asks at each drawing, also where no box has moved.
+    const known = new WeakMap<NodesStore, string>()
+    return (store) => {
+      const places = known.get(store) ?? placesIn(store)
+      known.set(store, places)
+      return places
+    }
+  }, [state, childrenOf, details, showsNames, sides])
 }
 
 const NO_LABELS: readonly Box[] = []

@@ -66,7 +66,10 @@ export function useFolds({
   const [refitKey, setRefitKey] = useState(0)
   const folded = controlled ?? own
 
-  const structure = structureOf(foldable ? nodes : [], edges, foldsAlong)
+  const structure = useMemo(
+    () => structureOf(foldable ? nodes : [], edges, foldsAlong),
+    [foldable, nodes, edges, foldsAlong],
+  )
   const graph = useMemo(() => {
     const [boxes, lines] = JSON.parse(structure) as [[string, boolean][], [string, string, string, boolean, boolean][]]
     return {

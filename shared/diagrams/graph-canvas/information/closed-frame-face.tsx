@@ -7,6 +7,7 @@ import { ChevronRightGlyph } from '@quendal/icons/glyphs'
 import { Handle, Position } from '@xyflow/react'
 import { behaviourIn, type InfoData, type InfoFaceOptions, type InfoFaceProps, textIn } from './face-options'
 import { frameTitleOf } from './frame-face'
+import { ReadableScales } from './readable-scales'
 import { closedFrameFill, frameTint } from './tints'
 
 interface ClosedFrameOptions {
@@ -108,16 +109,18 @@ export function ClosedFrameFace({
 }
 
 const ZoomedOutTitle = ({ title, fill }: { readonly title: string; readonly fill: string }) => (
-  <div className="grid size-full place-items-center p-2 text-center" style={{ backgroundColor: fill }}>
-    <span
-      dir="auto"
-      className="line-clamp-3 font-semibold leading-[1.15]"
-      style={{ fontSize: 'calc(15px * min(var(--graph-frame-closed-scale, 1), 1.9))' }}
-      data-info-frame-closed-title
-    >
-      {title}
-    </span>
-  </div>
+  <ReadableScales>
+    <div className="grid size-full place-items-center p-2 text-center" style={{ backgroundColor: fill }}>
+      <span
+        dir="auto"
+        className="line-clamp-3 font-semibold leading-[1.15]"
+        style={{ fontSize: 'calc(15px * min(var(--graph-frame-closed-scale, 1), 1.9))' }}
+        data-info-frame-closed-title
+      >
+        {title}
+      </span>
+    </div>
+  </ReadableScales>
 )
 
 const ExpandButton = ({ onExpand }: { readonly onExpand: () => void }) => (

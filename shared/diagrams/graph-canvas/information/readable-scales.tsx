@@ -1,5 +1,4 @@
-import { useOptionsStore } from '@xyflow/react'
-import { useEffect } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import { useSteppedZoom } from '../canvas/stepped-zoom'
 
 /** Larger, titles would cover what is in their frames. */
@@ -8,15 +7,24 @@ const MOST = 3
 /** At the least, buttons are drawn at this part of their size. */
 const BUTTON_SIZE = 0.8
 
-/** Keeps the titles of frames and the buttons of branches readable while the canvas is zoomed out. It draws nothing. */
-export function ReadableScales() {
-  const canvas = useOptionsStore(({ domNode }) => domNode)
+const scalesAt = (zoom: number) => {
+  const titles = Math.min(Math.max(1 / zoom, 1), MOST)
+  return {
+    '--graph-frame-title-scale': titles,
+    '--graph-frame-closed-scale': titles,
+    '--graph-fold-button-scale': Math.max(BUTTON_SIZE / zoom, 1),
+  } as CSSProperties
+}
+
+/**
+ * Titles of frames and buttons of branches in here can stay readable while the canvas is zoomed out. On the canvas itself
+ * these properties would make the page style all boxes anew at each step of a zoom.
+ */
+export function ReadableScales({ children }: { readonly children: ReactNode }) {
   const zoom = useSteppedZoom()
-  useEffect(() => {
-    const titles = String(Math.min(Math.max(1 / zoom, 1), MOST))
-    canvas?.style.setProperty('--graph-frame-title-scale', titles)
-    canvas?.style.setProperty('--graph-frame-closed-scale', titles)
-    canvas?.style.setProperty('--graph-fold-button-scale', String(Math.max(BUTTON_SIZE / zoom, 1)))
-  }, [canvas, zoom])
-  return null
+  return (
+    <div className="contents" style={scalesAt(zoom)}>
+      {children}
+    </div>
+  )
 }

@@ -1,5 +1,6 @@
 import { type MouseEvent as ReactMouseEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { ReadableScales } from './readable-scales'
 
 interface FrameTitleProps {
   /** The title lies within the frame, as part of it. */
@@ -56,25 +57,27 @@ function FrameTitleLayer({ id, x, y, width, children }: Omit<FrameTitleProps, 'c
       <span ref={proxy} aria-hidden className="absolute size-0" data-graph-frame-drag-proxy />
       {layer ? (
         createPortal(
-          <div
-            className="pointer-events-none absolute top-0 left-0"
-            style={{ transform: `translate(${x}px, ${y}px)`, width, zIndex: ABOVE_BOXES }}
-            data-graph-node-for={id}
-            data-graph-frame-title-layer
-          >
-            {/* biome-ignore lint/a11y/noStaticElementInteractions: It only hands presses on. */}
+          <ReadableScales>
             <div
-              className="nopan pointer-events-auto absolute bottom-0 left-0 mb-1 w-max origin-bottom-left"
-              style={{
-                scale: 'var(--graph-frame-title-scale, 1)',
-                maxWidth: 'calc(100% / var(--graph-frame-title-scale, 1))',
-              }}
-              data-info-frame-title
-              onMouseDown={press}
+              className="pointer-events-none absolute top-0 left-0"
+              style={{ transform: `translate(${x}px, ${y}px)`, width, zIndex: ABOVE_BOXES }}
+              data-graph-node-for={id}
+              data-graph-frame-title-layer
             >
-              {children}
+              {/* biome-ignore lint/a11y/noStaticElementInteractions: It only hands presses on. */}
+              <div
+                className="nopan pointer-events-auto absolute bottom-0 left-0 mb-1 w-max origin-bottom-left"
+                style={{
+                  scale: 'var(--graph-frame-title-scale, 1)',
+                  maxWidth: 'calc(100% / var(--graph-frame-title-scale, 1))',
+                }}
+                data-info-frame-title
+                onMouseDown={press}
+              >
+                {children}
+              </div>
             </div>
-          </div>,
+          </ReadableScales>,
           layer,
         )
       ) : (

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { arrangementPreset } from '../presets'
-import { chain, graphOf, inOrder, linksOf, overlapping, reversed, sized } from '../testing/graphs'
+import { chain, graphOf, inOrder, linksOf, overlapping, reversed, sized, tree } from '../testing/graphs'
 import { countCrossings } from './crossings'
 import { orderBySourceHandles, runEngineWithHandles } from './handles'
 import { loadLayoutEngine } from './load'
@@ -86,6 +86,17 @@ test.for([
   const order = inOrder(places, axis).filter((id) => id !== 'alone')
   expect(sign > 0 ? order : order.toReversed()).toEqual(ids.slice(0, -1))
   expect(overlapping(places, nodes)).toEqual([])
+})
+
+test('in a very large tree boxes stand over those below them', async () => {
+  const { ids, sized: nodes, edges } = graphOf(tree(1200, 4))
+  const places = await runLayoutEngine(nodes, edges, DOWN)
+  const xOf = (id: string) => places.get(id)?.x ?? Number.NaN
+  const astray = ids.filter((id) => {
+    const below = edges.filter(({ source }) => source === id).map(({ target }) => xOf(target))
+    return below.length > 0 && (xOf(id) < Math.min(...below) || xOf(id) > Math.max(...below))
+  })
+  expect(astray).toEqual([])
 })
 
 test('packed parts get no more room than they need', () => {

@@ -22,9 +22,7 @@ export interface EngineEdge extends Link {
 }
 
 /** From here on, keeping the order of the boxes and finding the best heights takes the engine minutes. */
-const LARGE_GRAPH = 300
-/** From here on, straight lines take it too long as well. */
-const VERY_LARGE_GRAPH = 1000
+export const LARGE_GRAPH = 300
 /** Beyond this all takes it minutes, and a long chain exceeds its stack. */
 const LARGEST_GRAPH = 2500
 /** A tree with more boxes below each other takes four times as long for twice as many. */
@@ -86,7 +84,7 @@ function engineGraph(nodes: readonly EngineNode[], edges: readonly EngineEdge[],
   }
   return {
     id: 'root',
-    layoutOptions: { ...affordable(settings, nodes.length) },
+    layoutOptions: { ...affordable(settings, nodes.length, edges) },
     children,
     edges: lines.map(({ from, to, isMain }, index) => ({
       id: `e${index}`,
@@ -98,14 +96,27 @@ function engineGraph(nodes: readonly EngineNode[], edges: readonly EngineEdge[],
 }
 
 /** The settings as far as a graph of so many boxes can afford them. */
-export function affordable(settings: EngineSettings, boxes: number): EngineSettings {
+export function affordable(settings: EngineSettings, boxes: number, links: readonly Link[]): EngineSettings {
   if (boxes < LARGE_GRAPH || !isLayered(settings)) return settings
-  const placement = boxes < VERY_LARGE_GRAPH ? 'LINEAR_SEGMENTS' : 'SIMPLE'
-  // Canvases find the ways of lines themselves. With steps and corners the engine would spend most of its time on them.
   return {
     ...settings,
     [SETTING.modelOrder]: 'NONE',
-    [SETTING.placement]: placement,
+    ...(isForest(links) ? FOREST_PLACEMENT : LARGE_PLACEMENT),
+    // Canvases find the ways of lines themselves. With steps and corners the engine would spend most of its time on them.
     [SETTING.lineShape]: 'POLYLINE',
   }
+}
+
+/** Quick, and it puts each box over those below it. Where boxes have several parents it takes three times the room. */
+const FOREST_PLACEMENT = { [SETTING.placement]: 'BRANDES_KOEPF', [SETTING.straightening]: 'NONE' }
+/** Boxes are moved by nearly as much as their lines pull, or they would take ten times as many rounds to come to rest. */
+const LARGE_PLACEMENT = { [SETTING.placement]: 'LINEAR_SEGMENTS', [SETTING.dampening]: '0.9' }
+
+function isForest(links: readonly Link[]): boolean {
+  const parents = new Map<string, string>()
+  return links.every(({ source, target }) => {
+    const isOnly = (parents.get(target) ?? source) === source
+    parents.set(target, source)
+    return isOnly
+  })
 }

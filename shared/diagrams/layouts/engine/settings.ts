@@ -11,6 +11,8 @@ export const SETTING = {
   edgeToEdge: 'elk.spacing.edgeEdge',
   aspectRatio: 'elk.aspectRatio',
   placement: 'elk.layered.nodePlacement.strategy',
+  dampening: 'elk.layered.nodePlacement.linearSegments.deflectionDampening',
+  straightening: 'elk.layered.nodePlacement.bk.edgeStraightening',
   modelOrder: 'elk.layered.considerModelOrder.strategy',
   lineShape: 'elk.edgeRouting',
   straightness: 'elk.layered.priority.straightness',

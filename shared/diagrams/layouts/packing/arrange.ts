@@ -1,5 +1,5 @@
 import { runEngineWithHandles } from '../engine/handles'
-import { affordable, type EngineEdge } from '../engine/run'
+import { affordable, type EngineEdge, LARGE_GRAPH } from '../engine/run'
 import { capSpacing, type EngineSettings, isSideways } from '../engine/settings'
 import type { Point, Positions, Size, SizedNode } from '../graph'
 import { CLEARLY_BETTER, fitZoom, placedBounds } from '../measures'
@@ -10,6 +10,7 @@ const LEAST_BOXES = 20
 const DEEPEST_LEVEL = 4
 /** A layout whose proportions are within so many times those of the frame is left as it is. */
 const ASPECT_TOLERANCE = 2
+const MOST_OF_ALL = 0.8
 const OTHER_WIDTHS = [0.8, 0.65, 0.5, 1.25]
 
 type EngineRun = (
@@ -47,7 +48,7 @@ export async function arrangeWithPacking(
   { isCascade = false, signal }: PackingOptions = {},
 ): Promise<Positions> {
   // The branches of a large graph are many runs, so each has to do with what the whole can afford.
-  const settings = affordable(asked, nodes.length)
+  const settings = affordable(asked, nodes.length, edges)
   const run = rememberedRuns(signal)
   const packInto = (box: Size) => packBranches(nodes, edges, { settings, judge: frame, box, depth: 0, run, isCascade })
   const zoomOf = (positions: Positions) => {
@@ -88,7 +89,7 @@ async function packBranches(
   const stretch = width / Math.max(height, 1) / (judge.width / Math.max(judge.height, 1))
   if (stretch >= 1 / ASPECT_TOLERANCE && stretch <= ASPECT_TOLERANCE) return plain
   const split = splitIntoBranches(nodes, edges)
-  if (!split) return plain
+  if (!split || isHardlySplit(split.branches, nodes.length)) return plain
 
   const settings = depth === 0 ? capSpacing(task.settings) : task.settings
   const linesOf = linesByBranch(split.branches, edges)
@@ -124,6 +125,13 @@ async function packBranches(
   }
   return positions
 }
+
+/**
+ * Whether nearly all boxes of a large graph lie in one branch. That is as long and thin as the whole, and arranging it
+ * would take as long once more.
+ */
+const isHardlySplit = (branches: readonly (readonly SizedNode[])[], count: number): boolean =>
+  count >= LARGE_GRAPH && branches.some(({ length }) => length > count * MOST_OF_ALL)
 
 function linesByBranch(branches: readonly (readonly SizedNode[])[], edges: readonly EngineEdge[]) {
   const branchOf = new Map(branches.flatMap((branch, index) => branch.map(({ id }) => [id, index] as const)))

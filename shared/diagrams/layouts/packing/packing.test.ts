@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { runEngineWithHandles } from '../engine/handles'
+import { loadLayoutEngine } from '../engine/load'
 import { fitZoom, placedBounds } from '../measures'
 import { arrangementPreset } from '../presets'
 import { graphOf, overlapping, tree } from '../testing/graphs'
@@ -55,6 +56,15 @@ test.for([
   expect(overlapping(packed, sized)).toEqual([])
   const [start, ...others] = sized.flatMap(({ id }) => packed.get(id) ?? [])
   expect(Math.min(...others.map((place) => place[axis]))).toBe((start?.[axis] ?? 0) + (axis === 'x' ? 240 : 92) + 32)
+})
+
+test('a large graph that lies nearly whole in one branch is arranged once', async () => {
+  const { sized, edges } = graphOf(['a>alone', 'a>b0', ...tree(320, 2)])
+  const layout = vi.spyOn(await loadLayoutEngine(), 'layout')
+  await arrangeWithPacking(sized, edges, RIGHT, FRAME)
+  const counts = layout.mock.calls.map(([{ children = [] }]) => children.length)
+  layout.mockRestore()
+  expect(counts).toEqual([322])
 })
 
 test('rows of a cascade step right by parts of the longest one', () => {
