@@ -86,7 +86,7 @@ export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
   // Until the canvas has measured its last boxes, a layout would only be in the way of the one that knows their sizes.
   // Later ones wait for the sizes of boxes that have come, or what a person has pressed would move twice.
   const [hasAnswered, setAnswered] = useState(false)
-  const isReady = isMeasured || (!hasAnswered && lastBoxes(nodes).some(({ id }) => moves.measured.has(id)))
+  const isReady = isMeasured || (!hasAnswered && lastBoxes(shown).some(({ id }) => moves.measured.has(id)))
   const layout = useLayout({
     runKey: runs && isReady ? runKey : undefined,
     storeKey,
