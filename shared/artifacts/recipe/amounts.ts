@@ -63,3 +63,18 @@ export function amountInText(text: string): { readonly amount: string; readonly 
   const [, before = text, after = ''] = AT_END.exec(text.trim()) ?? []
   return { amount: after, item: before.trim() }
 }
+
+const RANGE = String.raw`${NUMBER}(?:\s?(?:[-–]|to|or|bis|oder|à|ou)\s?${NUMBER})?`
+const LENGTH = String.raw`\s?-?\s?(?:[cm]m|in(?:ch(?:es)?)?\b|["″”])`
+const WORDS = '[^\\d¼-¾⅐-⅞]*'
+const ONE_AMOUNT = new RegExp(`^${WORDS}${RANGE}(?!${LENGTH})${WORDS}$`, 'i')
+
+/**
+ * How much the scaled recipe makes, as in "Serves 8". What names no amount, or a size beside it, as "One 23 cm cake" does,
+ * is followed by how many times it is made.
+ */
+export function scaleYield(yields: string, by: number): string {
+  if (by === 1 || yields === '') return yields
+  const scaled = ONE_AMOUNT.test(yields) ? scaleAmount(yields, by) : yields
+  return scaled === yields ? `${yields} × ${by}` : scaled
+}

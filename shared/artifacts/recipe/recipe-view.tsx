@@ -21,6 +21,7 @@ import { tasksImportRow, useTasksImport } from '../guide/tasks-import'
 import { withTick } from '../guide/ticks'
 import type { KeptState } from '../kept-state'
 import { useSavePdf } from '../save-pdf'
+import { scaleYield } from './amounts'
 import { Ingredients } from './ingredients'
 import { Instructions } from './instructions'
 import { QuickStats } from './quick-stats'
@@ -82,7 +83,9 @@ export function RecipeViewer({ recipe, source, place, kept }: RecipeViewerProps)
           </h2>
         )}
         {description && <p className="text-callout">{description}</p>}
-        {yields && <p className="truncate text-callout text-muted-foreground">{yields}</p>}
+        {yields && (
+          <p className="truncate text-callout text-muted-foreground">{scaleYield(yields, servingMultiplier)}</p>
+        )}
         <QuickStats recipe={recipe} percent={percent} />
         <div className={cn('grid min-w-0 gap-6', !isNarrow && '@min-[550px]:grid-cols-2')}>
           <Ingredients

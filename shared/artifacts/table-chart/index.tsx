@@ -10,8 +10,10 @@ import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
 import {
   chartableTypes,
   chartNotice,
+  shownSeries,
   type TableChartPanelProps,
   tableToChartSpec,
+  withSeriesToggled,
 } from '@quendal/rich-content/figures/table-chart'
 import { useMemo, useState } from 'react'
 import { CHART_TYPE_LOOKS } from './chart-types'
@@ -26,9 +28,11 @@ const NOTICE_PX = { maxHeight: 72, foldAbove: 144 }
 /** A table as a chart, in the form that fits it until another one is chosen, with what that leaves out. */
 export function TableChartPanel({ table, title, onClose, className }: TableChartPanelProps) {
   const [chosen, setChosen] = useState<string>()
+  const [chosenSeries, setChosenSeries] = useState<readonly string[]>()
   const spec = useMemo(() => tableToChartSpec(table, chosen), [table, chosen])
   const notice = useMemo(() => chartNotice(table, chosen), [table, chosen])
   const types = useMemo(() => chartableTypes(table), [table])
+  const shown = useMemo(() => (spec ? shownSeries(spec, chosenSeries) : []), [spec, chosenSeries])
   if (!spec) return null
   const words = `${ownValue(CHART_TYPE_LOOKS, spec.type)?.label} chart`
   return (
@@ -61,7 +65,10 @@ export function TableChartPanel({ table, title, onClose, className }: TableChart
         </ChatClamp>
       )}
       <div className="h-[18.75rem] w-full">
-        <ChartCanvas spec={spec} />
+        <ChartCanvas
+          spec={spec}
+          seriesChoice={{ shown, onToggle: (key) => setChosenSeries(withSeriesToggled(spec, shown, key)) }}
+        />
       </div>
     </div>
   )

@@ -10,7 +10,9 @@ import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-rec
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
 import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/full-screen-button'
 import { BlockHeaderRow } from '@quendal/rich-content/blocks/header/block-header-row'
+import { BlockMenuDrawnProvider } from '@quendal/rich-content/blocks/menu/contexts'
 import { MenuButton } from '@quendal/rich-content/blocks/menu/menu-button'
+import { useBlockMenuOverflowRows } from '@quendal/rich-content/blocks/menu/overflow-rows'
 import { BLOCK_MENU_ROW_ORDER, type BlockMenuRow } from '@quendal/rich-content/blocks/menu/rows'
 import { useBlockMenuRows } from '@quendal/rich-content/blocks/menu/scope'
 import { openInCanvasInertProps, useCanvasPresentation, useOpenInCanvas } from '@quendal/rich-content/canvas'
@@ -108,33 +110,35 @@ export function BlockHeaderWrapper(props: BlockHeaderWrapperProps) {
   ]
   return (
     <div data-block-frame="header-wrapper" data-selected={selected ? '' : undefined} className="w-full">
-      <BlockHeaderRow
-        title={title}
-        titleAs="h1"
-        hostActions={actions}
-        fullScreen={(isUnified ? !isInCanvas : canvas) && <KindFullScreenButton />}
-        actions={
-          isMobile ? (
-            <OptionsMenu items={allItems} />
-          ) : (
-            <>
-              {importData && <IconButton icon={UploadGlyph} tooltip="Import from JSON file" onClick={importData} />}
-              {saveData && <IconButton icon={DownloadGlyph} tooltip="Save as JSON file" onClick={saveData} />}
-              {extraActions}
-              {canvas && (
-                <IconButton
-                  icon={ExternalLinkGlyph}
-                  aria-label="Open Canvas"
-                  tooltip={canvas.disabledReason ?? 'Open Canvas'}
-                  onClick={canvas.open}
-                  {...openInCanvasInertProps(canvas)}
-                />
-              )}
-              <OptionsMenu items={ownItems} />
-            </>
-          )
-        }
-      />
+      <BlockMenuDrawnProvider drawn={isMobile && allItems.length > 0}>
+        <BlockHeaderRow
+          title={title}
+          titleAs="h1"
+          hostActions={actions}
+          fullScreen={(isUnified ? !isInCanvas : canvas) && <KindFullScreenButton />}
+          actions={
+            isMobile ? (
+              <WholeMenu items={allItems} />
+            ) : (
+              <>
+                {importData && <IconButton icon={UploadGlyph} tooltip="Import from JSON file" onClick={importData} />}
+                {saveData && <IconButton icon={DownloadGlyph} tooltip="Save as JSON file" onClick={saveData} />}
+                {extraActions}
+                {canvas && (
+                  <IconButton
+                    icon={ExternalLinkGlyph}
+                    aria-label="Open Canvas"
+                    tooltip={canvas.disabledReason ?? 'Open Canvas'}
+                    onClick={canvas.open}
+                    {...openInCanvasInertProps(canvas)}
+                  />
+                )}
+                <OptionsMenu items={ownItems} />
+              </>
+            )
+          }
+        />
+      </BlockMenuDrawnProvider>
       {description && <Description text={description} />}
       {controls}
       {children}
@@ -142,9 +146,29 @@ export function BlockHeaderWrapper(props: BlockHeaderWrapperProps) {
   )
 }
 
-const OptionsMenu = ({ items }: { items: readonly MenuItem[] }) =>
+/** The only menu of a narrow header: it also has what is offered for the block around. */
+function WholeMenu({ items }: { items: readonly MenuItem[] }) {
+  const { rows, collect } = useBlockMenuOverflowRows(false)
+  return <OptionsMenu items={[...items, ...rows]} onPress={(button) => collect(button, items)} />
+}
+
+interface OptionsMenuProps {
+  items: readonly MenuItem[]
+  onPress?(button: HTMLElement): void
+}
+
+const OptionsMenu = ({ items, onPress }: OptionsMenuProps) =>
   items.length > 0 && (
-    <MenuButton label="More options" title="Options" items={items} markers={{}} onPress={() => true} />
+    <MenuButton
+      label="More options"
+      title="Options"
+      items={items}
+      markers={{}}
+      onPress={(button) => {
+        onPress?.(button)
+        return true
+      }}
+    />
   )
 
 /** Nothing where there is no canvas, or nothing to open in it. */

@@ -1,6 +1,9 @@
 import { heardConsole } from '@quendal/kit/testing/console'
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
+import type { BlockMenuRow } from '@quendal/rich-content/blocks/menu/rows'
+import { BlockMenuScope, useBlockMenuRow } from '@quendal/rich-content/blocks/menu/scope'
 import { StreamCutOffContext } from '@quendal/rich-content/contexts/message-state'
+import { registerKindHost } from '@quendal/rich-content/host'
 import { stateKeepingHost } from '@quendal/rich-content/testing/state-keeping-host'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -111,24 +114,39 @@ test('a file takes the place of what shows, unless it holds no timeline', async 
   await expect.element(tick('Sail')).not.toBeChecked()
 })
 
+function BlockRow(row: BlockMenuRow) {
+  useBlockMenuRow(row)
+  return null
+}
+
 test('in a narrow window everything stands in one menu', async () => {
   await page.viewport(400, 700)
   try {
     const run = vi.fn()
+    registerKindHost({ unifiedBlocks: true })
     await render(
-      <BlockHeaderWrapper
-        title="Harbour"
-        exportData={{}}
-        onDataImport={() => true}
-        extraActions={<span>Wide only</span>}
-        extraMenuItems={[{ key: 'a', label: 'Sail', action: run }]}
-      />,
+      <BlockMenuScope>
+        <BlockRow id="copy" label="Copy block" run={() => {}} />
+        <BlockHeaderWrapper
+          title="Harbour"
+          exportData={{}}
+          onDataImport={() => true}
+          extraActions={<span>Wide only</span>}
+          extraMenuItems={[{ key: 'a', row: 'print', label: 'Sail', action: run }]}
+        />
+      </BlockMenuScope>,
     )
     await button('More options').click()
     const items = page.getByRole('menuitem')
     await expect.element(items.first()).toBeVisible()
-    expect(items.elements().map(({ textContent }) => textContent)).toEqual(['Import from JSON', 'Save as JSON', 'Sail'])
-    await items.last().click()
+    expect(items.elements().map(({ textContent }) => textContent)).toEqual([
+      'Import from JSON',
+      'Save as JSON',
+      'Sail',
+      'Copy block',
+    ])
+    await expect.element(button('This block')).not.toBeInTheDocument()
+    await items.nth(2).click()
     expect(run).toHaveBeenCalledOnce()
     expect(document.body.textContent).not.toContain('Wide only')
   } finally {

@@ -1,7 +1,7 @@
 import type { JobRunView, JobStatus } from '@quendal/applets/contract'
 import { isOffline } from '@quendal/kit/net-errors'
 import { ownValue } from '@quendal/kit/own-key'
-import { useSyncExternalStore } from 'react'
+import { useEffect, useState, useSyncExternalStore } from 'react'
 import { KitText } from '../../../pieces/text'
 
 const RUN_STATUS_WORDS: Readonly<Record<JobStatus, string>> = {
@@ -20,12 +20,31 @@ function onNetworkChange(listener: () => void): () => void {
   return () => listening.abort()
 }
 
+/** By then a start has been answered, unless the connection is slow, or gone without the computer's noticing. */
+const ANSWERED_WITHIN_MS = 8000
+const NO_ANSWER = 'Still no answer. Your connection may be slow or gone.'
+
+function useIsUnanswered(isStarting: boolean): boolean {
+  const [isUnanswered, setUnanswered] = useState(false)
+  useEffect(() => {
+    if (!isStarting) return
+    const late = setTimeout(() => setUnanswered(true), ANSWERED_WITHIN_MS)
+    return () => {
+      clearTimeout(late)
+      setUnanswered(false)
+    }
+  }, [isStarting])
+  return isUnanswered
+}
+
 /** How far a run is, in one line. */
 export function RunStatusLine({ view }: { view: Pick<JobRunView, 'status' | 'error'> }) {
   const { status, error } = view
   const waits = useSyncExternalStore(onNetworkChange, isOffline) && status === 'resolving'
+  const isUnanswered = useIsUnanswered(status === 'resolving' && !waits)
   // A start is followed by "Running" at once, and the end is told by the answer.
-  const isHeard = waits || (status !== 'resolving' && status !== 'done')
+  const isHeard = waits || isUnanswered || (status !== 'resolving' && status !== 'done')
+  const statusWords = [ownValue(RUN_STATUS_WORDS, status) ?? status, error?.message].filter(Boolean).join(': ')
   return (
     <KitText
       as="p"
@@ -35,9 +54,7 @@ export function RunStatusLine({ view }: { view: Pick<JobRunView, 'status' | 'err
       aria-live={isHeard ? 'polite' : 'off'}
       data-run-block-status={status}
     >
-      {waits
-        ? 'Sent as soon as you are online.'
-        : [ownValue(RUN_STATUS_WORDS, status) ?? status, error?.message].filter(Boolean).join(': ')}
+      {waits ? 'Sent as soon as you are online.' : isUnanswered ? NO_ANSWER : statusWords}
     </KitText>
   )
 }

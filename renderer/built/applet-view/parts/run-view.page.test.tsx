@@ -65,3 +65,18 @@ test('what waits for the network says so, and the reason of a failure stands bes
   const { parentElement: row } = page.getByRole('button', { name: 'Try again' }).element()
   expect(row?.textContent).toBe('Try againThe model stopped.')
 })
+
+test('a start that stays without an answer soon says so', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const view: JobRunView = { ref: null, status: 'resolving', text: '', result: null, error: null, inputs: [] }
+  const { rerender } = await render(<RunView view={view} />)
+  const said = page.getByRole('status')
+  await expect.element(said).toHaveTextContent('Starting')
+  vi.advanceTimersByTime(10_000)
+  await expect.element(said).toHaveTextContent('Still no answer. Your connection may be slow or gone.')
+  await rerender(<RunView view={{ ...view, status: 'running' }} />)
+  await expect.element(said).toHaveTextContent('Running')
+  await rerender(<RunView view={view} />)
+  await expect.element(said).toHaveTextContent('Starting')
+})

@@ -1,6 +1,7 @@
 import { SafeBlockRenderer } from '@quendal/rich-content/renderer/block-frame/safe-block-renderer'
 import { memo } from 'react'
 import { useChangedPiece } from './changed-piece'
+import { mergedLines } from './merged-lines'
 import type { ReplyPiece } from './split-reply'
 
 interface ReplyBlockProps {
@@ -27,7 +28,10 @@ export const ReplyBlock = memo(function ReplyBlock({ piece, index, onChange, ...
       block={content === written ? block : { ...block, content }}
       isStreamActive={isArriving}
       onContentChange={isArriving || block.type === 'orvek' ? undefined : isEditable}
-      replaceBlockContent={(_, next) => change(() => next)}
+      replaceBlockContent={(before, next) =>
+        // In a table each line is a row. What is written in lines that belong together can't be merged by them.
+        change((now) => (block.type === 'table' ? mergedLines(before, next, now) : next))
+      }
     />
   )
 })

@@ -3,6 +3,7 @@ import ChatMarkdown from '@quendal/rich-content/chat-markdown/chat-markdown'
 import { TaskSourceProvider } from '@quendal/rich-content/prose/tasks/task-source'
 import { memo } from 'react'
 import { useChangedPiece } from './changed-piece'
+import { mergedLines } from './merged-lines'
 import type { ReplyPiece } from './split-reply'
 
 interface ReplyTextProps {
@@ -37,6 +38,11 @@ export function ReplyText({ parts, texts, isStreaming, ...place }: ReplyTextProp
   const { written, content, change } = useChangedPiece({ ...place, isFinished })
   const changed = content === written ? parts : cutAsBefore(content, parts)
   const drawn = useDrawnCount(changed.length, PARTS_AT_ONCE)
+  const savePart = (index: number, next: string) =>
+    change((now) => {
+      const newest = cutAsBefore(now, parts)
+      return newest.with(index, mergedLines(changed[index] ?? '', next, newest[index] ?? '')).join('')
+    })
   return changed.slice(0, drawn).map((part, index) => {
     const before = parts[index] ?? ''
     const text = texts[index] ?? part
@@ -47,9 +53,7 @@ export function ReplyText({ parts, texts, isStreaming, ...place }: ReplyTextProp
         source={part}
         text={part === before ? text : part.trimEnd() + text.slice(before.trimEnd().length)}
         isStreaming={isStreaming && index === changed.length - 1}
-        save={
-          isFinished ? async (next) => change((now) => cutAsBefore(now, parts).with(index, next).join('')) : undefined
-        }
+        save={isFinished ? async (next) => savePart(index, next) : undefined}
       />
     )
   })

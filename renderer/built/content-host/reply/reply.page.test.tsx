@@ -3,6 +3,7 @@ import { heardConsole } from '@quendal/kit/testing/console'
 import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
 import { useBlockEdit } from '@quendal/rich-content/artifacts/fields'
 import { PACKAGE_RENDERER_LOADERS } from '@quendal/rich-content/artifacts/loaders'
+import { blockStateHash } from '@quendal/rich-content/blocks/state'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { parserWork } from '@quendal/rich-content/parse-markdown'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
@@ -127,6 +128,34 @@ test('of two ticks at once in different parts of a long text, both are kept', as
   await expect.poll(() => open.elements()).toHaveLength(2)
   for (const box of open.elements()) if (box instanceof HTMLElement) box.click()
   await expect.poll(() => [...stored.values()]).toEqual([{ content: source.replaceAll('[ ]', '[x]') }])
+})
+
+test('a press that brings the person back from another window leaves what was done there', async () => {
+  await render(answer('- [ ] Dig\n- [ ] Fill\n- [ ] Rest\n', false))
+  const open = page.getByRole('checkbox', { name: 'Mark as done' })
+  await expect.poll(() => open.elements()).toHaveLength(3)
+  await open.first().click()
+  await expect.poll(() => stored.size).toBe(1)
+  for (const key of stored.keys()) stored.set(key, { content: '- [ ] Dig\n- [x] Fill\n- [ ] Rest\n' })
+  const last = open.last().element() as HTMLElement
+  window.dispatchEvent(new Event('focus'))
+  last.click()
+  await expect.poll(() => [...stored.values()]).toEqual([{ content: '- [ ] Dig\n- [x] Fill\n- [x] Rest\n' }])
+  await expect.poll(() => open.elements()).toHaveLength(1)
+})
+
+test('a table that was edited in two windows keeps the rows of both', async () => {
+  registerKindHost({ app: { useIsAuthenticated: () => true } })
+  const table = '| Item | Left |\n| --- | --- |\n| Lamp | 3 |\n| Desk | 10 |'
+  await render(answer(table, false))
+  await page.getByText('Desk').dblClick()
+  await page.getByRole('textbox', { name: 'Row 2, column 1' }).fill('Table')
+  stored.set(`changed:0:${blockStateHash(table)}`, { content: table.replace('3', '4') })
+  const save = button('Save').element() as HTMLElement
+  window.dispatchEvent(new Event('focus'))
+  save.click()
+  const both = table.replace('3', '4').replace('Desk', 'Table')
+  await expect.poll(() => [...stored.values()]).toEqual([{ content: both }])
 })
 
 test('of a long text, what has arrived is read once, and all of it is drawn', async () => {

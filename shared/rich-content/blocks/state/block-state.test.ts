@@ -165,6 +165,11 @@ describe('writing', () => {
   })
 })
 
+const tick = (item: string) => (state: unknown) => {
+  const { done = [] } = state as { done?: string[] }
+  return { ...(state as object), done: [...done.filter((other) => other !== item), item] }
+}
+
 describe('reading', () => {
   test('the blocks of a message share one read', async () => {
     store.rows.set('one', { a: 1 }).set('two', { a: 2 })
@@ -227,10 +232,6 @@ describe('reading', () => {
     const read = block.read(READ)
     await later(0)
     store.gate = undefined
-    const tick = (item: string) => (state: unknown) => {
-      const { done = [] } = state as { done?: string[] }
-      return { ...(state as object), done: [...done.filter((other) => other !== item), item] }
-    }
     block.update(tick('b'), {})
     await later(wait)
     slow.resolve()
@@ -238,6 +239,18 @@ describe('reading', () => {
     expect(stateOf(block)).toEqual({ done: ['a', 'b'], title: 'Old' })
     await later(1000)
     expect(store.rows.get('list')).toEqual({ done: ['a', 'b'], title: 'Old' })
+  })
+
+  test('who ticks something and at once goes to another window finds the tick there', async () => {
+    const [here, there] = [blockAt(), blockAt()]
+    here.update(tick('a'), {})
+    await later(100)
+    window.dispatchEvent(new Event('blur'))
+    await later(20)
+    await there.read(READ)
+    there.update(tick('b'), {})
+    await later(1000)
+    expect(store.rows.get('list')).toEqual({ done: ['a', 'b'] })
   })
 
   test('a change while the block takes its row is kept', async () => {

@@ -41,7 +41,8 @@ function writeAll(): void {
 /** The moments at which a write may succeed that failed before, and the last one before the page goes. */
 function watchPage(): () => void {
   const whenVisible = () => document.visibilityState === 'visible' && writeAll()
-  const events = ['online', 'focus', 'beforeunload', 'pagehide']
+  // Another window of the person reads what is stored when it gets the focus, and begins with that.
+  const events = ['online', 'focus', 'blur', 'beforeunload', 'pagehide']
   for (const type of events) window.addEventListener(type, writeAll)
   document.addEventListener('visibilitychange', whenVisible)
   const unsubscribe = subscribePerson(writeAll)

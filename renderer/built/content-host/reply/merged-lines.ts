@@ -1,0 +1,36 @@
+type Lines = readonly string[]
+
+/** The lines with each one that was changed in place from `before` to `after`; nothing where it can't be told which it is. */
+function withLinesChanged(lines: Lines, before: Lines, after: Lines): Lines | undefined {
+  const changed = [...lines]
+  for (const [place, line] of before.entries()) {
+    const next = after[place] ?? ''
+    if (next === line) continue
+    const at = changed.indexOf(line)
+    if (at === -1 || changed.lastIndexOf(line) !== at) return undefined
+    changed[at] = next
+  }
+  return changed
+}
+
+/**
+ * The person has made `own` of a text, which another window has changed too. Both changes are kept, line by line; where
+ * they can't be, the person's own counts.
+ */
+export function mergedLines(before: string, own: string, others: string): string {
+  if (others === before || others === own) return own
+  const was = before.split('\n')
+  const mine = own.split('\n')
+  const theirs = others.split('\n')
+  const isMineInPlace = mine.length === was.length
+  const isTheirsInPlace = theirs.length === was.length
+  if (isMineInPlace && isTheirsInPlace) {
+    return mine.map((line, place) => (line === was[place] ? theirs[place] : line)).join('\n')
+  }
+  const merged = isMineInPlace
+    ? withLinesChanged(theirs, was, mine)
+    : isTheirsInPlace
+      ? withLinesChanged(mine, was, theirs)
+      : undefined
+  return merged?.join('\n') ?? own
+}
