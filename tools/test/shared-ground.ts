@@ -1,6 +1,5 @@
 import { globSync } from 'node:fs'
 import { preparedDatabase } from '@quendal/local-platform/database/prepared'
-import { sharedCopy } from '../../journeys/testing/shared-copy'
 import { finished } from '../command'
 import { PROJECT_FOLDER } from '../project'
 import { hasKeptLibraries } from '../testing/library-cache'
@@ -10,7 +9,11 @@ import { hasKeptLibraries } from '../testing/library-cache'
  * Without it each run would begin by making its own, all at the same time.
  */
 export async function makeSharedGround(): Promise<void> {
-  await Promise.all([preparedDatabase().then(({ dump }) => dump()), bundleLibraries(), sharedCopy()])
+  await Promise.all([
+    preparedDatabase().then(({ dump }) => dump()),
+    bundleLibraries(),
+    finished(['tools/run', 'journeys/testing/make-shared-copy.ts']),
+  ])
 }
 
 async function bundleLibraries(): Promise<void> {
