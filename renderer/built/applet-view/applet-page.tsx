@@ -1,6 +1,8 @@
 import type { AppletChannel } from '@quendal/applets/contract'
+import { focusOnceThere } from '@quendal/applets/kit/arriving-focus'
+import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { surfaceNameOf } from '../applets/host/record/from-row'
 import { pageLiveValues } from '../applets/surfaces/live-values'
 import { BusyLine } from '../busy-line'
@@ -35,6 +37,9 @@ async function open({ applet, findApplet, renderers }: BuiltAppletPageProps): Pr
   }
 }
 
+/** Of a chat or a form that is the whole applet. */
+const FIRST_FIELD = '[data-applet-layout] :is(textarea, input):enabled'
+
 /** One applet, which fills the window. */
 export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPageProps) {
   const [last, setLast] = useState<{ readonly by: AppletChannels; readonly opened: Opened } | null>(null)
@@ -53,6 +58,11 @@ export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPa
     }
   }, [applet, findApplet, renderers, tries])
   const channel = opened?.channel
+  const page = useRef<HTMLDivElement>(null)
+  // Whoever opens a chat or a form types into it at once.
+  useEffect(() => {
+    if (channel && page.current) return focusOnceThere(page.current, FIRST_FIELD, () => !focusedElement())
+  }, [channel])
   // Tells the applet's actions what the page shows, since they may depend on it.
   useEffect(() => {
     if (!channel) return
@@ -73,7 +83,7 @@ export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPa
     )
   }
   return (
-    <div data-built-applet={applet} className="group flex min-h-0 flex-1 flex-col">
+    <div ref={page} data-built-applet={applet} className="group flex min-h-0 flex-1 flex-col">
       {/* The applet is empty until its code is there. */}
       <div className="hidden group-has-[[data-applet-loading]]:block">
         <BusyLine aria-hidden="true" />

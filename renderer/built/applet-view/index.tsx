@@ -104,7 +104,7 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
   const links = useFollowedLinks(findApplet)
   const shown = appletPlaceOf(step.place)?.applet ?? applet
   useArrival(step)
-  useTypedWords(userId, `${shown} ${step.place}`)
+  useTypedWords(connection, `${shown} ${step.place}`, renderers)
   useEffect(() => registerAddressNavigator(pageNavigator), [])
   const page = useMemo(
     () => ({ client: backendClient, userId, organizationId: organization.current }),

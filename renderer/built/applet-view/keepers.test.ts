@@ -48,12 +48,28 @@ test('each person finds what is theirs, and nothing is left of the one before', 
 test('what was typed in a place is there for the same person, until nothing of it is left', () => {
   const storage = storageFor()
   const words = [{ field: 'text Name', nth: 0, of: 1, before: '', text: 'Order A' }]
-  typedWordsOf('ada', storage).write('/new', words)
-  expect([typedWordsOf('ada', storage).read('/new'), typedWordsOf('ada', storage).read('/')]).toEqual([words, []])
-  expect(typedWordsOf('ben', storage).read('/new')).toEqual([])
-  typedWordsOf('ben', storage).write('/new', words)
-  typedWordsOf('ben', storage).write('/new', [])
+  const typedBy = (person: string) => typedWordsOf(person, { current: () => 'northwind' }, storage)
+  typedBy('ada').write('/new', words)
+  expect([typedBy('ada').read('/new'), typedBy('ada').read('/')]).toEqual([words, []])
+  expect(typedBy('ben').read('/new')).toEqual([])
+  typedBy('ben').write('/new', words)
+  typedBy('ben').write('/new', [])
   expect(Object.keys(storage)).toEqual([])
+})
+
+test('what was typed in one organization waits there while the person works in another', () => {
+  const storage = storageFor()
+  const words = [{ field: 'text Name', nth: 0, of: 1, before: '', text: 'Order A' }]
+  const working = { in: 'northwind' }
+  const typed = () => typedWordsOf('ada', { current: () => working.in }, storage)
+  const before = typed()
+  before.write('/new', words)
+  working.in = 'harbor'
+  // The fields go with the switch.
+  before.write('/new', [])
+  expect(typed().read('/new')).toEqual([])
+  working.in = 'northwind'
+  expect(typed().read('/new')).toEqual(words)
 })
 
 test('a full storage gives up the runs that have ended, and no other', async () => {

@@ -1,5 +1,6 @@
 // What applets keep in the page's storage for one person, through reloads and closed windows.
 import type { JobRunKeeper, KeptJobRun, ValueKeeper } from '@quendal/applets/contract'
+import type { OrganizationContext } from '@quendal/auth/organization'
 import { type PageStorage, pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { TypedWordsKeeper } from '../applets/pages/page'
@@ -42,18 +43,26 @@ const forgetOthers = (storage: PageStorage | undefined, userId: string) =>
   forget(storage, (name) => name.startsWith(KEPT) && !name.startsWith(`${nameOf(userId)}/`))
 
 /**
- * What was typed and not sent yet, in this window alone: it is there again when the page's process has died, and goes with
- * the window.
+ * What was typed and not sent yet, in this window alone: it is there again when the page's process has died, or when the
+ * person comes back to the organization that they typed it in. It goes with the window.
  */
-export function typedWordsOf(userId: string, storage = pageStorage('sessionStorage')): TypedWordsKeeper {
+export function typedWordsOf(
+  userId: string,
+  organization: Pick<OrganizationContext, 'current'>,
+  storage = pageStorage('sessionStorage'),
+): TypedWordsKeeper {
   forgetOthers(storage, userId)
+  const writtenIn = organization.current()
+  const nameAt = (place: string) => nameOf(userId, 'typed', writtenIn ?? '', place)
   return {
     read(place) {
-      const words = storedJson(storage, nameOf(userId, 'typed', place))
+      const words = storedJson(storage, nameAt(place))
       return Array.isArray(words) ? words : []
     },
     write(place, words) {
-      write(storage, nameOf(userId, 'typed', place), words.length === 0 ? undefined : words)
+      // A switch takes the fields away with all that was typed in them, which is not to be forgotten for that.
+      if (organization.current() !== writtenIn) return
+      write(storage, nameAt(place), words.length === 0 ? undefined : words)
     },
   }
 }

@@ -24,7 +24,7 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       ...FRAME_OPTIONS,
       renderProposingRun: (view) => <ProposingRun connection={connection} view={view} />,
       ...keepersOf(userId),
-      typedWords: typedWordsOf(userId),
+      typedWords: typedWordsOf(userId, organization),
       payerName: () => organization.snapshot().organization?.name,
       openApp: openAppFor(organization),
       hrefFor: (path) => webAddress(applet, path),

@@ -1,11 +1,22 @@
+import type { PageConnection } from '@quendal/data/page/connect-page'
 import { useEffect } from 'react'
 import { typedWords } from '../applets/pages/in-page/typed-words'
+import type { AppletChannels } from './channels'
 import { typedWordsOf } from './keepers'
 
-/** When the page's process has died, what was typed at this place is typed again. */
-export function useTypedWords(userId: string, place: string): void {
+/**
+ * What was typed at this place is typed again when the page's process has died, and when the person comes back to the
+ * organization that they typed it in.
+ */
+export function useTypedWords(
+  { userId, organization }: Pick<PageConnection, 'userId' | 'organization'>,
+  place: string,
+  renderers: AppletChannels | null,
+): void {
   useEffect(() => {
-    const keeper = typedWordsOf(userId)
+    // Until another organization has its own renderers, the fields of the former one are still there.
+    if (!renderers) return
+    const keeper = typedWordsOf(userId, organization)
     const typed = typedWords(document, (words) => keeper.write(place, words))
     typed.bringBack(keeper.read(place))
     return () => {
@@ -13,5 +24,5 @@ export function useTypedWords(userId: string, place: string): void {
       // The person has gone on, and has left it.
       keeper.write(place, [])
     }
-  }, [userId, place])
+  }, [userId, organization, place, renderers])
 }

@@ -3,6 +3,7 @@ import { Input } from '@quendal/design-system/control-input'
 import { Select } from '@quendal/design-system/control-select'
 import { DateField } from '@quendal/design-system/date-field'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { Skeleton } from '@quendal/design-system/loaders/skeleton'
 import { NumberInput } from '@quendal/design-system/number-input'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { readNumber } from '@quendal/design-system/value-formats'
@@ -41,6 +42,8 @@ const plainColumn = (key: string): AppletColumn => ({
  */
 export function FieldInput({ source, field, ...props }: FieldInputProps) {
   const { columns, status } = useColumns(source)
+  // Any other field would take in letters that its column cannot hold.
+  if (status === 'loading') return <Skeleton shape="control" />
   const column = columns.find(({ key }) => key === field) ?? plainColumn(field)
   const disabled = props.disabled || status === 'error' || column.readOnly
   return <ColumnInput {...props} column={column} label={props.label ?? column.label} disabled={disabled} />

@@ -32,6 +32,33 @@ test('a row is found by its letters without their accents', async () => {
   await expect.poll(() => choose.mock.calls.flat(2)).toMatchObject([{ label: 'Café Émile' }])
 })
 
+test('a name that is typed before the rows are there finds its row', async () => {
+  const channel = hostWith([{ name: 'Birchwood Deli' }, { name: 'Fjord Foods' }])
+  const { list } = channel.data
+  const loaded = Promise.withResolvers<void>()
+  channel.data.list = async (alias, options) => {
+    if (alias === 'customers') await loaded.promise
+    return list(alias, options)
+  }
+  const choose = vi.fn()
+  const pickerOf = (source: string) => (
+    <AppletFrame host={channel}>
+      <LinkPicker key={source} source={source} name={source} value={null} onValueChange={choose} />
+    </AppletFrame>
+  )
+  // An applet is hidden until its first rows are there, so these are of another page.
+  const { rerender } = await render(pickerOf('orders'))
+  await expect.element(named('combobox', 'orders')).toBeVisible()
+  await rerender(pickerOf('customers'))
+  await click(named('combobox', 'customers'))
+  await userEvent.keyboard('fjo')
+  await expect.element(page.getByText('Searching')).toBeVisible()
+  loaded.resolve()
+  await expect.element(page.getByRole('option')).toHaveTextContent('Fjord Foods')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => choose.mock.calls.flat(2)).toMatchObject([{ label: 'Fjord Foods' }])
+})
+
 test('rows of one name are told apart', async () => {
   const channel = hostWith([
     { name: 'Birchwood Deli', city: 'Lyon' },

@@ -39,7 +39,9 @@ const NO_LINK = 'none'
 /** The rows that can be linked to. While there are more than are here, the store is searched too. */
 function useLinkChoices(source: string, query: string) {
   const first = useRows(source, FIRST)
-  const { columns } = useColumns(source)
+  const { columns, status: columnsAre } = useColumns(source)
+  // Without its columns no row has a name.
+  const isLoading = first.status === 'loading' || columnsAre === 'loading'
   const titleColumn = columns.find(({ title }) => title)
   const sought = query.trim()
   const paused = usePaused(sought)
@@ -66,12 +68,12 @@ function useLinkChoices(source: string, query: string) {
   const count = first.total ?? first.rows.length
   const error = first.error ?? found.error
   const rows = new Map([...first.rows, ...lastFound, ...found.rows].map((row) => [row._id, row]))
-  const links = [...here, ...fromStore].slice(0, MOST_DRAWN)
+  const links = isLoading ? [] : [...here, ...fromStore].slice(0, MOST_DRAWN)
   return {
     links,
     /** For rows of the same name, by id. */
     details: tellApartDetails(links.map(({ id, label }) => ({ id, name: label ?? '', document: rows.get(id) ?? {} }))),
-    isLoading: first.status === 'loading',
+    isLoading,
     isSearching,
     count,
     error: error?.message,
@@ -86,7 +88,8 @@ export function LinkPicker(props: LinkPickerProps) {
   const { source, column, multi, value } = props
   const [query, setQuery] = useState('')
   const choices = useLinkChoices(source, query)
-  if (choices.isLoading) return <RegionSkeleton shape="rows" count={1} />
+  // The one choice has its field at once, so that whoever types a name before there are any rows is heard.
+  if (choices.isLoading && multi) return <RegionSkeleton shape="rows" count={1} />
 
   const placeholder = props.placeholder ?? `Choose ${column?.label ?? 'a row'}`
   const name = props.name ?? column?.label ?? placeholder
@@ -104,7 +107,7 @@ interface FaceProps extends Pick<LinkPickerProps, 'onValueChange' | 'disabled'> 
 }
 
 function LinkChoice({ choices, chosen, onValueChange, query, setQuery, name, placeholder, disabled }: FaceProps) {
-  const { links, details, isSearching, error, note } = choices
+  const { links, details, isLoading, isSearching, error, note } = choices
   const [link] = chosen
   const known = new Map([...chosen, ...links].map((one) => [one.id, one.label]))
   known.set(NO_LINK, 'None')
@@ -112,14 +115,14 @@ function LinkChoice({ choices, chosen, onValueChange, query, setQuery, name, pla
     <OptionCombobox
       value={link?.id ?? ''}
       onChange={(id) => onValueChange(links.filter((one) => one.id === id))}
-      options={[...(link && !query ? [NO_LINK] : []), ...links.map(({ id }) => id)]}
-      getLabel={(id) => known.get(id) || UNTITLED}
+      options={[...(link && !query && !isLoading ? [NO_LINK] : []), ...links.map(({ id }) => id)]}
+      getLabel={(id) => known.get(id) || (isLoading ? '' : UNTITLED)}
       getDetail={(id) => details.get(id)}
       placeholder={placeholder}
       ariaLabel={name}
       height="control"
       disabled={disabled}
-      serverSearch={{ onQueryChange: setQuery, searching: isSearching, error, note }}
+      serverSearch={{ onQueryChange: setQuery, searching: isLoading || isSearching, error, note }}
     />
   )
 }

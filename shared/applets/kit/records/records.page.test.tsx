@@ -188,6 +188,21 @@ test('what was typed into a field never reaches the next row', async () => {
   await expect.element(named('textbox', 'Note')).toHaveValue('')
 })
 
+test('a field takes no letters before it is known what its column holds', async () => {
+  const host = pretendHost({ tables: { orders: [{ customer: '' }] } })
+  const { columns } = host.channel.data
+  const known = Promise.withResolvers<void>()
+  host.channel.data.columns = async (alias) => {
+    await known.promise
+    const read = await columns(alias)
+    return read.ok ? { ok: true, data: read.data.map((column) => ({ ...column, type: 'number' })) } : read
+  }
+  await inFrame(host, <FieldInput source="orders" field="customer" value={null} onValueChange={() => {}} />)
+  expect(document.querySelector('input')).toBeNull()
+  known.resolve()
+  await expect.element(named('textbox', 'Customer')).toHaveAttribute('inputmode', 'decimal')
+})
+
 test('of more rows than are listed, typing finds the others, and a chosen link keeps its name', async () => {
   const host = pagedHost(520)
   const { columns } = host.channel.data
