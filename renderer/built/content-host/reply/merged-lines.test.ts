@@ -11,6 +11,9 @@ test.for([
   ['the person added a line', 'a b c', 'a b c d', 'a B c', 'a B c d'],
   ['both added a line', 'a b', 'a b c', 'a b d', 'a b c'],
   ['others removed the changed line', 'a b c', 'a B c', 'a c', 'a B c'],
+  ['the person swapped two lines, and others added one', 'a b', 'b a', 'a b n', 'b a n'],
+  ['a line became like one that others removed', 'a b', 'b c', 'a', 'b c'],
+  ['others removed one of two equal lines that both changed', 'a a', 'b c', 'a', 'b c'],
   ['it can’t be told which line it is', 'a a c', 'a A c', 'n a a c', 'a A c'],
 ] as const)('%s', ([, before, own, others, merged]) => {
   const lines = (text: string) => text.replaceAll(' ', '\n')

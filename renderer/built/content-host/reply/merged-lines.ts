@@ -6,8 +6,9 @@ function withLinesChanged(lines: Lines, before: Lines, after: Lines): Lines | un
   for (const [place, line] of before.entries()) {
     const next = after[place] ?? ''
     if (next === line) continue
-    const at = changed.indexOf(line)
-    if (at === -1 || changed.lastIndexOf(line) !== at) return undefined
+    // What a line has become may read like another one, as when two rows change places.
+    const at = lines.indexOf(line)
+    if (at === -1 || lines.lastIndexOf(line) !== at || changed[at] !== line) return undefined
     changed[at] = next
   }
   return changed
