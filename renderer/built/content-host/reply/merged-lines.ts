@@ -25,13 +25,10 @@ export function mergedLines(before: string, own: string, others: string): string
   const theirs = others.split('\n')
   const isMineInPlace = mine.length === was.length
   const isTheirsInPlace = theirs.length === was.length
-  if (isMineInPlace && isTheirsInPlace) {
-    return mine.map((line, place) => (line === was[place] ? theirs[place] : line)).join('\n')
-  }
-  const merged = isMineInPlace
-    ? withLinesChanged(theirs, was, mine)
-    : isTheirsInPlace
-      ? withLinesChanged(mine, was, theirs)
-      : undefined
-  return merged?.join('\n') ?? own
+  // Equally many lines may still have moved: one was removed and another one added.
+  const merged =
+    (isMineInPlace && withLinesChanged(theirs, was, mine)) ||
+    (isTheirsInPlace && withLinesChanged(mine, was, theirs)) ||
+    (isMineInPlace && isTheirsInPlace && mine.map((line, place) => (line === was[place] ? theirs[place] : line)))
+  return merged ? merged.join('\n') : own
 }
