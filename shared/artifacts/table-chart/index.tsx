@@ -32,7 +32,10 @@ export function TableChartPanel({ table, title, onClose, className }: TableChart
   const spec = useMemo(() => tableToChartSpec(table, chosen), [table, chosen])
   const notice = useMemo(() => chartNotice(table, chosen), [table, chosen])
   const types = useMemo(() => chartableTypes(table), [table])
-  const shown = useMemo(() => (spec ? shownSeries(spec, chosenSeries) : []), [spec, chosenSeries])
+  const seriesChoice = useMemo(() => {
+    const shown = spec ? shownSeries(spec, chosenSeries) : []
+    return { shown, onToggle: (key: string) => spec && setChosenSeries(withSeriesToggled(spec, shown, key)) }
+  }, [spec, chosenSeries])
   if (!spec) return null
   const words = `${ownValue(CHART_TYPE_LOOKS, spec.type)?.label} chart`
   return (
@@ -65,10 +68,7 @@ export function TableChartPanel({ table, title, onClose, className }: TableChart
         </ChatClamp>
       )}
       <div className="h-[18.75rem] w-full">
-        <ChartCanvas
-          spec={spec}
-          seriesChoice={{ shown, onToggle: (key) => setChosenSeries(withSeriesToggled(spec, shown, key)) }}
-        />
+        <ChartCanvas spec={spec} seriesChoice={seriesChoice} />
       </div>
     </div>
   )

@@ -15,9 +15,10 @@ const focusFirstButton = (corner: HTMLElement | null) => corner?.querySelector('
 function useLingering(isHovered: boolean): boolean {
   const [lingers, setLingers] = useState(false)
   useEffect(() => {
+    if (lingers === isHovered) return
     const timer = setTimeout(setLingers, isHovered ? 0 : WAY_MS, isHovered)
     return () => clearTimeout(timer)
-  }, [isHovered])
+  }, [isHovered, lingers])
   return isHovered || lingers
 }
 
