@@ -53,3 +53,14 @@ test('paper holds everybody, and says how many people another sheet has', async 
   for (const { width, height } of drawn) expect(Math.min(PAGE.width / width, PAGE.height / height)).toBeGreaterThan(0.6)
   expect(await drawSheets(SMALL, new Map(), (text) => text, PAGE)).toHaveLength(1)
 })
+
+test('a team whose bosses stand on several sheets gets one sheet of its own', () => {
+  const levels = Array.from({ length: 13 }, (_, level) => [0, 1, 2].map((at) => `l${level}p${at}`))
+  const lines = levels
+    .slice(1)
+    .flatMap((people, above) => people.flatMap((person) => levels[above]?.map((boss) => `${boss}>${person}`) ?? []))
+  const chart = chartOf(lines)
+  const sheets = sheetsOf(chart, PAGE).map(({ nodes }) => nodes.map(({ id }) => id))
+  expect(new Set(sheets.flat()).size).toBe(chart.nodes.length)
+  expect(new Set(sheets.map(String)).size).toBe(sheets.length)
+})

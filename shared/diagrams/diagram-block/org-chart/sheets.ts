@@ -26,9 +26,10 @@ const chartOf = (chart: DiagramSpec, people: readonly DiagramNode[]): DiagramSpe
 
 /**
  * The charts that together show everybody, each readable on one sheet: first the upper levels, then the teams below them,
- * as many on a sheet as it can hold.
+ * as many on a sheet as it can hold. Whoever reports to several bosses can stand on several sheets, and yet the team
+ * below them comes once: `done` holds the teams that have a sheet.
  */
-export function sheetsOf(chart: DiagramSpec, sheet: Size): readonly DiagramSpec[] {
+export function sheetsOf(chart: DiagramSpec, sheet: Size, done = new Set<string>()): readonly DiagramSpec[] {
   const { nodes, edges } = chart
   const { count, depths } = readableLevels(sized(nodes), edges, sheet)
   const branches = new Branches(nodes, edges)
@@ -48,10 +49,13 @@ export function sheetsOf(chart: DiagramSpec, sheet: Size): readonly DiagramSpec[
   const peopleOf = (ids: ReadonlySet<string>) => nodes.filter(({ id }) => ids.has(id))
   const lower: ReadonlySet<string>[] = []
   for (const [boss, team] of teams) {
+    const people = JSON.stringify([boss, ...team])
+    if (done.has(people)) continue
+    done.add(people)
     const last = lower.at(-1)
     const together = new Set([...(last ?? []), boss, ...team])
     if (last && isReadable(sized(peopleOf(together)), edges, sheet)) lower[lower.length - 1] = together
     else lower.push(new Set([boss, ...team]))
   }
-  return [chartOf(chart, upper), ...lower.flatMap((ids) => sheetsOf(chartOf(chart, peopleOf(ids)), sheet))]
+  return [chartOf(chart, upper), ...lower.flatMap((ids) => sheetsOf(chartOf(chart, peopleOf(ids)), sheet, done))]
 }

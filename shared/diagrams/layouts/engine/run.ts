@@ -1,6 +1,6 @@
 import type { ElkNode, ElkPort } from 'elkjs/lib/elk-api'
 import type { Link, Positions, SizedNode } from '../graph'
-import { layersOf } from '../links'
+import { layersOf, parentLists } from '../links'
 import { largest } from '../measures'
 import { placeInLayers } from './layers-without-engine'
 import { loadLayoutEngine } from './load'
@@ -112,11 +112,5 @@ const FOREST_PLACEMENT = { [SETTING.placement]: 'BRANDES_KOEPF', [SETTING.straig
 /** Boxes are moved by nearly as much as their lines pull, or they would take ten times as many rounds to come to rest. */
 const LARGE_PLACEMENT = { [SETTING.placement]: 'LINEAR_SEGMENTS', [SETTING.dampening]: '0.9' }
 
-function isForest(links: readonly Link[]): boolean {
-  const parents = new Map<string, string>()
-  return links.every(({ source, target }) => {
-    const isOnly = (parents.get(target) ?? source) === source
-    parents.set(target, source)
-    return isOnly
-  })
-}
+const isForest = (links: readonly Link[]): boolean =>
+  [...parentLists(links).values()].every((parents) => new Set(parents).size === 1)
