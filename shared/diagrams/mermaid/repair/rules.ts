@@ -99,7 +99,7 @@ const lineRule =
 const withLongArrows = (line: string): string =>
   replaceOutsideLabels(
     replaceOutsideLabels(line, /(?<=\s)=>(?=\s)/g, () => '-->'),
-    /[^-<>]->[^>]/g,
+    /[^-<>.]->[^>]/g,
     (found) => found.replace('->', '-->'),
   )
 
