@@ -4,6 +4,8 @@ import { ProTextarea } from '@quendal/design-system/writing-field'
 export const WritingBox = ({ value, onValueChange, label, ...others }: WritingBoxProps) => (
   <ProTextarea
     {...others}
+    enableVoice={false}
+    menuActions="none"
     aria-label={label || others.placeholder || 'Text'}
     value={value}
     onChange={({ target }) => onValueChange(target.value)}
