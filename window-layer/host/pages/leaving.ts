@@ -80,11 +80,12 @@ export class Leaving {
         type: 'question',
         message: `Close ${title ?? 'this window'}?`,
         detail: 'It has not finished saving. Your last changes may be lost.',
-        buttons: ['Cancel', 'Close'],
+        buttons: ['Close', 'Cancel'],
+        defaultButton: 1,
       },
       window instanceof Gtk.Window ? window : undefined,
     )
-    const closes = pressed === 1
+    const closes = pressed === 0
     dialog.confirm_set_confirmed(closes)
     dialog.close()
     if (closes) return
