@@ -20,6 +20,7 @@ export {
   listenDisplayZone,
   setDisplaySettings,
   settingsDifferFromRendered,
+  typingLocale,
   withRenderedSettings,
 } from './display-settings'
 export { type DurationOptions, formatDuration, formatDurationSeconds } from './duration'
