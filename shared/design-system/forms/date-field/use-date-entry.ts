@@ -128,6 +128,7 @@ export function useDateEntry(props: DateEntryProps) {
   useRefusalReport(refusal, props.onInvalidChange)
 
   return {
+    refusal,
     shown,
     isEmpty: !(mode === 'time' ? shown.time : shown.day),
     textOf: (part: DatePart): string => drafts[part].text ?? shownTexts[part],
