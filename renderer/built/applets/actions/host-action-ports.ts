@@ -1,9 +1,16 @@
-import { toAppletError } from '@quendal/applets/contract'
+import { type AppletRecord, toAppletError } from '@quendal/applets/contract'
 import type { ActingHost, AppletHostRoot } from '../host/page-hosts'
 import type { JobOfAction, SurfaceActionPorts } from '../host/ports'
+import { actionsAtHome } from './actions-at-home'
 import { pageActionDispatcher } from './page-actions'
 
-export function hostActionPorts(root: AppletHostRoot, host: ActingHost): SurfaceActionPorts {
+interface ActionsHost {
+  readonly root: AppletHostRoot
+  readonly host: ActingHost
+  record(): Promise<AppletRecord>
+}
+
+export function hostActionPorts({ root, host, record }: ActionsHost): SurfaceActionPorts {
   const { surfaces, kindSourceTables } = root.options
   const serverActions = surfaces?.serverActions ?? kindSourceTables
 
@@ -32,7 +39,7 @@ export function hostActionPorts(root: AppletHostRoot, host: ActingHost): Surface
           where: `surface.${area}`,
         }),
     },
-    ...(serverActions && { serverActions }),
+    ...(serverActions && { serverActions: actionsAtHome(serverActions, root, record) }),
     ...(surfaces?.approvals && { approvals: surfaces.approvals }),
     ...(surfaces?.door && { door: surfaces.door }),
     mandates: { run: runJob },

@@ -1,6 +1,7 @@
 // The platform's actions, one endpoint each. What the server refuses is a result; what could not be asked for is thrown.
 import type { OrvekTransport, TransportRequest } from '@quendal/backend/transport'
 import { serverErrorCode, serverErrorMessage } from '@quendal/backend/wire'
+import { transportForOrganization } from '@quendal/intelligence/requests/for-organization'
 import { eventUserMessage } from '@quendal/intelligence/requests/server-words'
 import type { RunStreamEnvelope } from '@quendal/intelligence/streams/envelope'
 import { encodePathSegment } from '@quendal/intelligence/streams/request'
@@ -100,6 +101,7 @@ const REFUSALS = [400, 402, 403, 404, 409, 422]
 
 export function createServerActionsClient(transport: OrvekTransport): ActionRunner {
   async function post(
+    to: OrvekTransport,
     path: string,
     body: object,
     headers: TransportRequest['headers'],
@@ -112,7 +114,7 @@ export function createServerActionsClient(transport: OrvekTransport): ActionRunn
         body: JSON.stringify(body),
         expectedErrorStatuses: REFUSALS,
       }
-      return await read(await transport.fetch(path, request))
+      return await read(await to.fetch(path, request))
     } catch (failure) {
       // "Load failed" tells people nothing.
       const said = isNetworkFailure(failure) ? '' : textFieldOf(failure, 'message')
@@ -120,18 +122,20 @@ export function createServerActionsClient(transport: OrvekTransport): ActionRunn
     }
   }
 
-  function ask({ name, input, by, surface_name, policy, idempotencyKey = crypto.randomUUID() }: ActionRequest) {
+  function ask(to: OrvekTransport, request: ActionRequest) {
+    const { name, input, by, surface_name, policy, idempotencyKey = crypto.randomUUID() } = request
     const body = withoutUndefined({ input, by, surface_name, policy })
     const headers = { 'X-Idempotency-Key': idempotencyKey }
-    return post(`/actions/${encodePathSegment(name)}/run`, body, headers, readRunAnswer)
+    return post(to, `/actions/${encodePathSegment(name)}/run`, body, headers, readRunAnswer)
   }
 
   return {
     async run(request) {
-      const result = interpreted(request.name, await ask(request))
+      const to = transportForOrganization(transport, request.organizationId)
+      const result = interpreted(request.name, await ask(to, request))
       if (result.status !== 'started' || result.operation.linkKind !== 'action') return result
       const path = `/runtime/operations/${encodePathSegment(result.operation.requestId)}/rejoin`
-      return interpreted(request.name, await post(path, {}, {}, readRejoinAnswer))
+      return interpreted(request.name, await post(to, path, {}, {}, readRejoinAnswer))
     },
   }
 }

@@ -1,5 +1,7 @@
 import type { StreamMessage } from '@quendal/applets/contract'
+import type { OrvekTransport } from '@quendal/backend/transport'
 import { expect, test, vi } from 'vitest'
+import { createServerActionsClient } from '../actions/server-actions-client'
 import { createMandateRunsClient } from '../jobs/mandate-runs-client'
 import type { AgentsClient } from './ports'
 import { scriptedHost, sessionOf } from './testing/scripted-host'
@@ -129,6 +131,20 @@ test('a job runs by its alias in the organization that owns the applet, also one
     { key: 'orders.note', userInput: 'Hello', ...where },
     { key: 'constructor', ...where },
   ])
+})
+
+test.for([
+  ['of their own organization, also while they work in another', ['northwind', 'harbor'], 'northwind'],
+  ['of a stranger, where they work', ['harbor'], null],
+] as const)('people act in an app %s', async ([, organizations, named]) => {
+  const fetch = vi.fn<OrvekTransport['fetch']>(async () => Response.json({ status: 'done' }))
+  const { host } = scriptedHost(
+    { activeOrganizationId: () => 'harbor', kindSourceTables: createServerActionsClient({ fetch }) },
+    ({ path }) =>
+      path.endsWith('/memberships') ? organizations.map((organization_id) => ({ organization_id })) : undefined,
+  )
+  expect(await host.surface.runAction('message.send', {}, 'person')).toMatchObject({ ok: true })
+  expect(new Headers(fetch.mock.lastCall?.[1]?.headers).get('X-Organization-Id')).toBe(named)
 })
 
 test('a guest has no actions and no past runs, and is told to sign in', async () => {

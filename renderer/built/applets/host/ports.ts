@@ -14,6 +14,8 @@ export interface ActionRequest {
   readonly by: ActionCaller
   readonly surface_name?: string
   readonly policy?: string
+  /** Where it happens, unless that is the organization in which the person works. */
+  readonly organizationId?: string
   /** Two requests with one key happen once. */
   readonly idempotencyKey?: string
 }

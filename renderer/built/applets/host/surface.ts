@@ -42,7 +42,7 @@ export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
     client: options.client,
     organizationIds: async () => (await readViewer(root)).organizationIds,
     viewerId: async () => (await readViewer(root)).userId,
-    ports: hostActionPorts(root, host),
+    ports: hostActionPorts(surfaceHost),
     pageActions: pageActionDispatcher(root, host),
     emit: host.emit,
     ...(surfaces?.live && { live: surfaces.live }),

@@ -1,5 +1,5 @@
 // Sources that show the saved answers of one kind. The server opens the table that holds them.
-import type { AppletReport, AppletSource, EntitySource, KindSource } from '@quendal/applets/contract'
+import type { AppletRecord, AppletReport, AppletSource, EntitySource, KindSource } from '@quendal/applets/contract'
 import { toAppletError } from '@quendal/applets/contract'
 import { isPlainJobMessage, JOB_ERROR_SENTENCES, jobErrorKindOf } from '@quendal/applets/jobs/plain-job-error'
 import { resultWithin } from '@quendal/data/changes/result-within'
@@ -9,6 +9,7 @@ import { textOr } from '@quendal/data/stored-values'
 import { kind_definition } from '@quendal/data/tables/content_ir.generated'
 import { entity_types } from '@quendal/data/tables/platform.generated'
 import { fieldOf } from '@quendal/kit/unknown-value'
+import { actionsAtHome } from '../../actions/actions-at-home'
 import type { AppletHostRoot } from '../page-hosts'
 import type { ActionRunResult } from '../ports'
 
@@ -83,17 +84,19 @@ function tableOf(answer: ActionRunResult) {
 const ACTION = 'applet.source.kind_table'
 
 async function openSource(
-  { options: { kindSourceTables } }: AppletHostRoot,
-  appletId: string,
+  root: AppletHostRoot,
+  record: AppletRecord,
   alias: string,
   name: string,
 ): Promise<{ readonly table: NonNullable<ReturnType<typeof tableOf>> } | Unopened> {
+  const { kindSourceTables } = root.options
   if (!kindSourceTables) {
     const reason = `The "${alias}" source shows saved ${name} answers, which this page cannot open.`
     return { reason, diagnostic: 'kindSourceTables port not provided' }
   }
   try {
-    const asked = kindSourceTables.run({ name: ACTION, input: { applet_id: appletId, alias }, by: 'person' })
+    const actions = actionsAtHome(kindSourceTables, root, async () => record)
+    const asked = actions.run({ name: ACTION, input: { applet_id: record.id, alias }, by: 'person' })
     const answer = await resultWithin(OPENING_LIMIT_MS, asked, null)
     if (!answer) return { reason: '', diagnostic: `${ACTION} timed out` }
     const table = tableOf(answer)
@@ -107,17 +110,16 @@ async function openSource(
 /** What lies behind each source of saved answers, by its alias. */
 export async function openKindSources(
   root: AppletHostRoot,
-  appletId: string,
-  sources: readonly AppletSource[],
+  record: AppletRecord,
 ): Promise<ReadonlyMap<string, OpenedKindSource>> {
-  const candidates = sources.filter(isCandidate)
+  const candidates = record.sources.filter(isCandidate)
   const tokens = candidates.flatMap((source) => (source.kind === undefined ? source.entity : []))
   const kinds = await kindsAmong(root, [...new Set(tokens)])
   const opened = candidates
     .filter((source) => source.kind !== undefined || kinds.has(source.entity))
     .map(async ({ alias, entity }): Promise<[string, OpenedKindSource]> => {
       const name = entity.replaceAll('_', ' ')
-      const answer = await openSource(root, appletId, alias, name)
+      const answer = await openSource(root, record, alias, name)
       if ('table' in answer) return [alias, answer]
       root.report(reportOf(alias, name, answer))
       const diagnostic = answer.diagnostic || answer.reason

@@ -160,10 +160,7 @@ export async function resolveData({
     const asked = await early
     return asked?.userId === viewer.userId ? asked.tables : readVisitorTables({ db }, appletId)
   }
-  const [visitorTables, kindSources] = await Promise.all([
-    visitorTablesOfViewer(),
-    openKindSources(root, record.id, record.sources),
-  ])
+  const [visitorTables, kindSources] = await Promise.all([visitorTablesOfViewer(), openKindSources(root, record)])
   if (viewer.anonymous && options.onGuestSaved && !root.guestOpenReported) {
     root.guestOpenReported = true
     void tellGuestSaves(root)

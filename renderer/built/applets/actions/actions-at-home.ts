@@ -1,0 +1,22 @@
+import type { AppletRecord } from '@quendal/applets/contract'
+import type { AppletHostRoot } from '../host/page-hosts'
+import type { ActionRunner } from '../host/ports'
+import { readViewer } from '../host/viewer'
+
+/**
+ * The actions of an applet happen in the organization that it is from, where its jobs run and its records lie. Else it
+ * would act in whichever of their organizations its viewer has just worked in, where its author need not belong. Those of
+ * a stranger's applet happen where the viewer works.
+ */
+export const actionsAtHome = (
+  actions: ActionRunner,
+  root: AppletHostRoot,
+  record: () => Promise<AppletRecord>,
+): ActionRunner => ({
+  async run(request) {
+    const [viewer, { organizationId }] = await Promise.all([readViewer(root), record()])
+    const isElsewhere =
+      viewer.activeOrganizationId !== organizationId && viewer.organizationIds.includes(organizationId)
+    return actions.run({ ...request, ...(isElsewhere && { organizationId }) })
+  },
+})
