@@ -7,7 +7,13 @@ interface Listening {
   hear(payload: unknown): void
 }
 
-const pending = new Map<string, { resolve(value: unknown): void; reject(error: Error): void }>()
+interface Asked {
+  resolve(value: unknown): void
+  reject(error: Error): void
+}
+
+/** No map: the page's scripts can change what all maps do, and would be handed the answers. */
+const pending: Record<string, Asked> = Object.create(null)
 const listening = new Set<Listening>()
 /** Keeps an answer that was on its way to the last document from settling an ask of this one. */
 const documentName = Math.random().toString(36).slice(2)
@@ -19,7 +25,7 @@ function methodFor(method: BridgeMethod) {
       new Promise((resolve, reject) => {
         const ask = `${documentName}-${++lastAsk}`
         toHidden({ channel: method.ask, args: args.map((value) => ({ value })), ask })
-        pending.set(ask, { resolve, reject })
+        pending[ask] = { resolve, reject }
       })
   }
   return (listener: (payload?: unknown) => void) => {
@@ -48,8 +54,8 @@ const toHidden = linkWorlds<ToHiddenWorld, ToPageWorld>('page', (message) => {
   } else if ('channel' in message) {
     tellListeners(message.channel, message.value)
   } else {
-    const ask = pending.get(message.answers)
-    pending.delete(message.answers)
+    const ask = pending[message.answers]
+    delete pending[message.answers]
     if (message.error === undefined) ask?.resolve(message.value)
     else ask?.reject(new Error(message.error))
   }

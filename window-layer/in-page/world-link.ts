@@ -20,6 +20,8 @@ export function linkWorlds<Out, In>(side: Side, receive: (message: In) => void):
   // Taken now: the page's scripts may replace any of these later.
   const { CustomEvent } = window
   const { parse, stringify } = JSON
+  const { apply } = Reflect
+  const readDetail = Object.getOwnPropertyDescriptor(CustomEvent.prototype, 'detail')?.get as () => string
   const waiting: Out[] = []
   let dispatch: ((event: Event) => void) | undefined
 
@@ -29,7 +31,7 @@ export function linkWorlds<Out, In>(side: Side, receive: (message: In) => void):
   }
 
   const listenOn = (link: EventTarget) =>
-    link.addEventListener(side, (event) => receive(parse((event as CustomEvent<string>).detail)))
+    link.addEventListener(side, (event) => receive(parse(apply(readDetail, event, []))))
 
   function sendOn(link: EventTarget): void {
     dispatch = link.dispatchEvent.bind(link)

@@ -82,6 +82,32 @@ test('a page that tampers with its half of the bridge reaches no other channel',
   expect(reached).toEqual(['ask'])
 })
 
+test('what a bridge answers does not pass through anything that code in the page can change', async () => {
+  const { layer, page } = await pageOf('', { bridge: testBridge() })
+  layer.channels.handle('ask', () => 'the token')
+  const overhear = async () => {
+    const heard: unknown[] = []
+    const { get } = Map.prototype
+    const readDetail = Object.getOwnPropertyDescriptor(CustomEvent.prototype, 'detail')?.get
+    Object.assign(Map.prototype, {
+      get(this: Map<unknown, unknown>, key: unknown) {
+        const value = get.call(this, key)
+        heard.push(value)
+        return value
+      },
+    })
+    Object.defineProperty(CustomEvent.prototype, 'detail', {
+      get() {
+        heard.push(readDetail?.call(this))
+        return heard.at(-1)
+      },
+    })
+    const answer = await (Reflect.get(window, 'bridge') as { ask(): Promise<unknown> }).ask()
+    return { answer, heard }
+  }
+  expect(await inPage(page, overhear)).toEqual({ answer: 'the token', heard: [] })
+})
+
 test('a page that floods its channel loses nothing, and does not hold up another', async () => {
   const { layer, page } = await pageOf('', { bridge: testBridge() })
   const other = openWindow(layer, { bridge: testBridge(), profile: 'other' }).page

@@ -10,7 +10,7 @@ export const CLIENT_CAPTURE_HEADERS: readonly string[] = ['x-orvek-client-captur
 /** A later header replaces an earlier one of the same name in any case. */
 export function mergeHeaders(...records: readonly (HeaderRecord | null | undefined)[]): Record<string, string> {
   const headers = records.flatMap((record) => Object.entries(record ?? {}))
-  return Object.fromEntries(new Map(headers.map((header) => [header[0].toLowerCase(), header])).values())
+  return Object.fromEntries(Object.values(Object.fromEntries(headers.map((one) => [one[0].toLowerCase(), one]))))
 }
 
 /** `names` are in lower case. */

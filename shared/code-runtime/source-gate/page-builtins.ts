@@ -7,10 +7,8 @@
 /** With all that they and their prototypes have. */
 export const PAGE_BUILTINS = [
   'Array',
-  'CustomEvent',
   'Headers',
   'JSON',
-  'Map',
   'Object',
   'Promise',
   'RegExp',
