@@ -1,0 +1,65 @@
+import type { HoleBox, HoleView } from './views'
+
+interface Point {
+  readonly x: number
+  readonly y: number
+}
+
+/** Two presses that belong together come faster than this, and nobody finds anything new in less. */
+const STANDS_MS = 500
+/** A framed page is told of a turn of the wheel, scrolls, and tells where its blocks have gone. */
+const SCROLLS_MS = 250
+/** Boxes are rounded. */
+const SLACK = 1
+
+const holds = ({ x, y, width, height }: HoleBox, point: Point): boolean =>
+  point.x >= x && point.x <= x + width && point.y >= y && point.y <= y + height
+
+const shows = ({ rect, clip = rect, occluders = [] }: HoleView, point: Point): boolean =>
+  holds(clip, point) && !occluders.some((cover) => holds(cover, point))
+
+/** One that has only grown has not moved. */
+const isInPlace = ({ rect }: HoleView, { rect: other }: HoleView): boolean =>
+  (['x', 'y', 'width'] as const).every((side) => Math.abs(rect[side] - other[side]) <= SLACK)
+
+/** Knows what a block has shown where in the last moments. */
+export class Standing {
+  #cameAt = Number.NEGATIVE_INFINITY
+  #scrolledAt = Number.NEGATIVE_INFINITY
+  #before: readonly { readonly view: HoleView; readonly until: number }[] = []
+
+  constructor(private view: HoleView) {}
+
+  /** The block shows something else than before. */
+  came(now: number): void {
+    this.#cameAt = now
+  }
+
+  /** The person has turned the wheel over a block, so it is they who move what moves now. */
+  scrolled(now: number): void {
+    this.#scrolledAt = now
+  }
+
+  /** The block shows enough of itself again. */
+  uncovered(now: number): void {
+    if (!this.#isScrolling(now)) this.came(now)
+  }
+
+  moved(view: HoleView, now: number): void {
+    const recent = this.#before.filter(({ until }) => now - until < STANDS_MS)
+    this.#before = this.#isScrolling(now) ? recent : [...recent, { view: this.view, until: now }]
+    this.view = view
+  }
+
+  /** Whether the person has had the time to see what they press. */
+  hasStoodAt(point: Point, now: number): boolean {
+    return (
+      now - this.#cameAt >= STANDS_MS &&
+      this.#before.every(
+        ({ view, until }) => now - until >= STANDS_MS || (isInPlace(view, this.view) && shows(view, point)),
+      )
+    )
+  }
+
+  readonly #isScrolling = (now: number) => now - this.#scrolledAt < SCROLLS_MS
+}
