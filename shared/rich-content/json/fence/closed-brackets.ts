@@ -8,7 +8,11 @@ export class ClosedBrackets {
   #readTo = 0
 
   take(text: string): boolean {
-    if (!text.startsWith(this.#text)) Object.assign(this, { depth: 0, isInString: false, readTo: 0 })
+    if (!text.startsWith(this.#text)) {
+      this.#depth = 0
+      this.#isInString = false
+      this.#readTo = 0
+    }
     this.#text = text
     MARKS.lastIndex = this.#readTo
     this.#readTo = text.length
