@@ -24,18 +24,18 @@ export class Mails {
   /** Nothing, and no mail, when the address is taken. */
   async signUp(email: string, password: string): Promise<Person | undefined> {
     const person = await this.people.register(email, password)
-    if (person) await this.send(person, 'signup', null)
+    if (person) await this.#send(person, 'signup', null)
     return person
   }
 
   async resend(email: string): Promise<void> {
     const person = await this.people.withEmail(checkedEmail(email))
-    if (person && !person.confirmed_at) await this.send(person, 'signup', null)
+    if (person && !person.confirmed_at) await this.#send(person, 'signup', null)
   }
 
   async recover(email: string, link: string): Promise<void> {
     const person = await this.people.withEmail(checkedEmail(email))
-    if (person) await this.send(person, 'recovery', link)
+    if (person) await this.#send(person, 'recovery', link)
   }
 
   /** Only the newest mail of its type counts, once. Reading it proves the address. */
@@ -59,7 +59,7 @@ export class Mails {
     )
   }
 
-  private async send({ email }: Person, type: Mail['type'], link: string | null): Promise<void> {
+  async #send({ email }: Person, type: Mail['type'], link: string | null): Promise<void> {
     const sent = await this.database.row(
       `insert into auth.mails (recipient, type, code, link, expires_at)
        select $1, $2, $3, $4, now() + $5 * interval '1 second'

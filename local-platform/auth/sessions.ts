@@ -30,7 +30,7 @@ export class Sessions {
   async begin(personId: string, life?: number): Promise<Session> {
     const id = crypto.randomUUID()
     await this.database.rows('insert into auth.sessions (id, user_id) values ($1, $2)', [id, personId])
-    return this.issue(id, life)
+    return this.#issue(id, life)
   }
 
   /** A refresh token works once. */
@@ -41,7 +41,7 @@ export class Sessions {
     )
     if (!found) throw new AuthRefusal('refresh_token_not_found')
     if (found.was_used && (await this.living(found.session_id))) throw new AuthRefusal('refresh_token_already_used')
-    return this.issue(found.session_id)
+    return this.#issue(found.session_id)
   }
 
   async living(sessionId: string): Promise<SignedIn | undefined> {
@@ -77,7 +77,7 @@ export class Sessions {
     return { access_token, token_type: 'bearer', expires_in, expires_at: exp, refresh_token: refreshToken, user }
   }
 
-  private async issue(sessionId: string, life?: number): Promise<Session> {
+  async #issue(sessionId: string, life?: number): Promise<Session> {
     const signedIn = await this.living(sessionId)
     if (!signedIn) throw new AuthRefusal('session_not_found')
     const refreshToken = newSecret()

@@ -23,46 +23,46 @@ export async function seenRequest(request: Request, host: HostLabel): Promise<Se
 
 /** Every request passes here: it is noted, and it meets the fault that waits for it. */
 export class Traffic {
-  private seen: SeenRequest[] = []
-  private faults: { readonly fault: Fault; skip: number; left: number }[] = []
-  private hanging = Promise.withResolvers<'go-on' | 'cut'>()
+  #seen: SeenRequest[] = []
+  #faults: { readonly fault: Fault; skip: number; left: number }[] = []
+  #hanging = Promise.withResolvers<'go-on' | 'cut'>()
 
   addFault(fault: Fault): void {
     const { skip = 0, times = 1 } = fault
-    this.faults.push({ fault, skip, left: times === 'always' ? Number.POSITIVE_INFINITY : times })
+    this.#faults.push({ fault, skip, left: times === 'always' ? Number.POSITIVE_INFINITY : times })
   }
 
   clearFaults(): void {
-    this.faults = []
+    this.#faults = []
   }
 
   release(outcome: 'go-on' | 'cut'): void {
-    this.hanging.resolve(outcome)
-    this.hanging = Promise.withResolvers()
+    this.#hanging.resolve(outcome)
+    this.#hanging = Promise.withResolvers()
   }
 
   requests(match: RequestMatch): SeenRequest[] {
-    return this.seen.filter((request) => matches(match, request))
+    return this.#seen.filter((request) => matches(match, request))
   }
 
   clearRequests(): void {
-    this.seen = []
+    this.#seen = []
   }
 
   /** The answer to send, or that the connection is to be cut. */
   async pass(request: SeenRequest, work: () => Promise<Response>): Promise<Response | 'cut'> {
-    if (this.seen.push(request) > MAX_SEEN) this.seen.shift()
-    const answer = await this.answer(request, work)
+    if (this.#seen.push(request) > MAX_SEEN) this.#seen.shift()
+    const answer = await this.#answer(request, work)
     if (answer !== 'cut') request.status = answer.status
     return answer
   }
 
-  private async answer(request: SeenRequest, work: () => Promise<Response>): Promise<Response | 'cut'> {
-    const fault = this.takeFault(request)
+  async #answer(request: SeenRequest, work: () => Promise<Response>): Promise<Response | 'cut'> {
+    const fault = this.#takeFault(request)
     if (!fault) return work()
     switch (fault.kind) {
       case 'hang': {
-        const released = this.hanging.promise
+        const released = this.#hanging.promise
         const done = fault.when === 'after' ? await work() : undefined
         return (await released) === 'cut' ? 'cut' : (done ?? work())
       }
@@ -75,14 +75,14 @@ export class Traffic {
         return response
       }
       case 'stream':
-        return withStreamFault(await work(), fault, this.hanging.promise)
+        return withStreamFault(await work(), fault, this.#hanging.promise)
       default:
         return madeUpResponse(fault, request)
     }
   }
 
-  private takeFault(request: SeenRequest): FaultAnswer | undefined {
-    for (const waiting of this.faults) {
+  #takeFault(request: SeenRequest): FaultAnswer | undefined {
+    for (const waiting of this.#faults) {
       if (waiting.left <= 0 || !matches(waiting.fault, request) || waiting.skip-- > 0) continue
       waiting.left--
       return waiting.fault.answer

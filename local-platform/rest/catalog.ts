@@ -108,20 +108,20 @@ const ROUTINES = `
 
 /** What the database holds, read on first need. Every name and type in a statement comes from here. */
 export class Catalog {
-  private known: Promise<Schemas> | undefined
+  #known: Promise<Schemas> | undefined
 
   constructor(private readonly database: Database) {}
 
   read(): Promise<Schemas> {
-    this.known ??= Promise.all([
+    this.#known ??= Promise.all([
       this.database.rows<Table>(TABLES),
       this.database.rows<ForeignKey>(FOREIGN_KEYS),
       this.database.rows<Routine>(ROUTINES, [SERVED_SCHEMAS]),
     ]).then(([tables, foreignKeys, routines]) => ({ tables, foreignKeys, routines }))
-    return this.known
+    return this.#known
   }
 
   forget(): void {
-    this.known = undefined
+    this.#known = undefined
   }
 }

@@ -7,85 +7,85 @@ type TellOpen = (open: boolean, box?: ListBox) => Promise<void> | undefined
 
 /** The list under the strip: whether it is open, and which row has the keyboard. */
 export class AppList {
-  private readonly page: Document
-  private readonly list: HTMLElement
+  readonly #page: Document
+  readonly #list: HTMLElement
   /** The box that was last asked for; none while the list is closed. */
-  private box: ListBox | undefined
+  #box: ListBox | undefined
   /** Raising the view can take the keyboard away for a moment. Only a loss once it is "held" closes the list. */
-  private keyboard: 'raising' | 'awaited' | 'held' = 'raising'
+  #keyboard: 'raising' | 'awaited' | 'held' = 'raising'
 
   constructor(
     view: Window,
     private readonly tellOpen: TellOpen,
   ) {
-    this.page = view.document
-    this.list = this.part('#list')
+    this.#page = view.document
+    this.#list = this.#part('#list')
 
     view.addEventListener('focus', () => {
-      if (this.keyboard === 'awaited') this.keyboard = 'held'
+      if (this.#keyboard === 'awaited') this.#keyboard = 'held'
     })
     view.addEventListener('blur', () => {
-      if (this.keyboard === 'held') this.setOpen(false)
+      if (this.#keyboard === 'held') this.setOpen(false)
     })
-    view.addEventListener('keydown', (event) => this.onKey(event))
-    view.addEventListener('resize', () => this.focusRow(this.focusedRow()))
+    view.addEventListener('keydown', (event) => this.#onKey(event))
+    view.addEventListener('resize', () => this.#focusRow(this.#focusedRow()))
     // As in a menu, pointer and keys move one and the same highlight.
-    this.list.addEventListener('pointermove', ({ target, movementX, movementY }) => {
+    this.#list.addEventListener('pointermove', ({ target, movementX, movementY }) => {
       if (movementX || movementY) this.rowOf(target)?.focus({ preventScroll: true })
     })
   }
 
   get isOpen(): boolean {
-    return this.box !== undefined
+    return this.#box !== undefined
   }
 
   setOpen(open: boolean): void {
     if (open === this.isOpen) return
-    const bar = this.part('.bar')
+    const bar = this.#part('.bar')
     // The view narrows to the list, which must not push the bar's contents about.
     bar.style.width = open ? `${bar.offsetWidth}px` : ''
-    this.list.hidden = this.part('#backdrop').hidden = !open
-    const opener = this.part('#current')
+    this.#list.hidden = this.#part('#backdrop').hidden = !open
+    const opener = this.#part('#current')
     opener.setAttribute('aria-expanded', String(open))
     // The system's tooltip would lie over the list's first row.
     opener.title = open ? '' : 'Switch app'
 
     if (open) {
-      this.askForRoom()
-      this.focusRow(this.rows().find((row) => row.matches('[aria-selected=true]')) ?? this.part('#add'))
+      this.#askForRoom()
+      this.#focusRow(this.#rows().find((row) => row.matches('[aria-selected=true]')) ?? this.#part('#add'))
     } else {
-      this.box = undefined
+      this.#box = undefined
       this.tellOpen(false)
     }
   }
 
   /** An open list keeps the keyboard on the same app, and gets the room that its new rows need. */
   replaceApps(appRows: readonly HTMLElement[]): void {
-    const focusedApp = this.focusedRow()?.dataset.app
-    const apps = this.part('#apps')
+    const focusedApp = this.#focusedRow()?.dataset.app
+    const apps = this.#part('#apps')
     const { scrollTop } = apps
     apps.replaceChildren(...appRows)
     if (!this.isOpen) return
-    this.askForRoom()
+    this.#askForRoom()
     apps.scrollTop = scrollTop
     if (focusedApp === undefined) return
-    this.focusRow(appRows.find((row) => row.dataset.app === focusedApp) ?? this.part('#add'))
+    this.#focusRow(appRows.find((row) => row.dataset.app === focusedApp) ?? this.#part('#add'))
   }
 
   rowOf(target: EventTarget | null): HTMLElement | undefined {
-    return this.rows().find((row) => row.contains(target as Node | null))
+    return this.#rows().find((row) => row.contains(target as Node | null))
   }
 
-  private async askForRoom(): Promise<void> {
-    const box = measureListBox(this.list)
-    if (box.height === this.box?.height) return
-    this.box = box
-    this.keyboard = 'raising'
+  async #askForRoom(): Promise<void> {
+    const box = measureListBox(this.#list)
+    if (box.height === this.#box?.height) return
+    this.#box = box
+    this.#keyboard = 'raising'
     await this.tellOpen(true, box)
-    if (this.box === box) this.keyboard = this.page.hasFocus() ? 'held' : 'awaited'
+    if (this.#box === box) this.#keyboard = this.#page.hasFocus() ? 'held' : 'awaited'
   }
 
-  private onKey(event: KeyboardEvent): void {
+  #onKey(event: KeyboardEvent): void {
     if (!this.isOpen) return
     if (event.key === 'Escape') {
       // Otherwise the key would go on to the app's page, which has the keyboard by then.
@@ -94,25 +94,25 @@ export class AppList {
     }
     if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return
     event.preventDefault()
-    const rows = this.rows()
-    const at = rows.indexOf(this.page.activeElement as HTMLElement)
-    this.focusRow(event.key === 'ArrowDown' ? rows[(at + 1) % rows.length] : rows.at(Math.max(at, 0) - 1))
+    const rows = this.#rows()
+    const at = rows.indexOf(this.#page.activeElement as HTMLElement)
+    this.#focusRow(event.key === 'ArrowDown' ? rows[(at + 1) % rows.length] : rows.at(Math.max(at, 0) - 1))
   }
 
-  private focusRow(row: HTMLElement | undefined): void {
+  #focusRow(row: HTMLElement | undefined): void {
     row?.focus({ preventScroll: true })
     row?.scrollIntoView({ block: 'nearest' })
   }
 
-  private focusedRow(): HTMLElement | undefined {
-    return this.rowOf(this.page.activeElement)
+  #focusedRow(): HTMLElement | undefined {
+    return this.rowOf(this.#page.activeElement)
   }
 
-  private rows(): HTMLElement[] {
-    return [...this.list.querySelectorAll<HTMLElement>('.row')]
+  #rows(): HTMLElement[] {
+    return [...this.#list.querySelectorAll<HTMLElement>('.row')]
   }
 
-  private part(selector: string): HTMLElement {
-    return requiredElement(this.page, selector)
+  #part(selector: string): HTMLElement {
+    return requiredElement(this.#page, selector)
   }
 }

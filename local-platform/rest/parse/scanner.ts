@@ -5,7 +5,7 @@ const QUOTED = /"(?:[^"\\]|\\.)*"/sy
 const WORD = /[\p{L}\p{N}_$ ]+(?:-(?!>)[\p{L}\p{N}_$ ]+)*/uy
 /** Walks through the text of one parameter. Whatever does not fit is refused with the whole text. */
 export class Scanner {
-  private at = 0
+  #at = 0
 
   constructor(
     private readonly what: string,
@@ -15,19 +15,19 @@ export class Scanner {
   /** Reads the whole text, or refuses it. */
   whole<T>(read: (scanner: Scanner) => T): T {
     const value = read(this)
-    return this.at === this.text.length ? value : this.fail()
+    return this.#at === this.text.length ? value : this.fail()
   }
 
   /** Steps over a text or a sticky pattern, when it comes next. */
   take(expected: string | RegExp): string | undefined {
     let found: string | undefined
     if (typeof expected === 'string') {
-      found = this.text.startsWith(expected, this.at) ? expected : undefined
+      found = this.text.startsWith(expected, this.#at) ? expected : undefined
     } else {
-      expected.lastIndex = this.at
+      expected.lastIndex = this.#at
       found = expected.exec(this.text)?.[0]
     }
-    this.at += found?.length ?? 0
+    this.#at += found?.length ?? 0
     return found
   }
 

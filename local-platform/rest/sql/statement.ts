@@ -14,7 +14,7 @@ export interface Source {
 /** Gathers the parameters of one statement while it is written. No value of a request becomes part of its text. */
 export class Statement {
   readonly parameters: string[] = []
-  private aliases = 0
+  #aliases = 0
 
   constructor(readonly schemas: Schemas) {}
 
@@ -24,6 +24,6 @@ export class Statement {
   }
 
   source(relation: Relation): Source {
-    return { relation, alias: `r${++this.aliases}` }
+    return { relation, alias: `r${++this.#aliases}` }
   }
 }

@@ -56,40 +56,36 @@ class RecordAnnotations {
   source: AnnotationSource | undefined
   snapshot = UNREAD
   readonly listeners = createListeners('[annotations] a view of a record threw')
-  private inFlight: Promise<void> | undefined
-  private isFresh = false
-  private sequence = 0
+  #inFlight: Promise<void> | undefined
+  #isFresh = false
+  #sequence = 0
 
   get isIdle(): boolean {
-    return this.listeners.size === 0 && !this.inFlight
+    return this.listeners.size === 0 && !this.#inFlight
   }
 
   refresh(source: AnnotationSource, { force = false, describeFailure }: RefreshOptions): Promise<void> {
     this.source = source
-    if (!force && this.inFlight) return this.inFlight
-    if (!force && this.isFresh) return Promise.resolve()
-    const read = this.read(source, ++this.sequence, describeFailure ?? messageOf).finally(() => {
-      if (this.inFlight === read) this.inFlight = undefined
+    if (!force && this.#inFlight) return this.#inFlight
+    if (!force && this.#isFresh) return Promise.resolve()
+    const read = this.#read(source, ++this.#sequence, describeFailure ?? messageOf).finally(() => {
+      if (this.#inFlight === read) this.#inFlight = undefined
     })
-    this.inFlight = read
+    this.#inFlight = read
     return read
   }
 
   /** Forgets everything, since another person has taken over the page. */
   forget(): void {
-    this.sequence++
-    this.isFresh = false
-    this.inFlight = undefined
-    this.set(UNREAD)
+    this.#sequence++
+    this.#isFresh = false
+    this.#inFlight = undefined
+    this.#set(UNREAD)
     if (this.source && this.listeners.size > 0) void this.refresh(this.source, { force: true })
   }
 
-  private async read(
-    source: AnnotationSource,
-    sequence: number,
-    describe: (failure: unknown) => string,
-  ): Promise<void> {
-    this.set({ ...this.snapshot, error: null, loading: true })
+  async #read(source: AnnotationSource, sequence: number, describe: (failure: unknown) => string): Promise<void> {
+    this.#set({ ...this.snapshot, error: null, loading: true })
     const { token, id } = source
     const page = watchHidden()
     const [comments, others, editing, commenting] = await Promise.allSettled([
@@ -99,20 +95,20 @@ class RecordAnnotations {
       canComment(token, id),
     ])
     page.stop()
-    if (sequence !== this.sequence) return
+    if (sequence !== this.#sequence) return
 
     const failures = [comments, others].flatMap((settled) => (settled.status === 'rejected' ? [settled.reason] : []))
-    this.isFresh = failures.length === 0
+    this.#isFresh = failures.length === 0
     if (page.wasHidden() && failures.length > 0 && failures.every(isCutOff)) {
       console.warn('[annotations] read dropped while the tab was hidden; reading again when visible:', failures[0])
       void whenVisible().then(() => {
-        if (sequence === this.sequence && this.source) return this.refresh(this.source, { force: true })
+        if (sequence === this.#sequence && this.source) return this.refresh(this.source, { force: true })
       })
       return
     }
     const threads = answerOf(comments)
     const found = answerOf(others)
-    this.set({
+    this.#set({
       confirmed: [...(threads?.items ?? []), ...(found?.highlights ?? []), ...(found?.links ?? [])],
       doors: threads?.collaborationDoors ?? this.snapshot.doors,
       canEdit: answerOf(editing) === true,
@@ -123,7 +119,7 @@ class RecordAnnotations {
     })
   }
 
-  private set(snapshot: AnnotationSnapshot): void {
+  #set(snapshot: AnnotationSnapshot): void {
     this.snapshot = snapshot
     this.listeners.tell()
   }

@@ -63,13 +63,13 @@ export class DirectiveApply {
   /** The host of the page, which may change. */
   host: DirectiveHost
   readonly key: string
-  private own: ApplyState
+  #own: ApplyState
   /** The shared outcome that the card doesn't show, because its own state is newer. It counts again once it changes. */
-  private covered: { readonly outcome: ApplyState | undefined } | undefined
-  private asksAgain = false
-  private readonly listeners = createListeners('[kind-directives] a listener of a directive threw')
-  private stopCheck = () => {}
-  private readonly person = personOfOutcomes()
+  #covered: { readonly outcome: ApplyState | undefined } | undefined
+  #asksAgain = false
+  readonly #listeners = createListeners('[kind-directives] a listener of a directive threw')
+  #stopCheck = () => {}
+  readonly #person = personOfOutcomes()
 
   constructor(
     readonly directive: Directive,
@@ -78,91 +78,91 @@ export class DirectiveApply {
   ) {
     this.host = host
     this.key = directiveKeyOf(directive, conversationId)
-    this.own = checksWhetherApplied(host, directive) ? CHECKING : IDLE
+    this.#own = checksWhetherApplied(host, directive) ? CHECKING : IDLE
   }
 
-  readonly subscribe = this.listeners.subscribe
+  readonly subscribe = this.#listeners.subscribe
 
   /** What the card shows. A page's host may have changed since, so the caller names its `confirm`. */
   shown(confirm = this.host.confirm): ApplyState {
     const shared = sharedOutcome(confirm, this.key)
-    if (this.own.status === 'asking' || (this.covered && this.covered.outcome === shared)) return this.own
-    return shared ?? this.own
+    if (this.#own.status === 'asking' || (this.#covered && this.#covered.outcome === shared)) return this.#own
+    return shared ?? this.#own
   }
 
   /** Whether the question before another run is open. */
-  readonly isAskedAgain = (): boolean => this.asksAgain
+  readonly isAskedAgain = (): boolean => this.#asksAgain
 
   /** Finds out whether the directive has run already, and follows it while it runs. Answers how to stop. */
   check(): () => void {
-    this.stopCheck()
+    this.#stopCheck()
     const { applyState, confirm } = this.host
     if (!applyState || !checksWhetherApplied(this.host, this.directive)) return () => {}
     let isStopped = false
     let timer: ReturnType<typeof setTimeout> | undefined
-    const isWaiting = () => this.own === CHECKING || this.own === FINISHING
+    const isWaiting = () => this.#own === CHECKING || this.#own === FINISHING
 
     const read = async (rereads: number): Promise<void> => {
-      const answer = await this.askState(applyState)
+      const answer = await this.#askState(applyState)
       if (isStopped) return
-      const covers = this.covered !== undefined
+      const covers = this.#covered !== undefined
       if (answer?.state === 'applied') {
-        if (confirm && covers && isWaiting()) this.settle(confirm, this.foundApplied(answer))
-        else if (isWaiting() || this.own === IDLE) this.set(this.foundApplied(answer))
+        if (confirm && covers && isWaiting()) this.#settle(confirm, this.#foundApplied(answer))
+        else if (isWaiting() || this.#own === IDLE) this.#set(this.#foundApplied(answer))
       } else if (answer?.state === 'in_flight' && rereads < APPLY_RECHECK_MAX) {
-        if (isWaiting()) this.set(FINISHING, covers)
+        if (isWaiting()) this.#set(FINISHING, covers)
         timer = setTimeout(read, APPLY_RECHECK_MS, rereads + 1)
-      } else if (isWaiting()) this.set(IDLE)
+      } else if (isWaiting()) this.#set(IDLE)
     }
     void read(0)
-    this.stopCheck = () => {
+    this.#stopCheck = () => {
       isStopped = true
       clearTimeout(timer)
     }
-    return this.stopCheck
+    return this.#stopCheck
   }
 
   async run({ nounLabel, again, isCurrent }: Press): Promise<void> {
     const { confirm, ask } = this.host
     const previous = this.shown()
-    if (!confirm || this.asksAgain || previous.status === 'asking' || previous.status === 'applying') return
+    if (!confirm || this.#asksAgain || previous.status === 'asking' || previous.status === 'applying') return
     const before = sharedOutcome(confirm, this.key)
-    if (previous.status === 'error' && !(await this.mayTryAgain(confirm, previous, isCurrent))) return
-    if (ask && !(await this.isConfirmed(ask, previous, { nounLabel, again, isCurrent }))) return
+    if (previous.status === 'error' && !(await this.#mayTryAgain(confirm, previous, isCurrent))) return
+    if (ask && !(await this.#isConfirmed(ask, previous, { nounLabel, again, isCurrent }))) return
 
     // Another card of this directive may have been pressed, and run it, at the same time.
     const now = sharedOutcome(confirm, this.key)
     const hasRun = now?.status === 'applied' && (now !== before || (!again && now.failed === 0))
-    if (now?.status !== 'applying' && !hasRun) await this.apply(confirm, previous, again)
+    if (now?.status !== 'applying' && !hasRun) await this.#apply(confirm, previous, again)
   }
 
-  private async isConfirmed(
+  async #isConfirmed(
     ask: NonNullable<DirectiveHost['ask']>,
     previous: ApplyState,
     { nounLabel, again, isCurrent }: Press,
   ): Promise<boolean> {
     const { slug: directive, items } = this.directive
-    if (again) this.setAskedAgain(true)
-    else this.set(ASKING)
+    if (again) this.#setAskedAgain(true)
+    else this.#set(ASKING)
     try {
       const goesAhead = await ask({ directive, items, nounLabel, ...(again && { again }) })
       if (!isCurrent()) return false
-      this.set(again ? previous : IDLE)
+      this.#set(again ? previous : IDLE)
       return goesAhead === true
     } catch (failure) {
-      if (isCurrent()) this.set({ status: 'error', message: textFieldOf(failure, 'message') || NOT_ASKED }, true)
+      if (isCurrent()) this.#set({ status: 'error', message: textFieldOf(failure, 'message') || NOT_ASKED }, true)
       return false
     } finally {
-      this.setAskedAgain(false)
+      this.#setAskedAgain(false)
     }
   }
 
-  private async apply(confirm: NonNullable<DirectiveHost['confirm']>, previous: ApplyState, again: boolean) {
+  async #apply(confirm: NonNullable<DirectiveHost['confirm']>, previous: ApplyState, again: boolean) {
     // The card also keeps this state itself, since the host may bring another `confirm` before the answer comes.
-    this.settle(confirm, { status: 'applying', startedAt: Date.now() })
+    this.#settle(confirm, { status: 'applying', startedAt: Date.now() })
     let outcome: ApplyState
     try {
-      const answer = await confirm({ ...this.request(), ...(again && { force: true }) })
+      const answer = await confirm({ ...this.#request(), ...(again && { force: true }) })
       if (!isRecord(answer)) throw new Error(NOT_APPLIED)
       outcome = appliedOf(answer, previous, again)
       for (const { id } of outcome.records) bumpRecordRevision(id)
@@ -170,34 +170,34 @@ export class DirectiveApply {
       outcome = { status: 'error', message: textFieldOf(failure, 'message') || NOT_APPLIED }
     }
     for (const id of targetIdsOf(this.directive)) bumpRecordRevision(id)
-    this.settle(confirm, outcome)
+    this.#settle(confirm, outcome)
   }
 
   /** Nobody knows whether a directive that failed has run, so the host is asked before it runs again. */
-  private async mayTryAgain(
+  async #mayTryAgain(
     confirm: NonNullable<DirectiveHost['confirm']>,
     failure: ApplyState,
     isCurrent: () => boolean,
   ): Promise<boolean> {
     const { applyState } = this.host
     if (!applyState) return true
-    this.set(ASKING)
-    const answer = await this.askState(applyState)
+    this.#set(ASKING)
+    const answer = await this.#askState(applyState)
     if (!isCurrent()) return false
-    if (answer?.state === 'applied') this.settle(confirm, this.foundApplied(answer))
+    if (answer?.state === 'applied') this.#settle(confirm, this.#foundApplied(answer))
     else if (answer?.state === 'in_flight') {
-      this.set(FINISHING, true)
+      this.#set(FINISHING, true)
       this.check()
     } else {
-      this.set(failure)
+      this.#set(failure)
       return answer !== undefined
     }
     return false
   }
 
-  private async askState(applyState: NonNullable<DirectiveHost['applyState']>): Promise<ApplyStateAnswer | undefined> {
+  async #askState(applyState: NonNullable<DirectiveHost['applyState']>): Promise<ApplyStateAnswer | undefined> {
     try {
-      return (await applyState(this.request())) ?? { state: '' }
+      return (await applyState(this.#request())) ?? { state: '' }
     } catch (failure) {
       const message = `[kind-directives] Could not read whether ${this.directive.slug} was already applied: ${messageOf(failure)}`
       reportDirectiveError(this.host, message)
@@ -205,31 +205,31 @@ export class DirectiveApply {
     }
   }
 
-  private request(): ApplyRequest {
+  #request(): ApplyRequest {
     const { slug, items } = this.directive
     return { __kind: slug, items, ...(this.conversationId && { conversationId: this.conversationId }) }
   }
 
-  private foundApplied(answer: ApplyStateAnswer): AppliedState {
+  #foundApplied(answer: ApplyStateAnswer): AppliedState {
     const applied = this.directive.items.length
     return { status: 'applied', applied, failed: 0, copies: Math.max(1, countOf(answer.copies)), ...outcomeOf(answer) }
   }
 
-  private settle(confirm: NonNullable<DirectiveHost['confirm']>, state: ApplyState): void {
-    if (this.person !== personOfOutcomes()) return
-    this.set(state)
+  #settle(confirm: NonNullable<DirectiveHost['confirm']>, state: ApplyState): void {
+    if (this.#person !== personOfOutcomes()) return
+    this.#set(state)
     shareOutcome(confirm, this.key, state)
   }
 
-  private set(state: ApplyState, covers = false): void {
-    this.covered = covers ? { outcome: sharedOutcome(this.host.confirm, this.key) } : undefined
-    this.own = state
-    this.listeners.tell()
+  #set(state: ApplyState, covers = false): void {
+    this.#covered = covers ? { outcome: sharedOutcome(this.host.confirm, this.key) } : undefined
+    this.#own = state
+    this.#listeners.tell()
   }
 
-  private setAskedAgain(asksAgain: boolean): void {
-    this.asksAgain = asksAgain
-    this.listeners.tell()
+  #setAskedAgain(asksAgain: boolean): void {
+    this.#asksAgain = asksAgain
+    this.#listeners.tell()
   }
 }
 

@@ -20,8 +20,8 @@ const UNAVAILABLE: RecordValues = { status: 'unavailable' }
 class ReadRecord {
   state = LOADING
   readonly listeners = createListeners('[kind-directives] a view of a record threw')
-  private revision = -1
-  private reads = 0
+  #revision = -1
+  #reads = 0
 
   constructor(
     private readonly reader: Reader,
@@ -30,20 +30,20 @@ class ReadRecord {
 
   /** Reads the record, unless that has been done since it changed last. */
   ensure(revision: number): void {
-    if (revision === this.revision) return
-    this.revision = revision
+    if (revision === this.#revision) return
+    this.#revision = revision
     void this.read()
   }
 
   async read(): Promise<void> {
-    const read = ++this.reads
-    this.set(LOADING)
+    const read = ++this.#reads
+    this.#set(LOADING)
     // A record that can't be read is shown without its values.
     const values = await Promise.try(this.reader, this.target).catch(() => undefined)
-    if (read === this.reads) this.set(isRecord(values) ? { status: 'ready', values } : UNAVAILABLE)
+    if (read === this.#reads) this.#set(isRecord(values) ? { status: 'ready', values } : UNAVAILABLE)
   }
 
-  private set(state: RecordValues): void {
+  #set(state: RecordValues): void {
     this.state = state
     this.listeners.tell()
   }

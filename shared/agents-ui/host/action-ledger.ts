@@ -84,36 +84,36 @@ const UNREAD: LedgerState = Object.freeze({ receipts: [], loaded: false })
 class ConversationLedger {
   state = UNREAD
   readonly listeners = createListeners('[directive receipts] a listener of the action ledger threw')
-  private reads = 0
+  #reads = 0
 
   constructor(private readonly conversationId: string) {}
 
   readonly refresh = async (): Promise<boolean> => {
-    const read = ++this.reads
+    const read = ++this.#reads
     try {
       const receipts = (await annotationsHasSession())
         ? await readActionLedger(dbOverHost(await annotationsDb()), this.conversationId)
         : []
-      if (read === this.reads) this.set({ receipts, loaded: true })
+      if (read === this.#reads) this.#set({ receipts, loaded: true })
       return true
     } catch (failure) {
       console.error('[directive receipts] the action ledger could not be read', failure)
-      if (read === this.reads) this.set({ ...this.state, loaded: true })
+      if (read === this.#reads) this.#set({ ...this.state, loaded: true })
       return false
     }
   }
 
   ensureRead(): void {
-    if (this.reads === 0) void this.refresh()
+    if (this.#reads === 0) void this.refresh()
   }
 
   /** Another person has taken over the page. */
   forget(): void {
-    this.set(UNREAD)
+    this.#set(UNREAD)
     void this.refresh()
   }
 
-  private set(state: LedgerState): void {
+  #set(state: LedgerState): void {
     this.state = state
     this.listeners.tell()
   }

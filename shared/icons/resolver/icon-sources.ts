@@ -22,12 +22,12 @@ export class IconSources {
 
   /** The icon, if it needs no load. Before hydration only what a server had counts, so that both draw the same. */
   atHand(name: string, hydrated = true): IconComponent | undefined {
-    if (!hydrated) return this.staticIcon(name, false)
-    return customIconCache()[name] ?? this.staticIcon(name, true) ?? dynamicIconCache()[name]
+    if (!hydrated) return this.#staticIcon(name, false)
+    return customIconCache()[name] ?? this.#staticIcon(name, true) ?? dynamicIconCache()[name]
   }
 
   fallback(name: string, hydrated = true): IconComponent {
-    return this.staticIcon(name, hydrated) ?? this.options.fallbackZap
+    return this.#staticIcon(name, hydrated) ?? this.options.fallbackZap
   }
 
   /** Loads a mark or an icon of the set. A miss is not kept; a failed load of the set rejects. */
@@ -38,7 +38,7 @@ export class IconSources {
     return icon
   }
 
-  private staticIcon(name: string, hydrated: boolean): IconComponent | undefined {
+  #staticIcon(name: string, hydrated: boolean): IconComponent | undefined {
     const { staticMap, lateStaticNames } = this.options
     return hydrated || !lateStaticNames?.has(name) ? ownValue(staticMap, name) : undefined
   }

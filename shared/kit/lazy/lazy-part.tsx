@@ -18,11 +18,11 @@ const canStandIn = (error: unknown) => isOfflineChunkFailure(error) || (isAppBoo
 /** One lazily loaded component: its shared load, and what is drawn for it until that has succeeded. */
 export class LazyPart<Props extends object> {
   loaded: ComponentType<Props> | undefined
-  private loading: Promise<ComponentType<Props>> | undefined
-  private attempt = this.newAttempt()
-  private source: string | undefined
-  private readonly landing = Promise.withResolvers<{ default: ComponentType<Props> }>()
-  private readonly Landed: ComponentType<Props> = lazy(() => this.landing.promise)
+  #loading: Promise<ComponentType<Props>> | undefined
+  #attempt = this.#newAttempt()
+  #source: string | undefined
+  readonly #landing = Promise.withResolvers<{ default: ComponentType<Props> }>()
+  readonly #Landed: ComponentType<Props> = lazy(() => this.#landing.promise)
 
   constructor(
     private readonly loader: () => Promise<ComponentType<Props>>,
@@ -31,39 +31,39 @@ export class LazyPart<Props extends object> {
 
   /** What an instance that mounts now draws. Unless the part has loaded, it suspends. */
   get component(): ComponentType<Props> {
-    return this.loaded ?? this.attempt
+    return this.loaded ?? this.#attempt
   }
 
   readonly load = (): Promise<ComponentType<Props>> => {
-    this.loading ??= loadChunk(this.loader).then(
+    this.#loading ??= loadChunk(this.loader).then(
       (component) => {
         this.loaded = component
-        this.landing.resolve({ default: component })
+        this.#landing.resolve({ default: component })
         return component
       },
       (error: unknown) => {
         // A part that threw while it ran keeps its error: asked again, WebKit would hand it out half built.
-        if (isChunkLoadFailure(error)) this.loading = undefined
+        if (isChunkLoadFailure(error)) this.#loading = undefined
         throw error
       },
     )
-    return this.loading
+    return this.#loading
   }
 
-  private newAttempt(): ComponentType<Props> {
+  #newAttempt(): ComponentType<Props> {
     const attempt: ComponentType<Props> = lazy(async () => ({
-      default: await this.load().catch((error: unknown) => this.afterFailure(error, attempt)),
+      default: await this.load().catch((error: unknown) => this.#afterFailure(error, attempt)),
     }))
     return attempt
   }
 
-  private afterFailure(error: unknown, attempt: ComponentType<Props>): ComponentType<Props> {
-    const StandIn = canStandIn(error) ? this.standInFor(error) : undefined
+  #afterFailure(error: unknown, attempt: ComponentType<Props>): ComponentType<Props> {
+    const StandIn = canStandIn(error) ? this.#standInFor(error) : undefined
     return (props) => {
       // Later draws get a fresh load only once this failure has been drawn. React keeps nothing of a component
       // that suspended, so with a fresh load in place any earlier it would load and fail without end.
       useLayoutEffect(() => {
-        if (this.attempt === attempt) this.attempt = this.newAttempt()
+        if (this.#attempt === attempt) this.#attempt = this.#newAttempt()
         if (!StandIn) throw error
       }, [])
       return StandIn ? <StandIn {...props} /> : null
@@ -71,10 +71,12 @@ export class LazyPart<Props extends object> {
   }
 
   /** Draws the face for a missing part, or nothing, until a retry has succeeded, and then the real component. */
-  private standInFor(error: unknown): ComponentType<Props> {
+  #standInFor(error: unknown): ComponentType<Props> {
     // Where the message names no file all parts would share one source, and one that throws end the retries of all.
-    this.source ??= chunkFileOf(error) ?? `${chunkSourceOf(error)} (part ${++namelessParts})`
-    const { source, Landed, Missing } = this
+    this.#source ??= chunkFileOf(error) ?? `${chunkSourceOf(error)} (part ${++namelessParts})`
+    const { Missing } = this
+    const source = this.#source
+    const Landed = this.#Landed
     reportChunkLoadError(error, { source, standIn: true, retry: this.load })
     return function StandIn(props) {
       useEffect(() => retrySourceNow(source))

@@ -18,15 +18,15 @@ export class ReadCache implements EntryKeeper {
   readonly notRefreshed = new Set<ReadEntry>()
   /** Rises when another person takes over the page. */
   person = 0
-  private sources = new WeakMap<object, Map<string, Map<string, ReadEntry>>>()
-  private readonly held = new Set<ReadEntry>()
+  #sources = new WeakMap<object, Map<string, Map<string, ReadEntry>>>()
+  readonly #held = new Set<ReadEntry>()
   /** The oldest first. */
-  private readonly idle = new Set<ReadEntry>()
-  private trimTimer: ReturnType<typeof setTimeout> | undefined
+  readonly #idle = new Set<ReadEntry>()
+  #trimTimer: ReturnType<typeof setTimeout> | undefined
 
   entryFor<Data>(client: RecordsClient, key: string, run: RunRead<Data>): ReadEntry<Data> {
-    const identities = this.sources.get(client.config.dataSource) ?? new Map<string, Map<string, ReadEntry>>()
-    this.sources.set(client.config.dataSource, identities)
+    const identities = this.#sources.get(client.config.dataSource) ?? new Map<string, Map<string, ReadEntry>>()
+    this.#sources.set(client.config.dataSource, identities)
     const siblings = identities.get(identityOf(client.config)) ?? new Map<string, ReadEntry>()
     identities.set(identityOf(client.config), siblings)
 
@@ -40,30 +40,30 @@ export class ReadCache implements EntryKeeper {
 
   keep(entry: ReadEntry): void {
     clearTimeout(entry.releaseTimer)
-    this.idle.delete(entry)
-    this.held.add(entry)
+    this.#idle.delete(entry)
+    this.#held.add(entry)
   }
 
   makeIdle(entry: ReadEntry): void {
     clearTimeout(entry.releaseTimer)
-    this.held.delete(entry)
-    this.idle.delete(entry)
-    this.idle.add(entry)
-    this.trimTimer ??= setTimeout(() => this.trim(), TRIM_AFTER_MS)
-    entry.releaseTimer = setTimeout(() => this.release(entry), IDLE_RELEASE_MS)
+    this.#held.delete(entry)
+    this.#idle.delete(entry)
+    this.#idle.add(entry)
+    this.#trimTimer ??= setTimeout(() => this.#trim(), TRIM_AFTER_MS)
+    entry.releaseTimer = setTimeout(() => this.#release(entry), IDLE_RELEASE_MS)
   }
 
-  private trim(): void {
-    this.trimTimer = undefined
-    for (const oldest of this.idle) {
-      if (this.idle.size <= IDLE_ENTRIES_MAX) break
-      this.release(oldest)
+  #trim(): void {
+    this.#trimTimer = undefined
+    for (const oldest of this.#idle) {
+      if (this.#idle.size <= IDLE_ENTRIES_MAX) break
+      this.#release(oldest)
     }
   }
 
-  private release(entry: ReadEntry): void {
+  #release(entry: ReadEntry): void {
     clearTimeout(entry.releaseTimer)
-    this.idle.delete(entry)
+    this.#idle.delete(entry)
     if (entry.holders > 0) return
     this.refreshed(entry)
     entry.close()
@@ -75,11 +75,11 @@ export class ReadCache implements EntryKeeper {
 
   forgetPerson(): void {
     this.person++
-    for (const entry of [...this.held, ...this.idle]) {
+    for (const entry of [...this.#held, ...this.#idle]) {
       this.refreshed(entry)
       entry.forget()
     }
-    for (const entry of [...this.idle]) this.release(entry)
+    for (const entry of [...this.#idle]) this.#release(entry)
   }
 }
 

@@ -40,11 +40,11 @@ export class ReadEntry<Data = unknown> {
   holders = 0
   isClosed = false
   releaseTimer: ReturnType<typeof setTimeout> | undefined
-  private hasStarted = false
+  #hasStarted = false
   /** The number of the newest read. The answers of older ones are thrown away. */
-  private newest = 0
-  private stopSessionWait: (() => void) | undefined
-  private readonly listeners = createListeners('[records-ui] a reader of records threw')
+  #newest = 0
+  #stopSessionWait: (() => void) | undefined
+  readonly #listeners = createListeners('[records-ui] a reader of records threw')
 
   constructor(
     private readonly keeper: EntryKeeper,
@@ -55,24 +55,24 @@ export class ReadEntry<Data = unknown> {
     public client: RecordsClient,
   ) {}
 
-  readonly subscribe = this.listeners.subscribe
+  readonly subscribe = this.#listeners.subscribe
 
-  private show(snapshot: ReadSnapshot<Data>): void {
+  #show(snapshot: ReadSnapshot<Data>): void {
     this.snapshot = snapshot
-    this.listeners.tell()
+    this.#listeners.tell()
   }
 
   /** A component shows the entry. Returns what to call when it leaves. */
   readonly hold = (): (() => void) => {
     if (this.isClosed) {
       this.isClosed = false
-      this.hasStarted = false
+      this.#hasStarted = false
       this.siblings.set(this.key, this as ReadEntry)
     }
     this.holders++
     this.keeper.keep(this as ReadEntry)
     const { error, loading } = this.snapshot
-    if (!this.hasStarted || (this.holders === 1 && error && !loading)) void this.read()
+    if (!this.#hasStarted || (this.holders === 1 && error && !loading)) void this.read()
     return () => {
       this.holders = Math.max(0, this.holders - 1)
       if (this.holders === 0) this.keeper.makeIdle(this as ReadEntry)
@@ -80,16 +80,16 @@ export class ReadEntry<Data = unknown> {
   }
 
   readonly read = async (): Promise<void> => {
-    this.hasStarted = true
-    const own = ++this.newest
-    if (!this.snapshot.loading) this.show({ ...this.snapshot, loading: true })
-    const answer = await this.ask()
-    if (own !== this.newest) return
-    if (answer.ok) this.succeed(answer.data)
-    else this.fail(answer.error)
+    this.#hasStarted = true
+    const own = ++this.#newest
+    if (!this.snapshot.loading) this.#show({ ...this.snapshot, loading: true })
+    const answer = await this.#ask()
+    if (own !== this.#newest) return
+    if (answer.ok) this.#succeed(answer.data)
+    else this.#fail(answer.error)
   }
 
-  private async ask(): Promise<RecordsResult<Data>> {
+  async #ask(): Promise<RecordsResult<Data>> {
     try {
       return await this.run(this.client)
     } catch (thrown) {
@@ -98,16 +98,16 @@ export class ReadEntry<Data = unknown> {
     }
   }
 
-  private succeed(answer: Data): void {
+  #succeed(answer: Data): void {
     const { data } = this.snapshot
     const isUnchanged = data !== undefined && isSame(data, answer)
     if (data !== undefined && !isUnchanged) tellChangedCells(changedCells(data, answer))
-    this.endSessionWait()
+    this.#endSessionWait()
     this.keeper.refreshed(this as ReadEntry)
-    this.show({ data: isUnchanged ? data : answer, loading: false })
+    this.#show({ data: isUnchanged ? data : answer, loading: false })
   }
 
-  private fail(error: RecordsError): void {
+  #fail(error: RecordsError): void {
     const { data } = this.snapshot
     if (data !== undefined) {
       console.error('records: a read again failed; what is on screen was kept', error)
@@ -116,44 +116,45 @@ export class ReadEntry<Data = unknown> {
         id: REREAD_NOTICE,
         description: error.message ? refusalSentence(error) : NOT_REFRESHED,
       })
-      this.show({ data, loading: false })
+      this.#show({ data, loading: false })
       return
     }
-    this.endSessionWait()
-    this.show({ loading: false, error })
+    this.#endSessionWait()
+    this.#show({ loading: false, error })
     // Last, since a session that is there by now is told at once.
-    if (wasNeverSent({ code: error.code, message: `${error.diagnostic ?? ''} ${error.message}` })) this.waitForSession()
+    if (wasNeverSent({ code: error.code, message: `${error.diagnostic ?? ''} ${error.message}` }))
+      this.#waitForSession()
   }
 
-  private endSessionWait(): void {
-    this.stopSessionWait?.()
-    this.stopSessionWait = undefined
+  #endSessionWait(): void {
+    this.#stopSessionWait?.()
+    this.#stopSessionWait = undefined
   }
 
-  private waitForSession(): void {
-    const failed = this.newest
-    this.stopSessionWait = this.client.config.dataSource.onSession?.(() => {
-      this.endSessionWait()
-      if (!this.isClosed && failed === this.newest && this.snapshot.error) void this.read()
+  #waitForSession(): void {
+    const failed = this.#newest
+    this.#stopSessionWait = this.client.config.dataSource.onSession?.(() => {
+      this.#endSessionWait()
+      if (!this.isClosed && failed === this.#newest && this.snapshot.error) void this.read()
     })
   }
 
   setData(update: (data: Data | undefined) => Data | undefined): void {
-    this.show({ ...this.snapshot, data: update(this.snapshot.data) })
+    this.#show({ ...this.snapshot, data: update(this.snapshot.data) })
   }
 
   close(): void {
     this.isClosed = true
-    this.endSessionWait()
+    this.#endSessionWait()
     if (this.siblings.get(this.key) === (this as ReadEntry)) this.siblings.delete(this.key)
   }
 
   /** What it holds was read for somebody else. */
   forget(): void {
-    this.newest++
-    this.hasStarted = false
-    this.endSessionWait()
-    this.show(UNREAD)
+    this.#newest++
+    this.#hasStarted = false
+    this.#endSessionWait()
+    this.#show(UNREAD)
     if (this.holders > 0) void this.read()
   }
 }

@@ -22,10 +22,7 @@ const NOT_CONNECTED: TableRead = { loading: false, error: RECORDS_NOT_CONNECTED,
 
 /** Answers that several choosers of a page share for a moment. Bad ones are asked for again, as are another person's. */
 class FreshAnswers<Answer> {
-  private readonly sources = new WeakMap<
-    RecordsDataSource,
-    Map<string, { readonly at: number; answer: Promise<Answer> }>
-  >()
+  readonly #sources = new WeakMap<RecordsDataSource, Map<string, { readonly at: number; answer: Promise<Answer> }>>()
 
   constructor(
     private readonly read: (dataSource: RecordsDataSource, id: string) => Promise<Answer>,
@@ -33,8 +30,8 @@ class FreshAnswers<Answer> {
   ) {}
 
   get(dataSource: RecordsDataSource, id: string): Promise<Answer> {
-    const answers = this.sources.get(dataSource) ?? new Map()
-    this.sources.set(dataSource, answers)
+    const answers = this.#sources.get(dataSource) ?? new Map()
+    this.#sources.set(dataSource, answers)
     const key = `${readCache().person}|${id}`
     const known = answers.get(key)
     if (known && ageOf(known.at) < TABLES_FRESH_MS) return known.answer

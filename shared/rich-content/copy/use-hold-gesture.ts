@@ -19,12 +19,12 @@ export function useHoldGesture(onHold: () => void, isOn: boolean) {
 }
 
 class HoldGesture {
-  private start?: { readonly x: number; readonly y: number }
-  private isTouched = false
-  private isHeld = false
-  private heldAt = Number.NEGATIVE_INFINITY
-  private tappedAt = Number.NEGATIVE_INFINITY
-  private timer?: ReturnType<typeof setTimeout>
+  #start?: { readonly x: number; readonly y: number }
+  #isTouched = false
+  #isHeld = false
+  #heldAt = Number.NEGATIVE_INFINITY
+  #tappedAt = Number.NEGATIVE_INFINITY
+  #timer?: ReturnType<typeof setTimeout>
 
   constructor(private readonly onHold: () => void) {}
 
@@ -33,35 +33,35 @@ class HoldGesture {
       // The block around may be dragged or opened by a touch.
       event.stopPropagation()
       const touch = event.touches[0]
-      this.start = touch && { x: touch.clientX, y: touch.clientY }
-      this.isTouched = true
-      this.isHeld = false
-      clearTimeout(this.timer)
-      this.timer = setTimeout(() => {
-        this.isHeld = true
+      this.#start = touch && { x: touch.clientX, y: touch.clientY }
+      this.#isTouched = true
+      this.#isHeld = false
+      clearTimeout(this.#timer)
+      this.#timer = setTimeout(() => {
+        this.#isHeld = true
         this.onHold()
       }, HOLD_MS)
     },
     onTouchMove: ({ touches }: TouchEvent) => {
       const touch = touches[0]
-      if (!this.start || !touch) return
-      const moved = Math.max(Math.abs(touch.clientX - this.start.x), Math.abs(touch.clientY - this.start.y))
+      if (!this.#start || !touch) return
+      const moved = Math.max(Math.abs(touch.clientX - this.#start.x), Math.abs(touch.clientY - this.#start.y))
       if (moved <= MOVE_PX) return
-      clearTimeout(this.timer)
-      this.start = undefined
+      clearTimeout(this.#timer)
+      this.#start = undefined
     },
     onTouchEnd: (event: TouchEvent) => {
-      clearTimeout(this.timer)
-      this.isTouched = false
-      if (this.isHeld) {
-        this.isHeld = false
-        this.heldAt = performance.now()
+      clearTimeout(this.#timer)
+      this.#isTouched = false
+      if (this.#isHeld) {
+        this.#isHeld = false
+        this.#heldAt = performance.now()
         if (event.cancelable) event.preventDefault()
-      } else if (this.start) this.tappedAt = performance.now()
+      } else if (this.#start) this.#tappedAt = performance.now()
     },
     onTouchCancel: () => this.end(),
     onContextMenu: (event: MouseEvent) => {
-      if (!this.isTouched && !this.isHeld && performance.now() - this.heldAt > CLICK_WITHIN_MS) return
+      if (!this.#isTouched && !this.#isHeld && performance.now() - this.#heldAt > CLICK_WITHIN_MS) return
       event.preventDefault()
       event.stopPropagation()
     },
@@ -69,16 +69,16 @@ class HoldGesture {
 
   takeClick(): ClickKind {
     const now = performance.now()
-    const [wasHeld, wasTapped] = [this.heldAt, this.tappedAt].map((at) => now - at <= CLICK_WITHIN_MS)
-    if (wasHeld) this.heldAt = Number.NEGATIVE_INFINITY
-    else if (wasTapped) this.tappedAt = Number.NEGATIVE_INFINITY
+    const [wasHeld, wasTapped] = [this.#heldAt, this.#tappedAt].map((at) => now - at <= CLICK_WITHIN_MS)
+    if (wasHeld) this.#heldAt = Number.NEGATIVE_INFINITY
+    else if (wasTapped) this.#tappedAt = Number.NEGATIVE_INFINITY
     return wasHeld ? 'held' : wasTapped ? 'tap' : 'click'
   }
 
   end(): void {
-    clearTimeout(this.timer)
-    this.start = undefined
-    this.isTouched = false
-    this.isHeld = false
+    clearTimeout(this.#timer)
+    this.#start = undefined
+    this.#isTouched = false
+    this.#isHeld = false
   }
 }

@@ -65,191 +65,199 @@ function statusOf(error: unknown): number | undefined {
  * client mend that before a failure shows. Whatever answers too late is dropped.
  */
 export class MediaLoad {
-  private state: State
-  private view: MediaSrcState
-  private readonly listeners = createListeners('[rich-content] a view of a medium threw')
+  #state: State
+  #view: MediaSrcState
+  readonly #listeners = createListeners('[rich-content] a view of a medium threw')
   /** Answers to an earlier run count no more. */
-  private run = 0
-  private reads = 0
-  private attempts = 0
-  private isMending = false
-  private bytesTimer?: ReturnType<typeof setTimeout>
-  private refusalMessage = ''
-  private listener: MediaLoadListener = { report() {} }
+  #run = 0
+  #reads = 0
+  #attempts = 0
+  #isMending = false
+  #bytesTimer?: ReturnType<typeof setTimeout>
+  #refusalMessage = ''
+  #listener: MediaLoadListener = { report() {} }
 
   constructor(
     private readonly client: MediaClient,
     private readonly ref: MediaRef | null,
     private readonly crossOrigin: boolean,
   ) {
-    this.state = { ...this.resolve(), isReading: true, hasFailed: false, reloads: 0, retries: 0 }
-    this.view = this.viewNow()
+    this.#state = { ...this.#resolve(), isReading: true, hasFailed: false, reloads: 0, retries: 0 }
+    this.#view = this.#viewNow()
   }
 
-  readonly getView = (): MediaSrcState => this.view
+  readonly getView = (): MediaSrcState => this.#view
 
-  readonly subscribe = this.listeners.subscribe
+  readonly subscribe = this.#listeners.subscribe
 
   tell(listener: MediaLoadListener): void {
-    this.listener = listener
+    this.#listener = listener
   }
 
   /** Answers what ends it. */
   start(): () => void {
-    this.begin()
+    this.#begin()
     return () => {
-      this.run++
-      this.dropBytes()
+      this.#run++
+      this.#dropBytes()
     }
   }
 
   readonly retry = (): void => {
-    this.run++
-    this.isMending = false
-    this.attempts = 0
-    const resolved = this.state.refusal === undefined ? {} : this.resolve()
-    this.set({ ...resolved, healed: undefined, hasFailed: false, retries: this.state.retries + 1 })
-    this.begin()
+    this.#run++
+    this.#isMending = false
+    this.#attempts = 0
+    const resolved = this.#state.refusal === undefined ? {} : this.#resolve()
+    this.#set({ ...resolved, healed: undefined, hasFailed: false, retries: this.#state.retries + 1 })
+    this.#begin()
   }
 
   readonly onLoadError = (event?: unknown): void => {
     // Whoever has just pressed "Retry" is told at once, while the client still tries.
-    if (this.state.retries > 0) this.set({ hasFailed: true })
-    if (this.isMending) return
-    void (this.view.blobBacked ? this.mendBytes(event) : this.mendAddress(event))
+    if (this.#state.retries > 0) this.#set({ hasFailed: true })
+    if (this.#isMending) return
+    void (this.#view.blobBacked ? this.#mendBytes(event) : this.#mendAddress(event))
   }
 
-  private resolve(): Pick<State, 'resolution' | 'refusal'> {
+  #resolve(): Pick<State, 'resolution' | 'refusal'> {
     try {
       return { resolution: this.ref === null ? null : (this.client.resolve(this.ref) ?? null), refusal: undefined }
     } catch (error) {
-      this.refusalMessage = messageOf(error) || 'resolve() failed'
+      this.#refusalMessage = messageOf(error) || 'resolve() failed'
       return { resolution: null, refusal: this.client.classifyError(error) || 'unknown' }
     }
   }
 
-  private begin(): void {
-    const { refusal } = this.state
+  #begin(): void {
+    const { refusal } = this.#state
     if (refusal !== undefined && refusal !== 'deleted' && refusal !== 'not_found') {
-      this.report({
+      this.#report({
         phase: 'resolve',
         terminal: true,
-        message: `resolve() refused (${refusal}): ${this.refusalMessage}`,
+        message: `resolve() refused (${refusal}): ${this.#refusalMessage}`,
       })
     }
-    if (this.view.blobBacked) void this.readBytes()
-    void this.improve()
+    if (this.#view.blobBacked) void this.#readBytes()
+    void this.#improve()
   }
 
   /** Takes over what the client learns about the media after its first answer. */
-  private async improve(): Promise<void> {
-    const { run, ref } = this
-    const before = this.state.resolution
+  async #improve(): Promise<void> {
+    const { ref } = this
+    const run = this.#run
+    const before = this.#state.resolution
     if (!ref || !before || before.isCdn || !this.client.resolveWhenKnown) return
     // Without a better answer the first one holds.
     const better = await this.client.resolveWhenKnown(ref).catch(() => null)
-    if (!better || run !== this.run) return
+    if (!better || run !== this.#run) return
     if (better.src === before.src && better.transport === before.transport && better.isCdn === before.isCdn) return
-    const wasBlobBacked = this.view.blobBacked
-    this.isMending = false
-    this.attempts = 0
-    this.set({ resolution: better, healed: undefined, hasFailed: false })
-    if (this.view.blobBacked && !wasBlobBacked) void this.readBytes()
-    if (!this.view.blobBacked && wasBlobBacked) this.dropBytes()
+    const wasBlobBacked = this.#view.blobBacked
+    this.#isMending = false
+    this.#attempts = 0
+    this.#set({ resolution: better, healed: undefined, hasFailed: false })
+    if (this.#view.blobBacked && !wasBlobBacked) void this.#readBytes()
+    if (!this.#view.blobBacked && wasBlobBacked) this.#dropBytes()
   }
 
-  private async readBytes(): Promise<void> {
+  async #readBytes(): Promise<void> {
     const { ref } = this
     if (!ref) return
-    this.dropBytes()
-    const read = this.reads
-    this.set({ isReading: true, readFailure: undefined })
-    this.bytesTimer = setTimeout(() => {
-      this.report({
+    this.#dropBytes()
+    const read = this.#reads
+    this.#set({ isReading: true, readFailure: undefined })
+    this.#bytesTimer = setTimeout(() => {
+      this.#report({
         phase: 'blob',
         terminal: true,
         message: `getBlob() unanswered after ${LIMIT}: the bytes never arrived`,
       })
       // If the bytes come later, they are still shown.
-      this.set({ readFailure: { reason: 'blob', message: `The file did not arrive within ${LIMIT}` } })
+      this.#set({ readFailure: { reason: 'blob', message: `The file did not arrive within ${LIMIT}` } })
     }, BYTES_LIMIT_MS)
     try {
       const bytes = await this.client.getBlob(ref)
-      if (read !== this.reads) return bytes.release()
-      this.set({ bytes, isReading: false, readFailure: undefined })
+      if (read !== this.#reads) return bytes.release()
+      this.#set({ bytes, isReading: false, readFailure: undefined })
     } catch (error) {
-      if (read !== this.reads) return
+      if (read !== this.#reads) return
       const message = messageOf(error) || 'Failed to load file'
       const reason = unavailabilityOf(error)
-      this.set({ isReading: false, readFailure: { reason: reason ?? 'blob', message } })
+      this.#set({ isReading: false, readFailure: { reason: reason ?? 'blob', message } })
       if (reason) console.warn('[media] useMediaBlob: the file is unavailable:', mediaRefLabel(ref), message)
       else
-        this.report({ phase: 'blob', terminal: true, message: `getBlob() failed: ${message}`, status: statusOf(error) })
+        this.#report({
+          phase: 'blob',
+          terminal: true,
+          message: `getBlob() failed: ${message}`,
+          status: statusOf(error),
+        })
     }
-    clearTimeout(this.bytesTimer)
+    clearTimeout(this.#bytesTimer)
   }
 
-  private dropBytes(): void {
-    this.reads++
-    clearTimeout(this.bytesTimer)
-    const { bytes } = this.state
+  #dropBytes(): void {
+    this.#reads++
+    clearTimeout(this.#bytesTimer)
+    const { bytes } = this.#state
     if (!bytes) return
-    this.set({ bytes: undefined })
+    this.#set({ bytes: undefined })
     bytes.release()
   }
 
-  private async mendBytes(event: unknown): Promise<void> {
-    const { ref, run, client } = this
+  async #mendBytes(event: unknown): Promise<void> {
+    const { ref, client } = this
+    const run = this.#run
     const end = (message: string) => {
-      const retryOutcome = this.attempts > 1 ? 'retried' : 'not-attempted'
-      this.fail(event, { phase: 'element-load', retryOutcome, message })
+      const retryOutcome = this.#attempts > 1 ? 'retried' : 'not-attempted'
+      this.#fail(event, { phase: 'element-load', retryOutcome, message })
     }
     if (!ref || !client.recoverBlobLoadError) {
       return end('blob-backed media element failed to load and the client exposes no object-URL recovery policy')
     }
-    this.isMending = true
-    const attempt = ++this.attempts
+    this.#isMending = true
+    const attempt = ++this.#attempts
     try {
       const verdict = await client.recoverBlobLoadError(ref, attempt)
-      if (run !== this.run) return
-      this.isMending = false
+      if (run !== this.#run) return
+      this.#isMending = false
       if (verdict === 'retry') {
-        this.set({ hasFailed: false })
-        void this.readBytes()
+        this.#set({ hasFailed: false })
+        void this.#readBytes()
       } else if (attempt > 1) end('blob-backed media element failed after the client-approved re-read')
       else end('blob-backed media recovery was declined on the first attempt')
     } catch (error) {
-      if (run === this.run) end(`blob-backed media recovery failed: ${messageOf(error) || 'unknown error'}`)
+      if (run === this.#run) end(`blob-backed media recovery failed: ${messageOf(error) || 'unknown error'}`)
     }
   }
 
-  private async mendAddress(event: unknown): Promise<void> {
-    const { client, run } = this
-    const { resolution, healed } = this.state
+  async #mendAddress(event: unknown): Promise<void> {
+    const { client } = this
+    const run = this.#run
+    const { resolution, healed } = this.#state
     const address = resolution?.src
     if (healed) {
       const message = 'media element failed to load the address that had been healed'
-      return this.fail(event, { phase: 'heal', healed: false, retryOutcome: 'retried', message })
+      return this.#fail(event, { phase: 'heal', healed: false, retryOutcome: 'retried', message })
     }
     if (!address || resolution.recoverable === false) {
       const message =
         'media element failed to load and the source is unrecoverable (foreign/object URL — a session refresh cannot fix it)'
       const isToTell = address && !isWebMediaUrl(address)
-      return this.fail(event, isToTell ? { phase: 'element-load', retryOutcome: 'not-attempted', message } : undefined)
+      return this.#fail(event, isToTell ? { phase: 'element-load', retryOutcome: 'not-attempted', message } : undefined)
     }
-    this.isMending = true
-    const attempt = ++this.attempts
+    this.#isMending = true
+    const attempt = ++this.#attempts
     let answer: RecoveryAnswer
     try {
       const given = await client.recoverLoadError(address, attempt)
       answer = typeof given === 'string' ? { verdict: given } : given
     } catch (error) {
       const message = `session recovery failed: ${messageOf(error) || 'unknown error'}`
-      if (run === this.run) this.fail(event, { phase: 'session', retryOutcome: 'recovery-failed', message })
+      if (run === this.#run) this.#fail(event, { phase: 'session', retryOutcome: 'recovery-failed', message })
       return
     }
     if (answer.secretSource === 'ephemeral') {
-      this.listener.report({
+      this.#listener.report({
         phase: 'session',
         mediaRef: 'server:files-session-secret',
         terminal: false,
@@ -257,20 +265,21 @@ export class MediaLoad {
           'server cookie secret is ephemeral — private renders will break across restarts/instances (set a persistent files-session secret on the server)',
       })
     }
-    if (run !== this.run) return
-    this.isMending = false
-    if (answer.verdict === 'retry') this.set({ hasFailed: false, reloads: this.state.reloads + 1 })
-    else await this.heal(event, address, attempt, answer.status)
+    if (run !== this.#run) return
+    this.#isMending = false
+    if (answer.verdict === 'retry') this.#set({ hasFailed: false, reloads: this.#state.reloads + 1 })
+    else await this.#heal(event, address, attempt, answer.status)
   }
 
-  private async heal(event: unknown, address: string, attempt: number, status: number | undefined): Promise<void> {
-    const { client, ref, run } = this
+  async #heal(event: unknown, address: string, attempt: number, status: number | undefined): Promise<void> {
+    const { client, ref } = this
+    const run = this.#run
     const hasRetried = attempt > 1
     if (!ref || !client.healLoadError) {
       const what = hasRetried
         ? 'media element failed to load after the session-refresh retry'
         : 'media load recovery declined on the first attempt (session refresh did not produce a usable session)'
-      return this.fail(event, {
+      return this.#fail(event, {
         phase: hasRetried ? 'element-load' : 'recovery',
         retryOutcome: hasRetried ? 'retried' : 'not-attempted',
         message: `${what} — no heal ladder on this client (healLoadError not implemented)`,
@@ -286,26 +295,26 @@ export class MediaLoad {
         ? 'cookie re-minted, same durable URL retried in the element, element errored again'
         : 'recovery declined on the first attempt (no usable session)',
     }
-    this.isMending = true
+    this.#isMending = true
     try {
       const answer = await client.healLoadError(ref, { src: address, attempts: [first] })
-      if (run !== this.run) return
+      if (run !== this.#run) return
       const { src, healedBy, attempts = [first], diagnosis, summary = '' } = answer
       const told = { phase: 'heal', retryOutcome: 'retried', attempts, diagnosis, status } as const
-      this.isMending = false
+      this.#isMending = false
       if (src) {
-        this.set({ healed: src, hasFailed: false, reloads: 0 })
+        this.#set({ healed: src, hasFailed: false, reloads: 0 })
         const message = `HEALED (${healedBy || 'unknown lane'}): ${summary}`
-        this.report({ ...told, terminal: false, healed: true, healedBy, message })
+        this.#report({ ...told, terminal: false, healed: true, healedBy, message })
       } else if (diagnosis === 'access-denied' || diagnosis === 'file-missing') {
         console.warn('[media] the file is unavailable:', mediaRefLabel(ref, address), summary)
-        this.fail(event)
+        this.#fail(event)
       } else {
-        this.fail(event, { ...told, healed: false, message: `DEAD after ${attempts.length} lane(s): ${summary}` })
+        this.#fail(event, { ...told, healed: false, message: `DEAD after ${attempts.length} lane(s): ${summary}` })
       }
     } catch (error) {
-      if (run !== this.run) return
-      this.fail(event, {
+      if (run !== this.#run) return
+      this.#fail(event, {
         phase: 'heal',
         healed: false,
         attempts: [first],
@@ -316,25 +325,25 @@ export class MediaLoad {
     }
   }
 
-  private fail(event: unknown, failure?: Omit<MediaFailure, 'mediaRef' | 'terminal'>): void {
-    this.isMending = false
-    this.set({ hasFailed: true })
-    if (failure) this.report({ ...failure, terminal: true })
-    this.listener.onTerminal?.(event)
+  #fail(event: unknown, failure?: Omit<MediaFailure, 'mediaRef' | 'terminal'>): void {
+    this.#isMending = false
+    this.#set({ hasFailed: true })
+    if (failure) this.#report({ ...failure, terminal: true })
+    this.#listener.onTerminal?.(event)
   }
 
-  private report(failure: Omit<MediaFailure, 'mediaRef'>): void {
-    this.listener.report({ ...failure, mediaRef: mediaRefLabel(this.ref, this.state.resolution?.src) })
+  #report(failure: Omit<MediaFailure, 'mediaRef'>): void {
+    this.#listener.report({ ...failure, mediaRef: mediaRefLabel(this.ref, this.#state.resolution?.src) })
   }
 
-  private set(change: Partial<State>): void {
-    this.state = { ...this.state, ...change }
-    this.view = this.viewNow()
-    this.listeners.tell()
+  #set(change: Partial<State>): void {
+    this.#state = { ...this.#state, ...change }
+    this.#view = this.#viewNow()
+    this.#listeners.tell()
   }
 
-  private viewNow(): MediaSrcState {
-    const { resolution, refusal, bytes, isReading, readFailure, healed, hasFailed, reloads, retries } = this.state
+  #viewNow(): MediaSrcState {
+    const { resolution, refusal, bytes, isReading, readFailure, healed, hasFailed, reloads, retries } = this.#state
     const blobBacked =
       resolution !== null && (resolution.transport === 'blob' || (this.crossOrigin && resolution.isCdn !== true))
     const read = blobBacked ? readFailure : undefined

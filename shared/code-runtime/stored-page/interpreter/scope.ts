@@ -10,7 +10,7 @@ export interface Frame {
 }
 
 export class Scope {
-  private readonly values = new Map<string, unknown>()
+  readonly #values = new Map<string, unknown>()
 
   constructor(
     readonly frame: Frame,
@@ -18,12 +18,12 @@ export class Scope {
   ) {}
 
   set(name: string, value: unknown): void {
-    this.values.set(name, value)
+    this.#values.set(name, value)
   }
 
   get(name: string): unknown {
     for (let scope: Scope | undefined = this; scope; scope = scope.outer) {
-      if (scope.values.has(name)) return scope.values.get(name)
+      if (scope.#values.has(name)) return scope.#values.get(name)
     }
     throw new Error(`"${name}" is not defined in this file`)
   }

@@ -21,28 +21,28 @@ export class StepsLimitError extends Error {
 }
 
 export class Work {
-  private parts = 0
-  private listed = 0
-  private steps = 0
+  #parts = 0
+  #listed = 0
+  #steps = 0
 
   constructor(private readonly mostParts: number) {}
 
   countPart(): void {
-    if (++this.parts > this.mostParts) this.refuseParts()
+    if (++this.#parts > this.mostParts) this.#refuseParts()
   }
 
   /** What comes out of a list is no node of the file, and a list may hold itself many times over. */
   countListed(): void {
-    if (++this.listed > this.mostParts) this.refuseParts()
+    if (++this.#listed > this.mostParts) this.#refuseParts()
   }
 
-  private refuseParts(): never {
+  #refuseParts(): never {
     throw new PartsLimitError(`This page draws more than ${this.mostParts} parts.`)
   }
 
   countSteps(steps: number): void {
-    this.steps += steps
-    if (this.steps > MOST_STEPS) throw new StepsLimitError()
+    this.#steps += steps
+    if (this.#steps > MOST_STEPS) throw new StepsLimitError()
   }
 
   refuseLongText(length: number): void {

@@ -22,31 +22,31 @@ type Shown =
 
 /** The presses of one button: which is the newest, whether one keeps others out, and what the button shows. */
 export class ButtonPresses {
-  private shown: Shown | undefined
-  private lock: { readonly press: number; readonly timer: Timer } | undefined
-  private newest = 0
+  #shown: Shown | undefined
+  #lock: { readonly press: number; readonly timer: Timer } | undefined
+  #newest = 0
   /** Each ends the watch of a press that has not settled yet. */
-  private readonly watches = new Set<() => void>()
+  readonly #watches = new Set<() => void>()
   /** Absent while the button is not in the page. */
-  private redraw: (() => void) | undefined
+  #redraw: (() => void) | undefined
 
   get locked(): boolean {
-    return this.lock !== undefined
+    return this.#lock !== undefined
   }
 
   readonly phase = (): ActionPhase | undefined =>
-    this.shown?.phase === 'busy' && askedSince(this.shown.marks) ? undefined : this.shown?.phase
+    this.#shown?.phase === 'busy' && askedSince(this.#shown.marks) ? undefined : this.#shown?.phase
 
   readonly subscribe = (redraw: () => void): (() => void) => {
-    this.redraw = redraw
+    this.#redraw = redraw
     const unsubscribe = subscribeQuestions(redraw)
     return () => {
       unsubscribe()
-      this.redraw = undefined
-      for (const endWatch of this.watches) endWatch()
-      this.watches.clear()
-      this.unlock()
-      this.show(undefined)
+      this.#redraw = undefined
+      for (const endWatch of this.#watches) endWatch()
+      this.#watches.clear()
+      this.#unlock()
+      this.#show(undefined)
     }
   }
 
@@ -55,34 +55,34 @@ export class ButtonPresses {
     const marks = questionMarks()
     try {
       const returned = runWatchingDeadClick(target, action)
-      if (isPromise(returned)) this.follow(returned, target, noticesBefore, marks)
+      if (isPromise(returned)) this.#follow(returned, target, noticesBefore, marks)
     } catch (error) {
-      if (!isAbort(error)) this.fail(causeOfRejection(error), errorNoticeCount() > noticesBefore)
+      if (!isAbort(error)) this.#fail(causeOfRejection(error), errorNoticeCount() > noticesBefore)
     }
   }
 
-  private async fail(error: unknown, told: boolean): Promise<void> {
-    const press = ++this.newest
+  async #fail(error: unknown, told: boolean): Promise<void> {
+    const press = ++this.#newest
     const answer = await loadPressAnswer()
     if (!told) reportUnansweredFailure(error)
-    if (answer && press === this.newest) this.settle('failed')
+    if (answer && press === this.#newest) this.#settle('failed')
   }
 
-  private async follow(
+  async #follow(
     work: PromiseLike<unknown>,
     target: Element,
     noticesBefore: number,
     marks: QuestionMarks,
   ): Promise<void> {
-    const press = ++this.newest
+    const press = ++this.#newest
     const started = Date.now()
     const showedNoticeAtOnce = errorNoticeCount() > noticesBefore
-    this.unlock()
-    if (this.redraw) {
-      this.lock = { press, timer: setTimeout(() => this.unlock(), ACTION_LOCK_MAX_MS) }
-      this.show({ phase: 'busy', marks })
+    this.#unlock()
+    if (this.#redraw) {
+      this.#lock = { press, timer: setTimeout(() => this.#unlock(), ACTION_LOCK_MAX_MS) }
+      this.#show({ phase: 'busy', marks })
     }
-    const inlineError = this.watchInlineFailure(target)
+    const inlineError = this.#watchInlineFailure(target)
     const loading = loadPressAnswer()
 
     const outcome = await Promise.resolve(work).then(
@@ -95,42 +95,42 @@ export class ButtonPresses {
       declinesBefore: marks.declined,
       showedNotice: showedNoticeAtOnce || (errorNoticeJustShown() && !isLatestNoticeOfPress()),
       inlineError,
-      owns: () => press === this.newest,
-      rest: () => this.show(undefined),
-      settle: (phase) => this.settle(phase),
+      owns: () => press === this.#newest,
+      rest: () => this.#show(undefined),
+      settle: (phase) => this.#settle(phase),
     }
-    if (this.lock?.press === press) this.unlock()
+    if (this.#lock?.press === press) this.#unlock()
     const answer = await loading
     if (answer) await answer.answerPress(record, outcome)
     else answerUnaided(record, outcome)
   }
 
   /** The watch also ends with the button: a press may never settle. */
-  private watchInlineFailure(target: Element): () => InlineFailure | undefined {
-    if (!this.redraw) return () => undefined
+  #watchInlineFailure(target: Element): () => InlineFailure | undefined {
+    if (!this.#redraw) return () => undefined
     const end = watchInlineFailure(target)
-    this.watches.add(end)
+    this.#watches.add(end)
     return () => {
-      this.watches.delete(end)
+      this.#watches.delete(end)
       return end()
     }
   }
 
-  private settle(phase: SettledPhase): void {
-    if (!this.redraw) return
-    const timer = setTimeout(() => this.show(undefined), phase === 'done' ? ACTION_DONE_MS : ACTION_FAILED_MS)
-    this.show({ phase, timer })
+  #settle(phase: SettledPhase): void {
+    if (!this.#redraw) return
+    const timer = setTimeout(() => this.#show(undefined), phase === 'done' ? ACTION_DONE_MS : ACTION_FAILED_MS)
+    this.#show({ phase, timer })
   }
 
-  private show(next: Shown | undefined): void {
-    if (this.shown && 'timer' in this.shown) clearTimeout(this.shown.timer)
-    this.shown = next
-    this.redraw?.()
+  #show(next: Shown | undefined): void {
+    if (this.#shown && 'timer' in this.#shown) clearTimeout(this.#shown.timer)
+    this.#shown = next
+    this.#redraw?.()
   }
 
-  private unlock(): void {
-    clearTimeout(this.lock?.timer)
-    this.lock = undefined
+  #unlock(): void {
+    clearTimeout(this.#lock?.timer)
+    this.#lock = undefined
   }
 }
 

@@ -6,31 +6,31 @@ export type Measure = () => () => void
 
 /** One watch for all clamps: all are read before any is written, so that 500 of them cost one layout. */
 class SizeWatch {
-  private readonly measures = new Map<Element, Measure>()
+  readonly #measures = new Map<Element, Measure>()
   /** Those with a new way to measure. They are measured once everything that is drawn with them has been drawn. */
-  private readonly fresh = new Set<Element>()
-  private readonly observer = new ResizeObserver((entries) => this.measure(entries.map(({ target }) => target)))
+  readonly #fresh = new Set<Element>()
+  readonly #observer = new ResizeObserver((entries) => this.#measure(entries.map(({ target }) => target)))
 
   watch(box: Element, measure: Measure): void {
-    if (!this.measures.has(box)) this.observer.observe(box)
-    this.measures.set(box, measure)
-    if (this.fresh.size === 0) queueMicrotask(() => this.measureFresh())
-    this.fresh.add(box)
+    if (!this.#measures.has(box)) this.#observer.observe(box)
+    this.#measures.set(box, measure)
+    if (this.#fresh.size === 0) queueMicrotask(() => this.#measureFresh())
+    this.#fresh.add(box)
   }
 
   forget(box: Element): void {
-    this.measures.delete(box)
-    this.observer.unobserve(box)
+    this.#measures.delete(box)
+    this.#observer.unobserve(box)
   }
 
-  private measureFresh(): void {
-    const boxes = [...this.fresh]
-    this.fresh.clear()
-    this.measure(boxes)
+  #measureFresh(): void {
+    const boxes = [...this.#fresh]
+    this.#fresh.clear()
+    this.#measure(boxes)
   }
 
-  private measure(boxes: readonly Element[]): void {
-    const writes = boxes.map((box) => this.measures.get(box)?.())
+  #measure(boxes: readonly Element[]): void {
+    const writes = boxes.map((box) => this.#measures.get(box)?.())
     // At once, so that no frame shows the content uncut.
     flushSync(() => {
       for (const write of writes) write?.()

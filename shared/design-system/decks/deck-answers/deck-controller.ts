@@ -82,84 +82,84 @@ interface Sending {
 
 export class DeckController {
   /** Two decks may have cards of the same id. */
-  private readonly id = crypto.randomUUID()
-  private history: readonly DeckStep[] = []
-  private hasActed = false
-  private readonly pending = new PendingWrites()
+  readonly #id = crypto.randomUUID()
+  #history: readonly DeckStep[] = []
+  #hasActed = false
+  readonly #pending = new PendingWrites()
   /** What was given up and still runs, by what it changes. The host may take it yet. */
-  private readonly hung = new Map<string, Promise<unknown>>()
-  private chain: Promise<unknown> = Promise.resolve()
-  private chained = 0
-  private latest: Promise<boolean> = Promise.resolve(true)
-  private latestCards: readonly string[] = []
-  private receipt: string | null = null
-  private notice: string | null = null
-  private readonly late = new Map<string, LateReceipt>()
-  private readonly refusals = new Refusals()
-  private browseAt: string | null = null
-  private lastFinal = false
-  private laterLine: readonly string[] = []
-  private readonly askedAgain = new Set<string>()
+  readonly #hung = new Map<string, Promise<unknown>>()
+  #chain: Promise<unknown> = Promise.resolve()
+  #chained = 0
+  #latest: Promise<boolean> = Promise.resolve(true)
+  #latestCards: readonly string[] = []
+  #receipt: string | null = null
+  #notice: string | null = null
+  readonly #late = new Map<string, LateReceipt>()
+  readonly #refusals = new Refusals()
+  #browseAt: string | null = null
+  #lastFinal = false
+  #laterLine: readonly string[] = []
+  readonly #askedAgain = new Set<string>()
   /** For each step committed here, the cards that were put off before it. */
-  private readonly lineBefore = new WeakMap<DeckStep, readonly string[]>()
-  private slowTimer: ReturnType<typeof setTimeout> | undefined
-  private dropTimer: ReturnType<typeof setTimeout> | undefined
-  private undoTimer: ReturnType<typeof setTimeout> | undefined
-  private readonly listeners = createListeners('[design-system] a reader of a deck threw')
-  private snapshot: DeckView | undefined
-  private leaveBinding: (() => void) | undefined
-  private viewers = 0
+  readonly #lineBefore = new WeakMap<DeckStep, readonly string[]>()
+  #slowTimer: ReturnType<typeof setTimeout> | undefined
+  #dropTimer: ReturnType<typeof setTimeout> | undefined
+  #undoTimer: ReturnType<typeof setTimeout> | undefined
+  readonly #listeners = createListeners('[design-system] a reader of a deck threw')
+  #snapshot: DeckView | undefined
+  #leaveBinding: (() => void) | undefined
+  #viewers = 0
   /** No deck draws it any more, so notices tell what fails. */
-  private isClosed = false
+  #isClosed = false
 
   constructor(readonly binding: DeckBinding) {
-    this.history = binding.history()
+    this.#history = binding.history()
   }
 
   /** While a deck draws it. What fails after the last one has closed is told by a notice. */
   open(): () => void {
-    this.viewers++
-    this.isClosed = false
+    this.#viewers++
+    this.#isClosed = false
     closedDecks.delete(this)
-    this.leaveBinding ??= this.binding.subscribe(() => this.refresh())
-    this.refresh()
+    this.#leaveBinding ??= this.binding.subscribe(() => this.#refresh())
+    this.#refresh()
     return () => {
-      this.viewers--
+      this.#viewers--
       // Not at once: React may close a deck only to open it again.
       setTimeout(() => {
-        if (this.viewers > 0 || this.isClosed) return
-        this.isClosed = true
+        if (this.#viewers > 0 || this.#isClosed) return
+        this.#isClosed = true
         closedDecks.add(this)
-        for (const refusal of this.refusals.all.values()) this.tellRefusal(refusal)
-        this.endWhenSaved()
+        for (const refusal of this.#refusals.all.values()) this.#tellRefusal(refusal)
+        this.#endWhenSaved()
       })
     }
   }
 
   /** A closed deck listens on until its writes have ended. */
-  private endWhenSaved(): void {
-    if (this.viewers > 0 || this.chained > 0) return
-    this.leaveBinding?.()
-    this.leaveBinding = undefined
-    for (const timer of [this.slowTimer, this.dropTimer, this.undoTimer]) clearTimeout(timer)
-    if (this.refusals.all.size === 0 && this.hung.size === 0) closedDecks.delete(this)
+  #endWhenSaved(): void {
+    if (this.#viewers > 0 || this.#chained > 0) return
+    this.#leaveBinding?.()
+    this.#leaveBinding = undefined
+    for (const timer of [this.#slowTimer, this.#dropTimer, this.#undoTimer]) clearTimeout(timer)
+    if (this.#refusals.all.size === 0 && this.#hung.size === 0) closedDecks.delete(this)
   }
 
-  private noteHung(ops: readonly DeckOp[], ended: Promise<unknown>): void {
+  #noteHung(ops: readonly DeckOp[], ended: Promise<unknown>): void {
     for (const key of ops.map(opKey)) {
       const forget = () => {
-        if (this.hung.get(key) === ended) this.hung.delete(key)
-        this.endWhenSaved()
+        if (this.#hung.get(key) === ended) this.#hung.delete(key)
+        this.#endWhenSaved()
       }
-      this.hung.set(key, ended)
+      this.#hung.set(key, ended)
       ended.then(forget, forget)
     }
   }
 
   /** Ends when nothing that was sent of it can reach the host any more, and fails when that takes too long. */
-  private async allSent(key: string): Promise<void> {
-    await Promise.all(this.pending.endsOf(key))
-    const hung = this.hung.get(key)
+  async #allSent(key: string): Promise<void> {
+    await Promise.all(this.#pending.endsOf(key))
+    const hung = this.#hung.get(key)
     if (hung) await runWithDeadline(() => hung.then(noResult, noResult))
   }
 
@@ -167,114 +167,115 @@ export class DeckController {
    * A deck that was opened later writes this too. What is on its way goes first, so that the newer one stands in the
    * end, and what has failed or will fail is not offered any more.
    */
-  private giveWayTo(op: DeckOp, text: string | undefined): Promise<void> | undefined {
+  #giveWayTo(op: DeckOp, text: string | undefined): Promise<void> | undefined {
     const itemId = itemIdOf(op)
     // In another list the same id may belong to another card.
-    if (itemId === null || this.itemOf(itemId)?.text !== text) return undefined
-    const refusal = this.refusals.ofOp(op)
+    if (itemId === null || this.#itemOf(itemId)?.text !== text) return undefined
+    const refusal = this.#refusals.ofOp(op)
     if (refusal) {
-      toast.dismiss(this.noticeId(refusal))
-      this.forgetRefusal(refusal)
+      toast.dismiss(this.#noticeId(refusal))
+      this.#forgetRefusal(refusal)
     }
     const key = opKey(op)
-    const isWriting = this.pending.endsOf(key).length > 0
-    if (isWriting) this.refusals.overtake(op)
-    return isWriting || this.hung.has(key) ? this.allSent(key) : undefined
+    const isWriting = this.#pending.endsOf(key).length > 0
+    if (isWriting) this.#refusals.overtake(op)
+    return isWriting || this.#hung.has(key) ? this.#allSent(key) : undefined
   }
 
-  subscribe = this.listeners.subscribe
+  subscribe = this.#listeners.subscribe
 
   read = (): DeckView => {
-    this.snapshot ??= this.compute()
-    return this.snapshot
+    this.#snapshot ??= this.#compute()
+    return this.#snapshot
   }
 
-  isWriting = (): boolean => this.chained > 0
+  isWriting = (): boolean => this.#chained > 0
 
   /** The outcome of the latest write. */
-  whenSettled = (): Promise<boolean> => this.latest
+  whenSettled = (): Promise<boolean> => this.#latest
 
-  private refresh(): void {
-    if (!this.hasActed) this.history = this.binding.history()
-    this.pending.dropLanded(this.binding.read())
-    const before = this.snapshot
-    this.snapshot = this.compute()
-    this.setTimers()
-    noteUnsaved(this, this.pending.isSaving() || this.refusals.all.size > 0)
-    if (this.snapshot !== before) this.listeners.tell()
+  #refresh(): void {
+    if (!this.#hasActed) this.#history = this.binding.history()
+    this.#pending.dropLanded(this.binding.read())
+    const before = this.#snapshot
+    this.#snapshot = this.#compute()
+    this.#setTimers()
+    noteUnsaved(this, this.#pending.isSaving() || this.#refusals.all.size > 0)
+    if (this.#snapshot !== before) this.#listeners.tell()
   }
 
-  private shownState = (): DeckState => this.pending.shownOver(this.binding.read().state)
+  #shownState = (): DeckState => this.#pending.shownOver(this.binding.read().state)
 
-  private compute(): DeckView {
+  #compute(): DeckView {
     const bound = this.binding.read()
-    const before = this.snapshot
-    const slow = this.pending.slow()
-    const setAside = new Set([...bound.heldLater, ...this.laterLine].filter((id) => !this.askedAgain.has(id)))
+    const before = this.#snapshot
+    const slow = this.#pending.slow()
+    const setAside = new Set([...bound.heldLater, ...this.#laterLine].filter((id) => !this.#askedAgain.has(id)))
     return keepRecord(before, {
-      items: this.inLine(bound.items),
-      state: keepRecord(before?.state, this.shownState()),
+      items: this.#inLine(bound.items),
+      state: keepRecord(before?.state, this.#shownState()),
       rules: bound.rules,
       status: bound.status,
       readError: bound.error,
       readErrorDetails: bound.errorDetails,
       unsaved: slow.count,
       saving: keepSet(before?.saving, slow.cards),
-      answering: this.pending.isAnswering(),
-      canUndo: this.canUndoStep(this.history.at(-1)),
-      laterLine: this.laterLine,
+      answering: this.#pending.isAnswering(),
+      canUndo: this.#canUndoStep(this.#history.at(-1)),
+      laterLine: this.#laterLine,
       setAside: keepSet(before?.setAside, setAside),
-      lastFinal: this.lastFinal,
-      receipt: this.receipt,
-      notice: this.notice,
-      lateReceipts: keepMap(before?.lateReceipts, this.late),
-      refusals: keepMap(before?.refusals, this.refusals.all),
-      browseAt: this.browseAt,
+      lastFinal: this.#lastFinal,
+      receipt: this.#receipt,
+      notice: this.#notice,
+      lateReceipts: keepMap(before?.lateReceipts, this.#late),
+      refusals: keepMap(before?.refusals, this.#refusals.all),
+      browseAt: this.#browseAt,
       answerAgain: bound.answerAgain,
       total: bound.total ?? null,
     })
   }
 
-  private lined: { items: readonly DeckItem[]; line: readonly string[]; inLine: readonly DeckItem[] } | undefined
+  #lined: { items: readonly DeckItem[]; line: readonly string[]; inLine: readonly DeckItem[] } | undefined
 
   /** The cards for later stand last, in the order in which they were put off. */
-  private inLine(items: readonly DeckItem[]): readonly DeckItem[] {
-    const { laterLine: line } = this
+  #inLine(items: readonly DeckItem[]): readonly DeckItem[] {
+    const line = this.#laterLine
     if (line.length === 0) return items
-    if (this.lined?.items !== items || this.lined.line !== line) {
+    if (this.#lined?.items !== items || this.#lined.line !== line) {
       const late = new Set(line)
       const byId = new Map(items.map((item) => [item.id, item]))
       const lateItems = line.map((id) => byId.get(id)).filter((item) => item !== undefined)
-      this.lined = { items, line, inLine: [...items.filter(({ id }) => !late.has(id)), ...lateItems] }
+      this.#lined = { items, line, inLine: [...items.filter(({ id }) => !late.has(id)), ...lateItems] }
     }
-    return this.lined.inLine
+    return this.#lined.inLine
   }
 
-  private itemOf = (id: string): DeckItem | undefined => this.binding.read().items.find((item) => item.id === id)
+  #itemOf = (id: string): DeckItem | undefined => this.binding.read().items.find((item) => item.id === id)
 
-  private setTimers(): void {
+  #setTimers(): void {
     const now = performance.now()
     const at = (ms: number, timer: ReturnType<typeof setTimeout> | undefined, run: () => void) => {
       clearTimeout(timer)
       return Number.isFinite(ms) ? setTimeout(run, Math.max(0, ms)) : undefined
     }
-    this.dropTimer = at(this.pending.nextDropAt() - now, this.dropTimer, () => this.refresh())
-    this.slowTimer = at(this.pending.nextSlowAt() + 5 - now, this.slowTimer, () => {
-      this.pending.noteSlow()
-      this.refresh()
+    this.#dropTimer = at(this.#pending.nextDropAt() - now, this.#dropTimer, () => this.#refresh())
+    this.#slowTimer = at(this.#pending.nextSlowAt() + 5 - now, this.#slowTimer, () => {
+      this.#pending.noteSlow()
+      this.#refresh()
     })
 
     const today = Date.now()
-    const ends = this.viewers > 0 ? Object.values(this.binding.read().undoUntil ?? {}).filter((end) => end > today) : []
-    this.undoTimer = at(Math.min(...ends) + 1 - today, this.undoTimer, () => this.refresh())
+    const ends =
+      this.#viewers > 0 ? Object.values(this.binding.read().undoUntil ?? {}).filter((end) => end > today) : []
+    this.#undoTimer = at(Math.min(...ends) + 1 - today, this.#undoTimer, () => this.#refresh())
   }
 
-  private canUndoStep(step: DeckStep | undefined): boolean {
+  #canUndoStep(step: DeckStep | undefined): boolean {
     const { undoUntil } = this.binding.read()
     if (!step || !undoUntil) return step !== undefined
     return cardsOf(step.ops).every((id) => {
       const until = undoUntil[id]
-      return until === undefined ? this.lineBefore.has(step) : Date.now() < until
+      return until === undefined ? this.#lineBefore.has(step) : Date.now() < until
     })
   }
 
@@ -283,145 +284,145 @@ export class DeckController {
     const until = undoUntil?.[itemId]
     if (!undoUntil) return true
     if (until !== undefined) return Date.now() < until
-    return this.history.some((step) => this.lineBefore.has(step) && cardsOf(step.ops).includes(itemId))
+    return this.#history.some((step) => this.#lineBefore.has(step) && cardsOf(step.ops).includes(itemId))
   }
 
   browse = (stepId: string | null): void => {
-    this.browseAt = stepId
-    this.refresh()
+    this.#browseAt = stepId
+    this.#refresh()
   }
 
   /** Every card that was put off is asked again, in its old place. */
   askLaterAgain = (): void => {
-    for (const id of this.read().setAside) this.askedAgain.add(id)
-    this.laterLine = []
-    this.refresh()
+    for (const id of this.read().setAside) this.#askedAgain.add(id)
+    this.#laterLine = []
+    this.#refresh()
   }
 
   dismissNotice = (): void => {
-    this.notice = null
-    this.refresh()
+    this.#notice = null
+    this.#refresh()
   }
 
   retryLate = (itemId: string): void => {
-    this.late.delete(itemId)
+    this.#late.delete(itemId)
     this.browse(`card:${itemId}`)
   }
 
   dismissLate = (itemId: string): void => {
-    this.late.delete(itemId)
-    this.refresh()
+    this.#late.delete(itemId)
+    this.#refresh()
   }
 
   /** What the host did not take of this card; without a card, what belongs to none. */
-  refusalOf = this.refusals.ofCard
+  refusalOf = this.#refusals.ofCard
 
   dismissRefusal = (refusal: Refusal): void => {
-    if (this.refusals.dismiss(refusal)) this.refresh()
+    if (this.#refusals.dismiss(refusal)) this.#refresh()
   }
 
   retryRefusal = (told: Refusal): Promise<boolean> => {
-    const refusal = this.refusals.ofOp(told.op)
+    const refusal = this.#refusals.ofOp(told.op)
     // The person has decided anew, or has tried again together with another card.
-    if (!refusal) return this.latest
-    if (refusal.isUndo) return this.undoStep(this.refusals.undonePart(refusal.step) ?? refusal.step)
-    this.refusals.forget(refusal.op)
+    if (!refusal) return this.#latest
+    if (refusal.isUndo) return this.#undoStep(this.#refusals.undonePart(refusal.step) ?? refusal.step)
+    this.#refusals.forget(refusal.op)
     const { from, final, transient, requeue } = refusal.step
-    const step = stepOfOps(this.shownState(), [refusal.op], this.itemOf, from)
+    const step = stepOfOps(this.#shownState(), [refusal.op], this.#itemOf, from)
     return this.commit({ ...step, final, transient, requeue })
   }
 
   commit = (step: DeckStep): Promise<boolean> => {
-    this.hasActed = true
+    this.#hasActed = true
     const cards = cardsOf(step.ops)
-    const historyBefore = this.history
-    const lineBefore = this.laterLine
-    this.lineBefore.set(step, lineBefore)
+    const historyBefore = this.#history
+    const lineBefore = this.#laterLine
+    this.#lineBefore.set(step, lineBefore)
     const others = lineBefore.filter((id) => !cards.includes(id))
-    this.laterLine = step.requeue ? [...others, ...cards] : others.length < lineBefore.length ? others : lineBefore
-    for (const id of cards) this.askedAgain.delete(id)
-    this.lastFinal = Boolean(step.final)
-    this.history = step.final ? [] : [...this.history, step]
+    this.#laterLine = step.requeue ? [...others, ...cards] : others.length < lineBefore.length ? others : lineBefore
+    for (const id of cards) this.#askedAgain.delete(id)
+    this.#lastFinal = Boolean(step.final)
+    this.#history = step.final ? [] : [...this.#history, step]
 
-    const outcome = this.send({
+    const outcome = this.#send({
       step,
       isUndo: false,
       onRefused: (refused) => {
         const left = withoutCards(step, refused)
-        if (left) this.lineBefore.set(left, lineBefore)
+        if (left) this.#lineBefore.set(left, lineBefore)
         if (!step.final) {
-          this.history = this.history.flatMap((other) => (other === step ? (left ?? []) : other))
+          this.#history = this.#history.flatMap((other) => (other === step ? (left ?? []) : other))
         } else if (!left) {
-          this.history = [...historyBefore, ...this.history]
-          this.lastFinal = false
+          this.#history = [...historyBefore, ...this.#history]
+          this.#lastFinal = false
         }
         if (step.requeue) {
           const back = new Set(refused ?? cards)
-          this.laterLine = this.laterLine.filter((id) => !back.has(id))
+          this.#laterLine = this.#laterLine.filter((id) => !back.has(id))
         }
       },
     })
-    this.saveHistory()
-    this.refresh()
+    this.#saveHistory()
+    this.#refresh()
     return outcome
   }
 
   /** Takes the last step back, and answers it; null when nothing can be undone. */
   undo = (): DeckStep | null => {
-    const step = this.history.at(-1)
-    if (!step || !this.canUndoStep(step)) return null
-    void this.undoStep(step)
+    const step = this.#history.at(-1)
+    if (!step || !this.#canUndoStep(step)) return null
+    void this.#undoStep(step)
     return step
   }
 
-  private undoStep(step: DeckStep): Promise<boolean> {
-    this.hasActed = true
-    const isLast = this.history.at(-1) === step
-    this.history = this.history.filter((other) => other !== step)
-    this.lastFinal = false
+  #undoStep(step: DeckStep): Promise<boolean> {
+    this.#hasActed = true
+    const isLast = this.#history.at(-1) === step
+    this.#history = this.#history.filter((other) => other !== step)
+    this.#lastFinal = false
     // Tried again later, an undo must not put back what has been put off since.
-    const before = isLast ? this.lineBefore.get(step) : undefined
+    const before = isLast ? this.#lineBefore.get(step) : undefined
     const cards = cardsOf(step.ops)
-    this.laterLine = before ?? (step.requeue ? this.laterLine.filter((id) => !cards.includes(id)) : this.laterLine)
+    this.#laterLine = before ?? (step.requeue ? this.#laterLine.filter((id) => !cards.includes(id)) : this.#laterLine)
     // Until the host has it too, the card would still count as put off.
-    for (const id of cards) this.askedAgain.add(id)
-    const outcome = this.send({
+    for (const id of cards) this.#askedAgain.add(id)
+    const outcome = this.#send({
       step,
       isUndo: true,
       onRefused: () => {
-        const left = this.refusals.undonePart(step)
+        const left = this.#refusals.undonePart(step)
         if (!left) return
-        this.lineBefore.set(left, this.laterLine)
-        this.history = [...this.history, left]
-        this.refusals.narrowUndo(step, left)
+        this.#lineBefore.set(left, this.#laterLine)
+        this.#history = [...this.#history, left]
+        this.#refusals.narrowUndo(step, left)
       },
     })
-    this.saveHistory()
-    this.refresh()
+    this.#saveHistory()
+    this.#refresh()
     return outcome
   }
 
-  private saveHistory(): void {
-    this.binding.saveHistory?.(this.history.slice(-STEPS_KEPT).map(withoutSecrets(this.itemOf)))
+  #saveHistory(): void {
+    this.binding.saveHistory?.(this.#history.slice(-STEPS_KEPT).map(withoutSecrets(this.#itemOf)))
   }
 
   /** The one path on which a commit and an undo are written. */
-  private send(sending: Sending): Promise<boolean> {
+  #send(sending: Sending): Promise<boolean> {
     const { step, isUndo } = sending
     const ops = isUndo ? step.inverse : step.ops
     const cards = cardsOf(ops)
     const others = [...closedDecks].filter((deck) => deck !== this)
-    const waits = ops.flatMap((op) => others.map((deck) => deck.giveWayTo(op, this.itemOf(itemIdOf(op) ?? '')?.text)))
+    const waits = ops.flatMap((op) => others.map((deck) => deck.#giveWayTo(op, this.#itemOf(itemIdOf(op) ?? '')?.text)))
     const earlier = waits.some(Boolean) ? Promise.all(waits) : undefined
     // It may fail before its turn comes, which then tells it.
     earlier?.catch(() => undefined)
     const { promise: ended, resolve: end } = Promise.withResolvers<void>()
-    const write = this.pending.add(step, isUndo, this.binding.read().dealtAgain, ended)
-    this.receipt = null
-    this.notice = null
-    this.latestCards = cards
-    for (const id of cards) this.late.delete(id)
-    this.refusals.decideAnew(ops)
+    const write = this.#pending.add(step, isUndo, this.binding.read().dealtAgain, ended)
+    this.#receipt = null
+    this.#notice = null
+    this.#latestCards = cards
+    for (const id of cards) this.#late.delete(id)
+    this.#refusals.decideAnew(ops)
     if (!write.transient) {
       try {
         this.binding.given?.(ops)
@@ -430,97 +431,97 @@ export class DeckController {
       }
     }
 
-    this.chained++
-    const outcome = this.chain
+    this.#chained++
+    const outcome = this.#chain
       .then((): unknown => earlier)
       .then(() => runWithDeadline((signal) => this.binding.apply(ops, { signal })))
       .then(
         (result) => {
           const failure = errorOfResult(result)
-          return failure ? this.fail(write, sending, failure.error) : this.settle(write, sending, result)
+          return failure ? this.#fail(write, sending, failure.error) : this.#settle(write, sending, result)
         },
-        (error: unknown) => this.fail(write, sending, error),
+        (error: unknown) => this.#fail(write, sending, error),
       )
       .finally(() => {
         end()
-        this.chained--
-        this.refresh()
-        this.endWhenSaved()
+        this.#chained--
+        this.#refresh()
+        this.#endWhenSaved()
       })
-    this.chain = outcome
-    this.latest = outcome
+    this.#chain = outcome
+    this.#latest = outcome
     return outcome
   }
 
-  private settle(write: PendingWrite, sending: Sending, result: WriteResult): boolean {
+  #settle(write: PendingWrite, sending: Sending, result: WriteResult): boolean {
     if (isNotGiven(result)) {
       const cards = result.items ?? cardsOf(write.ops)
       const text = result.notGiven
       const isAll = cards.length === cardsOf(write.ops).length
       const refused = isAll ? undefined : cards
-      this.pending.keepTaken(write, refused)
-      this.notice = text
-      this.noteRefusals(write, sending, refusedBy(cards), notGivenReason(text))
+      this.#pending.keepTaken(write, refused)
+      this.#notice = text
+      this.#noteRefusals(write, sending, refusedBy(cards), notGivenReason(text))
       sending.onRefused(refused)
       return true
     }
-    if (typeof result === 'string' && result) this.receipt = result
-    if (isLater(result)) this.awaitReceipt(write, sending, result.later)
-    this.pending.settle(write)
+    if (typeof result === 'string' && result) this.#receipt = result
+    if (isLater(result)) this.#awaitReceipt(write, sending, result.later)
+    this.#pending.settle(write)
     return true
   }
 
-  private fail(write: PendingWrite, sending: Sending, error: unknown): boolean {
+  #fail(write: PendingWrite, sending: Sending, error: unknown): boolean {
     const cause = causeOf(error)
-    if (cause instanceof WriteTimeoutError) this.noteHung(write.ops, cause.stillRunning)
+    if (cause instanceof WriteTimeoutError) this.#noteHung(write.ops, cause.stillRunning)
     const given = fieldOf(error, 'refusedItems')
     const refused = Array.isArray(given) ? (given as string[]) : undefined
     const unsaved = error instanceof PartlySavedError ? error.unsaved : undefined
-    this.pending.keepTaken(write, refused, unsaved)
-    this.noteRefusals(write, sending, refusedBy(refused, unsaved), reasonOf(error))
+    this.#pending.keepTaken(write, refused, unsaved)
+    this.#noteRefusals(write, sending, refusedBy(refused, unsaved), reasonOf(error))
     for (const [declined, sentence] of error instanceof PartlySavedError ? error.declined : []) {
-      this.noteRefusals(write, sending, refusedBy(cardsOf([declined])), notGivenReason(sentence))
+      this.#noteRefusals(write, sending, refusedBy(cardsOf([declined])), notGivenReason(sentence))
     }
     sending.onRefused(refused)
     return refused !== undefined
   }
 
-  private noteRefusals(
+  #noteRefusals(
     write: PendingWrite,
     { step, isUndo }: Sending,
     isRefused: (op: DeckOp) => boolean,
     why: RefusalReason,
   ): void {
-    const refusedWrite = { ops: write.ops, step, isUndo, newer: this.pending.keysAfter(write) }
-    const noted = this.refusals.note(refusedWrite, isRefused, why)
-    if (this.isClosed) for (const refusal of noted) this.tellRefusal(refusal)
+    const refusedWrite = { ops: write.ops, step, isUndo, newer: this.#pending.keysAfter(write) }
+    const noted = this.#refusals.note(refusedWrite, isRefused, why)
+    if (this.#isClosed) for (const refusal of noted) this.#tellRefusal(refusal)
   }
 
-  private awaitReceipt(write: PendingWrite, sending: Sending, later: Promise<unknown>): void {
+  #awaitReceipt(write: PendingWrite, sending: Sending, later: Promise<unknown>): void {
     const cards = write.ops.filter((op) => isAnswer(op) && op.answer !== null).map(itemIdOf) as string[]
     const waiting: LateReceipt = { status: 'waiting', text: null }
     const slow: LateReceipt = { ...waiting, slow: true }
     const replace = (next: LateReceipt) => {
       for (const id of cards) {
-        const now = this.late.get(id)
-        if (now === waiting || now === slow) this.late.set(id, next)
+        const now = this.#late.get(id)
+        if (now === waiting || now === slow) this.#late.set(id, next)
       }
-      this.refresh()
+      this.#refresh()
     }
-    for (const id of cards) this.late.set(id, waiting)
+    for (const id of cards) this.#late.set(id, waiting)
     const timer = setTimeout(() => replace(slow), SLOW_MS)
     later.then(
       (message) => {
         clearTimeout(timer)
         const text = typeof message === 'string' && message ? message : null
-        if (text && cards.some((id) => this.latestCards.includes(id))) this.receipt = text
+        if (text && cards.some((id) => this.#latestCards.includes(id))) this.#receipt = text
         replace({ status: 'done', text })
       },
       (error: unknown) => {
         clearTimeout(timer)
         const sentence = sentenceOf(error)
-        this.pending.keepTaken(write, cards)
-        this.noteRefusals(write, sending, refusedBy(cards), { ...reasonOf(error), dismissed: false })
+        this.#pending.keepTaken(write, cards)
+        this.#noteRefusals(write, sending, refusedBy(cards), { ...reasonOf(error), dismissed: false })
         sending.onRefused(cards)
         replace({ status: 'failed', text: sentence })
       },
@@ -528,29 +529,29 @@ export class DeckController {
   }
 
   /** For a deck that is closed: names the card, and offers the answer again. */
-  private tellRefusal(refusal: Refusal): void {
+  #tellRefusal(refusal: Refusal): void {
     if (refusal.dismissed && !refusal.notGiven) {
-      this.forgetRefusal(refusal)
+      this.#forgetRefusal(refusal)
       return
     }
-    const text = refusal.itemId === null ? undefined : this.itemOf(refusal.itemId)?.text
+    const text = refusal.itemId === null ? undefined : this.#itemOf(refusal.itemId)?.text
     toast.error(DECK_TEXTS.refusedCard, {
-      id: this.noticeId(refusal),
+      id: this.#noticeId(refusal),
       description: [text && quotedCard(text), refusal.sentence].filter(Boolean).join(': '),
       duration: Number.POSITIVE_INFINITY,
       action: refusal.guidance
         ? undefined
         : { label: DECK_TEXTS.tryAgain, onClick: () => void this.retryRefusal(refusal) },
-      cancel: { label: DECK_TEXTS.dismiss, onClick: () => this.forgetRefusal(refusal) },
+      cancel: { label: DECK_TEXTS.dismiss, onClick: () => this.#forgetRefusal(refusal) },
     })
   }
 
-  private noticeId = ({ op }: Refusal): string => `deck-${this.id}-${opKey(op)}`
+  #noticeId = ({ op }: Refusal): string => `deck-${this.#id}-${opKey(op)}`
 
-  private forgetRefusal({ op }: Refusal): void {
-    this.refusals.forget(op)
-    this.refresh()
-    this.endWhenSaved()
+  #forgetRefusal({ op }: Refusal): void {
+    this.#refusals.forget(op)
+    this.#refresh()
+    this.#endWhenSaved()
   }
 }
 

@@ -50,14 +50,14 @@ function opLanded(state: DeckState, op: DeckOp): boolean {
 }
 
 export class PendingWrites {
-  private writes: readonly PendingWrite[] = []
-  private nextId = 1
-  private slowNotedAt = performance.now()
+  #writes: readonly PendingWrite[] = []
+  #nextId = 1
+  #slowNotedAt = performance.now()
 
   add(step: DeckStep, isUndo: boolean, dealtAgain: DealtAgain, ended: Promise<void>): PendingWrite {
     const ops = isUndo ? step.inverse : step.ops
     const write: PendingWrite = {
-      id: this.nextId++,
+      id: this.#nextId++,
       ops,
       sentAt: performance.now(),
       settledAt: null,
@@ -66,38 +66,38 @@ export class PendingWrites {
       putsOff: Boolean(step.requeue) && !isUndo,
       dealt: Object.fromEntries(cardsOf(ops).map((id) => [id, dealtAgain[id] ?? 0])),
     }
-    this.writes = [...this.writes, write]
+    this.#writes = [...this.#writes, write]
     return write
   }
 
   /** Those that the host hasn't answered. */
-  private unanswered = (): PendingWrite[] => this.writes.filter(({ settledAt }) => settledAt === null)
+  #unanswered = (): PendingWrite[] => this.#writes.filter(({ settledAt }) => settledAt === null)
 
-  isSaving = (): boolean => this.unanswered().length > 0
+  isSaving = (): boolean => this.#unanswered().length > 0
 
-  isAnswering = (): boolean => givenBy(this.unanswered()).length > 0
+  isAnswering = (): boolean => givenBy(this.#unanswered()).length > 0
 
   /** The writes that take long, and the cards whose answers they give. */
   slow(): { readonly count: number; readonly cards: ReadonlySet<string> } {
-    const slow = this.unanswered().filter(({ sentAt }) => this.slowNotedAt - sentAt >= SLOW_MS)
+    const slow = this.#unanswered().filter(({ sentAt }) => this.#slowNotedAt - sentAt >= SLOW_MS)
     return { count: slow.length, cards: new Set(givenBy(slow).map(({ itemId }) => itemId)) }
   }
 
   noteSlow(): void {
-    this.slowNotedAt = performance.now()
+    this.#slowNotedAt = performance.now()
   }
 
   /** When the next one counts as slow; never without one. */
   nextSlowAt(): number {
-    const times = this.unanswered().map(({ sentAt }) => sentAt + SLOW_MS)
-    return Math.min(...times.filter((slowAt) => slowAt > this.slowNotedAt))
+    const times = this.#unanswered().map(({ sentAt }) => sentAt + SLOW_MS)
+    return Math.min(...times.filter((slowAt) => slowAt > this.#slowNotedAt))
   }
 
   /** When the next settled one is dropped, whether the host lists it or not. */
-  nextDropAt = (): number => Math.min(...this.writes.flatMap(({ settledAt }) => settledAt ?? [])) + OVERLAY_MS
+  nextDropAt = (): number => Math.min(...this.#writes.flatMap(({ settledAt }) => settledAt ?? [])) + OVERLAY_MS
 
   shownOver = (state: DeckState): DeckState =>
-    this.writes.reduce(
+    this.#writes.reduce(
       (before, { ops, putsOff }) => applyDeckOps(before, putsOff ? ops.map(withoutAnswer) : ops),
       state,
     )
@@ -105,18 +105,18 @@ export class PendingWrites {
   /** Settled writes go when the host lists them, and when their cards were dealt again. */
   dropLanded({ state, dealtAgain }: { readonly state: DeckState; readonly dealtAgain: DealtAgain }): void {
     const now = performance.now()
-    const kept = this.writes.filter(({ settledAt, ops, dealt }) => {
+    const kept = this.#writes.filter(({ settledAt, ops, dealt }) => {
       if (settledAt === null) return true
       const wasDealtAgain = Object.entries(dealt).some(([id, times]) => (dealtAgain[id] ?? 0) > times)
       return !wasDealtAgain && now - settledAt < OVERLAY_MS && !ops.every((op) => opLanded(state, op))
     })
-    if (kept.length < this.writes.length) this.writes = kept
+    if (kept.length < this.#writes.length) this.#writes = kept
   }
 
   /** The host has taken it. Older writes of the same things are over. */
   settle(write: PendingWrite): void {
     const keys = new Set(write.ops.map(opKey))
-    this.writes = this.writes.flatMap((other) => {
+    this.#writes = this.#writes.flatMap((other) => {
       if (other.id === write.id) return write.transient ? [] : { ...write, settledAt: performance.now() }
       if (other.id > write.id || other.settledAt === null) return other
       const ops = other.ops.filter((op) => !keys.has(opKey(op)))
@@ -126,7 +126,7 @@ export class PendingWrites {
 
   /** What the host has taken of a write stays shown. Without a list of refused cards it has taken nothing. */
   keepTaken({ id }: PendingWrite, refused: readonly string[] | undefined, unsaved?: readonly DeckOp[]): void {
-    this.writes = this.writes.flatMap((write) => {
+    this.#writes = this.#writes.flatMap((write) => {
       if (write.id !== id) return write
       const isTaken = (op: DeckOp) => !(isAnswer(op) && refused?.includes(op.itemId)) && !unsaved?.includes(op)
       const ops = refused ? write.ops.filter(isTaken) : []
@@ -136,11 +136,11 @@ export class PendingWrites {
 
   /** What was changed or undone again since that write. */
   keysAfter = ({ id }: PendingWrite): ReadonlySet<string> =>
-    new Set(this.writes.filter((write) => write.id > id).flatMap(({ ops }) => ops.map(opKey)))
+    new Set(this.#writes.filter((write) => write.id > id).flatMap(({ ops }) => ops.map(opKey)))
 
   /** Each ends with a running write that changes the same thing. */
   endsOf = (key: string): Promise<void>[] =>
-    this.unanswered()
+    this.#unanswered()
       .filter(({ ops }) => ops.some((op) => opKey(op) === key))
       .map(({ ended }) => ended)
 }

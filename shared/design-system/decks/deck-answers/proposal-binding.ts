@@ -48,35 +48,35 @@ interface Card {
 const entryText = (entry: unknown): string => (entry === undefined ? '' : JSON.stringify(entry))
 
 export class ProposalBinding implements DeckBinding, AnswerBooks {
-  private order: string[] = []
-  private readonly cards = new Map<string, Card>()
-  private listed: ReadonlySet<string> = new Set()
-  private dealKey: unknown
-  private readonly marks = new Map<string, AnswerMark>()
-  private readonly overlays: Record<EntryName, Map<string, Overlay<EntryValue>>> = {
+  #order: string[] = []
+  readonly #cards = new Map<string, Card>()
+  #listed: ReadonlySet<string> = new Set()
+  #dealKey: unknown
+  readonly #marks = new Map<string, AnswerMark>()
+  readonly #overlays: Record<EntryName, Map<string, Overlay<EntryValue>>> = {
     picked: new Map(),
     marked: new Map(),
     categories: new Map(),
   }
   /** What went with the answers that were given here: many a host lists an answer without it. */
-  private readonly ownDetails = new Map<string, { readonly answer: string; readonly detail: AnswerDetail | null }>()
+  readonly #ownDetails = new Map<string, { readonly answer: string; readonly detail: AnswerDetail | null }>()
   /** The cards that the person answered in this deck. */
-  private readonly touched = new Set<string>()
+  readonly #touched = new Set<string>()
   /** Those whose last answer was one for later, with that answer. */
-  private readonly later = new Map<string, string>()
-  private readonly dealtAgain = new Map<string, number>()
+  readonly #later = new Map<string, string>()
+  readonly #dealtAgain = new Map<string, number>()
 
-  private readonly writes = new ProposalWrites(this)
-  private readonly listeners = createListeners('[design-system] a reader of proposals threw')
-  private rawItems: readonly RawItem[] = []
-  private snapshot: DeckBindingState | undefined
-  private waitTimer: ReturnType<typeof setInterval> | undefined
-  private waitFailed = false
-  private askedForMoreAt: number | undefined
-  private isOpen = false
+  readonly #writes = new ProposalWrites(this)
+  readonly #listeners = createListeners('[design-system] a reader of proposals threw')
+  #rawItems: readonly RawItem[] = []
+  #snapshot: DeckBindingState | undefined
+  #waitTimer: ReturnType<typeof setInterval> | undefined
+  #waitFailed = false
+  #askedForMoreAt: number | undefined
+  #isOpen = false
 
   constructor(private current: ProposalSource) {
-    this.takeIn(current)
+    this.#takeIn(current)
   }
 
   get source(): ProposalSource {
@@ -86,46 +86,46 @@ export class ProposalBinding implements DeckBinding, AnswerBooks {
   setSource(source: ProposalSource): void {
     if (source === this.current) return
     this.current = source
-    this.takeIn(source)
+    this.#takeIn(source)
     this.refresh()
   }
 
   /** Runs while the deck is in the page: asks for more cards, and waits for the next one. */
   open(): () => void {
-    this.isOpen = true
-    this.followCards()
+    this.#isOpen = true
+    this.#followCards()
     return () => {
-      this.isOpen = false
-      this.followCards()
+      this.#isOpen = false
+      this.#followCards()
     }
   }
 
   read(): DeckBindingState {
-    this.snapshot ??= this.compute()
-    return this.snapshot
+    this.#snapshot ??= this.#compute()
+    return this.#snapshot
   }
 
-  readonly subscribe = this.listeners.subscribe
+  readonly subscribe = this.#listeners.subscribe
 
   refresh(): void {
-    const before = this.snapshot
-    this.snapshot = this.compute()
-    this.followCards()
-    if (this.snapshot !== before) this.listeners.tell()
+    const before = this.#snapshot
+    this.#snapshot = this.#compute()
+    this.#followCards()
+    if (this.#snapshot !== before) this.#listeners.tell()
   }
 
-  apply = (ops: readonly DeckOp[], options: { signal?: AbortSignal } = {}) => this.writes.apply(ops, options.signal)
+  apply = (ops: readonly DeckOp[], options: { signal?: AbortSignal } = {}) => this.#writes.apply(ops, options.signal)
 
   given(ops: readonly DeckOp[]): void {
     for (const op of ops) {
-      const proposal = op.kind === 'answer' && this.cards.get(op.itemId)?.proposal
+      const proposal = op.kind === 'answer' && this.#cards.get(op.itemId)?.proposal
       if (proposal) this.current.given?.(proposal, op.answer, op.detail ?? null)
     }
   }
 
   retry(): void {
-    const waited = this.waitFailed
-    this.waitFailed = false
+    const waited = this.#waitFailed
+    this.#waitFailed = false
     if (this.current.retry) this.current.retry()
     else if (waited) window.location.reload()
     this.refresh()
@@ -139,7 +139,7 @@ export class ProposalBinding implements DeckBinding, AnswerBooks {
     const byId = new Map(items.map((item) => [item.id, item]))
     const steps = Object.entries(answered).flatMap(([itemId, answer]) => {
       const item = byId.get(itemId)
-      if (!item || this.isHeldLater(itemId)) return []
+      if (!item || this.#isHeldLater(itemId)) return []
       const choice = findAnswer(item.answers, answer, item.more)
       if (choice && (choice.final || (!choice.requeue && (final || !takeBack)))) return []
       const until = undoUntil ? (undoUntil[itemId] ?? 0) : Number.POSITIVE_INFINITY
@@ -155,11 +155,11 @@ export class ProposalBinding implements DeckBinding, AnswerBooks {
     return steps.map(({ step }) => step)
   }
 
-  proposalOf = (id: string): Proposal | undefined => this.cards.get(id)?.proposal
+  proposalOf = (id: string): Proposal | undefined => this.#cards.get(id)?.proposal
 
   hostAnswer = (id: string): string | null => ownValue(this.current.answered ?? {}, id) ?? null
 
-  laterAnswer = (id: string): string | undefined => this.later.get(id)
+  laterAnswer = (id: string): string | undefined => this.#later.get(id)
 
   choiceOf(id: string, answer: string): Choice | undefined {
     const proposal = this.proposalOf(id)
@@ -167,64 +167,64 @@ export class ProposalBinding implements DeckBinding, AnswerBooks {
   }
 
   touch(id: string): () => void {
-    if (this.touched.has(id)) return () => undefined
-    this.touched.add(id)
-    return () => void this.touched.delete(id)
+    if (this.#touched.has(id)) return () => undefined
+    this.#touched.add(id)
+    return () => void this.#touched.delete(id)
   }
 
   noteAnswer(id: string, answer: string | null, mark: Omit<AnswerMark, 'answer'>): void {
-    this.later.delete(id)
+    this.#later.delete(id)
     const choice = answer === null ? undefined : this.choiceOf(id, answer)
-    if (answer !== null && choice?.later) this.later.set(id, answer)
-    if (answer !== null) this.ownDetails.set(id, { answer, detail: mark.detail })
-    if (choice?.transient) this.marks.delete(id)
-    else this.marks.set(id, { ...mark, answer })
-    this.dealAgainIfNew(id)
+    if (answer !== null && choice?.later) this.#later.set(id, answer)
+    if (answer !== null) this.#ownDetails.set(id, { answer, detail: mark.detail })
+    if (choice?.transient) this.#marks.delete(id)
+    else this.#marks.set(id, { ...mark, answer })
+    this.#dealAgainIfNew(id)
   }
 
   noteRefusal(id: string, refused: string): void {
     const over = this.hostAnswer(id)
-    this.marks.set(id, { answer: null, over, detail: null, refused, held: this.answerAtHost(id) })
+    this.#marks.set(id, { answer: null, over, detail: null, refused, held: this.answerAtHost(id) })
   }
 
   answerAtHost(id: string): string | null {
     const host = this.hostAnswer(id)
-    const mark = this.marks.get(id)
+    const mark = this.#marks.get(id)
     if (!mark || mark.over !== host) return host
     return mark.refused === undefined ? mark.answer : (mark.held ?? null)
   }
 
-  leaveLater = (id: string): void => void this.later.delete(id)
+  leaveLater = (id: string): void => void this.#later.delete(id)
 
   dropMark(id: string, answer: string): void {
-    if (this.marks.get(id)?.answer !== answer) return
-    this.marks.delete(id)
-    this.moveToEnd(id)
+    if (this.#marks.get(id)?.answer !== answer) return
+    this.#marks.delete(id)
+    this.#moveToEnd(id)
     this.refresh()
   }
 
   noteEntry(name: EntryName, key: string, value: EntryValue | null): void {
-    this.overlays[name].set(key, { value, over: entryText(this.current[name]?.[key]) })
+    this.#overlays[name].set(key, { value, over: entryText(this.current[name]?.[key]) })
   }
 
-  private isHeldLater = (id: string): boolean => this.read().heldLater.includes(id)
+  #isHeldLater = (id: string): boolean => this.read().heldLater.includes(id)
 
-  private moveToEnd(id: string): void {
-    this.order = [...this.order.filter((other) => other !== id), id]
+  #moveToEnd(id: string): void {
+    this.#order = [...this.#order.filter((other) => other !== id), id]
   }
 
-  private dealAgainIfNew(id: string): void {
-    const mark = this.marks.get(id)
+  #dealAgainIfNew(id: string): void {
+    const mark = this.#marks.get(id)
     const version = this.proposalOf(id)?.version
     if (mark?.answer == null || version === undefined || version === mark.version || this.hostAnswer(id) !== null)
       return
-    this.marks.delete(id)
-    this.moveToEnd(id)
-    this.dealtAgain.set(id, (this.dealtAgain.get(id) ?? 0) + 1)
+    this.#marks.delete(id)
+    this.#moveToEnd(id)
+    this.#dealtAgain.set(id, (this.#dealtAgain.get(id) ?? 0) + 1)
   }
 
   /** Brings all that the deck remembers in line with a new source. */
-  private takeIn(source: ProposalSource): void {
+  #takeIn(source: ProposalSource): void {
     const { proposals, dealKey, resumeAt } = source
     const listed = new Set<string>()
     const news: string[] = []
@@ -235,57 +235,61 @@ export class ProposalBinding implements DeckBinding, AnswerBooks {
         continue
       }
       listed.add(id)
-      const card = this.cards.get(id)
+      const card = this.#cards.get(id)
       if (card) card.proposal = proposal
       else {
-        this.cards.set(id, { proposal })
+        this.#cards.set(id, { proposal })
         news.push(id)
       }
     }
-    this.listed = listed
+    this.#listed = listed
 
-    const fills = this.order.length === 0
-    if (!fills && dealKey !== undefined && dealKey !== this.dealKey) {
-      this.order = [...listed, ...this.order.filter((id) => !listed.has(id))]
-    } else if (news.length > 0) this.order = [...this.order, ...news]
-    this.dealKey = dealKey ?? this.dealKey
+    const fills = this.#order.length === 0
+    if (!fills && dealKey !== undefined && dealKey !== this.#dealKey) {
+      this.#order = [...listed, ...this.#order.filter((id) => !listed.has(id))]
+    } else if (news.length > 0) this.#order = [...this.#order, ...news]
+    this.#dealKey = dealKey ?? this.#dealKey
 
-    const place = fills && resumeAt != null ? this.order.indexOf(resumeAt) : 0
+    const place = fills && resumeAt != null ? this.#order.indexOf(resumeAt) : 0
     if (place > 0) {
-      const before = this.order.slice(0, place)
+      const before = this.#order.slice(0, place)
       const isAnswered = (id: string) => this.hostAnswer(id) !== null
-      this.order = [...before.filter(isAnswered), ...this.order.slice(place), ...before.filter((id) => !isAnswered(id))]
+      this.#order = [
+        ...before.filter(isAnswered),
+        ...this.#order.slice(place),
+        ...before.filter((id) => !isAnswered(id)),
+      ]
     }
 
-    for (const [id, mark] of this.marks) {
+    for (const [id, mark] of this.#marks) {
       const answer = this.hostAnswer(id)
       if (answer !== mark.over) {
         // The host lists late what it had refused, or seemed to: the person still has to give it.
         if (mark.refused !== undefined && mark.over === null && answer === mark.refused) {
-          this.marks.set(id, { ...mark, over: answer })
-        } else this.marks.delete(id)
+          this.#marks.set(id, { ...mark, over: answer })
+        } else this.#marks.delete(id)
       }
-      this.dealAgainIfNew(id)
+      this.#dealAgainIfNew(id)
     }
     for (const name of ['picked', 'marked', 'categories'] as const) {
-      for (const [key, { over }] of this.overlays[name]) {
-        if (entryText(source[name]?.[key]) !== over) this.overlays[name].delete(key)
+      for (const [key, { over }] of this.#overlays[name]) {
+        if (entryText(source[name]?.[key]) !== over) this.#overlays[name].delete(key)
       }
     }
   }
 
-  private overlaid<Value extends EntryValue>(name: EntryName): Readonly<Record<string, Value>> {
+  #overlaid<Value extends EntryValue>(name: EntryName): Readonly<Record<string, Value>> {
     const entries = (this.current[name] ?? {}) as Readonly<Record<string, Value>>
-    if (this.overlays[name].size === 0) return entries
+    if (this.#overlays[name].size === 0) return entries
     const laid = new Map(Object.entries(entries))
-    for (const [key, { value }] of this.overlays[name]) {
+    for (const [key, { value }] of this.#overlays[name]) {
       if (value === null) laid.delete(key)
       else laid.set(key, value as Value)
     }
     return Object.fromEntries(laid)
   }
 
-  private itemOf(card: Card, finality: Finality, held: string | null): RawItem {
+  #itemOf(card: Card, finality: Finality, held: string | null): RawItem {
     const { answers: fallback } = this.current
     const { proposal, drawn } = card
     const finalityText = JSON.stringify(finality)
@@ -300,22 +304,22 @@ export class ProposalBinding implements DeckBinding, AnswerBooks {
     return item
   }
 
-  private compute(): DeckBindingState {
+  #compute(): DeckBindingState {
     const source = this.current
-    const before = this.snapshot
+    const before = this.#snapshot
     const finality = { final: source.final, noTakeBack: !source.takeBack, irreversible: source.irreversible }
     const items: RawItem[] = []
     const lateItems: RawItem[] = []
     const answers: Record<string, string> = {}
     const details: Record<string, AnswerDetail> = {}
-    for (const id of this.order) {
-      const card = this.cards.get(id)
-      const isTouched = this.touched.has(id)
-      if (!card || !(this.listed.has(id) || (isTouched && !this.later.has(id)))) continue
+    for (const id of this.#order) {
+      const card = this.#cards.get(id)
+      const isTouched = this.#touched.has(id)
+      if (!card || !(this.#listed.has(id) || (isTouched && !this.#later.has(id)))) continue
       const host = this.hostAnswer(id)
-      const mark = this.marks.get(id)
+      const mark = this.#marks.get(id)
       const answer = mark ? mark.answer : source.revisit && !isTouched ? null : host
-      const item = this.itemOf(card, finality, source.revisit ? host : null)
+      const item = this.#itemOf(card, finality, source.revisit ? host : null)
       if (answer !== null && this.choiceOf(id, answer)?.later) {
         lateItems.push(item)
         continue
@@ -323,111 +327,111 @@ export class ProposalBinding implements DeckBinding, AnswerBooks {
       items.push(item)
       if (answer === null) continue
       answers[id] = answer
-      const own = this.ownDetails.get(id)
+      const own = this.#ownDetails.get(id)
       const detail = mark
         ? mark.detail
         : (source.answeredDetail?.[id] ?? (own?.answer === answer ? own.detail : undefined))
       if (detail) details[id] = detail
     }
 
-    const rawItems = keepList(this.rawItems, [...items, ...lateItems])
+    const rawItems = keepList(this.#rawItems, [...items, ...lateItems])
     const drawn =
-      before && rawItems === this.rawItems
+      before && rawItems === this.#rawItems
         ? before.items
         : rawItems.some(({ showIf }) => showIf !== undefined)
           ? readShowIfs(rawItems)
           : (rawItems as readonly DeckItem[])
-    this.rawItems = rawItems
+    this.#rawItems = rawItems
 
     const state: DeckState = {
       answers: keepRecord(before?.state.answers, answers),
       details: keepRecord(before?.state.details, details),
-      picks: keepRecord(before?.state.picks, this.overlaid<string>('picked')),
-      parts: keepRecord(before?.state.parts, this.overlaid<readonly PartMark[]>('marked')),
-      categories: keepRecord(before?.state.categories, this.overlaid<DeckCategory>('categories')),
+      picks: keepRecord(before?.state.picks, this.#overlaid<string>('picked')),
+      parts: keepRecord(before?.state.parts, this.#overlaid<readonly PartMark[]>('marked')),
+      categories: keepRecord(before?.state.categories, this.#overlaid<DeckCategory>('categories')),
     }
-    const waits = this.waitsForCard(rawItems.length - Object.keys(answers).length)
-    const failure = waits && this.waitFailed ? this.waitFailure(answers, before) : undefined
+    const waits = this.#waitsForCard(rawItems.length - Object.keys(answers).length)
+    const failure = waits && this.#waitFailed ? this.#waitFailure(answers, before) : undefined
     return keepRecord(before, {
       status: failure ? 'error' : waits ? 'loading' : source.status,
       error: failure?.error ?? source.error,
       errorDetails: failure?.errorDetails,
       items: drawn,
       state: keepRecord(before?.state, state),
-      rules: this.rulesOf(finality),
+      rules: this.#rulesOf(finality),
       heldLater: keepList(
         before?.heldLater ?? [],
         lateItems.map(({ id }) => id),
       ),
       undoUntil: source.undoUntil,
-      dealtAgain: keepRecord(before?.dealtAgain, Object.fromEntries(this.dealtAgain)),
+      dealtAgain: keepRecord(before?.dealtAgain, Object.fromEntries(this.#dealtAgain)),
       answerAgain: !source.takeBack && !source.irreversible,
       total: source.more?.total,
     })
   }
 
-  private spread: { choices: readonly Choice[]; text: string; rules: DeckBindingState['rules'] } | undefined
+  #spread: { choices: readonly Choice[]; text: string; rules: DeckBindingState['rules'] } | undefined
 
-  private rulesOf(finality: Finality): DeckBindingState['rules'] {
+  #rulesOf(finality: Finality): DeckBindingState['rules'] {
     const { answers: choices } = this.current
     const text = JSON.stringify(finality)
-    if (this.spread?.choices !== choices || this.spread.text !== text) {
+    if (this.#spread?.choices !== choices || this.#spread.text !== text) {
       const { edges, more } = spreadChoices(applyFinality(choices, finality))
-      this.spread = { choices, text, rules: { key: edges, more } }
+      this.#spread = { choices, text, rules: { key: edges, more } }
     }
-    return this.spread.rules
+    return this.#spread.rules
   }
 
   /** With a known total, a host may keep `more` to the end. */
-  private isMoreToCome(): boolean {
+  #isMoreToCome(): boolean {
     const { more, dealing } = this.current
-    return Boolean(dealing) || (more !== undefined && !(this.order.length >= more.total))
+    return Boolean(dealing) || (more !== undefined && !(this.#order.length >= more.total))
   }
 
-  private waitsForCard = (remaining: number): boolean =>
-    remaining === 0 && this.current.status === 'ready' && this.isMoreToCome()
+  #waitsForCard = (remaining: number): boolean =>
+    remaining === 0 && this.current.status === 'ready' && this.#isMoreToCome()
 
-  private waitFailure(answers: Readonly<Record<string, string>>, before: DeckBindingState | undefined) {
+  #waitFailure(answers: Readonly<Record<string, string>>, before: DeckBindingState | undefined) {
     if (before?.errorDetails) return before
     const { proposals, dealing = false, more } = this.current
     const errorDetails = {
       waited_ms: NEXT_CARD_MS,
-      proposal_keys: [...this.listed],
+      proposal_keys: [...this.#listed],
       answered_keys: Object.keys(answers),
       dealing,
       more: more?.total ?? null,
       versions: Object.fromEntries(
         proposals.filter(({ version }) => version !== undefined).map(({ id, version }) => [id, version]),
       ),
-      writes_out: this.writes.inFlight,
+      writes_out: this.#writes.inFlight,
     }
     return { error: new Error('The next card did not come.'), errorDetails }
   }
 
   /** Asks for more cards in time, and gives up waiting for one that does not come. */
-  private followCards(): void {
+  #followCards(): void {
     const { items, state } = this.read()
     const { more } = this.current
     const remaining = items.length - Object.keys(state.answers).length
-    if (!this.isOpen || !this.waitsForCard(remaining)) {
-      this.stopWaiting()
-      this.waitFailed = false
-    } else if (this.waitTimer === undefined && !this.waitFailed) {
-      this.waitTimer = setInterval(() => {
-        if (this.writes.inFlight > 0) return
-        this.stopWaiting()
-        this.waitFailed = true
+    if (!this.#isOpen || !this.#waitsForCard(remaining)) {
+      this.#stopWaiting()
+      this.#waitFailed = false
+    } else if (this.#waitTimer === undefined && !this.#waitFailed) {
+      this.#waitTimer = setInterval(() => {
+        if (this.#writes.inFlight > 0) return
+        this.#stopWaiting()
+        this.#waitFailed = true
         this.refresh()
       }, NEXT_CARD_MS)
     }
-    const asks = this.isOpen && more !== undefined && this.isMoreToCome() && remaining <= LOAD_MORE_AT
-    if (!asks || this.askedForMoreAt === items.length) return
-    this.askedForMoreAt = items.length
+    const asks = this.#isOpen && more !== undefined && this.#isMoreToCome() && remaining <= LOAD_MORE_AT
+    if (!asks || this.#askedForMoreAt === items.length) return
+    this.#askedForMoreAt = items.length
     more.load()
   }
 
-  private stopWaiting(): void {
-    clearInterval(this.waitTimer)
-    this.waitTimer = undefined
+  #stopWaiting(): void {
+    clearInterval(this.#waitTimer)
+    this.#waitTimer = undefined
   }
 }

@@ -82,16 +82,16 @@ interface Hung {
 
 export class ProposalWrites {
   inFlight = 0
-  private chain: Promise<unknown> = Promise.resolve()
+  #chain: Promise<unknown> = Promise.resolve()
   /** Writes that passed the limit and may still reach the host, by card. */
-  private readonly hung = new Map<string, Hung>()
+  readonly #hung = new Map<string, Hung>()
   /** What the host took after the deck had given it up. */
-  private readonly landedLate = new Map<string, { readonly answer: string | null; readonly text: string }>()
+  readonly #landedLate = new Map<string, { readonly answer: string | null; readonly text: string }>()
   /** Answers that failed, but may have reached the host. */
-  private readonly maybeHeld = new Map<string, string>()
+  readonly #maybeHeld = new Map<string, string>()
   /** What the host last took, by card: a list that is older than that seems to know nothing of it. */
-  private readonly taken = new Map<string, { readonly answer: string; readonly version: unknown }>()
-  private readonly keys = new Map<string, { readonly text: string; readonly key: string }>()
+  readonly #taken = new Map<string, { readonly answer: string; readonly version: unknown }>()
+  readonly #keys = new Map<string, { readonly text: string; readonly key: string }>()
 
   constructor(private readonly books: AnswerBooks) {}
 
@@ -100,35 +100,35 @@ export class ProposalWrites {
     const run = async () => {
       this.inFlight++
       try {
-        return await runWithDeadline((within) => this.write(ops, within, progress), signal)
+        return await runWithDeadline((within) => this.#write(ops, within, progress), signal)
       } catch (error) {
-        throw this.noteFailure(ops, progress, error)
+        throw this.#noteFailure(ops, progress, error)
       } finally {
         this.inFlight--
         this.books.refresh()
       }
     }
-    const written = this.chain.then(run)
-    this.chain = written.catch(() => undefined)
+    const written = this.#chain.then(run)
+    this.#chain = written.catch(() => undefined)
     return written
   }
 
   /** The same for every try of the same thing, until the host has it. */
-  private keyFor(name: string, text: string): string {
-    const kept = this.keys.get(name)
+  #keyFor(name: string, text: string): string {
+    const kept = this.#keys.get(name)
     if (kept?.text === text) return kept.key
     const key = crypto.randomUUID()
-    this.keys.set(name, { text, key })
+    this.#keys.set(name, { text, key })
     return key
   }
 
-  private knownProposal(id: string): Proposal {
+  #knownProposal(id: string): Proposal {
     const proposal = this.books.proposalOf(id)
     if (!proposal) throw new Error(GONE)
     return proposal
   }
 
-  private write(ops: readonly DeckOp[], signal: AbortSignal, progress: Progress): Promise<WriteResult> {
+  #write(ops: readonly DeckOp[], signal: AbortSignal, progress: Progress): Promise<WriteResult> {
     const { answerMany, change } = this.books.source
     const [first] = ops
     const isBatch =
@@ -137,32 +137,32 @@ export class ProposalWrites {
       first?.kind === 'answer' &&
       first.answer !== null &&
       ops.every((op) => op.kind === 'answer' && op.answer === first.answer && !op.detail)
-    if (isBatch) return this.writeMany(ops as readonly AnswerOp[], first.answer ?? '', signal, progress)
-    if (change && ops.length > 1) return this.writeChange(ops, signal, progress)
-    return this.writeEach(ops, signal, progress)
+    if (isBatch) return this.#writeMany(ops as readonly AnswerOp[], first.answer ?? '', signal, progress)
+    if (change && ops.length > 1) return this.#writeChange(ops, signal, progress)
+    return this.#writeEach(ops, signal, progress)
   }
 
-  private async writeMany(
+  async #writeMany(
     ops: readonly AnswerOp[],
     answer: string,
     signal: AbortSignal,
     { saved }: Progress,
   ): Promise<WriteResult> {
     const { books } = this
-    const proposals = ops.map(({ itemId }) => this.knownProposal(itemId))
+    const proposals = ops.map(({ itemId }) => this.#knownProposal(itemId))
     const ids = ops.map(({ itemId }) => itemId)
     const versions = new Map(proposals.map(({ id, version }) => [id, version]))
     const untouch = new Map(ids.map((id) => [id, books.touch(id)]))
-    const keys = Object.fromEntries(ops.map((op) => [op.itemId, this.keyFor(opKey(op), answerText(op))]))
+    const keys = Object.fromEntries(ops.map((op) => [op.itemId, this.#keyFor(opKey(op), answerText(op))]))
     const batch = `many\0${answer}\0${ids.toSorted().join('\0')}`
     let result: ManyResult | undefined
     try {
-      await Promise.all(ops.map((op) => this.otherWriteEnded(op)))
-      for (const proposal of proposals) this.takeLandedLate(proposal)
+      await Promise.all(ops.map((op) => this.#otherWriteEnded(op)))
+      for (const proposal of proposals) this.#takeLandedLate(proposal)
       const given = await books.source.answerMany?.(proposals, answer, {
         signal,
         // It changes with the key of any of its cards, which is when that card was answered differently.
-        key: this.keyFor(batch, Object.values(keys).join('\0')),
+        key: this.#keyFor(batch, Object.values(keys).join('\0')),
         keys,
       })
       if (signal.aborted && errorOfResult(given)) return undefined
@@ -177,20 +177,20 @@ export class ProposalWrites {
     const notGiven = new Set(result?.notGiven)
     for (const op of ops) {
       const id = op.itemId
-      if (!refused.has(id) && !signal.aborted) this.keys.delete(opKey(op))
+      if (!refused.has(id) && !signal.aborted) this.#keys.delete(opKey(op))
       if (refused.has(id) || notGiven.has(id)) {
         untouch.get(id)?.()
       } else if (signal.aborted) {
-        this.landedLate.set(id, { answer, text: answerText(op) })
+        this.#landedLate.set(id, { answer, text: answerText(op) })
       } else {
         saved.add(op)
-        this.maybeHeld.delete(id)
-        this.taken.set(id, { answer, version: versions.get(id) })
+        this.#maybeHeld.delete(id)
+        this.#taken.set(id, { answer, version: versions.get(id) })
         books.noteAnswer(id, answer, { over: books.hostAnswer(id), detail: null, version: versions.get(id) })
       }
     }
     if (signal.aborted) return undefined
-    this.keys.delete(batch)
+    this.#keys.delete(batch)
     if (refused.size > 0) {
       const refusedItems = ids.filter((id) => refused.has(id) || notGiven.has(id))
       throw Object.assign(new Error(result?.message), { refusedItems })
@@ -200,14 +200,14 @@ export class ProposalWrites {
   }
 
   /** Hands the host all changes in one call, which it takes or leaves as a whole. */
-  private async writeChange(ops: readonly DeckOp[], signal: AbortSignal, progress: Progress): Promise<WriteResult> {
+  async #writeChange(ops: readonly DeckOp[], signal: AbortSignal, progress: Progress): Promise<WriteResult> {
     const { source } = this.books
     const untouch = ops.map((op) => (op.kind === 'answer' ? this.books.touch(op.itemId) : undefined))
     const leaveAsBefore = () => {
       for (const undo of untouch) undo?.()
     }
     try {
-      const result = await this.writeChanges(source, ops, signal, progress)
+      const result = await this.#writeChanges(source, ops, signal, progress)
       if (isNotGiven(result)) leaveAsBefore()
       return result
     } catch (error) {
@@ -216,7 +216,7 @@ export class ProposalWrites {
     }
   }
 
-  private async writeChanges(
+  async #writeChanges(
     source: ProposalSource,
     ops: readonly DeckOp[],
     signal: AbortSignal,
@@ -239,20 +239,20 @@ export class ProposalWrites {
         ((name, category, { key }) => record({ kind: 'category', name, category: category as never }, key)),
     }
     // What each change notes in the books waits until the host has taken them all.
-    for (const op of ops) await this.writeOp(op, signal, recorder, (note) => notes.push(note))
+    for (const op of ops) await this.#writeOp(op, signal, recorder, (note) => notes.push(note))
     if (changes.length > 0) {
       const keys: Record<string, string> = {}
       for (const change of changes) {
         if ('key' in change && change.key) keys[change.proposal.id] = change.key
       }
       const batch = ['change', ...changeKeys].join('\0')
-      const result = await source.change?.(changes, { signal, key: this.keyFor(batch, ''), keys })
+      const result = await source.change?.(changes, { signal, key: this.#keyFor(batch, ''), keys })
       if (signal.aborted) {
-        if (!errorOfResult(result) && !isNotGiven(result)) for (const op of ops) this.noteLandedLate(op)
+        if (!errorOfResult(result) && !isNotGiven(result)) for (const op of ops) this.#noteLandedLate(op)
         return undefined
       }
       throwIfError(result)
-      this.keys.delete(batch)
+      this.#keys.delete(batch)
       if (isNotGiven(result)) return result
     }
     for (const note of notes) note()
@@ -260,12 +260,12 @@ export class ProposalWrites {
     return undefined
   }
 
-  private noteLandedLate(op: DeckOp): void {
-    if (op.kind === 'answer') this.landedLate.set(op.itemId, { answer: op.answer, text: answerText(op) })
+  #noteLandedLate(op: DeckOp): void {
+    if (op.kind === 'answer') this.#landedLate.set(op.itemId, { answer: op.answer, text: answerText(op) })
   }
 
   /** A change that the host refuses does not hold up the others, unless the host cannot be reached. */
-  private async writeEach(
+  async #writeEach(
     ops: readonly DeckOp[],
     signal: AbortSignal,
     { saved, declined, errors }: Progress,
@@ -275,7 +275,7 @@ export class ProposalWrites {
     for (const [at, op] of ops.entries()) {
       if (at > 0) renewLimit(signal)
       try {
-        const answered = await this.writeOp(op, signal, this.books.source, (note) => note())
+        const answered = await this.#writeOp(op, signal, this.books.source, (note) => note())
         if (signal.aborted) return result
         result = answered ?? result
         if (isNotGiven(answered)) declined.set(op, answered.notGiven)
@@ -293,34 +293,34 @@ export class ProposalWrites {
     return { notGiven: why, items: [...declined.keys()].flatMap((op) => (op.kind === 'answer' ? [op.itemId] : [])) }
   }
 
-  private async writeOp(
+  async #writeOp(
     op: DeckOp,
     signal: AbortSignal,
     calls: Calls,
     noting: (note: () => void) => void,
   ): Promise<WriteResult> {
     const { books } = this
-    if (op.kind === 'answer') return this.writeAnswer(op, signal, calls, noting)
+    if (op.kind === 'answer') return this.#writeAnswer(op, signal, calls, noting)
     const name = opKey(op)
-    const options = { signal, key: this.keyFor(name, JSON.stringify(op)) }
+    const options = { signal, key: this.#keyFor(name, JSON.stringify(op)) }
     const keep = (result: unknown, note: () => void) => {
       if (signal.aborted) return
       throwIfError(result)
       noting(() => {
-        this.keys.delete(name)
+        this.#keys.delete(name)
         note()
       })
     }
     switch (op.kind) {
       case 'pick': {
         if (!calls.pick) throw new Error('This list does not keep a pick.')
-        const proposal = op.itemId === null ? null : this.knownProposal(op.itemId)
+        const proposal = op.itemId === null ? null : this.#knownProposal(op.itemId)
         keep(await calls.pick(op.group, proposal, options), () => books.noteEntry('picked', op.group, op.itemId))
         return undefined
       }
       case 'parts': {
         if (!calls.mark) throw new Error('This list does not keep marked words.')
-        const proposal = this.knownProposal(op.itemId)
+        const proposal = this.#knownProposal(op.itemId)
         keep(await calls.mark(proposal, op.parts, options), () => books.noteEntry('marked', op.itemId, op.parts))
         return undefined
       }
@@ -340,20 +340,20 @@ export class ProposalWrites {
    * While an earlier write hangs, the same answer may be sent again, since the host knows its key. Another answer waits, or
    * the earlier one would replace it when it arrives.
    */
-  private async otherWriteEnded(op: AnswerOp): Promise<void> {
-    const hung = this.hung.get(op.itemId)
+  async #otherWriteEnded(op: AnswerOp): Promise<void> {
+    const hung = this.#hung.get(op.itemId)
     if (hung && hung.text !== answerText(op)) await hung.ended.catch(() => undefined)
   }
 
   /** What has reached the host after it was given up. The next write of the card is the last to know of it. */
-  private takeLandedLate({ id, version }: Proposal) {
-    const landed = this.landedLate.get(id)
-    this.landedLate.delete(id)
-    if (landed?.answer) this.taken.set(id, { answer: landed.answer, version })
+  #takeLandedLate({ id, version }: Proposal) {
+    const landed = this.#landedLate.get(id)
+    this.#landedLate.delete(id)
+    if (landed?.answer) this.#taken.set(id, { answer: landed.answer, version })
     return landed
   }
 
-  private async writeAnswer(
+  async #writeAnswer(
     op: AnswerOp,
     signal: AbortSignal,
     calls: Calls,
@@ -361,18 +361,18 @@ export class ProposalWrites {
   ): Promise<WriteResult> {
     const { books } = this
     const { itemId: id } = op
-    const proposal = this.knownProposal(id)
+    const proposal = this.#knownProposal(id)
     const untouch = books.touch(id)
     try {
-      await this.otherWriteEnded(op)
-      const landed = this.takeLandedLate(proposal)
+      await this.#otherWriteEnded(op)
+      const landed = this.#takeLandedLate(proposal)
       const { version } = proposal
       if (op.answer === null) {
-        const result = await this.takeBack(op, proposal, landed?.answer, signal, calls, () =>
+        const result = await this.#takeBack(op, proposal, landed?.answer, signal, calls, () =>
           noting(() => {
-            this.keys.delete(opKey(op))
-            this.maybeHeld.delete(id)
-            this.taken.delete(id)
+            this.#keys.delete(opKey(op))
+            this.#maybeHeld.delete(id)
+            this.#taken.delete(id)
             books.noteAnswer(id, null, { over: books.hostAnswer(id), detail: null })
           }),
         )
@@ -384,22 +384,22 @@ export class ProposalWrites {
       const text = answerText(op)
       let result: unknown
       if (landed?.text !== text) {
-        result = await calls.answer(proposal, answer, detail, { signal, key: this.keyFor(opKey(op), text) })
+        result = await calls.answer(proposal, answer, detail, { signal, key: this.#keyFor(opKey(op), text) })
         const isTaken = !errorOfResult(result) && !isNotGiven(result)
         if (signal.aborted) {
-          if (isTaken) this.landedLate.set(id, { answer, text })
+          if (isTaken) this.#landedLate.set(id, { answer, text })
           return undefined
         }
         throwIfError(result)
       }
       noting(() => {
-        this.keys.delete(opKey(op))
+        this.#keys.delete(opKey(op))
         if (isNotGiven(result)) {
           untouch()
           return
         }
-        this.maybeHeld.delete(id)
-        this.taken.set(id, { answer, version })
+        this.#maybeHeld.delete(id)
+        this.#taken.set(id, { answer, version })
         // The list may have been read again during the write.
         books.noteAnswer(id, answer, { over: books.hostAnswer(id), detail, version })
       })
@@ -414,7 +414,7 @@ export class ProposalWrites {
     }
   }
 
-  private async takeBack(
+  async #takeBack(
     op: AnswerOp,
     proposal: Proposal,
     landed: string | null | undefined,
@@ -431,14 +431,14 @@ export class ProposalWrites {
       noteTakenBack()
       return undefined
     }
-    const was = landed ?? later ?? this.maybeHeld.get(id) ?? books.answerAtHost(id) ?? this.takenOf(proposal)
+    const was = landed ?? later ?? this.#maybeHeld.get(id) ?? books.answerAtHost(id) ?? this.#takenOf(proposal)
     if (was !== null) {
       if (!calls.takeBack) throw new Error('This answer cannot be taken back.')
-      const key = this.keyFor(opKey(op), takeBackText(was))
+      const key = this.#keyFor(opKey(op), takeBackText(was))
       const result = await calls.takeBack(proposal, was, { signal, key })
       if (signal.aborted) {
         if (!errorOfResult(result) && !isNotGiven(result))
-          this.landedLate.set(id, { answer: null, text: answerText(op) })
+          this.#landedLate.set(id, { answer: null, text: answerText(op) })
         return undefined
       }
       throwIfError(result)
@@ -450,29 +450,29 @@ export class ProposalWrites {
   }
 
   /** Nothing for a card that has come back in another version since. */
-  private takenOf({ id, version }: Proposal): string | null {
-    const taken = this.taken.get(id)
+  #takenOf({ id, version }: Proposal): string | null {
+    const taken = this.#taken.get(id)
     return taken && taken.version === version ? taken.answer : null
   }
 
-  private noteHung(op: AnswerOp, ended: Promise<unknown>): void {
+  #noteHung(op: AnswerOp, ended: Promise<unknown>): void {
     const hung = { ended, text: answerText(op) }
-    this.hung.set(op.itemId, hung)
-    const forget = () => this.hung.get(op.itemId) === hung && this.hung.delete(op.itemId)
+    this.#hung.set(op.itemId, hung)
+    const forget = () => this.#hung.get(op.itemId) === hung && this.#hung.delete(op.itemId)
     ended.then(forget, forget)
   }
 
   /** The cards that the host did not take show unanswered again. The answer is the error to go on with. */
-  private noteFailure(ops: readonly DeckOp[], { saved, declined, errors }: Progress, error: unknown): unknown {
+  #noteFailure(ops: readonly DeckOp[], { saved, declined, errors }: Progress, error: unknown): unknown {
     const refusedItems: unknown = fieldOf(error, 'refusedItems')
     const unsaved = ops.filter((op) =>
       Array.isArray(refusedItems) ? op.kind === 'answer' && refusedItems.includes(op.itemId) : !saved.has(op),
     )
     for (const op of unsaved) {
       if (op.kind !== 'answer' || declined.has(op)) continue
-      if (error instanceof WriteTimeoutError) this.noteHung(op, error.stillRunning)
+      if (error instanceof WriteTimeoutError) this.#noteHung(op, error.stillRunning)
       if (op.answer === null) continue
-      if (isUncertain(errors.get(op) ?? error)) this.maybeHeld.set(op.itemId, op.answer)
+      if (isUncertain(errors.get(op) ?? error)) this.#maybeHeld.set(op.itemId, op.answer)
       this.books.noteRefusal(op.itemId, op.answer)
     }
     const isPart = (unsaved.length < ops.length || declined.size > 0) && !Array.isArray(refusedItems)

@@ -62,36 +62,36 @@ export const notGivenReason = (sentence: string): RefusalReason => ({
 
 /** The refusals by what was changed, so that a newer one replaces an older one. */
 export class Refusals {
-  private readonly byKey = new Map<string, Refusal>()
+  readonly #byKey = new Map<string, Refusal>()
   /** What a deck that was opened later has decided anew. */
-  private readonly overtaken = new Set<string>()
+  readonly #overtaken = new Set<string>()
 
   get all(): ReadonlyMap<string, Refusal> {
-    return this.byKey
+    return this.#byKey
   }
 
   ofCard = (itemId: string | null): Refusal | undefined =>
-    [...this.byKey.values()].find((refusal) => refusal.itemId === itemId)
+    [...this.#byKey.values()].find((refusal) => refusal.itemId === itemId)
 
-  ofOp = (op: DeckOp): Refusal | undefined => this.byKey.get(opKey(op))
+  ofOp = (op: DeckOp): Refusal | undefined => this.#byKey.get(opKey(op))
 
-  forget = (op: DeckOp): boolean => this.byKey.delete(opKey(op))
+  forget = (op: DeckOp): boolean => this.#byKey.delete(opKey(op))
 
   /** Answers whether it still stood. */
   dismiss(refusal: Refusal): boolean {
     const key = opKey(refusal.op)
-    if (this.byKey.get(key) !== refusal) return false
-    this.byKey.set(key, { ...refusal, dismissed: true })
+    if (this.#byKey.get(key) !== refusal) return false
+    this.#byKey.set(key, { ...refusal, dismissed: true })
     return true
   }
 
-  overtake = (op: DeckOp): unknown => this.overtaken.add(opKey(op))
+  overtake = (op: DeckOp): unknown => this.#overtaken.add(opKey(op))
 
   /** The person has decided anew here, which counts again. */
   decideAnew(ops: readonly DeckOp[]): void {
     for (const op of ops) {
-      this.byKey.delete(opKey(op))
-      this.overtaken.delete(opKey(op))
+      this.#byKey.delete(opKey(op))
+      this.#overtaken.delete(opKey(op))
     }
   }
 
@@ -99,9 +99,9 @@ export class Refusals {
   note({ ops, step, isUndo, newer }: RefusedWrite, isRefused: (op: DeckOp) => boolean, why: RefusalReason): Refusal[] {
     return ops.flatMap((op) => {
       const key = opKey(op)
-      if (!isRefused(op) || newer.has(key) || this.overtaken.has(key)) return []
+      if (!isRefused(op) || newer.has(key) || this.#overtaken.has(key)) return []
       const refusal: Refusal = { op, itemId: itemIdOf(op), step, isUndo, ...why }
-      this.byKey.set(key, refusal)
+      this.#byKey.set(key, refusal)
       return refusal
     })
   }
@@ -119,8 +119,8 @@ export class Refusals {
 
   /** The refused undo of a step now stands for this part of it. */
   narrowUndo(step: DeckStep, left: DeckStep): void {
-    for (const [key, refusal] of this.byKey) {
-      if (refusal.isUndo && refusal.step === step) this.byKey.set(key, { ...refusal, step: left })
+    for (const [key, refusal] of this.#byKey) {
+      if (refusal.isUndo && refusal.step === step) this.#byKey.set(key, { ...refusal, step: left })
     }
   }
 }

@@ -43,27 +43,27 @@ interface MadeCard {
 
 /** The cards of a host's rows. A row keeps its card, and a card that has left the rows still finds its row. */
 class RowCards<Row> {
-  private readonly made = new WeakMap<object, MadeCard>()
-  private readonly rows = new Map<string, Row>()
+  readonly #made = new WeakMap<object, MadeCard>()
+  readonly #rows = new Map<string, Row>()
 
   cardOf(row: Row, key: string, map: (row: Row) => Proposal): Proposal {
     if (typeof row !== 'object' || row === null) return map(row)
-    const before = this.made.get(row)
+    const before = this.#made.get(row)
     if (before?.key === key) return before.card
     const card = map(row)
-    this.made.set(row, { key, card })
+    this.#made.set(row, { key, card })
     return card
   }
 
   link(id: string, row: Row): void {
-    this.rows.set(id, row)
+    this.#rows.set(id, row)
   }
 
-  has = (id: string): boolean => this.rows.has(id)
+  has = (id: string): boolean => this.#rows.has(id)
 
   rowOf(id: string): Row {
-    if (!this.rows.has(id)) throw new Error(GONE)
-    return this.rows.get(id) as Row
+    if (!this.#rows.has(id)) throw new Error(GONE)
+    return this.#rows.get(id) as Row
   }
 }
 

@@ -32,45 +32,45 @@ export const isLater = (result: WriteResult): result is { readonly later: Promis
 /** One limit for a write and for all that it calls. It ends the innermost of them first, and the others follow. */
 class WriteLimit {
   readonly signal: AbortSignal
-  private readonly own = new AbortController()
-  private readonly leaveOuter: () => void
-  private readonly running: { expire(waitingOn: string | undefined): void }[] = []
-  private timer: ReturnType<typeof setTimeout> | undefined
-  private startedAt = 0
+  readonly #own = new AbortController()
+  readonly #leaveOuter: () => void
+  readonly #running: { expire(waitingOn: string | undefined): void }[] = []
+  #timer: ReturnType<typeof setTimeout> | undefined
+  #startedAt = 0
   /** The writes and receipts that still run. */
-  private open = 0
+  #open = 0
 
   constructor(outer: AbortSignal | undefined) {
-    const { signal, leave } = joinSignals(this.own.signal, outer)
+    const { signal, leave } = joinSignals(this.#own.signal, outer)
     this.signal = signal
-    this.leaveOuter = leave
+    this.#leaveOuter = leave
     limits.set(this.signal, this)
     this.renew()
   }
 
   renew(): void {
-    this.startedAt = performance.now()
-    this.wait(WRITE_LIMIT_MS)
+    this.#startedAt = performance.now()
+    this.#wait(WRITE_LIMIT_MS)
   }
 
   /** The clock of `performance.now` rests while the computer sleeps; a timer may not. */
-  private wait(ms: number): void {
-    clearTimeout(this.timer)
-    this.timer = setTimeout(() => {
-      const left = this.startedAt + WRITE_LIMIT_MS - performance.now()
-      if (left > 1) this.wait(left)
-      else this.expire()
+  #wait(ms: number): void {
+    clearTimeout(this.#timer)
+    this.#timer = setTimeout(() => {
+      const left = this.#startedAt + WRITE_LIMIT_MS - performance.now()
+      if (left > 1) this.#wait(left)
+      else this.#expire()
     }, ms)
   }
 
-  private expire(): void {
-    this.own.abort(new Error(LIMIT_MESSAGE))
+  #expire(): void {
+    this.#own.abort(new Error(LIMIT_MESSAGE))
     const label: unknown = Reflect.get(this.signal, WAITING_ON)
-    this.running.at(-1)?.expire(typeof label === 'string' && label ? label : undefined)
+    this.#running.at(-1)?.expire(typeof label === 'string' && label ? label : undefined)
   }
 
   /** Fails when the limit passes before the work ends. */
-  private within<Result>(work: Promise<Result>, waitsOn: string): Promise<Result> {
+  #within<Result>(work: Promise<Result>, waitsOn: string): Promise<Result> {
     const { promise, resolve, reject } = Promise.withResolvers<Result>()
     const entry = {
       expire: (waitingOn = waitsOn) => {
@@ -79,10 +79,10 @@ class WriteLimit {
       },
     }
     const leave = () => {
-      const at = this.running.indexOf(entry)
-      if (at >= 0) this.running.splice(at, 1)
+      const at = this.#running.indexOf(entry)
+      if (at >= 0) this.#running.splice(at, 1)
     }
-    this.running.push(entry)
+    this.#running.push(entry)
     work.then(
       (result) => {
         leave()
@@ -97,17 +97,17 @@ class WriteLimit {
   }
 
   async run(write: Write): Promise<WriteResult> {
-    this.open++
+    this.#open++
     const end = () => {
-      this.open--
-      if (this.open > 0) return
-      clearTimeout(this.timer)
-      this.leaveOuter()
+      this.#open--
+      if (this.#open > 0) return
+      clearTimeout(this.#timer)
+      this.#leaveOuter()
     }
     let result: WriteResult
     try {
       const work = Promise.resolve().then(() => write(this.signal))
-      result = await this.within(work, 'the write (it said nothing of what it waited on)')
+      result = await this.#within(work, 'the write (it said nothing of what it waited on)')
     } catch (error) {
       end()
       throw error
@@ -116,7 +116,7 @@ class WriteLimit {
       end()
       return result
     }
-    const later = this.within(Promise.resolve(result.later), 'the later receipt behind the answer')
+    const later = this.#within(Promise.resolve(result.later), 'the later receipt behind the answer')
     later.then(end, end)
     return { ...result, later }
   }

@@ -25,16 +25,16 @@ interface Sample {
 
 /** The pointer's last places, from which the speed at the release is read. */
 export class PointerTrail {
-  private samples: Sample[] = []
+  #samples: Sample[] = []
 
   add({ timeStamp, clientX, clientY }: Pick<PointerEvent, 'timeStamp' | 'clientX' | 'clientY'>): void {
-    this.samples.push({ at: timeStamp, x: clientX, y: clientY })
-    if (this.samples.length > SAMPLES_KEPT) this.samples.shift()
+    this.#samples.push({ at: timeStamp, x: clientX, y: clientY })
+    if (this.#samples.length > SAMPLES_KEPT) this.#samples.shift()
   }
 
   velocityAt(release: number): Velocity {
-    const first = this.samples.find(({ at }) => release - at <= SAMPLE_MS)
-    const last = this.samples.at(-1)
+    const first = this.#samples.find(({ at }) => release - at <= SAMPLE_MS)
+    const last = this.#samples.at(-1)
     const ms = first && last ? last.at - first.at : 0
     return first && last && ms > 0 ? { x: (last.x - first.x) / ms, y: (last.y - first.y) / ms } : { x: 0, y: 0 }
   }

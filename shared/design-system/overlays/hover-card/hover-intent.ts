@@ -12,92 +12,92 @@ interface HoverOwner {
 export class HoverIntent {
   trigger: HTMLElement | null = null
   card: HTMLElement | null = null
-  private timer: number | undefined
-  private pointerInside = false
-  private keyboardInCard = false
-  private handingBack = false
+  #timer: number | undefined
+  #pointerInside = false
+  #keyboardInCard = false
+  #handingBack = false
   /** It then stays until it is closed outright: a finger that is lifted has not left. */
-  private openedByTap = false
-  private latestOver: Event | undefined
+  #openedByTap = false
+  #latestOver: Event | undefined
 
   constructor(private readonly owner: () => HoverOwner) {}
 
-  readonly callOff = (): void => window.clearTimeout(this.timer)
+  readonly callOff = (): void => window.clearTimeout(this.#timer)
 
   enterTrigger(event: PointerEvent): void {
     if (event.pointerType === 'touch' || isTouchHost()) return
-    this.pointerInside = true
-    this.wishAfter(this.owner().openDelay, true)
+    this.#pointerInside = true
+    this.#wishAfter(this.owner().openDelay, true)
   }
 
   tapTrigger(): void {
-    this.openedByTap = true
+    this.#openedByTap = true
     this.callOff()
     this.owner().wish(true)
   }
 
   /** Also told of the menus that the card has opened, wherever they lie. */
   overCard(event: PointerEvent): void {
-    this.latestOver = event.nativeEvent
-    if (event.pointerType === 'touch' || this.pointerInside) return
-    this.pointerInside = true
+    this.#latestOver = event.nativeEvent
+    if (event.pointerType === 'touch' || this.#pointerInside) return
+    this.#pointerInside = true
     this.callOff()
     this.owner().wish(true)
   }
 
   leave(event: { pointerType: string }): void {
     if (event.pointerType === 'touch') return
-    this.pointerInside = false
-    this.closeWhenLeft()
+    this.#pointerInside = false
+    this.#closeWhenLeft()
   }
 
   /** A menu that closed under the pointer never says that the pointer left it; the next thing entered does. */
   readonly overPage = (event: globalThis.PointerEvent): void => {
     const onTrigger = event.target instanceof Node && this.trigger?.contains(event.target)
-    if (this.pointerInside && event !== this.latestOver && !onTrigger) this.leave(event)
+    if (this.#pointerInside && event !== this.#latestOver && !onTrigger) this.leave(event)
   }
 
   focusTrigger(): void {
-    if (!this.handingBack && isKeyboardFocus()) this.wishAfter(this.owner().openDelay, true)
+    if (!this.#handingBack && isKeyboardFocus()) this.#wishAfter(this.owner().openDelay, true)
   }
 
   focusCard(): void {
-    this.keyboardInCard = isKeyboardFocus()
-    if (this.keyboardInCard) this.callOff()
+    this.#keyboardInCard = isKeyboardFocus()
+    if (this.#keyboardInCard) this.callOff()
   }
 
   blur(): void {
-    this.keyboardInCard = false
-    this.closeWhenLeft()
+    this.#keyboardInCard = false
+    this.#closeWhenLeft()
   }
 
   /** Puts the keyboard on the trigger without that asking for the card. */
   handBack(): void {
-    this.handingBack = true
+    this.#handingBack = true
     focusInPlace(this.trigger)
-    this.handingBack = false
+    this.#handingBack = false
     this.callOff()
   }
 
   cardClosed(): void {
-    if (this.keyboardInCard && !focusedElement()) this.handBack()
-    this.keyboardInCard = false
-    this.openedByTap = false
-    this.pointerInside &&= this.trigger?.matches(':hover') ?? false
+    if (this.#keyboardInCard && !focusedElement()) this.handBack()
+    this.#keyboardInCard = false
+    this.#openedByTap = false
+    this.#pointerInside &&= this.trigger?.matches(':hover') ?? false
   }
 
-  private closeWhenLeft(): void {
-    if (this.openedByTap || this.pointerInside || this.keyboardInCard) return
-    this.wishAfter(this.owner().closeDelay, false)
+  #closeWhenLeft(): void {
+    if (this.#openedByTap || this.#pointerInside || this.#keyboardInCard) return
+    this.#wishAfter(this.owner().closeDelay, false)
   }
 
-  private wishAfter(delayMs: number, open: boolean): void {
+  #wishAfter(delayMs: number, open: boolean): void {
     this.callOff()
-    this.timer = window.setTimeout(() => (open || !this.holdsSelection()) && this.owner().wish(open), delayMs)
+    this.#timer = window.setTimeout(() => (open || !this.#holdsSelection()) && this.owner().wish(open), delayMs)
   }
 
   /** Text that was selected in the card is about to be copied. */
-  private holdsSelection(): boolean {
+  #holdsSelection(): boolean {
     const selection = document.getSelection()
     return selection?.isCollapsed === false && this.card?.contains(selection.anchorNode) === true
   }

@@ -27,18 +27,18 @@ interface CitationSetup {
 export class DocumentCitations {
   /** Citations that are notes in the document's style. */
   readonly notes: NoteRecord[] = []
-  private engine: CitationFormatter | null | undefined
+  #engine: CitationFormatter | null | undefined
 
   constructor(private readonly setup: CitationSetup) {}
 
   /** What stands in the text for a citation whose references are all known. */
   resolve(items: readonly CiteItem[], narrative: boolean): DocumentInline {
-    if (this.engine === undefined) this.engine = this.makeEngine()
+    if (this.#engine === undefined) this.#engine = this.#makeEngine()
     const keys = items.map(({ key }) => key)
-    if (!this.engine) return { type: 'cite', keys, label: `(${keys.join('; ')})`, resolved: false }
-    if (this.engine.isNote) {
+    if (!this.#engine) return { type: 'cite', keys, label: `(${keys.join('; ')})`, resolved: false }
+    if (this.#engine.isNote) {
       const n = this.setup.nextNote()
-      const { label, onUpdate } = this.engine.cite(items, { noteIndex: n })
+      const { label, onUpdate } = this.#engine.cite(items, { noteIndex: n })
       const text = { type: 'text' as const, value: label }
       onUpdate((revised) => {
         text.value = revised
@@ -46,7 +46,7 @@ export class DocumentCitations {
       this.notes.push({ n, children: [{ type: 'paragraph', children: [text] }] })
       return { type: 'noteRef', n, isRepeated: false }
     }
-    const { label, onUpdate } = this.engine.cite(items, { narrative })
+    const { label, onUpdate } = this.#engine.cite(items, { narrative })
     const inline = { type: 'cite' as const, keys, label, resolved: true }
     onUpdate((revised) => {
       inline.label = revised
@@ -55,10 +55,10 @@ export class DocumentCitations {
   }
 
   bibliography(): BibliographyEntry[] {
-    return this.engine?.bibliography() ?? []
+    return this.#engine?.bibliography() ?? []
   }
 
-  private makeEngine(): CitationFormatter | null {
+  #makeEngine(): CitationFormatter | null {
     const { kit, csl = {}, notify, settings } = this.setup
     if (!kit) {
       notify({

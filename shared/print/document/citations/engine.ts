@@ -45,11 +45,11 @@ function isNumeric(style: string): boolean {
 
 class CitationEngine implements CitationFormatter {
   readonly isNote: boolean
-  private readonly processor: InstanceType<typeof CSL.Engine>
-  private readonly isNumeric: boolean
-  private readonly namesAuthorsWithAnd: boolean
-  private readonly clusters: Cluster[] = []
-  private readonly before: [string, number][] = []
+  readonly #processor: InstanceType<typeof CSL.Engine>
+  readonly #isNumeric: boolean
+  readonly #namesAuthorsWithAnd: boolean
+  readonly #clusters: Cluster[] = []
+  readonly #before: [string, number][] = []
 
   constructor(style: string, locale: string, references: readonly DocumentReference[], language: string) {
     const items = new Map(
@@ -63,25 +63,25 @@ class CitationEngine implements CitationFormatter {
       retrieveLocale: (tag: string) => (cslLocaleTag(tag) === ownTag ? locale : BUNDLED_CSL_LOCALE_EN_US),
       retrieveItem: (id: string) => items.get(id),
     }
-    this.processor = new CSL.Engine(system, style, ownTag, true)
-    this.processor.setOutputFormat('html')
+    this.#processor = new CSL.Engine(system, style, ownTag, true)
+    this.#processor.setOutputFormat('html')
     // The processor looks up people's words in these, where "constructor" would find something else.
-    const { ambigcites, namereg } = this.processor.registry
+    const { ambigcites, namereg } = this.#processor.registry
     for (const record of [ambigcites, namereg.namereg]) Object.setPrototypeOf(record, null)
-    this.isNote = this.processor.opt.xclass === 'note'
-    this.isNumeric = isNumeric(style)
-    this.namesAuthorsWithAnd = APA_TITLE.test(style) || APA_LINK.test(style)
+    this.isNote = this.#processor.opt.xclass === 'note'
+    this.#isNumeric = isNumeric(style)
+    this.#namesAuthorsWithAnd = APA_TITLE.test(style) || APA_LINK.test(style)
   }
 
   cite(items: readonly CiteItem[], { narrative = false, noteIndex = 0 }: CiteOptions = {}): FormattedCitation {
     const written = items.map(processorItem)
     const [only] = written
-    if (narrative && only && written.length === 1 && !this.isNote && !this.isNumeric) return this.citeInSentence(only)
-    return this.formatted([this.add(written, noteIndex)], ([cluster]) => cluster?.label ?? '')
+    if (narrative && only && written.length === 1 && !this.isNote && !this.#isNumeric) return this.#citeInSentence(only)
+    return this.#formatted([this.#add(written, noteIndex)], ([cluster]) => cluster?.label ?? '')
   }
 
   bibliography(): BibliographyEntry[] {
-    const made = this.processor.makeBibliography()
+    const made = this.#processor.makeBibliography()
     if (!made) return []
     const [{ entry_ids: ids }, entries] = made
     return entries.map((html, index) => {
@@ -94,17 +94,17 @@ class CitationEngine implements CitationFormatter {
   }
 
   /** "Smith and Doe (2020)": the author is one cluster, and the rest another. */
-  private citeInSentence(item: ProcessorItem): FormattedCitation {
-    const author = this.add([{ ...item, 'author-only': true }], 0)
-    const rest = this.add([{ ...item, 'suppress-author': true }], 0)
-    return this.formatted([author, rest], () => {
-      const names = this.namesAuthorsWithAnd ? author.label.replaceAll(' & ', ' and ') : author.label
+  #citeInSentence(item: ProcessorItem): FormattedCitation {
+    const author = this.#add([{ ...item, 'author-only': true }], 0)
+    const rest = this.#add([{ ...item, 'suppress-author': true }], 0)
+    return this.#formatted([author, rest], () => {
+      const names = this.#namesAuthorsWithAnd ? author.label.replaceAll(' & ', ' and ') : author.label
       const { label } = rest
       return [names, label === '' || label.startsWith('(') ? label : `(${label})`].filter(Boolean).join(' ')
     })
   }
 
-  private formatted(clusters: readonly Cluster[], labelOf: (clusters: readonly Cluster[]) => string) {
+  #formatted(clusters: readonly Cluster[], labelOf: (clusters: readonly Cluster[]) => string) {
     return {
       label: labelOf(clusters),
       onUpdate: (listener: (label: string) => void) => {
@@ -113,18 +113,18 @@ class CitationEngine implements CitationFormatter {
     }
   }
 
-  private add(citationItems: ProcessorItem[], noteIndex: number): Cluster {
+  #add(citationItems: ProcessorItem[], noteIndex: number): Cluster {
     const keys = citationItems.map(({ id }) => id.slice(ID_PREFIX.length)).join('; ')
     const added: Cluster = { keys, label: '', listeners: [] }
     const cluster: ProcessorCluster = {
-      citationID: `c${this.clusters.push(added)}`,
+      citationID: `c${this.#clusters.push(added)}`,
       citationItems,
       properties: { noteIndex },
     }
-    const [, changed] = this.processor.processCitationCluster(cluster, this.before, [])
-    this.before.push([cluster.citationID, noteIndex])
+    const [, changed] = this.#processor.processCitationCluster(cluster, this.#before, [])
+    this.#before.push([cluster.citationID, noteIndex])
     for (const [place, html] of changed) {
-      const revised = this.clusters[place]
+      const revised = this.#clusters[place]
       if (!revised) continue
       revised.label = cslHtmlToText(html).replaceAll(NO_WORDS, '').replaceAll(NO_WORK, revised.keys)
       for (const tell of revised.listeners) tell()

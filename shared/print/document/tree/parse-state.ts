@@ -17,9 +17,9 @@ export interface LinkDefinition {
 export class NoteNumbers {
   /** By the footnotes' identifiers. */
   readonly footnotes = new Map<string, number>()
-  private last = 0
+  #last = 0
 
-  readonly next = (): number => ++this.last
+  readonly next = (): number => ++this.#last
 
   markFor(identifier: string): { n: number; isRepeated: boolean } {
     const known = this.footnotes.get(identifier)

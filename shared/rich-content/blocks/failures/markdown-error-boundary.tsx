@@ -41,7 +41,7 @@ function report(error: unknown, boundary: string, { componentStack }: ErrorInfo)
 /** Keeps a piece of content that throws from taking the content around it along. */
 export class MarkdownErrorBoundary extends Component<MarkdownErrorBoundaryProps, State> {
   override state: State = { resetKey: this.props.resetKey }
-  private isReported = false
+  #isReported = false
 
   static getDerivedStateFromError(error: unknown): Partial<State> {
     return { caught: { error } }
@@ -53,8 +53,8 @@ export class MarkdownErrorBoundary extends Component<MarkdownErrorBoundaryProps,
 
   override componentDidCatch(error: unknown, details: ErrorInfo): void {
     const { boundary = 'MarkdownErrorBoundary', onError } = this.props
-    if (!this.isReported) {
-      this.isReported = true
+    if (!this.#isReported) {
+      this.#isReported = true
       console.error('[MarkdownStream] Error caught by boundary:', error, details)
       try {
         report(error, boundary, details)
@@ -65,12 +65,12 @@ export class MarkdownErrorBoundary extends Component<MarkdownErrorBoundaryProps,
     onError?.(error, details)
   }
 
-  private readonly retry = (): void => this.setState({ caught: undefined })
+  readonly #retry = (): void => this.setState({ caught: undefined })
 
   override render(): ReactNode {
     const { caught } = this.state
     const { fallback, children } = this.props
     if (!caught) return children
-    return typeof fallback === 'function' ? fallback(caught.error, this.retry) : fallback
+    return typeof fallback === 'function' ? fallback(caught.error, this.#retry) : fallback
   }
 }

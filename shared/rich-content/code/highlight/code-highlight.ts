@@ -48,9 +48,9 @@ const pause = () => new Promise((resolve) => setTimeout(resolve))
 
 /** What one view highlights, one text after another. */
 export class CodeHighlight {
-  private state: Tokenizing | undefined
+  #state: Tokenizing | undefined
   /** The entry of this view's text in the cache. It grows with the text. */
-  private cacheEntry: string | undefined
+  #cacheEntry: string | undefined
 
   /** Publishes what is coloured so far, and in the end all. It stops where the request `isOutdated`. */
   async run(
@@ -59,15 +59,15 @@ export class CodeHighlight {
     publish: (highlight: Highlight) => void,
   ): Promise<void> {
     try {
-      await this.highlight(request, isOutdated, publish)
+      await this.#highlight(request, isOutdated, publish)
     } catch (failure) {
       // A tokenizer that has failed in the middle of a slice no longer knows where it stands.
-      this.state = undefined
+      this.#state = undefined
       throw failure
     }
   }
 
-  private async highlight(
+  async #highlight(
     { code, language: named, theme }: HighlightRequest,
     isOutdated: () => boolean,
     publish: (highlight: Highlight) => void,
@@ -79,10 +79,10 @@ export class CodeHighlight {
     if (isOutdated()) return
 
     const isGrowth =
-      this.state?.language === language && this.state.theme === theme && code.startsWith(this.state.consumed)
-    if (!this.state || !isGrowth) {
-      this.cacheEntry = undefined
-      this.state = {
+      this.#state?.language === language && this.#state.theme === theme && code.startsWith(this.#state.consumed)
+    if (!this.#state || !isGrowth) {
+      this.#cacheEntry = undefined
+      this.#state = {
         tokenizer: new ShikiStreamTokenizer({
           highlighter,
           lang: language,
@@ -97,7 +97,7 @@ export class CodeHighlight {
         consumed: '',
       }
     }
-    const { state } = this
+    const state = this.#state
     const background = { light: highlighter.getTheme(themes.light).bg, dark: highlighter.getTheme(themes.dark).bg }
 
     const cached = state.consumed === '' ? cachedHighlight(theme, language, code) : undefined
@@ -127,7 +127,7 @@ export class CodeHighlight {
       }
     }
     if (isOutdated()) return
-    this.cacheEntry = cacheHighlight(theme, language, code, publishSoFar(), this.cacheEntry)
+    this.#cacheEntry = cacheHighlight(theme, language, code, publishSoFar(), this.#cacheEntry)
   }
 }
 

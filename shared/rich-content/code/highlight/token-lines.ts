@@ -29,20 +29,20 @@ function codeToken({ content, color, htmlStyle }: ThemedToken): CodeToken {
  * draws only what has changed.
  */
 export class TokenLines {
-  private readonly ended: CodeLine[] = []
-  private readonly settled: CodeToken[] = []
-  private open: readonly CodeToken[] = []
+  readonly #ended: CodeLine[] = []
+  readonly #settled: CodeToken[] = []
+  #open: readonly CodeToken[] = []
 
   /** `stable` tokens are there for good; `unstable` ones are replaced at the next call. */
   add(stable: readonly ThemedToken[], unstable: readonly ThemedToken[]): void {
     for (const token of stable) {
-      if (token.content === '\n') this.ended.push(this.settled.splice(0))
-      else if (token.content !== '') this.settled.push(codeToken(token))
+      if (token.content === '\n') this.#ended.push(this.#settled.splice(0))
+      else if (token.content !== '') this.#settled.push(codeToken(token))
     }
-    this.open = unstable.filter(({ content }) => content !== '').map(codeToken)
+    this.#open = unstable.filter(({ content }) => content !== '').map(codeToken)
   }
 
   lines(): CodeLine[] {
-    return [...this.ended, [...this.settled, ...this.open]]
+    return [...this.#ended, [...this.#settled, ...this.#open]]
   }
 }

@@ -45,21 +45,21 @@ interface Start extends FieldEvents {
 
 /** The editor of a code field, without React. */
 export class FieldEditor {
-  private readonly view: EditorView
-  private readonly options = new Compartment()
-  private readonly language = new Compartment()
+  readonly #view: EditorView
+  readonly #options = new Compartment()
+  readonly #language = new Compartment()
   /** What was handed over and may come back, oldest first. */
-  private handedOver: string[] = []
-  private timer: ReturnType<typeof setTimeout> | undefined
-  private stopReading: (() => void) | undefined
+  #handedOver: string[] = []
+  #timer: ReturnType<typeof setTimeout> | undefined
+  #stopReading: (() => void) | undefined
   /**
    * A text from the owner that came while the person composed a character. Writing it at once would have ended that.
    */
-  private waiting: string | undefined
-  private isWriting = false
+  #waiting: string | undefined
+  #isWriting = false
 
   constructor(private readonly start: Start) {
-    this.view = new EditorView({
+    this.#view = new EditorView({
       parent: start.parent,
       doc: start.text,
       extensions: [
@@ -74,9 +74,9 @@ export class FieldEditor {
         EditorView.lineWrapping,
         editorLook,
         mistakeField,
-        this.options.of([]),
-        this.language.of([]),
-        EditorView.updateListener.of((update) => this.hear(update)),
+        this.#options.of([]),
+        this.#language.of([]),
+        EditorView.updateListener.of((update) => this.#hear(update)),
         EditorView.domEventHandlers({
           blur: () => {
             this.flush()
@@ -84,7 +84,7 @@ export class FieldEditor {
           },
           compositionend: () => {
             // The editor takes the composed text in after this event.
-            setTimeout(() => this.takeWaiting())
+            setTimeout(() => this.#takeWaiting())
           },
         }),
       ],
@@ -92,7 +92,7 @@ export class FieldEditor {
   }
 
   get text(): string {
-    return this.view.state.doc.toString()
+    return this.#view.state.doc.toString()
   }
 
   setOptions({ readOnly, placeholder: hint, attributes }: FieldOptions): void {
@@ -103,93 +103,93 @@ export class FieldEditor {
       // What can't be typed in can still be scrolled and copied from.
       EditorView.contentAttributes.of({ spellcheck: 'false', ...(readOnly && { tabindex: '0' }), ...attributes }),
     ]
-    this.view.dispatch({ effects: this.options.reconfigure(options) })
+    this.#view.dispatch({ effects: this.#options.reconfigure(options) })
   }
 
   setLanguage(language: Extension): void {
-    this.view.dispatch({ effects: this.language.reconfigure(language) })
+    this.#view.dispatch({ effects: this.#language.reconfigure(language) })
   }
 
   /** Takes the owner's text, unless it is only what the field itself has handed over. */
   take(text: string): void {
-    const echo = this.handedOver.indexOf(text)
+    const echo = this.#handedOver.indexOf(text)
     if (echo >= 0) {
-      this.handedOver = this.handedOver.slice(echo + 1)
+      this.#handedOver = this.#handedOver.slice(echo + 1)
       return
     }
-    if (this.view.composing) this.waiting = text
-    else this.replace(text, false)
+    if (this.#view.composing) this.#waiting = text
+    else this.#replace(text, false)
   }
 
   /** Writes whatever was typed since. */
   write(text: string, canUndo: boolean): void {
-    this.stopWaiting()
-    this.replace(text, canUndo)
+    this.#stopWaiting()
+    this.#replace(text, canUndo)
   }
 
   /** Hands over at once what would be handed over after a pause. */
   flush(): void {
-    if (this.timer !== undefined) this.handOver()
+    if (this.#timer !== undefined) this.#handOver()
   }
 
   select(from: number, to: number): void {
     const effects = EditorView.scrollIntoView(from, { y: 'center' })
-    this.view.dispatch({ selection: { anchor: from, head: to }, effects })
-    this.view.focus()
+    this.#view.dispatch({ selection: { anchor: from, head: to }, effects })
+    this.#view.focus()
   }
 
   /** Marks the place of a mistake. */
   mark(offset: number | undefined): void {
-    this.view.dispatch({ effects: setMistake.of(offset) })
+    this.#view.dispatch({ effects: setMistake.of(offset) })
   }
 
   /** What was typed last still reaches the owner, since an element that is removed isn't left first. */
   destroy(): void {
     this.flush()
-    this.view.destroy()
+    this.#view.destroy()
   }
 
-  private hear({ docChanged }: ViewUpdate): void {
-    if (!docChanged || this.isWriting) return
-    if (this.view.state.doc.length <= REPORTED_AT_ONCE_CHARS) {
-      this.handOver()
+  #hear({ docChanged }: ViewUpdate): void {
+    if (!docChanged || this.#isWriting) return
+    if (this.#view.state.doc.length <= REPORTED_AT_ONCE_CHARS) {
+      this.#handOver()
       return
     }
-    if (this.timer === undefined) this.start.onTyping()
-    clearTimeout(this.timer)
-    this.stopReading?.()
-    this.timer = setTimeout(() => {
-      this.stopReading = runInSlices(readInSlices(this.view.state.doc), (text) => this.handOver(text))
+    if (this.#timer === undefined) this.start.onTyping()
+    clearTimeout(this.#timer)
+    this.#stopReading?.()
+    this.#timer = setTimeout(() => {
+      this.#stopReading = runInSlices(readInSlices(this.#view.state.doc), (text) => this.#handOver(text))
     }, PAUSE_MS)
   }
 
-  private handOver(text = this.text): void {
-    this.stopWaiting()
-    this.handedOver = [...this.handedOver, text].slice(text.length > REPORTED_AT_ONCE_CHARS ? -2 : -MOST_ECHOES)
+  #handOver(text = this.text): void {
+    this.#stopWaiting()
+    this.#handedOver = [...this.#handedOver, text].slice(text.length > REPORTED_AT_ONCE_CHARS ? -2 : -MOST_ECHOES)
     this.start.onChange(text)
   }
 
-  private stopWaiting(): void {
-    clearTimeout(this.timer)
-    this.timer = undefined
-    this.stopReading?.()
-    this.stopReading = undefined
+  #stopWaiting(): void {
+    clearTimeout(this.#timer)
+    this.#timer = undefined
+    this.#stopReading?.()
+    this.#stopReading = undefined
   }
 
-  private takeWaiting(): void {
-    const text = this.waiting
-    this.waiting = undefined
+  #takeWaiting(): void {
+    const text = this.#waiting
+    this.#waiting = undefined
     if (text !== undefined) this.take(text)
   }
 
-  private replace(text: string, canUndo: boolean): void {
-    const changes = changeBetween(this.view.state.doc, withEditorBreaks(text))
+  #replace(text: string, canUndo: boolean): void {
+    const changes = changeBetween(this.#view.state.doc, withEditorBreaks(text))
     if (!changes) return
-    this.isWriting = true
+    this.#isWriting = true
     try {
-      this.view.dispatch({ changes, annotations: Transaction.addToHistory.of(canUndo) })
+      this.#view.dispatch({ changes, annotations: Transaction.addToHistory.of(canUndo) })
     } finally {
-      this.isWriting = false
+      this.#isWriting = false
     }
   }
 }

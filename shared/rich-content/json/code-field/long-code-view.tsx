@@ -85,100 +85,104 @@ const PARTS = ['language', 'layout', 'marks'] as const
 /** An editor that shows a text which arrives or grows piece by piece. */
 class ShownText {
   readonly view: EditorView
-  private readonly parts = { language: new Compartment(), layout: new Compartment(), marks: new Compartment() }
+  readonly #parts = { language: new Compartment(), layout: new Compartment(), marks: new Compartment() }
   /** What is in the editor, and what is to be. */
-  private inserted = ''
-  private text = ''
-  private frame = 0
-  private timer: ReturnType<typeof setTimeout> | undefined
+  #inserted = ''
+  #text = ''
+  #frame = 0
+  #timer: ReturnType<typeof setTimeout> | undefined
   /** Where the reader was in the view before this one, until that much of the text is here. */
-  private returnTo: number | undefined
+  #returnTo: number | undefined
 
   constructor(
     parent: HTMLElement,
     private readonly place: RefObject<ReadingPlace>,
   ) {
-    this.returnTo = place.current.top
+    this.#returnTo = place.current.top
     this.view = new EditorView({
       parent,
       extensions: [
         editorLook,
         search({ top: true }),
         // Who selects or searches everything means the whole text, also while it still comes in.
-        keymap.of(['Mod-a', 'Mod-f'].map((key) => ({ key, run: () => this.insertRest() }))),
+        keymap.of(['Mod-a', 'Mod-f'].map((key) => ({ key, run: () => this.#insertRest() }))),
         keymap.of([...searchKeymap, ...defaultKeymap]),
         EditorState.readOnly.of(true),
         EditorView.editable.of(false),
         EditorView.contentAttributes.of({ tabindex: '0', 'aria-label': 'JSON', 'aria-readonly': 'true' }),
-        PARTS.map((part) => this.parts[part].of([])),
+        PARTS.map((part) => this.#parts[part].of([])),
       ],
     })
     this.view.scrollDOM.addEventListener('scroll', () => {
-      if (this.returnTo === undefined) place.current = readingPlaceOf(this.view.scrollDOM)
+      if (this.#returnTo === undefined) place.current = readingPlaceOf(this.view.scrollDOM)
     })
   }
 
   set(part: (typeof PARTS)[number], extension: Extension): void {
-    this.view.dispatch({ effects: this.parts[part].reconfigure(extension) })
+    this.view.dispatch({ effects: this.#parts[part].reconfigure(extension) })
   }
 
   /** Answers the function that stops the text from coming in. */
   take(text: string, pinsEnd: boolean): () => void {
-    if (!text.startsWith(this.inserted)) {
-      this.inserted = ''
+    if (!text.startsWith(this.#inserted)) {
+      this.#inserted = ''
       this.view.dispatch({ changes: { from: 0, to: this.view.state.doc.length } })
       this.view.scrollDOM.scrollTop = 0
       this.place.current = { isAtEnd: true, top: 0 }
-      this.returnTo = undefined
+      this.#returnTo = undefined
     }
-    this.text = text
-    const isFirst = this.inserted === ''
-    this.insertSlice(pinsEnd)
-    if (isFirst) requestAnimationFrame(() => this.goBack())
+    this.#text = text
+    const isFirst = this.#inserted === ''
+    this.#insertSlice(pinsEnd)
+    if (isFirst) requestAnimationFrame(() => this.#goBack())
     return () => {
-      cancelAnimationFrame(this.frame)
-      clearTimeout(this.timer)
+      cancelAnimationFrame(this.#frame)
+      clearTimeout(this.#timer)
     }
   }
 
   /** By then the editor has measured what it has. */
-  private insertAfterFrame(pinsEnd: boolean): void {
-    this.timer = setTimeout(() => this.insertSlice(pinsEnd))
+  #insertAfterFrame(pinsEnd: boolean): void {
+    this.#timer = setTimeout(() => this.#insertSlice(pinsEnd))
   }
 
-  private insertUntil(end: number): void {
-    const { view, inserted, text } = this
+  #insertUntil(end: number): void {
+    const { view } = this
+    const inserted = this.#inserted
+    const text = this.#text
     if (inserted.length >= text.length) return
     view.dispatch({ changes: { from: view.state.doc.length, insert: text.slice(inserted.length, end) } })
-    this.inserted = text.slice(0, end)
+    this.#inserted = text.slice(0, end)
   }
 
   /** Leaves the key to whoever else hears of it. */
-  private insertRest(): false {
-    this.insertUntil(this.text.length)
+  #insertRest(): false {
+    this.#insertUntil(this.#text.length)
     return false
   }
 
-  private insertSlice(pinsEnd: boolean): void {
-    const { view, inserted, text } = this
-    this.insertUntil(inserted === '' ? firstEnd(text) : nextEnd(text, inserted.length))
+  #insertSlice(pinsEnd: boolean): void {
+    const { view } = this
+    const inserted = this.#inserted
+    const text = this.#text
+    this.#insertUntil(inserted === '' ? firstEnd(text) : nextEnd(text, inserted.length))
     if (pinsEnd && this.place.current.isAtEnd) {
-      this.returnTo = undefined
+      this.#returnTo = undefined
       view.scrollDOM.scrollTop = view.scrollDOM.scrollHeight
     }
-    if (this.inserted.length < text.length) this.frame = requestAnimationFrame(() => this.insertAfterFrame(pinsEnd))
+    if (this.#inserted.length < text.length) this.#frame = requestAnimationFrame(() => this.#insertAfterFrame(pinsEnd))
   }
 
   /** Until it has measured the lines there the editor only guesses where they are, which takes a few frames. */
-  private goBack(frames = 20): void {
+  #goBack(frames = 20): void {
     const { scrollDOM } = this.view
-    if (this.returnTo === undefined) return
-    if (frames === 0 || Math.abs(scrollDOM.scrollTop - this.returnTo) < 1) {
-      this.returnTo = undefined
+    if (this.#returnTo === undefined) return
+    if (frames === 0 || Math.abs(scrollDOM.scrollTop - this.#returnTo) < 1) {
+      this.#returnTo = undefined
       return
     }
-    scrollDOM.scrollTop = this.returnTo
-    requestAnimationFrame(() => this.goBack(frames - 1))
+    scrollDOM.scrollTop = this.#returnTo
+    requestAnimationFrame(() => this.#goBack(frames - 1))
   }
 }
 

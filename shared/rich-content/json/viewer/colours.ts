@@ -32,35 +32,35 @@ const REST_OF_STRING = /[^"\\]*(?:\\[\s\S][^"\\]*)*/y
  */
 export class GrowingColours {
   /** The pieces that no further text can change, in runs that keep their identity once they are full. */
-  private readonly settled: JsonPiece[][] = [[]]
-  private open: readonly JsonPiece[] = []
-  private text = ''
+  readonly #settled: JsonPiece[][] = [[]]
+  #open: readonly JsonPiece[] = []
+  #text = ''
   /** Where the open pieces begin. */
-  private openFrom = 0
+  #openFrom = 0
   /** How far an open string has been read. */
-  private stringReadTo: number | undefined
+  #stringReadTo: number | undefined
 
   /** Whether the text goes on as the last one did; if not, it takes a new record. */
-  canTake = (text: string): boolean => text.startsWith(this.text)
+  canTake = (text: string): boolean => text.startsWith(this.#text)
 
   take(text: string): void {
-    if (text === this.text) return
-    this.text = text
-    if (this.stringReadTo !== undefined) {
-      REST_OF_STRING.lastIndex = this.stringReadTo
+    if (text === this.#text) return
+    this.#text = text
+    if (this.#stringReadTo !== undefined) {
+      REST_OF_STRING.lastIndex = this.#stringReadTo
       REST_OF_STRING.test(text)
-      this.stringReadTo = REST_OF_STRING.lastIndex
-      if (text[this.stringReadTo] !== '"') {
-        this.open = [{ text: text.slice(this.openFrom), kind: 'string' }]
+      this.#stringReadTo = REST_OF_STRING.lastIndex
+      if (text[this.#stringReadTo] !== '"') {
+        this.#open = [{ text: text.slice(this.#openFrom), kind: 'string' }]
         return
       }
-      this.stringReadTo = undefined
+      this.#stringReadTo = undefined
     }
     const found: { piece: JsonPiece; from: number }[] = []
     const add = (from: number, to: number, kind?: JsonTokenKind) => {
       if (to > from) found.push({ piece: { text: text.slice(from, to), ...(kind && { kind }) }, from })
     }
-    let last = this.openFrom
+    let last = this.#openFrom
     let lastToken = last
     TOKENS.lastIndex = last
     for (let match = TOKENS.exec(text); match; match = TOKENS.exec(text)) {
@@ -73,25 +73,26 @@ export class GrowingColours {
         add(end - colon.length, end)
       } else add(match.index, end, token[0] === '"' ? 'string' : 'literal')
       last = end
-      if (end === text.length && token[0] === '"' && isOpenString(token)) this.stringReadTo = readTo(token, match.index)
+      if (end === text.length && token[0] === '"' && isOpenString(token))
+        this.#stringReadTo = readTo(token, match.index)
     }
     add(last, text.length)
     const firstOpen = found.findIndex(({ from }) => from >= lastToken)
-    for (const { piece } of found.slice(0, firstOpen)) this.settle(piece)
-    this.open = found.slice(firstOpen).map(({ piece }) => piece)
-    this.openFrom = lastToken
+    for (const { piece } of found.slice(0, firstOpen)) this.#settle(piece)
+    this.#open = found.slice(firstOpen).map(({ piece }) => piece)
+    this.#openFrom = lastToken
   }
 
   /** All pieces in order. */
   runs(): JsonPiece[][] {
-    const full = this.settled.slice(0, -1)
-    return [...full, [...(this.settled.at(-1) ?? []), ...this.open]]
+    const full = this.#settled.slice(0, -1)
+    return [...full, [...(this.#settled.at(-1) ?? []), ...this.#open]]
   }
 
-  private settle(piece: JsonPiece): void {
-    const run = this.settled.at(-1)
+  #settle(piece: JsonPiece): void {
+    const run = this.#settled.at(-1)
     if (run && run.length < PIECES_OF_A_RUN) run.push(piece)
-    else this.settled.push([piece])
+    else this.#settled.push([piece])
   }
 }
 

@@ -35,30 +35,25 @@ export interface PretendHostOptions {
 export class PretendHost {
   readonly held = new Map<string, HeldAnswer>()
   readonly calls: string[] = []
-  private readonly seenKeys = new Set<string>()
-  private listed: Readonly<Record<string, string>> = {}
+  readonly #seenKeys = new Set<string>()
+  #listed: Readonly<Record<string, string>> = {}
 
   constructor(private readonly options: PretendHostOptions) {}
 
   /** Lists what it holds, as a host does when it reads again. */
   relist(): void {
-    this.listed = Object.fromEntries([...this.held].map(([id, { answer }]) => [id, answer]))
+    this.#listed = Object.fromEntries([...this.held].map(([id, { answer }]) => [id, answer]))
     this.options.onChange?.()
   }
 
   /** A repeated call with the key of one that was taken changes nothing. */
-  private async take(
-    call: string,
-    id: string,
-    { key, signal }: WriteOptions,
-    change: () => void,
-  ): Promise<WriteResult> {
+  async #take(call: string, id: string, { key, signal }: WriteOptions, change: () => void): Promise<WriteResult> {
     const { fate, slowMs = 1500, landsAfterMs, ignoresSignal } = this.options
     const becomes = fate?.(call, id) ?? 'taken'
     this.calls.push(`${call} ${id} ${becomes}`)
     const land = () => {
-      if (!this.seenKeys.has(key)) change()
-      this.seenKeys.add(key)
+      if (!this.#seenKeys.has(key)) change()
+      this.#seenKeys.add(key)
       if (becomes !== 'forgotten') this.relist()
     }
     switch (becomes) {
@@ -84,16 +79,16 @@ export class PretendHost {
   }
 
   /** Changes a card once for each key, as a host does that remembers them. */
-  private once(key: string | undefined, change: () => void): void {
-    if (key !== undefined && this.seenKeys.has(key)) return
-    if (key !== undefined) this.seenKeys.add(key)
+  #once(key: string | undefined, change: () => void): void {
+    if (key !== undefined && this.#seenKeys.has(key)) return
+    if (key !== undefined) this.#seenKeys.add(key)
     change()
   }
 
   answerMany = async (proposals: readonly Proposal[], answer: string, options: ListWriteOptions) => {
     const ids = proposals.map(({ id }) => id)
-    const result = await this.take(`many ${answer}`, ids.join('+'), options, () => {
-      for (const id of ids) this.once(options.keys[id], () => this.held.set(id, { answer, detail: null }))
+    const result = await this.#take(`many ${answer}`, ids.join('+'), options, () => {
+      for (const id of ids) this.#once(options.keys[id], () => this.held.set(id, { answer, detail: null }))
     })
     return isNotGiven(result) ? { notGiven: ids, message: result.notGiven } : result
   }
@@ -101,12 +96,12 @@ export class PretendHost {
   /** Takes several changes of answers in one call, or none of them. */
   change = (changes: readonly ChangeRecord[], options: ListWriteOptions) => {
     const ids = changes.map((change) => ('proposal' in change ? change.proposal?.id : undefined)).join('+')
-    return this.take('change', ids, options, () => {
+    return this.#take('change', ids, options, () => {
       for (const change of changes) {
         if (change.kind === 'answer') {
           const { answer, detail } = change
-          this.once(change.key, () => this.held.set(change.proposal.id, { answer, detail }))
-        } else if (change.kind === 'takeBack') this.once(change.key, () => this.held.delete(change.proposal.id))
+          this.#once(change.key, () => this.held.set(change.proposal.id, { answer, detail }))
+        } else if (change.kind === 'takeBack') this.#once(change.key, () => this.held.delete(change.proposal.id))
       }
     })
   }
@@ -117,10 +112,10 @@ export class PretendHost {
       status: 'ready',
       proposals,
       answers,
-      answered: this.listed,
+      answered: this.#listed,
       answer: ({ id }, answer, detail, options) =>
-        this.take(`answer ${answer}`, id, options, () => this.held.set(id, { answer, detail })),
-      takeBack: ({ id }, _answer, options) => this.take('takeBack', id, options, () => this.held.delete(id)),
+        this.#take(`answer ${answer}`, id, options, () => this.held.set(id, { answer, detail })),
+      takeBack: ({ id }, _answer, options) => this.#take('takeBack', id, options, () => this.held.delete(id)),
       ...more,
     }
   }

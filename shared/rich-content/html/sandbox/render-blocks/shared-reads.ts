@@ -19,28 +19,28 @@ interface ReadListener {
 
 /** The answers that all holes of the page share for a short while. What fails is asked for again. */
 export class SharedReads<Answer> {
-  private readonly reads = new Map<Reader<Answer>, Map<string, Read<Answer>>>()
-  private readonly listeners = new Set<ReadListener>()
+  readonly #reads = new Map<Reader<Answer>, Map<string, Read<Answer>>>()
+  readonly #listeners = new Set<ReadListener>()
 
   constructor(private readonly isKept: (answer: Answer) => boolean) {}
 
   /** The answer, if there is one already. */
   settled(reader: Reader<Answer>, key: string): Answer | undefined {
-    return this.reads.get(reader)?.get(key)?.settled
+    return this.#reads.get(reader)?.get(key)?.settled
   }
 
   read(reader: Reader<Answer>, key: string): Promise<Answer> {
-    const ofReader = this.reads.get(reader) ?? new Map<string, Read<Answer>>()
+    const ofReader = this.#reads.get(reader) ?? new Map<string, Read<Answer>>()
     const known = ofReader.get(key)
     if (known) return known.answer
     const read: Read<Answer> = { answer: Promise.try(reader, key) }
-    this.reads.set(reader, ofReader)
+    this.#reads.set(reader, ofReader)
     ofReader.set(key, read)
 
     const drop = () => {
       clearTimeout(read.timer)
       if (ofReader.get(key) === read) ofReader.delete(key)
-      if (ofReader.size === 0 && this.reads.get(reader) === ofReader) this.reads.delete(reader)
+      if (ofReader.size === 0 && this.#reads.get(reader) === ofReader) this.#reads.delete(reader)
     }
     const expireLater = () => {
       clearTimeout(read.timer)
@@ -58,30 +58,30 @@ export class SharedReads<Answer> {
 
   /** Something has changed under this key, so whoever shows it reads it again. */
   change(key: string): void {
-    for (const ofReader of this.reads.values()) {
+    for (const ofReader of this.#reads.values()) {
       clearTimeout(ofReader.get(key)?.timer)
       ofReader.delete(key)
     }
-    this.tell((listener) => listener.key === key && listener.readAgain(false))
+    this.#tell((listener) => listener.key === key && listener.readAgain(false))
   }
 
   /** Forgets all answers. `isOthers` also has them taken away from where they are shown. */
   forget({ isOthers = false } = {}): void {
-    for (const ofReader of this.reads.values()) {
+    for (const ofReader of this.#reads.values()) {
       for (const { timer } of ofReader.values()) clearTimeout(timer)
       ofReader.clear()
     }
-    this.reads.clear()
-    if (isOthers) this.tell((listener) => listener.readAgain(true))
+    this.#reads.clear()
+    if (isOthers) this.#tell((listener) => listener.readAgain(true))
   }
 
   listen(listener: ReadListener): () => void {
-    this.listeners.add(listener)
-    return () => void this.listeners.delete(listener)
+    this.#listeners.add(listener)
+    return () => void this.#listeners.delete(listener)
   }
 
-  private tell(tell: (listener: ReadListener) => void): void {
-    tellEach(this.listeners, '[rich-content] a block in a frame could not be read again', tell)
+  #tell(tell: (listener: ReadListener) => void): void {
+    tellEach(this.#listeners, '[rich-content] a block in a frame could not be read again', tell)
   }
 }
 

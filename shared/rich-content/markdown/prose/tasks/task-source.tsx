@@ -16,57 +16,57 @@ interface TaskSource {
  * page may not have drawn yet.
  */
 export class TaskWriter {
-  private latest: string
-  private drawn: string
+  #latest: string
+  #drawn: string
   /** What was saved here and hasn't come back as the drawn text, oldest first. */
-  private onTheWay: string[] = []
-  private saving = 0
-  private last: Promise<unknown> = Promise.resolve()
-  private save: TaskSource['save']
+  #onTheWay: string[] = []
+  #saving = 0
+  #last: Promise<unknown> = Promise.resolve()
+  #save: TaskSource['save']
 
   constructor({ source, save }: TaskSource) {
-    this.latest = source
-    this.drawn = source
-    this.save = save
+    this.#latest = source
+    this.#drawn = source
+    this.#save = save
   }
 
   /** Takes over what the page draws now: one of the texts saved here, or a change by somebody else. */
   follow({ source, save }: TaskSource): void {
-    this.save = save
-    if (source === this.drawn) return
-    this.drawn = source
-    const place = this.onTheWay.indexOf(source)
-    if (place === -1) this.latest = source
+    this.#save = save
+    if (source === this.#drawn) return
+    this.#drawn = source
+    const place = this.#onTheWay.indexOf(source)
+    if (place === -1) this.#latest = source
     // A text that the page has skipped won't come any more: later it would be somebody else's.
-    const isSettled = place === -1 || (source === this.latest && this.saving === 0)
-    this.onTheWay = isSettled ? [] : this.onTheWay.slice(place + 1)
+    const isSettled = place === -1 || (source === this.#latest && this.#saving === 0)
+    this.#onTheWay = isSettled ? [] : this.#onTheWay.slice(place + 1)
   }
 
   /** Answers whether the task was found. */
   toggle(target: TaskTarget): Promise<boolean> {
-    const toggled = this.last.then(() => this.toggleNow(target))
-    this.last = toggled.catch(() => {})
+    const toggled = this.#last.then(() => this.#toggleNow(target))
+    this.#last = toggled.catch(() => {})
     return toggled
   }
 
-  private async toggleNow(target: TaskTarget): Promise<boolean> {
+  async #toggleNow(target: TaskTarget): Promise<boolean> {
     const { toggleTaskInSource } = await loadChunk(() => import('../../tasks/toggle-task'))
-    const next = toggleTaskInSource(this.latest, target)
+    const next = toggleTaskInSource(this.#latest, target)
     if (next === null) return false
-    if (next === this.latest) return true
-    const before = this.latest
-    this.latest = next
-    this.onTheWay.push(next)
-    this.saving++
+    if (next === this.#latest) return true
+    const before = this.#latest
+    this.#latest = next
+    this.#onTheWay.push(next)
+    this.#saving++
     try {
-      await this.save(next)
+      await this.#save(next)
     } catch (error) {
-      this.onTheWay = this.onTheWay.filter((text) => text !== next)
-      if (this.latest === next) this.latest = before
+      this.#onTheWay = this.#onTheWay.filter((text) => text !== next)
+      if (this.#latest === next) this.#latest = before
       throw error
     } finally {
-      this.saving--
-      if (this.saving === 0 && this.drawn === this.latest) this.onTheWay = []
+      this.#saving--
+      if (this.#saving === 0 && this.#drawn === this.#latest) this.#onTheWay = []
     }
     return true
   }
