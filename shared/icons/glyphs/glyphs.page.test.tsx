@@ -3,8 +3,8 @@ import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { withGlyphAir } from '../air/with-glyph-air'
-import { CheckIcon15 } from '../icons-15'
 import { asSetGlyph } from '../icon-set/as-set-glyph'
+import { CheckIcon15 } from '../icons-15'
 import { createGlyph, PencilGlyph, XGlyph } from '.'
 
 test('a glyph is hidden and carries its own class first, unless the caller names it', async () => {
