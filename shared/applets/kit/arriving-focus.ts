@@ -1,5 +1,8 @@
 import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
 
+/** A field of a form whose box is still on its way. Others may be there before it, though it stands above them. */
+const LOADING_FIELD = '[data-applet-input]:not(:has(input, textarea, button))'
+
 /**
  * Gives the keyboard to the first such element inside, which may still be loading. `mayTake` tells whether the person is
  * free for it. Whoever presses anything meanwhile is left alone, as after a call of the answered function.
@@ -16,7 +19,8 @@ export function focusOnceThere(root: Element, selector: string, mayTake: () => b
   return leave
 
   function take(): void {
-    const element = root.querySelector<HTMLElement>(selector)
+    const first = root.querySelector<HTMLElement>(`${LOADING_FIELD}, ${selector}`)
+    const element = first?.matches(LOADING_FIELD) ? null : first
     if (element || !mayTake()) leave()
     if (!element || !mayTake()) return
     if (element.tabIndex < 0) {

@@ -13,7 +13,9 @@ export const RecordShape = clientLazy(async () => (await import('./record-shape'
 export const RunView = clientLazy(async () => (await import('./run-view')).RunView)
 
 /** As high as the box will be, or what stands beside it would move away from under a press. */
-const RoomForWritingBox = ({ rows = 3 }: WritingBoxProps) => <div style={{ height: `${3.25 + rows * 1.25}rem` }} />
+const RoomForWritingBox = ({ rows = 3 }: WritingBoxProps) => (
+  <div style={{ height: `max(2.75rem, ${0.875 + rows * 1.25}rem)` }} />
+)
 export const WritingBox = clientLazy(async () => (await import('./writing-box')).WritingBox, {
   placeholder: RoomForWritingBox,
 })
