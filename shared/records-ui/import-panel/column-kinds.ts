@@ -8,6 +8,7 @@ import {
   keepsItsDigits,
   readsAsLongText,
 } from '../table-candidates'
+import { decimalSignOfColumn, NUMBER_KINDS } from '../typed-values'
 import type { PlanColumn } from './plan'
 
 export type NewKind = ColumnKind | 'date'
@@ -54,9 +55,10 @@ export function guessedKind({ type }: PlanColumn, values: readonly string[], hol
   if (holdsMany) return kind === 'long_text' ? kind : 'text'
   switch (kind) {
     case 'text': {
-      // The store may know one order of day and month only.
+      // The store may know one order of day and month only, and no decimal commas.
       const guess = guessColumnType(values)
-      return guess.type === 'datetime' ? (guess.kind ?? 'date') : textKind(values)
+      if (guess.type === 'datetime') return guess.kind ?? 'date'
+      return NUMBER_KINDS.includes(guess.type) && decimalSignOfColumn(values) === ',' ? guess.type : textKind(values)
     }
     case 'number':
       return values.every(keepsItsDigits) && !areCallingCodes(values)
@@ -79,15 +81,17 @@ export function guessedKind({ type }: PlanColumn, values: readonly string[], hol
 /** What the kind adds to a new field's declaration. */
 export function kindSpec(
   kind: NewKind,
-  { unit }: PlanColumn,
+  { unit: known }: PlanColumn,
   values: readonly string[],
 ): Readonly<Record<string, unknown>> {
   switch (kind) {
     case 'date':
     case 'datetime':
       return { type: 'datetime', kind }
-    case 'currency':
+    case 'currency': {
+      const unit = known ?? guessColumnType(values).unit
       return { type: kind, ...(unit && { unit }) }
+    }
     case 'select':
     case 'multi_select':
       return {

@@ -148,6 +148,8 @@ test.for<[type: string, values: string[], kind: string | undefined, many?: boole
   ['number', ['1', '2'], 'text', true],
   ['date', ['2021-03-09 10:00'], 'datetime'],
   ['text', ['31/12/2025', '1/2/2026'], 'date'],
+  ['text', ['77,50', '1.250'], 'number'],
+  ['text', ['€ 77,50', '€ 8,40'], 'currency'],
   ['boolean', ['yes'], 'checkbox'],
   ['relation', ['Acme'], undefined],
 ])('a new column of %s %j is %s', ([type, values, kind, many = false]) => {
@@ -158,9 +160,11 @@ test('a kind is declared with its settings', () => {
   expect([
     kindSpec('date', column('c'), []),
     kindSpec('currency', column('c', 'currency', { unit: '€' }), []),
+    kindSpec('currency', column('c'), ['€ 77,50', '€ 8,40']),
     kindSpec('multi_select', column('c'), ['a; b', 'B,c']),
   ]).toEqual([
     { type: 'datetime', kind: 'date' },
+    { type: 'currency', unit: '€' },
     { type: 'currency', unit: '€' },
     { type: 'multi_select', options: ['a', 'B', 'c'] },
   ])

@@ -23,7 +23,8 @@ const NUMBER = String.raw`[+-]?(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d+)?`
 const PLAIN_NUMBER = new RegExp(`^${NUMBER}$`)
 const AMOUNT = new RegExp(`^([$€£¥]) ?${NUMBER}$`)
 const PERCENT = /^[+-]?\d+(?:\.\d+)? ?%$/
-const MONTH = '(?:jan|feb|mar|apr|may|jun|jul|aug|sept?|oct|nov|dec)[a-z]*'
+/** Whether it is the name of a month or a weekday, the reader of dates knows. */
+const NAME = String.raw`\p{L}[\p{L}\p{M}]+`
 const DATE = new RegExp(
   [
     String.raw`^\d{4}-\d{2}-\d{2}(?:[T ]\d{1,2}:\d{2}(?::\d{2}(?:\.\d+)?)?(?:Z|[+-]\d{2}:?\d{2})?)?$`,
@@ -31,10 +32,10 @@ const DATE = new RegExp(
     // They have as many digits as phone numbers.
     String.raw`^\d{1,2}([.-])\d{1,2}\1\d{4}$`,
     String.raw`^\d{4}\.\d{1,2}\.\d{1,2}$`,
-    String.raw`^(?:(?:mon|tue|wed|thu|fri|sat|sun)[a-z]*,? )?${MONTH}\.? \d{1,2}(?:st|nd|rd|th)?,? \d{4}$`,
-    String.raw`^\d{1,2}(?:st|nd|rd|th)? ${MONTH}\.?,? \d{4}$`,
+    String.raw`^(?:${NAME}\.?,? )?${NAME}\.? \d{1,2}(?:st|nd|rd|th)?,? \d{4}$`,
+    String.raw`^(?:${NAME}\.?,? )?\d{1,2}(?:st|nd|rd|th|er|\.)? ${NAME}\.?,? \d{4}$`,
   ].join('|'),
-  'i',
+  'iu',
 )
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/
 const PHONE = /^\+?[\d\s().-]{7,20}$/

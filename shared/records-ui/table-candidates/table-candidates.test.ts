@@ -204,6 +204,8 @@ test.for<[values: string, guess: ColumnGuess]>([
   ['2021-03-09|March 9, 2021|25/12/2021', { type: 'datetime', kind: 'date' }],
   ['31.12.2025|1.2.2026', { type: 'datetime', kind: 'date' }],
   ['2021-03-09 10:30', { type: 'datetime', kind: 'datetime' }],
+  ['Thursday, 5 March 2026|Mar 9, 2021', { type: 'datetime', kind: 'date' }],
+  ['Room 12, 2024|Hall 9, 2025', { type: 'text' }],
   ['45/45/2021', { type: 'text' }],
   ['a@b.co', { type: 'email' }],
   ['https://a.b', { type: 'url' }],

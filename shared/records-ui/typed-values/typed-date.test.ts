@@ -24,6 +24,17 @@ test.for([
 ] as const)('%s: %s is %s', ([locale, text, day]) => expect(read(text, { locale })).toBe(day))
 
 test.for([
+  ['de-DE', 'Donnerstag, 5. März 2026'],
+  ['de-DE', 'Do, 05.03.2026'],
+  ['fr-FR', 'jeudi 5 mars 2026'],
+  ['es-ES', '5 de marzo de 2026'],
+] as const)('on a computer in %s, "%s" is read', ([language, text]) => {
+  vi.stubGlobal('navigator', { language })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  expect(read(text, {})).toBe('2026-03-05')
+})
+
+test.for([
   ['5/3/123', 'has no four-digit year.'],
   ['March 5', 'Write the year too (5 march 2026).'],
   ['March', 'Write the year too (3 march 2026).'],

@@ -1,3 +1,4 @@
+import { monthNamed, ORDINAL, weekdayNamed } from '@quendal/design-system/typed-dates'
 import { capitalize } from '@quendal/kit/capitalize'
 import { type DateOrder, dateOrderOf } from '@quendal/kit/format-time'
 import { calendarPartsInZone, momentOfWallTime } from './wall-clock'
@@ -24,10 +25,6 @@ export interface TypedDateOptions {
 class Unreadable extends Error {}
 
 const MONTHS = 'january february march april may june july august september october november december'.split(' ')
-const monthOf: ReadonlyMap<string, number> = new Map([
-  ...MONTHS.flatMap((name, index) => [[name, index + 1] as const, [name.slice(0, 3), index + 1] as const]),
-  ['sept', 9],
-])
 
 const ADVICE = 'Write it as 2026-10-03, or with the year in full the way your spreadsheet writes dates.'
 const MOMENT = /^(\d{4})-(\d{2})-(\d{2})[T ](\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?)(Z|[+-]\d{2}:?\d{2})$/i
@@ -35,9 +32,10 @@ const MARKER = String.raw`[ap]\.?(?:m\.?)?`
 const TRAILING_TIME = new RegExp(String.raw`(?:^|[\s,T])(?:at )?(\d{1,4}(?::\d{1,2}){0,2}(?:\s*${MARKER})?)$`, 'i')
 const CLOCK_TIME = new RegExp(String.raw`^(\d{1,2})(?::(\d{2}))?(?::(\d{2}))?\s*(${MARKER})?$`, 'i')
 const RUN_TOGETHER_TIME = new RegExp(String.raw`^(\d{1,2})(\d{2})\s*(${MARKER})$`, 'i')
-const WEEK_DAYS = /\b(?:mon|tues?|wed|thu(?:rs?)?|fri|sat|sun)(?:day|nesday|sday|urday)?\b\.?,?/gi
+const WORD = /(?<![\p{L}\p{M}\d])(\p{L}[\p{L}\p{M}]*)\.?,?/gu
 const THREE_NUMBERS = /^(\d{1,4})[/.-](\d{1,2})[/.-](\d{1,4})$/
-const SKIPPED_WORDS = ['of', 'the', '']
+/** As in "the 5th of March", "den 5. März", "le 5 mars" and "5 de marzo de 2026". */
+const SKIPPED_WORDS = ['of', 'the', 'den', 'le', 'de', '']
 /** No date is longer, and the patterns could take long over a longer text. */
 const LONGEST = 100
 
@@ -85,16 +83,20 @@ function dayOfDigits(digits: string, order: DateOrder): Day {
   return order === 'ymd' || (problemOf(first) && !problemOf(yearFirst)) ? yearFirst : first
 }
 
-function dayOfWords(text: string, refuse: (why: string) => Unreadable): Day {
+/** "Mar" may be a Tuesday in French, but then no month would be left. */
+const isWeekday = (word: string, locale: string | undefined) =>
+  weekdayNamed(word, locale) !== undefined && monthNamed(word, locale) === undefined
+
+function dayOfWords(text: string, locale: string | undefined, refuse: (why: string) => Unreadable): Day {
   const [years, days, others]: [string[], string[], string[]] = [[], [], []]
   let month: number | undefined
   for (const word of text.toLowerCase().split(/[\s,/.-]+/)) {
-    const [, digits] = /^(\d+)(?:st|nd|rd|th)?$/.exec(word) ?? []
-    const named = monthOf.get(word)
+    const [, digits] = ORDINAL.exec(word) ?? []
+    const named = monthNamed(word, locale)
     if (digits) (digits.length === 4 ? years : digits.length <= 2 ? days : others).push(digits)
-    else if (named) {
+    else if (named !== undefined) {
       if (month !== undefined) throw refuse('names two months.')
-      month = named
+      month = named + 1
     } else if (!SKIPPED_WORDS.includes(word)) throw refuse('is not a date this can read.')
   }
   const [year, ...moreYears] = years
@@ -110,10 +112,11 @@ function dayOfWords(text: string, refuse: (why: string) => Unreadable): Day {
   return { year: Number(year), month, day: Number(day) }
 }
 
-function readDay(text: string, order: DateOrder, refuse: (why: string) => Unreadable): Day {
+function readDay(text: string, locale: string | undefined, refuse: (why: string) => Unreadable): Day {
+  const order = dateOrderOf(locale)
   if (/^(?:\d{6}|\d{8})$/.test(text)) return dayOfDigits(text, order)
   const [isThree, first = '', second = '', third = ''] = THREE_NUMBERS.exec(text) ?? []
-  if (!isThree) return dayOfWords(text, refuse)
+  if (!isThree) return dayOfWords(text, locale, refuse)
   if (first.length === 4) return { year: Number(first), month: Number(second), day: Number(third) }
   if (third.length !== 2 && third.length !== 4) throw refuse('has no four-digit year.')
   const [month, day] = order === 'dmy' ? [second, first] : [first, second]
@@ -170,11 +173,11 @@ function read(typed: string, { withTime = false, zone, locale }: TypedDateOption
     throw new Unreadable(`“${typed}” has a time of day that is not one. Write it as 14:30 or 2:30 PM.`)
   }
   const dayPart = (isTime ? text.slice(0, trailing.index) : text)
-    .replace(WEEK_DAYS, '')
+    .replace(WORD, (written, word) => (isWeekday(word, locale) ? '' : written))
     .replace(/\s+/g, ' ')
     .replace(/[\s,]+$/, '')
     .trim()
-  const day = checked(readDay(dayPart, dateOrderOf(locale), refuse))
+  const day = checked(readDay(dayPart, locale, refuse))
   return { ok: true, day: dayText(day), ...(withTime && atClock(day, clock, zone)) }
 }
 

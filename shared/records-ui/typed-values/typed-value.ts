@@ -1,3 +1,4 @@
+import type { DecimalSign } from '@quendal/kit/decimal-sign'
 import { isUuid } from '@quendal/kit/format'
 import { isScriptAddress } from '@quendal/kit/outbound'
 import { parseJson } from '@quendal/kit/parse-json'
@@ -38,12 +39,17 @@ export interface TypedValue {
   readonly words?: string
 }
 
-export interface TypedValueOptions {
+/** How the texts of a column are written, as far as one alone doesn't tell. */
+export interface ColumnSpelling {
+  /** Decides the order of day and month. */
+  readonly locale?: string | undefined
+  readonly decimalSign?: DecimalSign | undefined
+}
+
+export interface TypedValueOptions extends ColumnSpelling {
   readonly label?: string
   readonly kernel?: KernelTables
   readonly showsAsPercent?: boolean
-  /** Decides the order of day and month. */
-  readonly locale?: string
   readonly options?: ChoiceIndex
   readonly relationNames?: RelationNameIndex
 }
@@ -183,8 +189,9 @@ function specialValue(field: TableField, typed: string, text: string): TypedValu
   }
 }
 
-function numberValue(kind: NumberKind, field: TableField, text: string, showsAsPercent = false): TypedValue {
-  const value = readTypedNumber(text, field.unit)
+function numberValue(kind: NumberKind, field: TableField, text: string, options: TypedValueOptions): TypedValue {
+  const { showsAsPercent = false, decimalSign } = options
+  const value = readTypedNumber(text, { unit: field.unit, decimalSign })
   if (!isFiniteNumber(value)) {
     return {
       refusal: `holds a number, and “${text}” is not one. Write digits, like 1,250.50 — a currency symbol, a percent sign, commas and a minus sign or brackets for a negative are all fine.`,
@@ -214,7 +221,7 @@ function valueOfText(field: TableField, text: string, options: TypedValueOptions
     case 'number':
     case 'currency':
     case 'percent':
-      return numberValue(kind, field, text, options.showsAsPercent)
+      return numberValue(kind, field, text, options)
     case 'datetime': {
       const withTime = field.config?.kind === 'datetime'
       const date = readTypedDate(text, { withTime, zone: businessZoneOf(field), locale: options.locale })

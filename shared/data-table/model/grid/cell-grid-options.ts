@@ -26,8 +26,8 @@ export interface CellGridOptions {
   columnRefusal?(columnId: string): string | undefined
   /** What a text, or a value from another column, is in this cell. */
   fitValue(rowId: string, columnId: string, value: unknown): TypedCell
-  /** The texts that a paste brings into cells of one column, as far as they only make sense together. */
-  pastedTexts?(columnId: string, rowId: string, texts: readonly string[]): readonly string[]
+  /** What the texts that a paste brings into cells of one column mean, as far as they only make sense together. */
+  pastedValues?(columnId: string, rowId: string, texts: readonly string[]): readonly unknown[]
   /** A sentence refuses the write. */
   validateCell?(patch: CellPatch): string | null | undefined
   onPatch?(patches: readonly CellPatch[], source: PatchSource): unknown

@@ -48,11 +48,11 @@ function sortOut(options: CellGridOptions, patches: readonly CellPatch[], readOn
   return { accepted, refusals }
 }
 
-function pastedPatches({ pastedTexts }: CellGridOptions, cells: readonly PastedCell[]): readonly CellPatch[] {
+function pastedPatches({ pastedValues }: CellGridOptions, cells: readonly PastedCell[]): readonly CellPatch[] {
   const read = new Map(
     [...Map.groupBy(cells, ({ fieldName }) => fieldName)].map(([column, inColumn]) => {
       const texts = inColumn.map(({ text }) => text)
-      return [column, (pastedTexts?.(column, inColumn[0]?.rowId ?? '', texts) ?? texts).values()]
+      return [column, (pastedValues?.(column, inColumn[0]?.rowId ?? '', texts) ?? texts).values()]
     }),
   )
   return cells.map((cell) => patchOf(cell, read.get(cell.fieldName)?.next().value))

@@ -89,7 +89,7 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
       const row = rowOf(rowId)
       return row === undefined ? { refusal: 'That row is gone.' } : fitValue(columnOf(id), row, value)
     },
-    pastedTexts(id, rowId, texts) {
+    pastedValues(id, rowId, texts) {
       const row = rowOf(rowId)
       return row === undefined ? texts : pastedColumn(columnOf(id), row, texts)
     },

@@ -116,6 +116,7 @@ test.for<[operator: LayerOperator, value: string, finds: unknown[], leaves: unkn
   ['not_word', 'what', ['whatever'], ['say what?']],
   ['is_empty', '', [null, ' ', []], [0]],
   ['greater_than', '5', [10, '10', '1,000'], ['ten', 5, null]],
+  ['greater_than', '77,50', [78], [77.5, 70]],
   ['less_than', '5', [null, '', 4], ['-', 5]],
   ['between', '1', [1, 3], [0, 4, 'a']],
 ])('a layer "%s %s"', ([operator, value, finds, leaves]) => {

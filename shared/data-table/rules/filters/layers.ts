@@ -1,4 +1,5 @@
 import { cellText } from '@quendal/design-system/rows/cell-text'
+import { readTypedNumber } from '@quendal/records-ui/typed-values'
 import { searchWords } from './cell-texts'
 import type { FilterLayer, LayerOperator } from './filter-layer'
 import type { ValueTest } from './match-column'
@@ -30,7 +31,7 @@ export const OPERATOR_RULES: Readonly<Record<LayerOperator, OperatorRule>> = {
 
 /** Only complete layers narrow anything. */
 export function isLayerComplete({ operator, value, valueTo = '' }: FilterLayer): boolean {
-  const isNumber = (text: string) => readWholeNumber(text) !== undefined
+  const isNumber = (text: string) => readTypedNumber(text) !== undefined
   switch (OPERATOR_RULES[operator].needs) {
     case 'nothing':
       return true
@@ -55,10 +56,12 @@ const wordsOf = (text: string) => ` ${searchWords(text).join(' ')} `
 /** An empty cell counts as 0. */
 const numberOf = (cell: unknown) => (layerText(cell) === '' ? 0 : (readWholeNumber(layerText(cell)) ?? Number.NaN))
 
+const boundOf = (typed: string) => (typed === '' ? 0 : (readTypedNumber(typed) ?? Number.NaN))
+
 /** The test of a layer, readied once for many cells. */
 export function layerTest(layer: FilterLayer): ValueTest {
   const [value, valueTo] = [layerText(layer.value), layerText(layer.valueTo)]
-  const [least, most, words] = [numberOf(value), numberOf(valueTo), wordsOf(value)]
+  const [least, most, words] = [boundOf(value), boundOf(valueTo), wordsOf(value)]
   const tests: Readonly<Record<LayerOperator, ValueTest>> = {
     contains: (cell) => layerText(cell).includes(value),
     not_contains: (cell) => !layerText(cell).includes(value),

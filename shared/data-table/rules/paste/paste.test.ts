@@ -76,8 +76,10 @@ test.for<[readonly string[], readonly unknown[]]>([
     ['0.125', '12,5'],
     [0.125, 12.5],
   ],
+  [
+    ['1.250', '12,5 apples', '12,5'],
+    [1250, '12,5 apples', 12.5],
+  ],
 ])('a column of numbers takes %j as %j', ([texts, values]) => {
-  const own = column('number')
-  const cells = pastedColumn(own, {}, texts).map((text) => typedCell(own, {}, text))
-  expect(cells.map((cell) => ('value' in cell ? cell.value : undefined))).toEqual(values)
+  expect(pastedColumn(column('number'), {}, texts)).toEqual(values)
 })

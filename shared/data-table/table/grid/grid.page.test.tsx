@@ -107,13 +107,13 @@ test('whoever types fast loses no letter, in texts and in numbers', async () => 
   await cell(0, 'name').click()
   await userEvent.keyboard('hello{Enter}')
   await expect.poll(activeCell).toBe('r1 name')
-  await userEvent.keyboard('{ArrowRight}42{Tab}')
+  await userEvent.keyboard('{ArrowRight}1.250,50{Tab}')
   await expect.poll(activeCell).toBe('r1 state')
   await userEvent.keyboard('do{Enter}')
   await expect.poll(activeCell).toBe('r2 state')
   expect([valuesOf(0), valuesOf(1)]).toEqual([
     ['hello', '0', 'Open'],
-    ['Row 1', '42', 'Done'],
+    ['Row 1', '1250.5', 'Done'],
   ])
 })
 

@@ -1,4 +1,5 @@
-import { gregorianFormat } from './locale'
+import { typingLocale } from '@quendal/kit/format-time/display-settings'
+import { gregorianFormat, usedLocale } from './locale'
 
 /** The forms of each month or weekday, from 0 on. */
 type Words = readonly (readonly string[])[]
@@ -33,13 +34,14 @@ function formsOf(locale: string, kind: 'month' | 'weekday', dates: readonly Date
   return dates.map((date) => [...new Set(formats.map((format) => partOf(format, date, kind)))].filter(Boolean))
 }
 
-/** The locale's own words, then the English ones. */
-function wordsOf(locale: string, kind: 'month' | 'weekday', dates: readonly Date[]): readonly Words[] {
-  const key = `${kind} ${locale}`
+/** The words of the locale, by default the page's, then those of the person's computer, then the English ones. */
+function wordsOf(locale: string | undefined, kind: 'month' | 'weekday', dates: readonly Date[]): readonly Words[] {
+  const locales = [...new Set([usedLocale(locale), usedLocale(typingLocale()), 'en-US'])]
+  const key = `${kind} ${locales}`
   const known = kept.get(key)
   if (known) return known
   if (kept.size >= MOST_KEPT) kept.clear()
-  const made = [formsOf(locale, kind, dates), formsOf('en-US', kind, dates)]
+  const made = locales.map((one) => formsOf(one, kind, dates))
   kept.set(key, made)
   return made
 }
@@ -48,8 +50,8 @@ const MONTHS = Array.from({ length: 12 }, (_, month) => new Date(Date.UTC(2024, 
 /** From a Sunday on. */
 const WEEKDAYS = Array.from({ length: 7 }, (_, day) => new Date(Date.UTC(2024, 2, 3 + day)))
 
-export const monthWords = (locale: string) => wordsOf(locale, 'month', MONTHS)
-export const weekdayWords = (locale: string) => wordsOf(locale, 'weekday', WEEKDAYS)
+const monthWords = (locale: string | undefined) => wordsOf(locale, 'month', MONTHS)
+const weekdayWords = (locale: string | undefined) => wordsOf(locale, 'weekday', WEEKDAYS)
 
 function placeOf(languages: readonly Words[], word: string, spell: (form: string) => string): number | undefined {
   for (const words of languages) {
@@ -65,5 +67,11 @@ function placeOf(languages: readonly Words[], word: string, spell: (form: string
  * Which month or weekday the word is, else the first that it begins. Only then may accents be missing, as they often
  * are in capitals: in Slovak they alone tell "st" (Wednesday) from "št".
  */
-export const wordIndex = (languages: readonly Words[], word: string): number | undefined =>
+const wordIndex = (languages: readonly Words[], word: string): number | undefined =>
   placeOf(languages, word, (form) => form) ?? placeOf(languages, withoutAccents(word), withoutAccents)
+
+/** The month that the word names, from 0 on. */
+export const monthNamed = (word: string, locale?: string) => wordIndex(monthWords(locale), plainText(word))
+
+/** The weekday that the word names, from Sunday on. */
+export const weekdayNamed = (word: string, locale?: string) => wordIndex(weekdayWords(locale), plainText(word))

@@ -22,7 +22,8 @@ const storedFieldOf = ({ key, label, type, multi, options }: DeclaredField): Tab
 /** The store says what is wrong with a value that is none of the field's. */
 function sampleValueOf(field: DeclaredField, value: unknown): unknown {
   if (typeof value !== 'string') return value
-  const typed = valueFromTypedText(storedFieldOf(field), value)
+  // Whoever opens the tool, its author has written the dates.
+  const typed = valueFromTypedText(storedFieldOf(field), value, { locale: 'en-US' })
   return typed.refusal === undefined ? typed.value : value
 }
 
