@@ -120,6 +120,8 @@ export interface ToHost {
   'profile.warm'(content: { profile: ProfilePlace }): void
   'profile.clear'(content: { profile: ProfilePlace; what: 'storage' | 'cache' }): void
   'profile.release'(content: { profile: ProfilePlace }): void
+  /** Like a release, but cookies without a date stay. Answers whether the profile's file can now tell all cookies. */
+  'profile.rest'(content: { profile: ProfilePlace }): boolean
 
   /** Answers once the markup has loaded. */
   'drawing.open'(content: { drawing: number; markup: string; size: Size; sandbox: boolean }): void

@@ -26,6 +26,7 @@ function toCookie(cookie: JarCookie): Cookie {
 /** Cookie jars that expire by the fake clock. As in the engine, a kept profile's lasting cookies are on disk at once. */
 export class FakeProfiles {
   readonly #jars = new Map<string, CookieJar>()
+  readonly #resting = new Map<string, CookieJar>()
   readonly #clock: Clock
 
   constructor(clock: Clock) {
@@ -37,12 +38,13 @@ export class FakeProfiles {
   }
 
   open({ name, folder }: ProfilePlace): CookieJar {
-    let jar = this.#jars.get(name)
+    let jar = this.#jars.get(name) ?? this.#resting.get(name)
     if (!jar) {
       const file = folder && join(folder, JAR_FILE)
       jar = file && existsSync(file) ? CookieJar.deserializeSync(readFileSync(file, 'utf8')) : new CookieJar()
-      this.#jars.set(name, jar)
     }
+    this.#jars.set(name, jar)
+    this.#resting.delete(name)
     return jar
   }
 
@@ -87,7 +89,14 @@ export class FakeProfiles {
       },
       // Pages in memory have no process to wait for.
       'profile.warm': () => {},
-      'profile.release': ({ profile }) => void this.#jars.delete(profile.name),
+      'profile.release': ({ profile: { name } }) => {
+        this.#jars.delete(name)
+        this.#resting.delete(name)
+      },
+      'profile.rest': ({ profile }) => {
+        this.#resting.set(profile.name, this.open(profile))
+        return this.#jars.delete(profile.name)
+      },
     }
   }
 

@@ -43,7 +43,16 @@ async function sentTo(jar: WebKit2.CookieManager, address: string): Promise<Soup
   return listed(jar, address)
 }
 
-const add = (jar: WebKit2.CookieManager, cookie: Soup.Cookie) =>
+/** Those without a date, which the engine keeps in memory alone. */
+export async function passingIn(jar: WebKit2.CookieManager): Promise<Soup.Cookie[]> {
+  const cookies = await finished(
+    (done) => jar.get_all_cookies(null, done),
+    (result) => jar.get_all_cookies_finish(result),
+  )
+  return cookies.filter((cookie) => cookie.get_expires() === null)
+}
+
+export const add = (jar: WebKit2.CookieManager, cookie: Soup.Cookie) =>
   finished(
     (done) => jar.add_cookie(cookie, null, done),
     (result) => jar.add_cookie_finish(result),
