@@ -12,7 +12,7 @@ function Answer({ lines, below = 1 }: { readonly lines: number; readonly below?:
   return (
     <div ref={useFollowEnd()} data-testid="box" style={{ height: 4 * LINE, overflowY: 'auto' }}>
       <div>
-        <div style={{ position: 'sticky', top: 0 }}>Copy</div>
+        <div style={{ position: 'sticky', top: 10, height: 0 }} />
         <div style={{ height: lines * LINE }}>Words</div>
         <button type="button" style={{ display: 'block', height: LINE }} onClick={() => setAdded(10)}>
           Chart
