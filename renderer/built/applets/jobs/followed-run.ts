@@ -3,6 +3,7 @@ import type { OrvekTransport } from '@quendal/backend/transport'
 import type { RunStreamEnvelope } from '@quendal/intelligence/streams'
 import { type TurnStore, turnVisibleText } from '@quendal/intelligence/turn'
 import { fieldOf, textOf } from '@quendal/kit/unknown-value'
+import { runRefusalOf } from './job-errors'
 import { runAnswerOf } from './run-answer'
 import type { RunVoice } from './run-events'
 import { readRunResult } from './run-result'
@@ -24,6 +25,12 @@ const endsWell = (line: RunStreamEnvelope | undefined) =>
 export function streamEnded(how: 'closed' | 'dropped', diagnostic?: string): AppletError {
   const message = `The connection ${how} before the run finished. It keeps running on the server; rejoin to follow it.`
   return { code: 'stream_ended', message, retryable: true, ...(diagnostic && { diagnostic }) }
+}
+
+/** How listeners are told of what couldn't be read. When it may be read in a moment, the run isn't lost. */
+export function readingFailed(failure: unknown): AppletError {
+  const error = runRefusalOf(failure)
+  return error.retryable ? streamEnded('dropped', `${error.code}: ${error.message}`) : error
 }
 
 /** A run as the run engine follows it. */
@@ -148,8 +155,15 @@ export class FollowedRun {
   async #fillIn(): Promise<void> {
     const { requestId, message } = this.#run ?? {}
     const shown = message ? turnVisibleText(message.getSnapshot()) : ''
-    // Without an answer from the service, this one is as good as it gets.
-    const saved = requestId && (await readRunResult(this.#transport, requestId).catch(() => undefined))
+    let saved: unknown
+    try {
+      saved = requestId && (await readRunResult(this.#transport, requestId))
+    } catch (failure) {
+      const error = readingFailed(failure)
+      // Whoever shows the run joins it again, which brings all lines in their order.
+      if (error.retryable) return this.tell({ type: 'error', error })
+      // Without an answer from the service, this one is as good as it gets.
+    }
     const { text } = runAnswerOf(saved).data
     if (text.length > shown.trim().length) for (const event of this.#translator.grow(text)) this.tell(event)
     this.#isFilledIn = true

@@ -242,11 +242,30 @@ test('words whose line was overtaken by the next are there in the end', async ()
   expect(shown).toMatchObject({ status: 'done', text: userInput })
 })
 
-test('a run whose stream is gone ends with its saved answer', async () => {
-  const { client } = clientFor({ endedAnswer: -1 })
-  const ref = await startedRun(client, { key: 'orders.note', userInput: 'Hello' })
+test('when nobody can say which words are missing, the run is joined again instead of being told as finished', async () => {
+  const { client, traffic } = clientFor({ answerLine: 0.005 })
+  const userInput = 'One two three four five six seven eight'
+  traffic.addFault({ path: '/ai/mandates', answer: { kind: 'stream', fault: 'swapped', after: 8 } })
+  traffic.addFault({ path: '/mandates/runs', answer: { kind: 'cut', when: 'before' } })
+  const ref = await startedRun(client, { key: 'orders.note', userInput })
+  const { events, text } = heardOf(client, ref)
+  const lost = { type: 'error', error: expect.objectContaining({ code: 'stream_ended', retryable: true }) }
+  await vi.waitFor(() => expect(events.at(-1)).toEqual(lost), 10_000)
+  events.length = 0
+  expect(await client.rejoin(ref)).toMatchObject({ ok: true })
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  expect(text()).toBe(userInput)
+})
+
+test('a run whose stream is gone ends with its saved answer, also when that can only be read in a second try', async () => {
+  const { client, traffic } = clientFor({ endedAnswer: -1 })
+  const ref = await startedRun(client, { key: 'orders.note', userInput: 'Hello', organizationId: null })
   const { events } = heardOf(client, ref)
   await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  events.length = 0
+  traffic.addFault({ path: '/mandates/runs', answer: { kind: 'cut', when: 'before' } })
+  expect(await client.rejoin(ref)).toMatchObject({ ok: true })
+  await vi.waitFor(() => expect(events.at(-1)).toMatchObject({ error: { code: 'stream_ended' } }), 10_000)
   events.length = 0
   expect(await client.rejoin(ref)).toMatchObject({ ok: true })
   await vi.waitFor(() => expect(events).toHaveLength(4), 10_000)
@@ -284,14 +303,30 @@ test('of a run that was stopped half way, whoever comes later gets the half', as
   ])
 })
 
-test('a result that cannot be read is asked of the runtime', async () => {
+test('a result that cannot be read is asked of the runtime, which knows how a run ended but not what it said', async () => {
   const { client, traffic } = clientFor()
-  const ref = await startedRun(client, { key: 'orders.note', userInput: 'Hello' })
-  const { events } = heardOf(client, ref)
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  const ended = async (userInput: string) => {
+    const ref = await startedRun(client, { key: 'plain.agent', userInput })
+    const { events } = heardOf(client, ref)
+    await vi.waitFor(() => expect(events.some(endsRun)).toBe(true), 10_000)
+    return ref
+  }
+  const [well, badly] = [await ended('Hello'), await ended('failure')]
   traffic.addFault({ path: '/mandates/runs', answer: { kind: 'status', status: 500 }, times: 'always' })
-  expect(await client.result(ref)).toMatchObject({ data: { status: 'completed', text: '' } })
-  expect(await client.result({ ...ref, requestId: 'nobody' })).toMatchObject({ ok: false })
+  expect(await client.result(badly)).toMatchObject({ data: { status: 'failed' } })
+  expect(await client.result(well)).toMatchObject({ ok: false, error: { retryable: true } })
+  expect(await client.result({ ...well, requestId: 'nobody' })).toMatchObject({ ok: false })
+})
+
+test('as long as nobody knows which answers were stopped, a conversation is not told as if all were finished', async () => {
+  const { client, traffic } = clientFor({ answerLine: 0.02 })
+  const ref = await startedRun(client, { key: 'plain.agent', userInput: 'One two '.repeat(500) })
+  const { text } = heardOf(client, ref)
+  await vi.waitFor(() => expect(text()).toContain('One two'), 10_000)
+  await client.stop(ref)
+  traffic.addFault({ path: '/runtime/operations/by-link', answer: { kind: 'cut', when: 'before' } })
+  expect(await client.turns(ref)).toMatchObject({ ok: false, error: { retryable: true } })
+  expect(await client.turns(ref)).toMatchObject({ data: { turns: [{ status: 'cancelled' }] } })
 })
 
 test.for<[string, (client: AgentsClient) => Promise<unknown>, string]>([

@@ -114,7 +114,7 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
     request: StartRequest,
     { onSent, stop }: MessageSending = {},
   ): Promise<AppletResult<JobRunRef>> {
-    const run = new FollowedRun(transport)
+    const run = new FollowedRun(transportForOrganization(transport, request.organizationId))
     const started = await engine.start({
       ...request,
       onEnvelope: run.take,
@@ -169,11 +169,12 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
       })),
     answer: (ref, values) =>
       attempt(async () => {
-        const run = new FollowedRun(transport)
+        const organizationId = (await organizationOf(ref)) ?? ''
+        const run = new FollowedRun(transportForOrganization(transport, organizationId))
         const question = {
           requestId: currentId(ref),
           conversationId: ref.conversationId,
-          organizationId: (await organizationOf(ref)) ?? '',
+          organizationId,
           mandateKey: ref.mandateKey,
           parentRunId: ref.requestId,
           initiation: 'user',

@@ -6,8 +6,8 @@ import { isQueued, readOperation, rejoinOperation } from '@quendal/intelligence/
 import { readLiveStreamUnavailable } from '@quendal/intelligence/requests'
 import { followWorkflowRun } from '@quendal/intelligence/workflow'
 import { fieldOf, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
-import { FollowedRun } from './followed-run'
-import { jobRefusal, runRefusalOf } from './job-errors'
+import { FollowedRun, readingFailed } from './followed-run'
+import { jobRefusal } from './job-errors'
 import { readJobInputs } from './job-inputs'
 import { runAnswerOf } from './run-answer'
 import type { RunEngineStarter } from './run-engine-starter'
@@ -59,7 +59,7 @@ async function followStream(rejoining: Rejoining, stream: OpenStream): Promise<v
   try {
     await run.follow(await rejoining.engine.join(request, voice.signal), voice)
   } catch (failure) {
-    run.tell({ type: 'error', error: runRefusalOf(failure) })
+    run.tell({ type: 'error', error: readingFailed(failure) })
   }
 }
 
@@ -86,7 +86,7 @@ async function tellResult({ transport, ref }: Rejoining, run: FollowedRun): Prom
     }
     run.tell({ type: 'status', status })
   } catch (failure) {
-    run.tell({ type: 'error', error: runRefusalOf(failure) })
+    run.tell({ type: 'error', error: readingFailed(failure) })
   }
 }
 

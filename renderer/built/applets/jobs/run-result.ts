@@ -9,15 +9,18 @@ export const readRunResult = (transport: OrvekTransport, requestId: string): Pro
 
 const isOfWorkflow = (operation: RuntimeOperation) => fieldOf(operation, 'link_kind') === 'workflow'
 
-async function answerOfWorkflow(transport: OrvekTransport, operation: RuntimeOperation): Promise<object> {
+async function answerOfWorkflow(transport: OrvekTransport, operation: RuntimeOperation): Promise<object | undefined> {
   const runId = isOfWorkflow(operation) ? textFieldOf(operation, 'link_id') : ''
-  if (!runId) return {}
+  if (!runId) return undefined
   const row = await requestAgentJson(transport, `/runs/${encodePathSegment(runId)}`)
   const value = fieldOf(fieldOf(row, 'answer'), 'value')
-  return typeof value === 'string' ? { text: value } : isRecord(value) ? { envelope: value } : {}
+  return typeof value === 'string' ? { text: value } : isRecord(value) ? { envelope: value } : undefined
 }
 
-/** The same as the service's runtime knows it; nothing when it does not know the run. */
+/**
+ * The same as the service's runtime knows it; nothing when it does not know the run, or only that it went well. Without its
+ * words an answer would pass for a whole one, and be shown and saved as such while they are still on their way.
+ */
 export async function resultOfOperations(transport: OrvekTransport, requestId: string): Promise<object | undefined> {
   const { operations = [] } = (await readOperation(transport, requestId)) ?? {}
   const operation = operations.find(isOfWorkflow) ?? operations[0]
@@ -25,5 +28,6 @@ export async function resultOfOperations(transport: OrvekTransport, requestId: s
   if (!operation.is_terminal) return { status: operation.waiting_input ? 'waiting_input' : 'running' }
   if (operation.status === 'cancelled') return { status: 'cancelled' }
   if (operation.status !== 'completed') return { status: 'failed', text: operation.error?.message ?? '' }
-  return { status: 'completed', ...(await answerOfWorkflow(transport, operation)) }
+  const answer = await answerOfWorkflow(transport, operation)
+  return answer && { status: 'completed', ...answer }
 }
