@@ -52,14 +52,15 @@ interface TextBlock {
   readonly isEnded: boolean
 }
 
-const LINE_ENDED = /(?: {2,}|\\)$/
+const LINE_ENDED = /(?: {2}|\\)$/
 
 function readBlocks(text: string): TextBlock[] {
   const blocks: TextBlock[] = []
   let hasBlankAbove = false
-  for (const line of text.split('\n')) {
-    const html = line.replace(LINE_ENDED, '').trim()
-    if (html !== '') blocks.push({ ...kindOf(line, html), hasBlankAbove, isEnded: LINE_ENDED.test(line) })
+  for (const written of text.split('\n')) {
+    const line = written.replace(LINE_ENDED, '')
+    const html = line.trim()
+    if (html !== '') blocks.push({ ...kindOf(line, html), hasBlankAbove, isEnded: line !== written })
     hasBlankAbove = html === ''
   }
   return blocks

@@ -146,7 +146,9 @@ test('a picture that is a link holds no other link, and its buttons do not follo
 
 test('prose reads in the direction of its words, keeps its numbers in view, and names languages whole', async () => {
   const items = Array.from({ length: 10 }, (_, index) => `${index + 1}. item`).join('\n')
-  const page = await draw(`> שלום עולם $a^2=b$ \`--a\`\n>\n> \`\`\`\n> a;\n> \`\`\`\n\n${items}\n\n\`\`\`c++\nint a;\n\`\`\`\n\n\`\`\`\n{"a": ...}\n\`\`\``)
+  const page = await draw(
+    `> שלום עולם $a^2=b$ \`--a\`\n>\n> \`\`\`\n> a;\n> \`\`\`\n\n${items}\n\n\`\`\`c++\nint a;\n\`\`\`\n\n\`\`\`\n{"a": ...}\n\`\`\``,
+  )
   await expect.element(page.getByText('c++')).toBeVisible()
   await expect.element(page.getByText('JSON')).toBeVisible()
   expect(page.container.querySelector('blockquote')?.dir).toBe('rtl')
