@@ -1,7 +1,7 @@
 import type { Heading, Html, Paragraph, RootContent, Table } from 'mdast'
 import { takeAttributes } from './attribute-block'
 import { figureOf, isTableCaption, tableCaption } from './captions'
-import type { CaptionRecord, DocumentBlock, HeadingBlock, TableBlock } from './document-tree'
+import type { CaptionRecord, DocumentBlock, DocumentInline, HeadingBlock, TableBlock } from './document-tree'
 import { headingSlug } from './element-ids'
 import { htmlWords, isLineBreak, losesMarkup, withoutComments } from './html-words'
 import { convertInlines, HTML_STRIPPED, withWrittenMath } from './inlines'
@@ -23,14 +23,40 @@ function convertHeading(node: Heading, state: ParseState): HeadingBlock {
   return heading
 }
 
-function convertParagraph(node: Paragraph, state: ParseState): DocumentBlock {
+/** The inlines between the line breaks. */
+function linesOf(inlines: readonly DocumentInline[]): DocumentInline[][] {
+  const lines: DocumentInline[][] = [[]]
+  for (const inline of inlines) {
+    if (inline.type === 'break') lines.push([])
+    else lines.at(-1)?.push(inline)
+  }
+  return lines
+}
+
+/** The only formula in a line, when it is one that is set by itself. */
+function formulaAlone(line: readonly DocumentInline[]): string | undefined {
+  const [only, ...others] = line.filter((inline) => inline.type !== 'text' || inline.value.trim() !== '')
+  return only?.type === 'math' && only.display && others.length === 0 ? only.tex : undefined
+}
+
+/** A paragraph, or several where formulas stand in lines of their own between its words. */
+function convertParagraph(node: Paragraph, state: ParseState): DocumentBlock[] {
   const figure = figureOf(node, state)
-  if (figure) return figure
-  const children = convertInlines(node.children, state)
-  const filled = children.filter((child) => child.type !== 'text' || child.value.trim() !== '')
-  const [only] = filled
-  if (filled.length === 1 && only?.type === 'math' && only.display) return { type: 'math', tex: only.tex }
-  return { type: 'paragraph', children }
+  if (figure) return [figure]
+  const blocks: DocumentBlock[] = []
+  let words: DocumentInline[] | undefined
+  for (const line of linesOf(convertInlines(node.children, state))) {
+    const tex = formulaAlone(line)
+    if (tex !== undefined) {
+      blocks.push({ type: 'math', tex })
+      words = undefined
+    } else if (words) words.push({ type: 'break' }, ...line)
+    else if (line.length > 0 || blocks.length === 0) {
+      words = line
+      blocks.push({ type: 'paragraph', children: words })
+    }
+  }
+  return blocks
 }
 
 function convertTable({ align, children }: Table, caption: CaptionRecord | undefined, state: ParseState): TableBlock {
@@ -58,7 +84,7 @@ function convertBlock(node: RootContent, state: ParseState): readonly DocumentBl
     case 'heading':
       return [convertHeading(node, state)]
     case 'paragraph':
-      return [convertParagraph(node, state)]
+      return convertParagraph(node, state)
     case 'list': {
       const items = node.children.map(({ checked, children }) => ({
         ...(typeof checked === 'boolean' && { checked }),

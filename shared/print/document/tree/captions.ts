@@ -35,7 +35,9 @@ function pictureIn(node: PhrasingContent | undefined, state: ParseState): Pictur
 
 /** The paragraph's picture, when it holds nothing else. */
 export function figureOf({ children }: Paragraph, state: ParseState): FigureBlock | undefined {
-  const filled = children.filter((child) => child.type !== 'text' || child.value.trim() !== '')
+  const filled = children.filter(
+    (child) => child.type !== 'break' && (child.type !== 'text' || child.value.trim() !== ''),
+  )
   const [first, second] = filled
   if (filled.length > 2) return undefined
   const id = second?.type === 'text' ? FIGURE_ID.exec(second.value.trim())?.[1] : undefined

@@ -47,6 +47,10 @@ test.for([
     [paragraph(text('Costs '), { type: 'math', tex: 'x^2', display: false }, text(' or')), { type: 'math', tex: 'y' }],
   ],
   [
+    'So\n$$\ny\n$$.\nThen<br>z',
+    [paragraph(text('So')), { type: 'math', tex: 'y.' }, paragraph(text('Then'), { type: 'break' }, text('z'))],
+  ],
+  [
     'H<sub>2</sub>O, 10<SUP>**3**</SUP> <kbd>Ctrl</kbd> a<sup>b',
     [
       paragraph(
@@ -102,7 +106,8 @@ test('a section says how its pages lie', () => {
 test('figures and tables are numbered, and references lead to them', () => {
   const { figures, tables, sections, notices } = parse(`See @fig:growth, [@tbl:costs] and @eq:x.
 
-![Growth](a.png){#fig:growth width=50%}
+![Growth](a.png)
+{#fig:growth width=50%}
 
 ![](b.png)
 

@@ -78,7 +78,7 @@ h4, h5, h6 { font-size: ${em(1.05)}; margin: 0.9em 0 0.35em }
 .doc-heading-number { color: ${FAINT}; margin-inline-end: 0.35em }
 a { color: ${LINK}; text-decoration: none }
 code { font: 0.88em var(--doc-mono); background: ${color('code-bg', '#f3f4f6')}; border-radius: 3px }
-.doc-code { margin: 0 0 1em; padding: 8pt 10pt; font: 0.82em/1.45 var(--doc-mono); background: ${color('code-bg', '#f6f8fa')}; border: 1px solid ${CELL_RULE}; border-radius: 4px; white-space: pre-wrap; overflow-wrap: anywhere; break-inside: avoid }
+.doc-code { margin: 0 0 1em; padding: 8pt 10pt; font: 0.82em/1.45 var(--doc-mono); background: ${color('code-bg', '#f6f8fa')}; border: 1px solid ${CELL_RULE}; border-radius: 4px; white-space: pre-wrap; overflow-wrap: anywhere; text-align: left; break-inside: avoid }
 .doc-code code { font: inherit; background: none }
 blockquote { margin: 0 0 0.8em; padding-inline-start: 1em; border-inline-start: 3px solid ${RULE}; color: ${MUTED}; break-inside: avoid }
 ${OWN_SYNTAX_CSS}
