@@ -17,7 +17,7 @@ const inTurn = (groupOrder: number) => (kind === 'bench' ? { sequence: { groupOr
 const exclude = ['**/node_modules/**', '.*/**', 'dist/**']
 
 // Time limits only end a test that hangs. They are generous, since tests share a busy machine: there, the code of a chart can
-// take half a minute to load.
+// take 20 seconds to load.
 export default defineConfig({
   cacheDir: ownCacheFolder(),
   resolve: { tsconfigPaths: true },
