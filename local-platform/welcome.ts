@@ -1,6 +1,6 @@
 import { localSettings } from '@quendal/settings'
 import { AUTHORITY_FILE } from './certificates'
-import { DEMO_APPS, DEMO_ORGANIZATIONS, DEMO_PEOPLE } from './demo'
+import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from './demo'
 import { originOf } from './hosts'
 import type { PlatformOptions } from './platform'
 
@@ -19,12 +19,11 @@ const table = (rows: readonly (readonly string[])[]) =>
 export const demoPeople = () =>
   `Sign in as\n\n${table(Object.values(DEMO_PEOPLE).map(({ name, email, password }) => [name, email, password]))}`
 
-/** What a person needs to know of a platform that has started. */
+/** What a person needs to know of a platform that has started. The accounts come last, where a terminal still shows them. */
 export function welcome({ port, dataFolder, releasesFolder }: PlatformOptions): string {
   const { web, database, chat, releaseSite, publishableKey } = localSettings(port)
   const companies = Object.values(DEMO_ORGANIZATIONS).filter(({ archived }) => !archived)
   return [
-    demoPeople(),
     'The local platform is running.',
     table([
       ['Web site', web],
@@ -37,7 +36,6 @@ export function welcome({ port, dataFolder, releasesFolder }: PlatformOptions): 
       ['Certificate', AUTHORITY_FILE],
       ['Data', dataFolder ?? 'in memory'],
     ]),
-    'Try',
-    `  curl --cacert '${AUTHORITY_FILE}' ${web}/api/company-app/apps/${DEMO_APPS.northwindHome.id}`,
+    demoPeople(),
   ].join('\n\n')
 }

@@ -30,11 +30,13 @@ bring_system_packages() {
     echo "Installing them through sudo: apt-get install ${missing[*]}" >&2
     as_root=(sudo)
   fi
-  local apt=("${as_root[@]}" env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -qq -o DPkg::Lock::Timeout=300 -o Acquire::Retries=3)
+  local apt=("${as_root[@]}" env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=300 -o Acquire::Retries=3)
   # Soon after a boot the system fetches the lists itself, and for that lock apt does not wait. What else fails is mostly
   # somebody's own source, without which our packages can be had all the same.
   local tries=30 said
-  until said=$("${apt[@]}" update 2>&1) || [[ $said != *" lock "* ]] || ((--tries == 0)); do sleep 10; done
+  until said=$("${apt[@]}" -qq update 2>&1) || [[ $said != *" lock "* ]] || ((--tries == 0)); do sleep 10; done
   [ -z "$said" ] || echo "$said" >&2
-  "${apt[@]}" install -y --no-install-recommends "${missing[@]}" >/dev/null
+  local install=(install -y --no-install-recommends "${missing[@]}")
+  # This can take minutes. In a terminal apt shows what it fetches, and how far it is.
+  if [ -t 2 ]; then "${apt[@]}" -o Dpkg::Progress-Fancy=1 "${install[@]}" >&2; else "${apt[@]}" -qq "${install[@]}" >/dev/null; fi
 }

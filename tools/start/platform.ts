@@ -19,7 +19,7 @@ const isRunning = ({ web, localTrust }: BuildSettings) =>
 /** Starts the local platform, or shares the one that runs already. Answers the way to end what it started. */
 export async function bringPlatform(settings: BuildSettings): Promise<() => Promise<void>> {
   if (await isRunning(settings)) {
-    console.log(`${demoPeople()}\n\nUsing the local platform that runs at ${settings.web}`)
+    console.log(`Using the local platform that runs at ${settings.web}\n\n${demoPeople()}\n`)
     return async () => {}
   }
   const options = {
