@@ -47,6 +47,13 @@ test('by keys alone: a deletion asks, fails once, says so once, and works the se
   await expect.element(button('Delete')).toHaveFocus()
 })
 
+test('after a press of the mouse one sees, too, which button Enter would press', async () => {
+  await render(<Deletion />)
+  await button('Delete').click()
+  await expect.element(button('Cancel')).toHaveFocus()
+  await expect.element(button('Cancel')).toHaveStyle({ outlineStyle: 'solid', outlineWidth: '2px' })
+})
+
 test('being held belongs to one opening', async () => {
   const [old, fresh] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()]
   await render(<Deletion onConfirm={vi.fn().mockReturnValueOnce(old.promise).mockReturnValueOnce(fresh.promise)} />)
