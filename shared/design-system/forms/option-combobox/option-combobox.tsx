@@ -33,7 +33,7 @@ function fieldClass({ variant, compact, height, className }: OptionComboboxProps
   if (variant === 'inline') return cn(INLINE_CLASS, className)
   const sized =
     height === 'control'
-      ? 'h-(--orvek-control-size) rounded-[var(--orvek-control-field-radius,var(--orvek-control-radius))]'
+      ? 'h-(--orvek-control-size) ps-(--orvek-control-inset-text) pe-1.5 rounded-[var(--orvek-control-field-radius,var(--orvek-control-radius))]'
       : compact && 'h-8'
   return selectTriggerVariants({
     className: cn('min-w-0 [&_svg]:shrink-0 disabled:[&_span]:text-disabled-foreground', sized, className),
@@ -97,7 +97,10 @@ export function OptionCombobox(props: OptionComboboxProps) {
                 <span className="min-w-0 shrink-3 truncate text-muted-foreground">{props.getHint(value)}</span>
               )}
             </span>
-            <SelectChevron size="sm" className={variant === 'inline' ? 'size-3' : undefined} />
+            <SelectChevron
+              size={props.height === 'control' ? 'default' : 'sm'}
+              className={variant === 'inline' ? 'size-3' : undefined}
+            />
           </button>
         )}
       </PopoverTrigger>
