@@ -78,3 +78,15 @@ test('on a right-to-left page, a text of its own direction begins beside its ico
   expect([short[0] === Math.min(...short), Math.max(...short) > right - 20]).toEqual([true, true])
   expect(long[0]).toBeCloseTo(left)
 })
+
+test('the lines of an icon have the width of its class, else of its attribute', async () => {
+  const { container } = await render(
+    ['', 'text-primary stroke-1', 'stroke-current', 'stroke-[1.5]'].map((className) => (
+      <svg key={className} aria-hidden strokeWidth="2" className={className}>
+        <path />
+      </svg>
+    )),
+  )
+  const widths = [...container.querySelectorAll('path')].map((path) => getComputedStyle(path).strokeWidth)
+  expect(widths).toEqual(['2px', '1px', '2px', '1.5px'])
+})
