@@ -6,6 +6,9 @@ import type { useMessageBox } from './use-message-box'
 const LINE_PX = 24
 const MOST_LINES = 10
 
+/** The button stands on the last line, however many there are. */
+const BUTTON_PLACE = '[&_[data-adaptive-part=trail]]:self-end [&_[data-adaptive-part=trail]]:pb-0.5'
+
 interface MessageRowProps {
   readonly box: Pick<ReturnType<typeof useMessageBox>, 'text' | 'write'>
   readonly label: string
@@ -23,6 +26,7 @@ export function MessageRow({ box, label, placeholder, rows, onSend, children }: 
     <ProTextarea
       appearance="chat"
       composerOneRow
+      wrapperClassName={BUTTON_PLACE}
       aria-label={label}
       placeholder={placeholder}
       minHeight={rows * LINE_PX}
