@@ -8,6 +8,8 @@ export interface DemoJob {
     readonly name: string
     readonly label: string
     readonly type: string
+    /** "short" for a text of one line. */
+    readonly variant?: string
     readonly required?: boolean
   }[]
   /** The script in `answers/` that plays it. Without one, it answers with what it was given. */
@@ -84,7 +86,7 @@ export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
     label: 'Stock check',
     goal: 'Says what to order for a shelf.',
     inputs: [
-      { name: 'shelf', label: 'Shelf', type: 'text', required: true },
+      { name: 'shelf', label: 'Shelf', type: 'text', variant: 'short', required: true },
       { name: 'boxes', label: 'Boxes left', type: 'number', required: true },
     ],
     says: 'Shelf **{shelf}** has {boxes} boxes left. A full shelf holds 24, so order the rest by Thursday.',

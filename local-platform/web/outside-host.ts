@@ -1,4 +1,5 @@
 import { html } from 'hono/html'
+import { mapTile } from './map-tile'
 import { page } from './pages/layout'
 import { site } from './site'
 
@@ -12,10 +13,6 @@ const monthAgo = (months: number, now = new Date()) =>
 const siteIcon = (host = '') =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="64" height="64" viewBox="0 0 64 64"><rect width="64" height="64" rx="14" fill="hsl(${(host.length * 47) % 360} 55% 42%)"/><text x="32" y="44" font-family="sans-serif" font-size="36" fill="white" text-anchor="middle">${/[a-z0-9]/i.exec(host)?.[0].toUpperCase() ?? '?'}</text></svg>`
 const ICON_HEADERS = { 'content-type': 'image/svg+xml' }
-
-/** Stands for any piece of a street map: plain land with two roads, and its place on the map. */
-const mapTile = (place: string) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256"><rect width="256" height="256" fill="#eef0ea"/><path d="M0 96h256M160 0v256" stroke="#fff" stroke-width="14"/><path d="M0 0h256v256" fill="none" stroke="#d5d9cf"/><text x="12" y="240" font-family="sans-serif" font-size="12" fill="#6b7264">${place}</text></svg>`
 
 /** Somebody else's web site: what apps frame, and where links lead that leave an app. */
 export const outsideHost = () =>
@@ -36,10 +33,8 @@ export const outsideHost = () =>
     .get('/ip3/:host', (c) => c.body(siteIcon(c.req.param('host')), 200, ICON_HEADERS))
     .get('/tiles/:zoom{[0-9]+}/:column{[0-9]+}/:row{[0-9]+\\.png}', (c) => {
       const { zoom, column, row } = c.req.param()
-      return c.body(mapTile(`${zoom} / ${column} / ${row.replace('.png', '')}`), 200, {
-        ...ICON_HEADERS,
-        'access-control-allow-origin': '*',
-      })
+      const tile = mapTile(Number(zoom), Number(column), Number.parseInt(row, 10))
+      return c.body(tile, 200, { ...ICON_HEADERS, 'access-control-allow-origin': '*' })
     })
     .get('*', (c) =>
       c.html(

@@ -8,7 +8,7 @@ function OrdersByStatus() {
   const statuses = columns.find(({ key }) => key === 'status')?.choices ?? []
   const data = groups.map(({ groups, measures }) => ({
     name: statuses.find(({ value }) => value === groups.status)?.label ?? 'None',
-    value: Number(measures.count),
+    Orders: Number(measures.count),
   }))
   return data.length > 0 && <Kind kind="chart" value={{ type: 'bar', title: 'Orders by status', data }} />
 }
