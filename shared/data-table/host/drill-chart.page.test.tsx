@@ -24,6 +24,6 @@ test('money is short at the axis, and written as the table writes it where it ca
       <DrillChart {...model} {...{ question, answers }} height={240} error={null} />
     </div>,
   )
-  await expect.element(page.getByText('120k', { exact: true })).toBeVisible()
+  await expect.element(page.getByText('$120k', { exact: true })).toBeVisible()
   expect(document.body.textContent).toContain('$120,000.00')
 })

@@ -19,8 +19,11 @@ export function DrillChart({ height, error, ...asked }: DrillChartProps) {
     () => drawnDrillChart(asked),
     [dimensions, measures, question, answers, time, measure, stack, seriesLimit, emptyLabel],
   )
-  const { format } = measures.find(({ key }) => key === chartedMeasure(question, asked)) ?? {}
-  const numbers = useMemo(() => ({ compact: formatAxisTick, ...(format && { full: format }) }), [format])
+  const { format, formatShort } = measures.find(({ key }) => key === chartedMeasure(question, asked)) ?? {}
+  const numbers = useMemo(
+    () => ({ compact: formatShort ?? formatAxisTick, ...(format && { full: format }) }),
+    [format, formatShort],
+  )
   const sentence = error ?? (typeof drawn === 'string' ? drawn : undefined)
   if (sentence !== undefined) return <p className="text-footnote text-muted-foreground">{sentence}</p>
   return (

@@ -42,7 +42,9 @@ export function formatMoney(value: unknown, options: MoneyOptions): string {
 
   if (!format) return `${formatNumber(amount, locale, exactly(USUAL_DECIMALS))} ${currency}`.trimEnd()
   if (notation === 'compact') {
-    return formatNumber(amount, locale, { ...style, notation, minimumFractionDigits: 0, maximumFractionDigits: 1 })
+    const short = { ...style, notation, minimumFractionDigits: 0, maximumFractionDigits: 1 } as const
+    // English has a capital K, but counts beside it are written "1.2k".
+    return formatNumber(amount, locale, short).replace(/(?<=\d)K/, 'k')
   }
   const isWhole = digits === 'whole' && Math.round(Math.abs(amount) * unitsPerMajor) % unitsPerMajor === 0
   if (isWhole) return formatNumber(amount, locale, { ...style, ...exactly(0) })

@@ -77,7 +77,7 @@ test('a measure is written as its field is', () => {
     { id: '3', key: 'spent', type: 'range', format: 'duration' },
   ]
   const money = measureFormatFromFields({ op: 'sum', key: 'amount' }, fields)
-  expect([money?.full?.(1234.5), money?.compact?.(12_345)]).toEqual(['€1,234.50', '€12.3K'])
+  expect([money?.full?.(1234.5), money?.compact?.(12_345)]).toEqual(['€1,234.50', '€12.3k'])
   expect(measureFormatFromFields({ op: 'sum', key: 'plain' }, fields)).toBeUndefined()
   expect(measureFormatFromFields({ op: 'avg', key: 'spent' }, fields)?.full?.(5400)).toBe('1:30')
   expect(measureFormatFromFields({ op: 'ratio' }, fields)?.full?.(0.125)).toBe('12.5%')

@@ -1,6 +1,6 @@
 import { numberOr, recordOf } from '@quendal/data/stored-values'
 import type { Measure } from '@quendal/data/types'
-import { formatFieldValue } from '@quendal/design-system/value-formats'
+import { formatFieldValue, shortNumberFormatOf } from '@quendal/design-system/value-formats'
 import type { ChartFormat } from '@quendal/diagrams/charts/numbers'
 import { capitalize } from '@quendal/kit/capitalize'
 import { formatMoney, formatPercent } from '@quendal/kit/format'
@@ -81,11 +81,8 @@ export function measureFormatFromFields(
   const look = field ? formatForField(field) : undefined
   if (!look || !LOOKS_OF_NUMBERS.includes(look.id) || (look.id === 'number' && !look.options)) return undefined
   const full = (value: number) => formatFieldValue(value, look).text || String(value)
-  if (look.id === 'currency') {
-    const currency = textFieldOf(look.options, 'currency') || 'USD'
-    return { full, compact: (value) => formatMoney(value, { currency, notation: 'compact' }) }
-  }
-  return look.id === 'percent' ? { full, compact: (value) => `${Math.round(value * 10) / 10}%` } : { full }
+  const compact = shortNumberFormatOf(look)
+  return compact ? { full, compact } : { full }
 }
 
 /** A measure that the store offers for a built-in table. */

@@ -64,7 +64,7 @@ function ChartSlot<Row>({ drill, rows, isComing }: ChartSlotProps<Row>) {
   // The host's own component says what it takes.
   const Chart = DrillChart as ComponentType<Readonly<Record<string, unknown>>> | undefined
   return (
-    <div data-orvek-drill-chart-slot="">
+    <div data-orvek-drill-chart-slot="" className="relative z-10">
       {Chart ? (
         <Chart
           {...{ dimensions, measures, question, onQuestionChange, answers, time, height, emptyLabel }}

@@ -94,4 +94,6 @@ export interface DrillMeasure {
   format?(value: number | null): string
   /** For copies and titles. */
   formatFull?(value: number | null): string
+  /** For an axis. */
+  formatShort?(value: number): string
 }

@@ -1,6 +1,7 @@
 // What a table can be asked: its columns as the dimensions and measures of a drill.
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { formatCellValue } from '@quendal/data-table/rules/columns/read-column'
+import { shortNumberFormatOf } from '@quendal/design-system/value-formats'
 import { formatDuration } from '@quendal/kit/format-time'
 import { NO_VALUE } from '@quendal/kit/no-value'
 import { ownValue } from '@quendal/kit/own-key'
@@ -60,7 +61,7 @@ function measuresOf<Row>({ column, key, label }: DrillColumn<Row>): readonly Dri
     op,
     of: key,
     additive: op === 'sum',
-    ...(column.format && { format }),
+    ...(column.format && { format, formatShort: shortNumberFormatOf(column.format) }),
   }))
 }
 

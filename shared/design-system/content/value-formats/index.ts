@@ -1,4 +1,5 @@
 export { formatFieldValue } from './format-field-value'
+export { shortNumberFormatOf } from './number-formats'
 export {
   durationSecondsText,
   findChoice,

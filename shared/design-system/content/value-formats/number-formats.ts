@@ -1,7 +1,7 @@
 import { formatMoney } from '@quendal/kit/format'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { numberText, precisionOf, readNumber, withAffixes } from './readers'
-import { readingFormat } from './value-format'
+import { type FieldFormat, type FormatOptions, readingFormat } from './value-format'
 
 const DEFAULT_CURRENCY = 'USD'
 const DEFAULT_RATING_MAX = 5
@@ -14,10 +14,11 @@ export const integerFormat = readingFormat('Whole number', readNumber, (number, 
   withAffixes(numberText(number, { ...options, precision: precisionOf(options) ?? 0 }), options),
 )
 
-export const currencyFormat = readingFormat('Amount', readNumber, (amount, options) => {
-  const currency = stringOrEmpty(options.currency).trim() || DEFAULT_CURRENCY
-  return formatMoney(amount, { currency, digits: precisionOf(options) })
-})
+const currencyOf = ({ currency }: FormatOptions) => stringOrEmpty(currency).trim() || DEFAULT_CURRENCY
+
+export const currencyFormat = readingFormat('Amount', readNumber, (amount, options) =>
+  formatMoney(amount, { currency: currencyOf(options), digits: precisionOf(options) }),
+)
 
 /** A stored 45 is 45%, whereas `formatPercent` takes fractions. */
 export const percentFormat = readingFormat(
@@ -35,3 +36,9 @@ export const ratingFormat = readingFormat(
 export const measureFormat = readingFormat('Size', readNumber, (size, options) =>
   `${numberText(size, options)} ${stringOrEmpty(options.unit).trim()}`.trimEnd(),
 )
+
+/** Writes the numbers of a field where there is little room, as on an axis. Nothing for looks without a sign of their own. */
+export function shortNumberFormatOf({ id, options = {} }: FieldFormat): ((value: number) => string) | undefined {
+  if (id === 'currency') return (amount) => formatMoney(amount, { currency: currencyOf(options), notation: 'compact' })
+  return id === 'percent' ? (percent) => `${Math.round(percent * 10) / 10}%` : undefined
+}
