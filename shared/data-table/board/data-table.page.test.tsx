@@ -83,6 +83,21 @@ test('a table whose host answers its questions can’t keep them in the address 
   logged.mockRestore()
 })
 
+test('groups whose rows are still read say so themselves, and no line pushes them down', async () => {
+  const reading = (isFetchingNextPage: boolean) => ({
+    grouping: { columnId: 'name' },
+    query: {
+      mode: 'controlled-append',
+      pagination: { rows: TREES, hasNextPage: isFetchingNextPage, isFetchingNextPage, totalItems: 4 },
+    } as const,
+  })
+  const { rerender } = await render(<Trees {...reading(true)} coverage={{ total: 9 }} />)
+  await expect.element(page.getByText('1 row so far').first()).toBeVisible()
+  expect(document.querySelector('[data-orvek-table-coverage]')).toBeNull()
+  await rerender(<Trees {...reading(false)} />)
+  await expect.element(page.getByText('1 row', { exact: true }).first()).toBeVisible()
+})
+
 function Ticked(props: Partial<OrvekDataTableProps<Tree>>) {
   const [rows, setRows] = useState<readonly Tree[] | null>(TREES)
   return (

@@ -5,7 +5,8 @@ import { StaleReadNote } from './read-notes'
 /** Whether anything was asked that rows the table hasn't seen could answer too. */
 export function isPartAnswer<Row>({ settings, query, grouping, rows }: TableBase<Row>): boolean {
   const isGrouped = grouping.columnIds.length > 0
-  const isAsked = query.isFiltered || query.state.sort !== null || isGrouped
+  // While the rest is read the groups themselves say "so far": this line would push them down, and soon up again.
+  const isAsked = query.isFiltered || query.state.sort !== null || (isGrouped && !rows.isLoadingMore)
   // Of the rows that a source has found, only those that have come can be grouped.
   const leavesOut = query.answeredBy === 'client' || settings.query?.mode === 'controlled-append'
   return isAsked && leavesOut && !rows.coverage.complete && !rows.isPending && !rows.isSettling

@@ -1,3 +1,4 @@
+import { QUIET_BOX } from '@quendal/data-table/table/rows/quiet-box'
 import type { DataAttributes } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { cn } from '@quendal/design-system/cn'
@@ -34,10 +35,10 @@ export function GroupSelectBox({ select: { state, label, onToggle } }: { select:
     <span
       data-orvek-table-selection-target=""
       data-orvek-table-group-select=""
-      className="inline-flex shrink-0"
+      className="inline-flex shrink-0 align-middle"
       onClick={stopPropagation}
     >
-      <Checkbox size="sm" aria-label={label} checked={state} onCheckedChange={() => onToggle()} />
+      <Checkbox size="sm" className={QUIET_BOX} aria-label={label} checked={state} onCheckedChange={() => onToggle()} />
     </span>
   )
 }

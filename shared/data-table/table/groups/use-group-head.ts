@@ -41,7 +41,7 @@ export function useGroupHead<Row>(group: RowGroup<Row>) {
   const canSelect = selection.settings !== undefined && selectable !== false
   return {
     facts,
-    summary,
+    summary: summary && rows.isLoadingMore && !isKnown ? `${summary} so far` : summary,
     label: renderLabel?.(group),
     scope: isKnown ? 'source' : rows.scope,
     select: canSelect ? groupSelection(group, selection) : undefined,
