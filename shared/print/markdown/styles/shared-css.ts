@@ -50,6 +50,7 @@ ${CONVERTED} hr.orvek-hr-accent { height: 2px; border: 0; background: ${color('a
 ${CONVERTED} hr.orvek-hr-heavy { height: 4px; border: 0; background: ${color('accent')}; }
 .orvek-fence-picture, .orvek-print-image { margin: 1.5em 0; text-align: center; }
 .orvek-fence-picture img, .orvek-print-image img { max-width: 100%; height: auto; }
+:is(.orvek-fence-picture, .orvek-print-image) figcaption { margin-top: 0.4em; color: ${color('fg-subtle')}; font: 9.5pt/1.4 ${SYSTEM_FONT}; }
 .orvek-flashcards-print { margin: 1em 0; }
 .orvek-fc { display: grid; grid-template-columns: 1fr 1fr; margin-bottom: 0.6em; border: 1px solid ${color('border-muted')}; border-radius: 6px; }
 .orvek-fc-front, .orvek-fc-back { padding: 0.7em 0.9em; }
@@ -77,6 +78,7 @@ ${manyColumns(9, '8pt', '3px 5px')}${manyColumns(17, '6pt', '2px 3px')}${manyCol
   ${CONVERTED} :is(.orvek-fence-picture, .orvek-print-image, .orvek-artifact:has(.orvek-fence-picture, .orvek-print-image)) { break-inside: avoid; }
   ${CONVERTED} :is(.orvek-artifact-header, .orvek-task-box) { ${PRINTS_ITS_BACKGROUND} }
   ${CONVERTED} .katex-display { break-inside: avoid; }
+  ${CONVERTED} .orvek-whole { white-space: nowrap; }
   ${CONVERTED} .katex-display > .katex { white-space: normal; }
   .orvek-link[href^="http"]::after { content: " (" attr(href) ")"; color: ${color('fg-subtle')}; font-size: 0.85em; word-break: break-all; }
   .orvek-link:has(> .orvek-address, > img)::after { content: none; }
