@@ -10,24 +10,31 @@ function alignmentOf(delimiter: string): string | undefined {
   return `text-align:${delimiter.startsWith(':') ? 'center' : 'right'}`
 }
 
+/** Dates and prices, which a long address in the next column would break. */
+const BREAKABLE_NUMBER = /^(?=.{3,16}$)(?=.*\d)[\d.,:/+−€$£%-]+(?:[ -][\d.,:/+−€$£%-]+)*$/
+const mayBreak = (cell: string) => /[- /]/.test(cell) && BREAKABLE_NUMBER.test(cell)
+
 /** The table of these lines: its header, the line below that, and its rows. */
 export function renderPipeTable(lines: readonly string[], skin: SkinClasses, store: PlaceholderStore): string {
   const [header = '', delimiters = '', ...rows] = lines
   const styles = splitTableCells(delimiters).map(alignmentOf)
   const rowOf = (line: string, name: 'th' | 'td') => {
-    const cells = splitTableCells(line).map((cell) => renderCellInline(cell, skin, store))
+    const written = splitTableCells(line)
+    const cells = written.map((cell) => renderCellInline(cell, skin, store))
+    const classOf = (column: number) =>
+      mayBreak(written[column]?.trim() ?? '') ? `${skin[name]} orvek-whole`.trim() : skin[name]
     return [
       openingTag('tr', skin.tr),
-      ...styles.map((style, column) => element(name, skin[name], cells[column] ?? '', { style })),
+      ...styles.map((style, column) => element(name, classOf(column), cells[column] ?? '', { style })),
       '</tr>',
     ]
   }
+  // Markdown has no table without a row for its heads, so people leave that empty.
+  const hasHeads = rows.length === 0 || splitTableCells(header).some((cell) => cell.trim() !== '')
   const body = [openingTag('tbody', skin.tbody), ...rows.flatMap((row) => rowOf(row, 'td')), '</tbody>']
   return [
     openingTag('table', skin.table),
-    openingTag('thead', skin.thead),
-    ...rowOf(header, 'th'),
-    '</thead>',
+    ...(hasHeads ? [openingTag('thead', skin.thead), ...rowOf(header, 'th'), '</thead>'] : []),
     ...(rows.length > 0 ? body : []),
     '</table>',
     '',
