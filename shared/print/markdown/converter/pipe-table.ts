@@ -1,4 +1,5 @@
 import { splitTableCells } from '@quendal/rich-content/pipe-tables'
+import { isWholeFigure } from '../../whole-figure'
 import { element, openingTag } from './elements'
 import { renderCellInline } from './inline-text'
 import type { PlaceholderStore } from './placeholders'
@@ -10,10 +11,6 @@ function alignmentOf(delimiter: string): string | undefined {
   return `text-align:${delimiter.startsWith(':') ? 'center' : 'right'}`
 }
 
-/** Dates and prices, which a long address in the next column would break. */
-const BREAKABLE_NUMBER = /^(?=.{3,16}$)(?=.*\d)[\d.,:/+−€$£%-]+(?:[ -][\d.,:/+−€$£%-]+)*$/
-const mayBreak = (cell: string) => /[- /]/.test(cell) && BREAKABLE_NUMBER.test(cell)
-
 /** The table of these lines: its header, the line below that, and its rows. */
 export function renderPipeTable(lines: readonly string[], skin: SkinClasses, store: PlaceholderStore): string {
   const [header = '', delimiters = '', ...rows] = lines
@@ -22,7 +19,7 @@ export function renderPipeTable(lines: readonly string[], skin: SkinClasses, sto
     const written = splitTableCells(line)
     const cells = written.map((cell) => renderCellInline(cell, skin, store))
     const classOf = (column: number) =>
-      mayBreak(written[column]?.trim() ?? '') ? `${skin[name]} orvek-whole`.trim() : skin[name]
+      isWholeFigure(written[column]?.trim() ?? '') ? `${skin[name]} orvek-whole`.trim() : skin[name]
     return [
       openingTag('tr', skin.tr),
       ...styles.map((style, column) => element(name, classOf(column), cells[column] ?? '', { style })),
