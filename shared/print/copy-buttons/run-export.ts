@@ -36,7 +36,7 @@ export interface ShownText {
   readonly json?: (() => unknown) | undefined
 }
 
-export interface ExportedText extends ShownText {
+interface ExportedText extends ShownText {
   readonly inWords: ArtifactsInWords
 }
 
