@@ -77,8 +77,8 @@ const alignmentOf = ({ properties }: Element) =>
 const READ_BLOCKS = ['p', 'li', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'th', 'td']
 
 /** Word processors don't look for a text's direction, and begin at the left unless they are told otherwise. */
-const beginsAtRight = ({ properties: { dir } }: Element, text: string) =>
-  dir === 'rtl' || (dir === 'auto' && textDirection(text) === 'rtl')
+const beginsAtRight = (block: Element) =>
+  block.properties.dir === 'rtl' || (block.properties.dir === 'auto' && textDirection(textOfHtml(block)) === 'rtl')
 
 /** The box of a task is drawn by a style sheet. Where there is none, a sign says whether it is done. */
 function drawTaskBox(element: Element): void {
@@ -119,8 +119,8 @@ function style(node: Nodes, styles: InlineStyles, parent?: string): void {
     const { tagName } = node
     const isCell = tagName === 'th' || tagName === 'td'
     if (isCell) for (const picture of elementsIn(node, ['img'])) limitWidth(picture, WIDEST_IN_CELL)
-    const text = textOfHtml(node)
-    const isFromRight = READ_BLOCKS.includes(tagName) && beginsAtRight(node, text)
+    const text = isCell ? textOfHtml(node) : ''
+    const isFromRight = READ_BLOCKS.includes(tagName) && beginsAtRight(node)
     const alignment = (isCell ? alignmentOf(node) : undefined) ?? (isFromRight ? 'right' : undefined)
     const { className: _class, style: _style, ...properties } = node.properties
     const own = tagName === 'code' && parent === 'pre' ? undefined : ownValue(styles, tagName)

@@ -36,12 +36,15 @@ const MOST_NAMES = 5
 
 /** Pictures among words aren't loaded: all formats but web pages tell them by their descriptions. */
 function describedPictures(tree: DocumentTree): DocumentNotice | undefined {
-  const names = allBlocks(tree).flatMap((block) => {
+  const pictures = allBlocks(tree).flatMap((block) => {
     const alone = new Set<unknown>(cellsOf(block).map(lonePicture))
-    return inlinesOf(block).flatMap((one) => (one.type === 'image' && !alone.has(one) ? [`“${one.alt}”`] : []))
+    return inlinesOf(block).flatMap((one) =>
+      one.type === 'image' && !alone.has(one) ? [one.alt ? `“${one.alt}”` : 'one without any'] : [],
+    )
   })
+  const names = [...new Set(pictures)]
   if (names.length === 0) return undefined
-  const shown = [...new Set(names)].slice(0, MOST_NAMES).join(', ')
+  const shown = names.slice(0, MOST_NAMES).join(', ')
   return {
     code: 'image-described',
     message: `Pictures within lines of text stand there as their descriptions: ${shown}${names.length > MOST_NAMES ? ' …' : '.'}`,
