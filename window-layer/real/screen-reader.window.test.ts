@@ -194,3 +194,13 @@ test('the reader learns the new name of a control that it has met before', async
   await page.evaluate(`document.querySelector('button').ariaLabel = 'Sent'`)
   await expect.poll(() => toldOf(heard, 'message')).toEqual(['Sent'])
 })
+
+test('the reader is asked once about each key, and its commands stay from the page', async () => {
+  const { layer } = await start({}, HEARD)
+  const { page } = openWindow(layer)
+  const heard = await startScreenReader(desktop(), 'keys')
+  await page.load(site().address('/', { html: '<script>keys = []; onkeydown = ({ key }) => keys.push(key)</script>' }))
+  for (const key of ['a', 'F7', 'b']) await desktop().press(key)
+  await expect.poll(() => page.evaluate('keys')).toEqual(['a', 'b'])
+  expect(toldOf(heard, 'key')).toEqual(['a', 'F7', 'b'])
+})
