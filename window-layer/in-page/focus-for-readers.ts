@@ -29,8 +29,23 @@ function caretPlaceIn(element: Element, willDo: (around: Element) => boolean = (
   return [around, [...around.childNodes].indexOf(element)]
 }
 
-/** The engine gives the keyboard to a link that the caret comes to. */
-const isOutsideLinks = (element: Element) => element.closest('a, script, style') === null
+const BUTTONS = 'button, summary, [role="button"]'
+
+/** The engine gives the keyboard to a link that the caret comes to, and tells readers of no caret in a button. */
+const isOutsideControls = (element: Element) => element.closest(`a, ${BUTTONS}, script, style`) === null
+
+/** The last text before the element that readers hear of the caret in, or else the first one of the page. */
+function caretPlaceBefore(element: Element): readonly [Node, number] {
+  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+  texts.currentNode = element
+  while (texts.previousNode()) {
+    const { textContent, parentElement } = texts.currentNode
+    if (textContent?.trim() && parentElement?.checkVisibility() && isOutsideControls(parentElement)) {
+      return [texts.currentNode, 0]
+    }
+  }
+  return caretPlaceIn(document.body, (around) => isOutsideControls(around) && !element.contains(around))
+}
 
 /** Also where it is already, so that readers hear of it. What is selected stays so. */
 function putCaret(place: () => readonly [Node, number]): void {
@@ -94,7 +109,7 @@ function enterPage(): void {
     // The person may have gone on already.
     if (document.activeElement !== start) return
     unheard(() => start.blur())
-    putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(start, isOutsideLinks)))
+    putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(start, isOutsideControls)))
   })
 }
 
@@ -115,14 +130,48 @@ function sayPlace(): void {
     enterPage()
     return
   }
-  const { anchorNode, anchorOffset = 0, type } = getSelection() ?? {}
-  if (isField(holder) || type === 'Range') {
-    sayAnew(holder)
-    return
-  }
-  // A reader says only what it didn't take for the place of the caret already.
-  putCaret(() => caretPlaceIn(document.body, (around) => isOutsideLinks(around) && !holder.contains(around)))
+  if (isField(holder) || getSelection()?.type === 'Range') sayAnew(holder)
+  else tellPlace(holder)
+}
+
+/** A reader says only what it didn't take for the place of the caret already, and looks for headings from there. */
+function tellPlace(holder: HTMLElement): void {
+  const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
+  putCaret(() => caretPlaceBefore(holder))
   setTimeout(() => putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(holder))), FOCUS_IS_TOLD_MS)
+}
+
+/** A reader would look for headings from what held the caret, and find none where that is gone, as after a form was sent. */
+function watchRemovals(page: Document): void {
+  let heardIn: Element | null = null
+
+  const note = () => {
+    const { anchorNode } = getSelection() ?? {}
+    const around = holderIn(page) ?? (anchorNode instanceof Element ? anchorNode : anchorNode?.parentElement)
+    if (around && (isField(around) || isOutsideControls(around))) heardIn = around
+  }
+  function comeBack(): void {
+    const holder = holderIn(page)
+    if (!page.hasFocus() || holder instanceof HTMLIFrameElement) return
+    if (holder) {
+      if (!isField(holder)) tellPlace(holder)
+      return
+    }
+    const { anchorNode } = getSelection() ?? {}
+    const isNear = anchorNode instanceof Element && !anchorNode.contains(startOf(page) ?? null)
+    if (isNear) putCaret(() => caretPlaceIn(anchorNode, isOutsideControls))
+    else {
+      getSelection()?.removeAllRanges()
+      enterPage()
+    }
+  }
+
+  page.addEventListener('selectionchange', note)
+  new MutationObserver(() => {
+    if (heardIn?.isConnected !== false) return
+    heardIn = null
+    setTimeout(comeBack, OTHERS_ARE_DONE_MS)
+  }).observe(page, { subtree: true, childList: true })
 }
 
 /** Nothing tells that a page has come into the window in front. It is entered once it shows something. */
@@ -173,6 +222,26 @@ function watchReturns(): void {
   addEventListener('focusin', onCome, true)
 }
 
+const WALKS = /^(?:Arrow|Home|End|Page)/
+
+/**
+ * The engine gives the keyboard to a link that the caret comes to, but not to a button, and readers would say nothing. The
+ * page must not hear of it: some pages act on the focus alone, such as tabs.
+ */
+function watchWalks(page: Document): void {
+  let isWalking = false
+  const note = ({ key }: KeyboardEvent) => {
+    isWalking = WALKS.test(key)
+  }
+  const follow = () => {
+    const around = getSelection()?.anchorNode?.parentElement
+    const button = isWalking ? around?.closest<HTMLElement>(BUTTONS) : null
+    if (button && !button.contains(page.activeElement)) unheard(() => button.focus({ preventScroll: true }))
+  }
+  addEventListener('keydown', note, true)
+  page.addEventListener('selectionchange', follow)
+}
+
 /** Keeps the reader where the keyboard is. It would else take keys for commands, or speak of another window. */
 export function watchFocus(page: Document): void {
   for (const type of ['blur', 'focusout', 'focus', 'focusin']) {
@@ -182,5 +251,7 @@ export function watchFocus(page: Document): void {
   addEventListener('focusin', ({ target }) => target instanceof HTMLElement && setTimeout(bringCaret, 0, target), true)
   addEventListener('focus', ({ target }) => target === window && setTimeout(sayPlace, OTHERS_ARE_DONE_MS), true)
   addEventListener('keydown', holdCaret, true)
+  watchRemovals(page)
+  watchWalks(page)
   enterOnceDrawn(page)
 }

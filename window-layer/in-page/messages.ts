@@ -52,7 +52,7 @@ function tellChange(holder: Element, say: (text: string) => void): void {
   say(shortened([holder.ariaLabel, sentenceOf(shown)].filter(Boolean).join('. ')))
 }
 
-const HEADINGS = 'h1, h2, h3, h4, h5, h6, [role="heading"]'
+export const HEADINGS = 'h1, h2, h3, h4, h5, h6, [role="heading"]'
 
 /** Tells what the page's live regions say, as browsers tell it to screen readers. */
 export function watchMessages(page: Document, say: (text: string) => void): void {

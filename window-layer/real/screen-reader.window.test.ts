@@ -175,6 +175,21 @@ test('a window that comes forward says where its keyboard is, and where none is,
   }
 })
 
+test('where the form that held the keyboard is gone, the reader gets into what has taken its place', async () => {
+  const { layer } = await start({}, HEARD)
+  const { page } = openWindow(layer)
+  const heard = await startScreenReader(desktop())
+  const html = `<input type="password"><script>onkeydown = ({ key }) => {
+    if (key !== 'Enter') return
+    document.body.innerHTML = '<h1>Orders</h1><button>Add</button>'
+    document.querySelector('button').focus()
+  }</script>`
+  await page.load(site().address('/', { html }))
+  await desktop().press('Tab', 'a', 'Return')
+  await expect.poll(() => toldOf(heard, 'caretIn').at(-1)).toBe('Orders')
+  expect(await page.evaluate('document.activeElement.textContent')).toBe('Add')
+})
+
 test('the reader learns the new name of a control that it has met before', async () => {
   const { layer } = await start({}, HEARD)
   const { page } = openWindow(layer)
