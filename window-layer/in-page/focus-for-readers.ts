@@ -61,6 +61,11 @@ function putCaret(place: () => readonly [Node, number]): void {
   })
 }
 
+export function tellCaret(): void {
+  const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
+  if (anchorNode) putCaret(() => [anchorNode, anchorOffset])
+}
+
 /** The arrows lead on from where the keyboard is. */
 function bringCaret(element: HTMLElement): void {
   if (document.activeElement !== element || isField(element)) return
@@ -122,18 +127,6 @@ function sayAnew(holder: HTMLElement): void {
   })
 }
 
-/** A window that comes forward says only its own name. */
-function sayPlace(): void {
-  const holder = holderIn(document)
-  if (!document.hasFocus() || holder instanceof HTMLIFrameElement) return
-  if (!holder) {
-    enterPage()
-    return
-  }
-  if (isField(holder) || getSelection()?.type === 'Range') sayAnew(holder)
-  else tellPlace(holder)
-}
-
 /** A reader says only what it didn't take for the place of the caret already, and looks for headings from there. */
 function tellPlace(holder: HTMLElement): void {
   const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
@@ -141,48 +134,59 @@ function tellPlace(holder: HTMLElement): void {
   setTimeout(() => putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(holder))), FOCUS_IS_TOLD_MS)
 }
 
-/** A reader would look for headings from what held the caret, and find none where that is gone, as after a form was sent. */
-function watchRemovals(page: Document): void {
+/** Has the reader come to where the keyboard is. Fields bring their caret along. */
+function tellWhere(inField: (field: HTMLElement) => void = () => {}): void {
+  const holder = holderIn(document)
+  if (!document.hasFocus() || holder instanceof HTMLIFrameElement) return
+  if (!holder) enterPage()
+  else if (isField(holder)) inField(holder)
+  else if (getSelection()?.type === 'Range') sayAnew(holder)
+  else tellPlace(holder)
+}
+
+/** A window that comes forward says only its own name. */
+const sayPlace = () => tellWhere(sayAnew)
+
+/**
+ * Nothing tells a reader that a page has come into the window in front, or that what held the caret is gone, as after a
+ * form was sent. It would look for headings where it was last.
+ */
+function keepReaderInPage(page: Document): void {
   let heardIn: Element | null = null
+  let isComing = false
+  const isLost = () => heardIn?.isConnected !== true
 
   const note = () => {
     const { anchorNode } = getSelection() ?? {}
-    const around = holderIn(page) ?? (anchorNode instanceof Element ? anchorNode : anchorNode?.parentElement)
-    if (around && (isField(around) || isOutsideControls(around))) heardIn = around
-  }
-  function comeBack(): void {
     const holder = holderIn(page)
-    if (!page.hasFocus() || holder instanceof HTMLIFrameElement) return
-    if (holder) {
-      if (!isField(holder)) tellPlace(holder)
+    if (holder && isField(holder)) heardIn = holder
+    // Beside a text, as at the top of an empty page, a reader is nowhere.
+    else if (anchorNode instanceof Text && isOutsideControls(anchorNode.parentElement ?? page.body)) {
+      heardIn = anchorNode.parentElement
+    }
+  }
+  function come(): void {
+    isComing = false
+    const start = startOf(page)
+    if (!isLost() || !start || !page.hasFocus()) return
+    const { anchorNode } = getSelection() ?? {}
+    // Where only a part of the page was drawn anew, the person reads on there.
+    const isNear = anchorNode instanceof Element && !anchorNode.contains(start)
+    if (isNear && !holderIn(page)) {
+      putCaret(() => caretPlaceIn(anchorNode, isOutsideControls))
       return
     }
-    const { anchorNode } = getSelection() ?? {}
-    const isNear = anchorNode instanceof Element && !anchorNode.contains(startOf(page) ?? null)
-    if (isNear) putCaret(() => caretPlaceIn(anchorNode, isOutsideControls))
-    else {
-      getSelection()?.removeAllRanges()
-      enterPage()
-    }
+    if (!holderIn(page)) getSelection()?.removeAllRanges()
+    tellWhere()
+  }
+  function look(): void {
+    if (isComing || !isLost()) return
+    isComing = true
+    setTimeout(come, OTHERS_ARE_DONE_MS)
   }
 
   page.addEventListener('selectionchange', note)
-  new MutationObserver(() => {
-    if (heardIn?.isConnected !== false) return
-    heardIn = null
-    setTimeout(comeBack, OTHERS_ARE_DONE_MS)
-  }).observe(page, { subtree: true, childList: true })
-}
-
-/** Nothing tells that a page has come into the window in front. It is entered once it shows something. */
-function enterOnceDrawn(page: Document): void {
-  const observer = new MutationObserver(look)
-  observer.observe(page, { subtree: true, childList: true })
-  function look(): void {
-    if (!startOf(page)) return
-    observer.disconnect()
-    setTimeout(() => page.hasFocus() && !holderIn(page) && enterPage(), OTHERS_ARE_DONE_MS)
-  }
+  new MutationObserver(look).observe(page, { subtree: true, childList: true })
   look()
 }
 
@@ -251,7 +255,6 @@ export function watchFocus(page: Document): void {
   addEventListener('focusin', ({ target }) => target instanceof HTMLElement && setTimeout(bringCaret, 0, target), true)
   addEventListener('focus', ({ target }) => target === window && setTimeout(sayPlace, OTHERS_ARE_DONE_MS), true)
   addEventListener('keydown', holdCaret, true)
-  watchRemovals(page)
   watchWalks(page)
-  enterOnceDrawn(page)
+  keepReaderInPage(page)
 }

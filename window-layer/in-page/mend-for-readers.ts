@@ -1,4 +1,5 @@
 import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-readers'
+import { tellCaret } from './focus-for-readers'
 import { HEADINGS } from './messages'
 import { renew } from './renew-for-readers'
 import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-readers'
@@ -24,7 +25,10 @@ function mendAllIn(root: ParentNode & Node): void {
  * reader that looks for them finds none.
  */
 function renewWhenWhole(part: Element): void {
-  if (part.ariaBusy !== 'true' && part.querySelector(HEADINGS) && !part.contains(document.activeElement)) renew(part)
+  if (part.ariaBusy === 'true' || !part.querySelector(HEADINGS) || part.contains(document.activeElement)) return
+  renew(part)
+  // A reader that was in there is nowhere now.
+  if (part.contains(getSelection()?.anchorNode ?? null)) tellCaret()
 }
 
 /** Mends what stands in the document, and all that comes, before the reader can ask for it. */
