@@ -1,6 +1,6 @@
 import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-readers'
 import { tellCaret } from './focus-for-readers'
-import { HEADINGS } from './messages'
+import { HEADINGS } from './headings-for-readers'
 import { renew } from './renew-for-readers'
 import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-readers'
 

@@ -1,3 +1,5 @@
+import { HEADINGS } from './headings-for-readers'
+
 const REGIONS = '[aria-live], [role="alert"], [role="status"], [role="log"], output'
 
 /** These are said as a whole, whatever in them has changed. */
@@ -51,8 +53,6 @@ function tellChange(holder: Element, say: (text: string) => void): void {
   const shown = (ids ?? '').split(/\s+/).flatMap((id) => holder.ownerDocument.getElementById(id) ?? [])
   say(shortened([holder.ariaLabel, sentenceOf(shown)].filter(Boolean).join('. ')))
 }
-
-export const HEADINGS = 'h1, h2, h3, h4, h5, h6, [role="heading"]'
 
 /** Tells what the page's live regions say, as browsers tell it to screen readers. */
 export function watchMessages(page: Document, say: (text: string) => void): void {
