@@ -61,6 +61,7 @@ function putCaret(place: () => readonly [Node, number]): void {
   })
 }
 
+/** To a reader that was in a part of the page which has been made anew. */
 export function tellCaret(): void {
   const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
   if (anchorNode) putCaret(() => [anchorNode, anchorOffset])

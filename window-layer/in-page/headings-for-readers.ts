@@ -20,11 +20,8 @@ export function watchHeadings(page: Document): void {
     if (page.body.getAttribute('role') === 'document') renew(page.body)
   }
   new MutationObserver((changes) => {
-    if (
-      isRenewing ||
-      !changes.some(({ addedNodes, removedNodes }) => [...addedNodes, ...removedNodes].some(hasHeading))
-    )
-      return
+    const moved = changes.flatMap(({ addedNodes, removedNodes }) => [...addedNodes, ...removedNodes])
+    if (isRenewing || !moved.some(hasHeading)) return
     isRenewing = true
     setTimeout(renewBody, COME_TOGETHER_MS)
   }).observe(page, { subtree: true, childList: true })

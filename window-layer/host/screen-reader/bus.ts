@@ -5,7 +5,7 @@ import { finished } from '../gjs'
 const { NONE } = Gio.DBusCallFlags
 
 /** Where to find a method on a bus: the service, the object, the interface and its own name. */
-export type BusMethod = readonly [service: string, path: string, from: string, method: string]
+type BusMethod = readonly [service: string, path: string, from: string, method: string]
 
 export async function callBus<Answer>(
   bus: Gio.DBusConnection,

@@ -29,11 +29,12 @@ const isKey = (event: Gdk.Event) =>
 
 function describe(event: Gdk.Event): GLib.Variant {
   const isRelease = event.get_event_type() === Gdk.EventType.KEY_RELEASE
-  const keyval = event.get_keyval()[1]
+  const [keyval, keycode] = [event.get_keyval()[1], event.get_keycode()[1]]
   const held = event.get_state()[1] & 0xffff
-  const key = [Number(isRelease), keyval, event.get_keycode()[1], held, event.get_time(), textOf(keyval), true]
   // The service refuses the types that its own description names.
-  return new GLib.Variant('((uiiiisb))', [key])
+  return new GLib.Variant('((uiiiisb))', [
+    [Number(isRelease), keyval, keycode, held, event.get_time(), textOf(keyval), true],
+  ])
 }
 
 let isAsking = false
@@ -57,7 +58,8 @@ export function askReaderAboutKeys(bus: Gio.DBusConnection): void {
     queue = queue.then(async () => {
       const answer = callBus<[boolean]>(bus, ASK_LISTENERS, describe(copy), LONGEST_WAIT_MS)
       const [isCommand] = await answer.catch(() => [false])
-      if (!isCommand) Gtk.main_do_event(copy)
+      // Its window may have closed meanwhile.
+      if (!isCommand && copy.get_window()?.is_destroyed() === false) Gtk.main_do_event(copy)
     })
   })
 }

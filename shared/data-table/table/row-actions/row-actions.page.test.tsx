@@ -55,7 +55,9 @@ test.for<[what: string, props: Partial<OrvekDataTableProps<Order>>, buttons: rea
 test('each control of a row says which one it belongs to', async () => {
   const client = { accessorKey: 'client', header: 'Client', editable: 'string' } as const
   const actions = () => [{ id: 'pin', label: 'Pin', icon: BookmarkGlyph, onClick() {} }]
-  await render(<Orders columns={[client]} selection={undefined} editing={{ enabled: true, onSave() {} }} rowActions={actions} />)
+  await render(
+    <Orders columns={[client]} selection={undefined} editing={{ enabled: true, onSave() {} }} rowActions={actions} />,
+  )
   for (const name of ['Select this row', 'Edit Client', 'Pin', 'Open in window']) {
     const [first, second] = page.getByLabelText(name).all()
     await expect.element(first as Locator).toHaveAccessibleDescription('Acme')
