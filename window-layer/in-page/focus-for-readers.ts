@@ -239,9 +239,13 @@ function watchWalks(page: Document): void {
     isWalking = WALKS.test(key)
   }
   const follow = () => {
-    const around = getSelection()?.anchorNode?.parentElement
+    const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
+    // Before one that shows only a drawing, it stands in what is around.
+    const at = anchorNode?.childNodes[anchorOffset] ?? anchorNode
+    const around = at instanceof Element ? at : at?.parentElement
     const button = isWalking ? around?.closest<HTMLElement>(BUTTONS) : null
-    if (button && !button.contains(page.activeElement)) unheard(() => button.focus({ preventScroll: true }))
+    // The caret takes the keyboard away from what it leaves. Where something has it, as in a menu, the caret stood still.
+    if (button && !holderIn(page)) unheard(() => button.focus({ preventScroll: true }))
   }
   addEventListener('keydown', note, true)
   page.addEventListener('selectionchange', follow)
