@@ -65,7 +65,7 @@ export default function Dates() {
         />
         <WeekdayField aria-label="Repeats on" days={days} onDaysChange={setDays} />
         <WeekdayField aria-label="On these days, in Arabic" days={days} onDaysChange={setDays} locale="ar" />
-        <WeekdayField aria-label="On none" days={[]} disabled />
+        <WeekdayField aria-label="Switched off" days={[1, 3]} disabled />
       </Example>
       <FiveHundred draw={(number) => <DateField aria-label={`Day ${number}`} value="2024-03-05" />} />
     </>
