@@ -10,6 +10,7 @@ import { refuse } from '../calls/refuse'
 import { retryStaleUpdate } from '../calls/writes'
 import type { Presses } from '../frame-presses'
 import type { AppletPageData, PageSurroundings } from '../page'
+import { askingData } from '../trust/asking-channel'
 import { PageVisit } from '../visit'
 import { isTokenKey } from './find-secrets'
 import { holeMessageForPage } from './hole-messages'
@@ -64,7 +65,8 @@ function openProblem({ record }: AppletPageData, block: unknown): string | undef
 }
 
 export function servePagePort(port: MessagePort, options: PagePortOptions): () => void {
-  const { data, surroundings = {}, renderBlocks, onPageError, onCallFailed } = options
+  const { surroundings = {}, renderBlocks, onPageError, onCallFailed } = options
+  const data = options.data && askingData(options.data)
   const errors = new PageErrorLog()
   const reported = new Set<string>()
   const visit = data && new PageVisit(data.channel, options.isInUse, options.presses)
@@ -121,7 +123,8 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
   }
 
   function tellFailure(method: string, args: unknown, error: PageCallError): void {
-    const { code, message, changedFields } = error
+    const { code, message, changedFields, unasked } = error
+    if (unasked) return
     const refused = isRefusal(error)
     const canRetry = method === 'update' && code === 'stale_write' && data !== undefined && Array.isArray(args)
     if (!(refused && method === 'open')) {
