@@ -5,7 +5,7 @@ import type { CitationKit } from '../citations/citation-kit'
 import { type CslFetcher, loadCslLocale, loadCslStyle } from '../citations/csl-sources'
 import type { CslTexts } from '../citations/document-citations'
 import { loadCitationKit } from '../citations/load-citation-kit'
-import { cslStyleId } from '../settings/citation-names'
+import { cslStyleId, isWebAddress } from '../settings/citation-names'
 import type { RecordNotice } from '../settings/document-notice'
 import type { DocumentReference } from '../settings/document-settings'
 import { splitFrontmatter } from '../settings/front-matter'
@@ -17,6 +17,11 @@ import { type ParseDocumentOptions, parseDocument } from './parse-document'
 export interface PrepareDocumentOptions extends ParseDocumentOptions {
   /** Reads styles and locales that don't come with the application. */
   readonly cslFetcher?: CslFetcher
+  /**
+   * Whether the style may come from the address that the text names. Whoever wrote the text has also written that, and its
+   * site would hear of the reader. So without this it doesn't, wherever there is a reader.
+   */
+  readonly mayLoadStyle?: (address: string) => boolean | Promise<boolean>
   /** Finds references that the text cites and doesn't list. */
   readonly resolveReferences?: (keys: readonly string[]) => Promise<readonly DocumentReference[]>
 }
@@ -52,11 +57,12 @@ async function loadCsl(
   kit: CitationKit,
   style: string,
   language: string,
-  { csl = {}, cslFetcher }: PrepareDocumentOptions,
+  { csl = {}, cslFetcher, mayLoadStyle = () => typeof location === 'undefined' }: PrepareDocumentOptions,
 ): Promise<CslTexts> {
   const hasStyle = csl.styles !== undefined && Object.hasOwn(csl.styles, style)
+  const mayLoad = !hasStyle && (!isWebAddress(style) || (await mayLoadStyle(style)))
   const [loaded, locale = csl.locale] = await Promise.all([
-    hasStyle ? undefined : orNothing(loadCslStyle(style, kit, cslFetcher)),
+    mayLoad ? orNothing(loadCslStyle(style, kit, cslFetcher)) : undefined,
     csl.locale === undefined ? orNothing(loadCslLocale(language, kit, cslFetcher)) : undefined,
   ])
   return {
