@@ -1,7 +1,7 @@
 import { openWindow } from '@quendal/kit/outbound'
 import { plainLetterAddress } from '@quendal/kit/outbound/plain-letter'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
-import { FRAME_OPEN_FOREIGN } from './messages'
+import { FRAME_BLOCKED, FRAME_OPEN_FOREIGN } from './messages'
 
 /** The web address that a framed page asks to have opened; null for any other message. */
 export function foreignFrameOpenUrl(message: unknown): string | null {
@@ -9,6 +9,13 @@ export function foreignFrameOpenUrl(message: unknown): string | null {
   const address = message.url.trim()
   if (!/^(?:https?:)?\/\//i.test(address)) return null
   return URL.parse(address.startsWith('//') ? `https:${address}` : address)?.href ?? null
+}
+
+/** The origin that a framed page wanted to reach in vain. The page can name any, so only a whole one counts. */
+export function blockedSiteOf(message: unknown): string | undefined {
+  if (!isPlainRecord(message) || message.type !== FRAME_BLOCKED || typeof message.site !== 'string') return undefined
+  const { origin } = URL.parse(message.site) ?? {}
+  return /^https?:/.test(message.site) && origin === message.site ? origin : undefined
 }
 
 /** Whether a person is using this very frame now. What a framed page says by itself must not look like their wish. */
