@@ -68,7 +68,16 @@ export function trustFor(
   return isElsewhere ? TRUST.strangersElsewhere : TRUST.strangers
 }
 
-export async function trustIn(channel: Pick<AppletChannel, 'viewer' | 'record'>): Promise<Trust> {
+/**
+ * `isAmongStrangers`: the applet is shown inside one of somebody else, which may have brought it under a press that was
+ * meant for something else.
+ */
+export async function trustIn(
+  channel: Pick<AppletChannel, 'viewer' | 'record'>,
+  { isAmongStrangers = false }: { readonly isAmongStrangers?: boolean | undefined } = {},
+): Promise<Trust> {
   const [viewer, record] = await Promise.all([channel.viewer(), channel.record()])
-  return trustFor(viewer, record)
+  const trust = trustFor(viewer, record)
+  const { save, act, spend } = STRANGERS
+  return isAmongStrangers ? { ...trust, save, act, spend } : trust
 }

@@ -2,7 +2,7 @@ import { type AppletChannel, toAppletError, trustFor } from '@quendal/applets/co
 import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
-import { ActsOffered } from '@quendal/rich-content/contexts/acts'
+import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
 import type { AppletMountOptions, MountResult } from './mount-options'
@@ -41,6 +41,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   const start = useMemo((): Start => ({ round }), [channel, scope, options, round])
   const [prepared, setPrepared] = useState<Prepared>()
   const { result, offersActs = false } = prepared?.by === start ? prepared : NOT_PREPARED
+  const isAmongStrangers = !useActsOffered()
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
 
@@ -56,7 +57,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
       const trust = trustFor(viewer, record)
       offersActs = trust.offers !== 'never'
       const withNested = { renderApplet: nestedIn(scope, options), ...options }
-      return prepareApplet({ channel, record, trust, scope, options: withNested })
+      return prepareApplet({ channel, record, trust, isAmongStrangers, scope, options: withNested })
     }
     prepare()
       .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))

@@ -18,7 +18,7 @@ function page({
 }: {
   surroundings?: PageSurroundings
   record?: Partial<AppletRecord>
-} & Pick<AppletPageData, 'typedWords' | 'confirmSpend' | 'payerName'> = {}) {
+} & Pick<AppletPageData, 'typedWords' | 'confirmSpend' | 'payerName' | 'isAmongStrangers'> = {}) {
   const shown = { ...PRETEND_RECORD, ...RECORD, ...record }
   const host = pretendHost({ record: shown, tables: { orders: [ROW], hidden: [ROW] } })
   const { port1, port2 } = new MessageChannel()
@@ -165,10 +165,13 @@ test('until somebody uses the page, what it asks for is nobody’s wish', async 
   expect(await call('rows', 'orders')).toMatchObject({ ok: true })
 })
 
-test('in an app of another organization, each act needs a press of its own, and a yes to a question of ours', async () => {
+test.for([
+  ['an app of another organization', { record: { organizationId: 'harbor' } }],
+  // It may have been brought under the pointer.
+  ['an app of their own inside such a one', { isAmongStrangers: true }],
+])('in %s, each act needs a press of its own, and a yes to a question of ours', async ([, app]) => {
   const confirmSpend = vi.fn(async () => true)
-  const record = { organizationId: 'harbor' }
-  const { host, call, codeOf, person } = page({ record, confirmSpend, payerName: () => 'Northwind' })
+  const { host, call, codeOf, person } = page({ ...(app as object), confirmSpend, payerName: () => 'Northwind' })
   const runAction = vi.spyOn(host.channel.surface, 'runAction').mockResolvedValue({ ok: true, data: null })
   const act = () => Promise.all([codeOf('job', 'note'), codeOf('job', 'note'), codeOf('action', 'message.send')])
   person.isInUse = true

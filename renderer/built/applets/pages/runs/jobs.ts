@@ -141,11 +141,11 @@ export async function jobCostsCall(
   context: PageCallContext,
   [alias, asked]: readonly unknown[],
 ): Promise<PageCallAnswer> {
-  const { channel, record, viewerPays } = context.data
+  const { record, viewerPays } = context.data
   const found = jobNamed(record, alias, 'orvek.runButton')
   if (!('job' in found)) return found
   // Where the application asks, the page's own question would be the second.
-  if (viewerPays === false || (await trustIn(channel)).spend === 'press') return answer([])
+  if (viewerPays === false || (await trustIn(context.data.channel, context.data)).spend === 'press') return answer([])
   const { confirm, into } = isPlainRecord(asked) ? asked : {}
   const payload = { mandate: found.job.key, into: into === true ? { source: 'page' } : { state: true } }
   const asks = needsConfirm({ confirm: typeof confirm === 'boolean' ? confirm : 'auto', kind: 'run', payload })
