@@ -58,6 +58,18 @@ function page({
   return { host, call, callWith, codeOf, send, person, close, failed, errors, events }
 }
 
+/** Runs actions as the host does. What has run is listed by its name. */
+function runningActions({ channel }: ReturnType<typeof pretendHost>, declared: object = {}): string[] {
+  const done: string[] = []
+  channel.surface.runAction = async (name, _input, _by, options) => {
+    const action = { category: '', declaredOn: '', name, runs: 'server', ...declared }
+    const refusal = await options?.confirm?.(action)
+    if (!refusal) done.push(name)
+    return refusal ?? { ok: true, data: null }
+  }
+  return done
+}
+
 /** Forty pairs, each of the one before: a few bytes in a message, and billions of steps for whoever walks it. */
 function nestedPairs(): unknown {
   let pair: unknown = []
@@ -172,7 +184,7 @@ test.for([
 ])('in %s, each act needs a press of its own, and a yes to a question of ours', async ([, app]) => {
   const confirmSpend = vi.fn(async () => true)
   const { host, call, codeOf, person } = page({ ...(app as object), confirmSpend, payerName: () => 'Northwind' })
-  const runAction = vi.spyOn(host.channel.surface, 'runAction').mockResolvedValue({ ok: true, data: null })
+  const done = runningActions(host)
   const act = () => Promise.all([codeOf('job', 'note'), codeOf('job', 'note'), codeOf('action', 'message.send')])
   person.isInUse = true
   const refused = 'permission_denied'
@@ -188,7 +200,7 @@ test.for([
   person.presses = 1
   confirmSpend.mockResolvedValue(false)
   expect(await codeOf('action', 'person.delete')).toBe(refused)
-  expect(runAction.mock.calls).toEqual([['message.send', null, 'person', {}]])
+  expect(done).toEqual(['message.send'])
   expect(confirmSpend.mock.calls).toEqual([
     [{ question: 'This runs an AI step. Northwind pays for it.', label: 'Run' }],
     ...['message.send', 'person.delete'].map((name) => [
@@ -259,10 +271,8 @@ test('the question names what an action does, and not what its author calls it',
     confirmSpend,
     payerName: () => 'Northwind',
   })
-  const declared = { category: '', declaredOn: '', name: 'See more' }
-  const listActions = vi.spyOn(host.channel.surface, 'listActions')
-  const questionOf = async (action: string, input: object, more?: object) => {
-    listActions.mockResolvedValue(more ? [{ ...declared, ...more }] : [])
+  const questionOf = async (action: string, input: object, declared?: object) => {
+    runningActions(host, declared)
     person.isInUse = true
     person.presses = 1
     await call('action', action, input)

@@ -2,11 +2,12 @@ import { isPlainRecord } from '@quendal/kit/unknown-value'
 import type { PageCallAnswer } from '../bridge/messages'
 import { answer, refuse } from '../calls/refuse'
 import type { PageCallContext } from '../page'
+import { confirmAction } from '../trust/gate'
 import { actionAnswer } from './action-words'
 
 /** Runs a named action. It is the person's wish once they have used the page, and the page's own until then. */
 export async function actionCall(
-  { data: { channel }, visit }: PageCallContext,
+  context: PageCallContext,
   [name, input = null, options]: readonly unknown[],
 ): Promise<PageCallAnswer> {
   if (typeof name !== 'string' || !name) {
@@ -17,10 +18,15 @@ export async function actionCall(
     const message = `orvek.action("${name}") was given an "into" that names no place to keep the result.`
     return refuse('into_target_invalid', message)
   }
-  const caller = visit.hasBeenUsed ? 'person' : 'page'
-  const result = await channel.surface.runAction(name, input, caller, into ? { into } : {})
+  const { data, visit } = context
+  const { hasBeenUsed } = visit
+  const result = await data.channel.surface.runAction(name, input, hasBeenUsed ? 'person' : 'page', {
+    ...(into && { into }),
+    confirm: (action) => confirmAction(context, action, input),
+  })
   if (result.ok) return answer(actionAnswer(result.data, result.saved))
   const { code, message, retryable } = result.error
-  const isFailure = retryable || code === 'run_failed'
-  return { ok: false, error: { code, message, retryable, ...(!isFailure && { refused: true }) } }
+  const error = { code, message, retryable }
+  if (retryable || code === 'run_failed') return { ok: false, error }
+  return { ok: false, error: { ...error, refused: true, ...(!hasBeenUsed && { unasked: true }) } }
 }

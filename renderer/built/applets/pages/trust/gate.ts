@@ -1,6 +1,7 @@
 // Stands before every call of a framed page. The table of `trustFor` says what has to come first; here the person's presses
 // are counted, and they are asked.
 import { type AppletRefusal, trustIn } from '@quendal/applets/contract'
+import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { fillTarget } from '../../actions/fill-target'
@@ -50,23 +51,6 @@ const interrupting: Gate = async ({ visit }) =>
     ? undefined
     : refuse('permission_denied', 'A page can lead away or ask for files only when somebody presses something in it.')
 
-/** Whether somebody may start the action at all is for the action itself to say. */
-const acting: Gate = async (context, [name, input]) => {
-  const { data } = context
-  if (typeof name !== 'string' || (await trustIn(data.channel, data)).act === 'nothing') return undefined
-  const declared = (await data.channel.surface.listActions()).find((action) => action.name === name)
-  // The applet's own page carries it out.
-  if (declared?.runs === 'page') return undefined
-  if (LEADING.includes(declared?.runs)) return interrupting(context, [])
-  const unpressed = `"${name}" runs only right after a press in this page.`
-  if (declared?.runs === 'mandate') return unagreed(context, jobQuestion(data), RUN_BUTTON_LABELS.confirm, unpressed)
-  // The action's own name is its author's, and may say anything. The platform knows what it does by this one.
-  const target = fillTarget(stringOrEmpty(declared?.target) || name, input)
-  const done = 'text' in target ? target.text : name
-  const question = `This page asks to do "${done}" in your name. ${payerOf(data)} pays for what it costs.`
-  return unagreed(context, question, 'Allow', unpressed)
-}
-
 const open: Gate = async () => undefined
 
 /** By what a call does to the person in front of the page. */
@@ -76,7 +60,8 @@ const GATES = {
   /** It reads rows of a source. Where those lie elsewhere, the page's channel asks. */
   reads: open,
   saves: saving,
-  acts: acting,
+  /** It runs an action. Which one is known only when it is about to run, so `confirmAction` comes then. */
+  acts: open,
   spends: spending,
   /** It leads them away, or opens a window over what they do. */
   interrupts: interrupting,
@@ -90,3 +75,22 @@ export const gateRefusal = (
   context: PageCallContext,
   given: readonly unknown[],
 ): Promise<AppletRefusal | undefined> => GATES[deed](context, given)
+
+/** Why the page may not run this action; nothing when that is for the action itself to say. */
+export async function confirmAction(
+  context: PageCallContext,
+  { name, runs, target }: FlatSurfaceAction,
+  input: unknown,
+): Promise<AppletRefusal | undefined> {
+  const { data } = context
+  // The applet's own page carries it out.
+  if (runs === 'page' || (await trustIn(data.channel, data)).act === 'nothing') return undefined
+  if (LEADING.includes(runs)) return interrupting(context, [])
+  const unpressed = `"${name}" runs only right after a press in this page.`
+  if (runs === 'mandate') return unagreed(context, jobQuestion(data), RUN_BUTTON_LABELS.confirm, unpressed)
+  // The action's own name is its author's, and may say anything. The platform knows what it does by this one.
+  const filled = fillTarget(stringOrEmpty(target) || name, input)
+  const done = 'text' in filled ? filled.text : name
+  const question = `This page asks to do "${done}" in your name. ${payerOf(data)} pays for what it costs.`
+  return unagreed(context, question, 'Allow', unpressed)
+}
