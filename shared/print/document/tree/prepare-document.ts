@@ -1,11 +1,12 @@
 // All that a document needs before it is written: its citations' style, and its formulas.
+import { isWebAddress } from '@quendal/kit/outbound'
 import { typesetMathBatch } from '../../math/typeset-batch'
 import { mentionedKeys, scanCitationKeys } from '../citations/citation-group'
 import type { CitationKit } from '../citations/citation-kit'
 import { type CslFetcher, loadCslLocale, loadCslStyle } from '../citations/csl-sources'
 import type { CslTexts } from '../citations/document-citations'
 import { loadCitationKit } from '../citations/load-citation-kit'
-import { cslStyleId, isWebAddress } from '../settings/citation-names'
+import { cslStyleId } from '../settings/citation-names'
 import type { RecordNotice } from '../settings/document-notice'
 import type { DocumentReference } from '../settings/document-settings'
 import { splitFrontmatter } from '../settings/front-matter'
