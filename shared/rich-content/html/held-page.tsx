@@ -26,11 +26,11 @@ export function SiteNotice({ sites, action, onAllow, children }: SiteNoticeProps
       data-held-sites={sites.map(hostOf).join(' ')}
       role="group"
       aria-label="Not loaded from other websites"
-      className="flex flex-wrap items-center gap-x-3 gap-y-1.5 border-border border-b bg-card px-3 py-2 text-card-foreground text-xs"
+      className="flex items-center gap-3 border-border border-b bg-card px-3 py-2 text-card-foreground text-xs"
     >
       <GlobeGlyph aria-hidden className="size-4 shrink-0 text-muted-foreground" />
       <span
-        className="wrap-anywhere min-w-0 text-muted-foreground"
+        className="wrap-anywhere min-w-0 flex-1 text-muted-foreground"
         title="Texts by somebody else wait for you before they load anything from other websites."
       >
         {children} {new Intl.ListFormat('en').format(sites.map(hostOf))}

@@ -99,8 +99,6 @@ const REFUSAL_CODES = new Set([
 export interface PageCallError extends AppletError {
   /** An action's refusal: its codes are its author's own. */
   readonly refused?: true
-  /** Nobody has asked for what was refused. */
-  readonly unasked?: true
   /** The fields that somebody else has changed meanwhile. */
   readonly changedFields?: readonly string[]
 }

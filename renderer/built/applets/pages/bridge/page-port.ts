@@ -54,6 +54,8 @@ const CALL_KEYS = ['type', 'id', 'method', 'args']
 const MOST_REPORTS = 20
 /** Whoever asked for one of these believes that it was done, so its failure is told even when the page has gone. */
 const CHANGES = ['create', 'update', 'archive', 'restore', 'attachFiles', 'action', 'lead']
+/** What a page tries of this before anybody has used it is nobody's wish, so nobody is told that it was refused. */
+const NEEDING_PRESSES = ['permission_denied', 'caller_not_allowed']
 
 const NO_BLOCKS = "This page can't show blocks here yet."
 const NO_TABLES = refuse('no_tables', 'This page has no tables of its own.')
@@ -123,8 +125,8 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
   }
 
   function tellFailure(method: string, args: unknown, error: PageCallError): void {
-    const { code, message, changedFields, unasked } = error
-    if (unasked) return
+    const { code, message, changedFields } = error
+    if (NEEDING_PRESSES.includes(code) && visit?.hasBeenUsed === false) return
     const refused = isRefusal(error)
     const canRetry = method === 'update' && code === 'stale_write' && data !== undefined && Array.isArray(args)
     if (!(refused && method === 'open')) {

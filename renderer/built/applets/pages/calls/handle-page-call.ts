@@ -1,4 +1,4 @@
-import { type AppletChannel, type AppletRefusal, toAppletError } from '@quendal/applets/contract'
+import { type AppletChannel, toAppletError } from '@quendal/applets/contract'
 import type { ListOptions } from '@quendal/data/entity'
 import { getOrMake } from '@quendal/data/remember'
 import { stableJson } from '@quendal/kit/stable-json'
@@ -107,12 +107,6 @@ const CALLS: Readonly<Record<PageCall, PlainCall | SourceCall>> = {
   markdown: { does: 'nothing', run: (_, given) => markdownCall(given) },
 }
 
-/** What a page tried before anybody had used it was nobody's wish, so nobody is told that it was refused. */
-const unaskedFor = ({ error }: AppletRefusal, { visit }: PageCallContext): PageCallAnswer => ({
-  ok: false,
-  error: { ...error, ...(!visit.hasBeenUsed && { unasked: true }) },
-})
-
 async function carryOut(context: PageCallContext, method: PageCall, given: Given): Promise<PageCallAnswer> {
   const call = CALLS[method]
   const [alias] = given
@@ -123,7 +117,7 @@ async function carryOut(context: PageCallContext, method: PageCall, given: Given
     if (!context.data.record.sources.some((source) => source.alias === alias)) return undeclaredSource(alias)
   }
   const refusal = await gateRefusal(call.does, context, given)
-  if (refusal) return unaskedFor(refusal, context)
+  if (refusal) return refusal
   return 'onSource' in call ? call.onSource(context, String(alias), given) : call.run(context, given)
 }
 

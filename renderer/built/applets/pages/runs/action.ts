@@ -19,14 +19,13 @@ export async function actionCall(
     return refuse('into_target_invalid', message)
   }
   const { data, visit } = context
-  const { hasBeenUsed } = visit
-  const result = await data.channel.surface.runAction(name, input, hasBeenUsed ? 'person' : 'page', {
+  const caller = visit.hasBeenUsed ? 'person' : 'page'
+  const result = await data.channel.surface.runAction(name, input, caller, {
     ...(into && { into }),
     confirm: (action) => confirmAction(context, action, input),
   })
   if (result.ok) return answer(actionAnswer(result.data, result.saved))
   const { code, message, retryable } = result.error
-  const error = { code, message, retryable }
-  if (retryable || code === 'run_failed') return { ok: false, error }
-  return { ok: false, error: { ...error, refused: true, ...(!hasBeenUsed && { unasked: true }) } }
+  const isFailure = retryable || code === 'run_failed'
+  return { ok: false, error: { code, message, retryable, ...(!isFailure && { refused: true }) } }
 }
