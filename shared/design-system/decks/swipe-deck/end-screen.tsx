@@ -1,6 +1,6 @@
 // What a deck shows when its cards are done, and when it has none.
 import { flag } from '@quendal/design-system/attributes'
-import type { LateReceipt } from '@quendal/design-system/deck-answers/deck-controller'
+import type { LateReceipt } from '@quendal/design-system/deck-answers/late-receipts'
 import { MediaElement } from '@quendal/design-system/deck-card/media'
 import { enterCard } from '@quendal/design-system/deck-hand'
 import { answerRecordOf } from '@quendal/design-system/deck-rules/answers'
