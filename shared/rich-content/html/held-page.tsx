@@ -8,6 +8,9 @@ import { HtmlDocumentFrame, type HtmlDocumentFrameProps } from './sandbox/html-f
 /** What is asked of the platform itself tells nobody else of the reader. */
 const OWN_SITES = [settings.files, settings.publicFiles]
 
+/** More could be read by nobody. */
+const MOST_SITES = 12
+
 const hostOf = (site: string) => URL.parse(site)?.host ?? site
 
 interface SiteNoticeProps {
@@ -69,7 +72,9 @@ function FencedPage(props: HtmlDocumentFrameProps) {
       <HtmlDocumentFrame
         {...props}
         sites={allowed}
-        onBlocked={(site) => setHeld((sites) => (sites.includes(site) ? sites : [...sites, site]))}
+        onBlocked={(site) =>
+          setHeld((sites) => (sites.includes(site) || sites.length >= MOST_SITES ? sites : [...sites, site]))
+        }
       />
     </>
   )

@@ -11,11 +11,13 @@ export function foreignFrameOpenUrl(message: unknown): string | null {
   return URL.parse(address.startsWith('//') ? `https:${address}` : address)?.href ?? null
 }
 
-/** The origin that a framed page wanted to reach in vain. The page can name any, so only a whole one counts. */
+/** Nothing that a policy would read as more than one site, such as a star. */
+const ONE_SITE = /^https?:\/\/[a-z\d.-]+(?::\d+)?$/
+
+/** The origin that a framed page wanted to reach in vain, by its own word. */
 export function blockedSiteOf(message: unknown): string | undefined {
   if (!isPlainRecord(message) || message.type !== FRAME_BLOCKED || typeof message.site !== 'string') return undefined
-  const { origin } = URL.parse(message.site) ?? {}
-  return /^https?:/.test(message.site) && origin === message.site ? origin : undefined
+  return ONE_SITE.test(message.site) ? message.site : undefined
 }
 
 /** Whether a person is using this very frame now. What a framed page says by itself must not look like their wish. */
