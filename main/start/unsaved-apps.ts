@@ -4,14 +4,22 @@ import type { WindowLayer } from '@quendal/window-layer/port'
 const NO_ROOM: readonly string[] = ['ENOSPC', 'EDQUOT']
 
 /**
- * Tells once that the disk is full, if that is why something was not written. The engine says nothing when it cannot keep
- * what people write in an app, which is then gone after the quit.
+ * Hears why the list of apps could not be saved. That happens at each change of a window, so each reason counts once.
+ *
+ * Of a full disk the person is told as well: the engine says nothing when it cannot keep what people write in an app, which
+ * is then gone after the quit.
  */
-export function fullDiskTeller({ dialogs }: Pick<WindowLayer, 'dialogs'>): (error: unknown) => void {
-  let told = false
+export function unsavedAppsListener(
+  { dialogs }: Pick<WindowLayer, 'dialogs'>,
+  record: (error: unknown) => void,
+): (error: unknown) => void {
+  const known = new Set<string>()
   return (error) => {
-    if (told || !NO_ROOM.includes(textFieldOf(error, 'code'))) return
-    told = true
+    const reason = textFieldOf(error, 'code')
+    if (known.has(reason)) return
+    known.add(reason)
+    record(error)
+    if (!NO_ROOM.includes(reason)) return
     const detail = 'What you write in an app now may be gone once you quit. Make some room first.'
     void dialogs.message({ type: 'warning', message: 'The disk is full', detail })
   }
