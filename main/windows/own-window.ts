@@ -23,7 +23,7 @@ export function makeOwnWindow(
     taskbarId: applicationId(brand),
     ...options,
   })
-  guardWindow(layer.app, window, guard)
+  guardWindow(layer, window, guard)
   window.once('ready-to-show', () => window.isVisible() || window.show())
   return window
 }
