@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs'
+import { globSync } from 'node:fs'
 import { setTimeout as pause } from 'node:timers/promises'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { benchmark, ratio } from '@quendal/testing/benchmark'
@@ -43,7 +43,7 @@ async function stateOf({ copy, desktop, dataFolder }: Computer) {
   return {
     megabytes: Math.round(megabytesWithDescendants(copy.id)),
     processes: ids.length,
-    openFiles: ids.reduce((sum, id) => sum + readdirSync(`/proc/${id}/fd`).length, 0),
+    openFiles: ids.reduce((sum, id) => sum + globSync(`/proc/${id}/fd/*`).length, 0),
     kilobytes: Number.parseInt(await desktop.run('du', '-sk', dataFolder), 10),
   }
 }

@@ -6,7 +6,7 @@ import type { PlatformAddresses } from '../addresses'
 import type { Place } from '../places'
 import { sessionIn } from '../profile-session'
 import type { OpenedChat } from '../published-apps'
-import { guardWindow, remotePagePreferences } from '../safety'
+import { guardWindow, type Outside, remotePagePreferences } from '../safety'
 import { whicheverWay } from '../steps'
 import { groundColor } from '../windows'
 import { chatAddress, themeCookie } from './chat-visit'
@@ -16,7 +16,7 @@ import { panelLayout, panelWidth } from './panel-layout'
 import { onChatShortcut } from './shortcut'
 
 export interface ChatPanelHost {
-  readonly layer: Pick<WindowLayer, 'app' | 'clock' | 'profile' | 'windows'>
+  readonly layer: Outside & Pick<WindowLayer, 'app' | 'clock' | 'profile'>
   readonly addresses: Pick<PlatformAddresses, 'chat' | 'web'>
   readonly window: DesktopWindow
   /** The name of the storage profile in which the person is signed in. */
