@@ -143,7 +143,7 @@ function updaterHost({ layer, env }: UpdatesWorld, brand: Brand | null, { log, c
       async verifyDownload(file, info) {
         const refusal = await updateRefusal(file, info, testKey(env))
         const misfit = refusal === null ? await engine.misfit(file) : null
-        if (misfit !== null) misfits.set(info.sha512, misfit)
+        if (misfit !== null && info.sha512 !== undefined) misfits.set(info.sha512, misfit)
         return refusal ?? misfit
       },
     }),
