@@ -93,7 +93,7 @@ const sortOf = (column: AppletColumn | undefined, { direction }: TableSort): Lis
   // A source can't sort by the names of links.
   column && !isLinkColumn(column) ? [{ column: column.key, direction }] : undefined
 
-interface SourceQuestion {
+export interface SourceQuestion {
   readonly options: ListOptions
   /** False: the table still has to look through the rows that come, and sees no others. */
   readonly isWhole: boolean
