@@ -9,6 +9,7 @@ import { staleWriteFacts } from '@quendal/records'
 import { sameValue, writeRebased } from '@quendal/records-ui/versioned-writes'
 import { useMemo, useState } from 'react'
 import type { AppletColumn } from '../../contract'
+import { appletErrorOf } from '../../jobs/refusals'
 import { withWriteLimits } from '../../jobs/write-limit'
 import { type FrameCore, useFrame } from '../frame/context'
 import { useAliasSource } from '../rows/use-rows'
@@ -116,12 +117,13 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
       )
       if (!result.ok) {
         const { error } = result
-        if (!seen || !OF_ONE_ROW.includes(error.code)) throw new Error(error.message, { cause: error })
+        const { message } = appletErrorOf(error)
+        if (!seen || !OF_ONE_ROW.includes(error.code)) throw new Error(message, { cause: error })
         const title = rowTitleOf(
           seen,
           columns.find((column) => column.title),
         )
-        throw new RowRefusal(`${title}: ${contestSentence(error, patch, seen) ?? error.message}`, { cause: error })
+        throw new RowRefusal(`${title}: ${contestSentence(error, patch, seen) ?? message}`, { cause: error })
       }
       saved.set(id, result.data)
     }

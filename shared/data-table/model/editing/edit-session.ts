@@ -17,9 +17,6 @@ export interface UnsavedCount {
   readonly isSaving: boolean
 }
 
-/** A save that has saved nothing more for so long is told as failed. Its answer still counts. */
-export const SAVE_LIMIT_MS = 30_000
-
 interface PendingField {
   readonly value: unknown
   /** Tells an edit from a later one of the same cell. */
@@ -51,7 +48,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
   const opened = new Map<string, { readonly row: Row; editors: number }>()
   /** Whose save was refused since somebody else had changed the row, until that change has come. */
   const outdated = new Set<string>()
-  const busy = new Map<string, object>()
+  const busy = new Set<string>()
   let revisions = 0
   let isPumping = false
 
@@ -124,7 +121,6 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     const { onSave, rowOf, storedValue } = table()
     if (!onSave) return
     const sent: SentField[] = []
-    const token = {}
     for (const rowId of chosen) {
       const row = rowOf(rowId) ?? bases.get(rowId)
       for (const [fieldKey, field] of fields.get(rowId) ?? []) {
@@ -132,7 +128,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
         const stored = row === undefined ? undefined : storedValue(row, fieldKey)
         sent.push({ rowId, fieldKey, value: field.value, revision: field.revision, stored })
       }
-      busy.set(rowId, token)
+      busy.add(rowId)
     }
     const values = pending.get()
     const changes = Object.fromEntries(chosen.map((id) => [id, values.get(id) ?? {}]))
@@ -141,16 +137,10 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
 
     const fieldOf = ({ rowId, fieldKey }: SentField) => fields.get(rowId)?.get(fieldKey)
     const isStillAsked = (one: SentField) => fieldOf(one)?.revision === one.revision
-    const letGo = () => {
-      for (const id of chosen) if (busy.get(id) === token) busy.delete(id)
-      pump()
-    }
-    const waitLonger = () => setTimeout(giveUp, SAVE_LIMIT_MS)
     const finish = (rowIds: readonly string[]) => {
       const done = sent.filter(({ rowId }) => rowIds.includes(rowId))
-      const answered = done.filter(isStillAsked)
       kept.keep(done)
-      for (const one of answered) fields.get(one.rowId)?.delete(one.fieldKey)
+      for (const one of done.filter(isStillAsked)) fields.get(one.rowId)?.delete(one.fieldKey)
       for (const id of rowIds) {
         // Edits that are still pending began after this save. They now count from the saved row, or this save would
         // pass for somebody else's change.
@@ -159,19 +149,12 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
         unfinished.delete(id)
       }
       show(rowIds)
-      return answered.length
     }
     const noteSaved = (rowId: string) => {
-      if (!unfinished.has(rowId)) return
-      finish([rowId])
-      if (isLate) return
-      clearTimeout(limit)
-      limit = waitLonger()
+      if (unfinished.has(rowId)) finish([rowId])
     }
     const unfinished = new Set(chosen)
-    let isLate = false
     const fail = (failure: unknown) => {
-      if (isLate) return
       for (const one of sent) {
         const field = fieldOf(one)
         if (field && isStillAsked(one)) Object.assign(field, { stage: 'failed', hasFailed: true })
@@ -183,24 +166,17 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       takeOthersChanges()
       showUnsaved()
       if (sent.some(fieldOf)) table().tellFailure(failure)
-      letGo()
     }
-    function giveUp() {
-      fail(new DOMException('The save did not answer in time', 'TimeoutError'))
-      isLate = true
-    }
-    let limit = waitLonger()
     try {
       await Promise.resolve()
       await onSave(changes, rows, noteSaved)
-      const answered = finish([...unfinished])
-      if (!isLate || answered > 0) table().tellSaved(sent.length)
-      if (!isLate) letGo()
+      finish([...unfinished])
+      table().tellSaved(sent.length)
     } catch (failure) {
       fail(failure)
-    } finally {
-      clearTimeout(limit)
     }
+    for (const id of chosen) busy.delete(id)
+    pump()
   }
 
   /** Sends what waits, as soon as the running code has written all that it writes. */

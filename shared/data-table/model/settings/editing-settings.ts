@@ -11,7 +11,8 @@ export interface EditingSettings<Row> {
   /**
    * Gets the edited rows as they stood when the oldest of their changes began, so that the host sees what others did. A
    * host that saves row by row can tell of each: what is saved then stays so when another row is refused, for which it
-   * throws in the end, an `AggregateError` for several.
+   * throws in the end, an `AggregateError` for several. The table waits for as long as it takes: only the host knows when
+   * a save got no answer.
    */
   onSave?(changes: RowChanges, rows: readonly Row[], noteSaved: (rowId: string) => void): unknown
   /** Where changes lie until they are saved. Without it they go with the table. */
