@@ -393,6 +393,37 @@ test('a very long list is filtered by links that none of the rows at hand has', 
   await expect.poll(() => lists.mock.lastCall).toEqual([[{ column: 'customer', op: 'in', value: ['customers-2'] }]])
 })
 
+test('what is undone while a pasted block is being saved is not written any more', async () => {
+  const host = pagedHost(40)
+  const { update } = host.channel.data
+  const { promise: mayAnswer, resolve: letAnswer } = Promise.withResolvers<void>()
+  const written: string[] = []
+  host.channel.data.update = async (alias, id, patch, version) => {
+    written.push(`${id} ${patch.name}`)
+    await mayAnswer
+    return update(alias, id, patch, version)
+  }
+  function Sheet() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name']} editable />
+  }
+  await inFrame(host, <Sheet />)
+  await click(page.getByText('Order 1', { exact: true }))
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', Array.from({ length: 40 }, (_, at) => `Tea ${at + 1}`).join('\n'))
+  document.activeElement?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  await expect.poll(() => written.length).toBeGreaterThan(0)
+  const sent = written.length
+  expect(sent).toBeLessThan(20)
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.element(page.getByText('Order 40', { exact: true })).toBeVisible()
+  letAnswer()
+  const names = () => host.data.rows('orders').map(({ name }) => name)
+  await expect.poll(names).toEqual(Array.from({ length: 40 }, (_, at) => `Order ${at + 1}`))
+  await expect.poll(() => written.length).toBe(2 * sent)
+  await expect.element(page.getByText('Tea', { exact: false })).not.toBeInTheDocument()
+})
+
 test('what could not be saved is still there after a look at another page', async () => {
   const host = pagedHost(3)
   const { update } = host.channel.data

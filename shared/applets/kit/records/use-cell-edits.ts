@@ -135,18 +135,25 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         const column = columnOf(columnId)
         return column?.required && isEmptyValue(value) ? `${column.label} can't be empty.` : undefined
       },
-      async onSave(changes, rows, noteSaved) {
+      async onSave(changes, rows, progress) {
         const shown = new Map(rows.map((row) => [row._id, row]))
-        const waiting = Object.entries(changes)
         const failures: unknown[] = []
-        while (waiting.length > 0 && failures.every((failure) => failure instanceof RowRefusal)) {
-          const writes = waiting
-            .splice(0, WRITES_AT_ONCE)
-            .map(([id, patch]) => save(id, patch, shown.get(id)).then(() => noteSaved(id)))
-          for (const write of await Promise.allSettled(writes)) {
-            if (write.status === 'rejected') failures.push(write.reason)
+        let isCut = false
+        const ids = Object.keys(changes).values()
+        async function saveInTurn() {
+          for (const id of ids) {
+            const patch = progress.begin(id)
+            try {
+              if (patch) await save(id, patch, shown.get(id))
+              progress.end(id)
+            } catch (failure) {
+              failures.push(failure)
+              isCut ||= !(failure instanceof RowRefusal)
+            }
+            if (isCut) return
           }
         }
+        await Promise.all(Array.from({ length: WRITES_AT_ONCE }, saveInTurn))
         const [first] = failures
         if (failures.length > 1) throw new AggregateError(failures, messageOf(first), { cause: first })
         if (first) throw first

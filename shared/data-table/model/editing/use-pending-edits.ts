@@ -86,7 +86,7 @@ function useSession<Row>(base: TableBase<Row>) {
       return column && cellValue(row, column)
     },
     autoSave: Boolean(editing?.autoSave && editing.onSave),
-    onSave: editing?.onSave && ((changes, all, noteSaved) => editing.onSave?.(changes, all, noteSaved)),
+    onSave: editing?.onSave && ((changes, all, progress) => editing.onSave?.(changes, all, progress)),
     validate: editing?.validate && ((edit) => editing.validate?.(edit)),
     tellSaved: (count) =>
       void toast.success(editing?.autoSave && count === 1 ? 'Change saved' : 'Changes saved', { id: SAVED_NOTICE }),
