@@ -309,9 +309,9 @@ test('cells are changed in place, on top of what somebody else has changed in th
 })
 
 /** Orders, each of which leads to its customer. */
-function linkedHost() {
+function linkedHost(...more: readonly string[]) {
   const fjord = { token: 'record', id: 'customers-1', label: 'Fjord Foods' }
-  const customers = ['Fjord Foods', 'Zest Catering', 'Smith', 'smith'].map((name) => ({ name }))
+  const customers = ['Fjord Foods', 'Zest Catering', 'Smith', 'smith', ...more].map((name) => ({ name }))
   const orders = ['Order 1', 'Order 2', 'Order 3'].map((name) => ({ name, customer: [fjord] }))
   const host = pretendHost({ tables: { orders, customers } })
   const { columns } = host.channel.data
@@ -391,6 +391,27 @@ test('a very long list is filtered by links that none of the rows at hand has', 
   await click(button('Sort or filter Customer'))
   await click(page.getByRole('option', { name: 'Zest Catering' }))
   await expect.poll(() => lists.mock.lastCall).toEqual([[{ column: 'customer', op: 'in', value: ['customers-2'] }]])
+})
+
+test('a very long list is searched by names whose accents nobody has typed', async () => {
+  const host = linkedHost('Émile Roux')
+  const { list } = host.channel.data
+  host.channel.data.list = async (alias, options, cursor) => {
+    const read = await list(alias, options, cursor)
+    if (!read.ok || alias !== 'orders') return read
+    const [isAsked, isFound] = [Boolean(options?.search || options?.where), Boolean(options?.where)]
+    const rows = read.data.rows.filter(({ name }) => !isAsked || (isFound && name === 'Order 2'))
+    return { ok: true, data: { rows, total: isAsked ? rows.length : 20_000, cursor: isAsked ? null : '3' } }
+  }
+  function Long() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name', 'customer']} />
+  }
+  await inFrame(host, <Long />)
+  await expect.poll(() => host.data.calls).toContain('list customers')
+  await page.getByRole('searchbox').fill('emile')
+  await expect.element(page.getByText('Order 1')).not.toBeInTheDocument()
+  await expect.element(page.getByText('Order 2')).toBeVisible()
 })
 
 test('what is undone while a pasted block is being saved is not written any more', async () => {
@@ -542,7 +563,7 @@ test('of a very long list too, groups count every row, and wait for the last wit
   }
   const drilled = await inFrame(host, <Drilled />)
   await expect.element(page.getByRole('table')).toBeVisible()
-  expect(document.querySelectorAll('[data-orvek-drill-loading]').length).toBeGreaterThan(0)
+  await expect.poll(() => document.querySelectorAll('[data-orvek-drill-loading]').length).toBeGreaterThan(0)
   letAnswer()
   await expect.element(page.getByText('Total 10,600 records')).toBeVisible()
   await drilled.unmount()

@@ -3,7 +3,7 @@ import type { TableQueryState } from '@quendal/data-table/rules/address/query-st
 import { MOST_DRILLED_ROWS } from '@quendal/data-table/rules/drill/vocabulary'
 import type { AppletColumn } from '../../contract'
 import type { ListFacts } from '../rows/list-facts'
-import { type LinkIds, type SourceQuestion, sourceQuestion } from './source-question'
+import { type KnownLinks, type SourceQuestion, sourceQuestion } from './source-question'
 
 /** Of a longer list, the source itself searches, filters and sorts. */
 const MOST_HELD = 10_000
@@ -44,12 +44,12 @@ export function rowsFrom(
   list: ListLength | undefined,
   { state, isGrouped, needsAll }: WantedRows,
   columns: readonly AppletColumn[],
-  linkIds: LinkIds,
+  linksOf: KnownLinks,
 ): RowsFrom {
   if (!list?.hasMore) return FROM_APPLET
   if (isLongList(list, isGrouped)) {
     if (!asksAnything(state)) return FROM_APPLET
-    return { from: 'source', question: sourceQuestion(list.options, state, columns, linkIds) }
+    return { from: 'source', question: sourceQuestion(list.options, state, columns, linksOf) }
   }
   return needsAll || isGrouped || asksAnything(state) ? { from: 'whole list', upTo: mostHeld(isGrouped) } : FROM_APPLET
 }

@@ -38,13 +38,17 @@ export interface TableContent {
 /** One and the same for all drawings: the table reckons its rows anew for another. */
 const idOf = ({ _id }: TableRow) => _id
 
-/** What the source's answer leaves out: it looks for what it stores. */
-function omissionOf({ columns, asked }: TableContent): string | undefined {
+/** What the source's answer leaves out: it looks for what it stores, letter by letter. */
+function omissionOf({ columns, asked, searched }: TableContent): string | undefined {
   const sought = foldAccents(asked.state.search).trim()
   const isShownOtherwise =
     /\p{L}/u.test(sought) &&
     columns.some((column) => !column.filterOptions && column.format && shownValuesCanHold(column, sought))
-  return isShownOtherwise ? 'Dates and amounts are searched as they are stored, such as 2026-03-05.' : undefined
+  const omissions = [
+    searched.missedName && `Names such as “${searched.missedName}” are only found with their accents.`,
+    isShownOtherwise && 'Dates and amounts are searched as they are stored, such as 2026-03-05.',
+  ]
+  return omissions.filter(Boolean).join(' ') || undefined
 }
 
 function querySettings(content: TableContent): Pick<QuerySettings<TableRow>, 'query' | 'coverage'> {

@@ -10,7 +10,7 @@ import { useReadError } from '../rows/read-state'
 import { useAliasSource } from '../rows/use-rows'
 import { type LinkedRows, linkTargetsOf } from './linked-rows'
 import { asksAnything, isLongList, rowsFrom, type WantedRows } from './rows-from'
-import type { LinkIds } from './source-question'
+import type { KnownLinks } from './source-question'
 import { usePaused } from './use-paused'
 import { labelledLinksOf, type RowValues } from './value-text'
 
@@ -29,19 +29,18 @@ export interface SearchedRows<Row> {
   readonly isLoadingMore: boolean
   /** What the source was asked; nothing where the table had to leave out more. */
   readonly asked: ListOptions | undefined
+  /** The name of a linked row that the source's search has passed over for its accents. */
+  readonly missedName: string | undefined
   readonly error: AppletError | null
   loadMore?(): unknown
   /** For a file, which holds every row. Absent where the table reads them all by itself. */
   readAll?(progress: ReadProgress): Promise<readonly Row[]>
 }
 
-/** Links are chosen by their names, and asked for by the ids that the rows at hand, or those they lead to, give them. */
-const linkIdsIn =
-  (rows: readonly RowValues[], linked: LinkedRows): LinkIds =>
-  (column, label) => {
-    const links = [...linkTargetsOf(column, linked).all, ...rows.flatMap((row) => labelledLinksOf(row[column.key]))]
-    return [...new Set(links.flatMap((link) => (link.label === label ? link.id : [])))]
-  }
+/** Links are chosen and searched by the names that the rows at hand, or those they lead to, give them. */
+const linksIn =
+  (rows: readonly RowValues[], linked: LinkedRows): KnownLinks =>
+  (column) => [...linkTargetsOf(column, linked).all, ...rows.flatMap((row) => labelledLinksOf(row[column.key]))]
 
 interface Wanted extends WantedRows {
   readonly columns: readonly AppletColumn[]
@@ -60,13 +59,19 @@ export function useSearchedRows<Row extends RowValues>(
   const pausedSearch = usePaused(isLong ? state.search : '')
   const search = isLong && state.search !== '' ? pausedSearch : state.search
   const origin = useMemo(
-    () => rowsFrom(shown, { state: { ...state, search }, isGrouped, needsAll }, columns, linkIdsIn(rows, linked)),
+    () => rowsFrom(shown, { state: { ...state, search }, isGrouped, needsAll }, columns, linksIn(rows, linked)),
     [shown, state, search, isGrouped, needsAll, columns, rows, linked],
   )
   const { options = NO_OPTIONS } = shown ?? {}
-  const asked = origin.from === 'source' ? origin.question.options : { ...options, pageSize: PAGE }
+  const question = origin.from === 'source' ? origin.question : undefined
   const isRead = origin.from !== 'applet'
-  const list = useSourceRows(queryClient, useAliasSource(alias), asked, { enabled: isRead })
+  const source = useAliasSource(alias)
+  const asWritten = question?.options ?? { ...options, pageSize: PAGE }
+  const written = useSourceRows(queryClient, source, asWritten, { enabled: isRead })
+  const hasNone = isRead && !written.loading && !written.error && written.rows.length === 0
+  const missed = hasNone ? question?.missedLinks : undefined
+  const byName = useSourceRows(queryClient, source, missed?.options ?? asWritten, { enabled: missed !== undefined })
+  const [asked, list] = missed ? [missed.options, byName] : [asWritten, written]
   const error = useReadError(list.error, `RowsTable(${alias})`)
 
   const { loading, loadingMore, hasMore, loadMore } = list
@@ -97,12 +102,12 @@ export function useSearchedRows<Row extends RowValues>(
     } while (cursor !== null)
     return all
   }
-  const question = origin.from === 'source' ? origin.question : undefined
   const total = shown?.total ?? rows.length
   return {
     rows: current,
     isAnswering,
-    asked: question ? (question.isWhole ? question.options : undefined) : options,
+    asked: question ? (question.isWhole ? asked : undefined) : options,
+    missedName: missed ? undefined : question?.missedLinks?.name,
     error,
     loadMore: isRead ? (list.rows.length > 0 ? loadMore : list.refresh) : shown?.loadMore,
     readAll: isLong ? readAll : undefined,
