@@ -393,6 +393,36 @@ test('a very long list is filtered by links that none of the rows at hand has', 
   await expect.poll(() => lists.mock.lastCall).toEqual([[{ column: 'customer', op: 'in', value: ['customers-2'] }]])
 })
 
+test('a changed value draws its own row anew, and no other', async () => {
+  const host = pagedHost(30, { note: 'x' })
+  const drawn = new Set<string>()
+  const cell = ({ _id, note }: { readonly _id: string; readonly note?: unknown }) => {
+    drawn.add(_id)
+    return String(note)
+  }
+  function Sheet() {
+    const { rows, status } = useRows('orders')
+    return (
+      <RowsTable
+        source="orders"
+        rows={rows}
+        status={status}
+        columns={['name', { field: 'note', cell }]}
+        editable
+        panel={() => null}
+        onOpen={() => {}}
+      />
+    )
+  }
+  await inFrame(host, <Sheet />)
+  await click(page.getByText('Order 2', { exact: true }))
+  drawn.clear()
+  await userEvent.keyboard('Tea{Enter}')
+  await expect.poll(() => host.data.rows('orders')[1]?.name).toBe('Tea')
+  await expect.element(page.getByText('Change saved')).toBeVisible()
+  expect([...drawn]).toEqual(['orders-2'])
+})
+
 test('a very long list is searched by names whose accents nobody has typed', async () => {
   const host = linkedHost('Émile Roux')
   const { list } = host.channel.data

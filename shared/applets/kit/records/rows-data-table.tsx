@@ -8,6 +8,7 @@ import { emptyQuestion } from '@quendal/data-table/rules/drill/change-question'
 import type { TableDrillConfig } from '@quendal/data-table/rules/drill/drill-config'
 import { type SavedView, withViewChange } from '@quendal/data-table/rules/views/saved-views'
 import type { ArchiveFilterValue } from '@quendal/design-system/archive-filter'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { type SyntheticEvent, useCallback, useMemo, useState } from 'react'
 import type { AppletColumn } from '../../contract'
 import { listFactsOf } from '../rows/list-facts'
@@ -18,8 +19,8 @@ import { isArchived, RestoreButton } from './archived'
 import { type LinkedRows, LinkedSource, linkedSourceOf } from './linked-rows'
 import { isLongList } from './rows-from'
 import type { RowsTableProps, TableRow } from './rows-table'
-import { type RowsColumn, tableColumnsFor } from './table-columns'
-import { type RowsProps, tableSettings } from './table-settings'
+import { type RowsColumn, tableColumnMaker } from './table-columns'
+import { openingSettings, type RowsProps, tableSettings } from './table-settings'
 import { useCellEdits } from './use-cell-edits'
 import { NO_TOTALS, useColumnTotals } from './use-column-totals'
 import { useSearchedRows } from './use-searched-rows'
@@ -93,6 +94,17 @@ function wayBack(source: string, columns: readonly AppletColumn[]): RowsColumn<T
   }
 }
 
+/** Applets make their functions anew whenever they are drawn. The table's rows aren't drawn anew for that. */
+function useOpening({ onOpen, editable = false, panel }: RowsProps) {
+  const latest = useLatestRef(onOpen)
+  const hasPage = onOpen !== undefined
+  const isPressTaken = editable || panel !== undefined
+  return useMemo(
+    () => openingSettings(hasPage ? (row) => latest.current?.(row) : undefined, isPressTaken),
+    [hasPage, isPressTaken, latest],
+  )
+}
+
 /** What people ask of the table outlasts a reload, in the page's address. */
 function Rows(props: RowsProps) {
   const { source, rows: shownRows, columns: specs, editable, drill } = props
@@ -121,11 +133,12 @@ function Rows(props: RowsProps) {
     linked,
   })
   const { rows } = searched
+  const [columnsFor] = useState(() => tableColumnMaker<TableRow>())
   const tableColumns = useMemo(() => {
     const shown = specs ?? columns.map(({ key }) => key)
     const withWayBack = rows.some(isArchived) ? [...shown, wayBack(source, columns)] : shown
-    return tableColumnsFor(withWayBack, columns, rows, { isEditable: editable, linked, isLong })
-  }, [specs, columns, rows, source, editable, linked, isLong])
+    return columnsFor(withWayBack, columns, rows, { isEditable: editable, linked, isLong })
+  }, [columnsFor, specs, columns, rows, source, editable, linked, isLong])
   const totals = useColumnTotals({
     source,
     specs: drill ? [] : (specs ?? []),
@@ -133,6 +146,7 @@ function Rows(props: RowsProps) {
     asked: searched.asked,
     isWhole: !searched.hasMore && !searched.isLoadingMore,
   })
+  const opening = useOpening(props)
   const drillConfig = useMemo(() => (drill ? drillBy(drill, specs ?? []) : undefined), [drill, specs])
   const linkedSources =
     editable || isLong ? [...new Set(columns.flatMap((column) => linkedSourceOf(column) ?? []))] : []
@@ -149,6 +163,7 @@ function Rows(props: RowsProps) {
           asked,
           grouping,
           editing,
+          opening,
           // A drill tells the totals of the group that is open.
           summary: drill ? NO_TOTALS : totals,
           drill: drillConfig,

@@ -22,6 +22,8 @@ export interface RowsProps extends RowsTableProps {
   readonly archived?: TableSettings['archived']
 }
 
+type Opening = Pick<TableSettings, 'rowClick' | 'onRowOpen' | 'rowActions'>
+
 /** The rows of a table, and what is known of them. */
 export interface TableContent {
   /** Under which name the page's address tells of the table. */
@@ -31,12 +33,14 @@ export interface TableContent {
   readonly asked: Pick<TableUrlState, 'state' | 'onStateChange'>
   readonly grouping: GroupingSettings<TableRow>
   readonly editing: TableSettings['editing']
+  readonly opening: Opening
   readonly summary: SummarySettings<TableRow> | undefined
   readonly drill: TableDrillConfig | undefined
 }
 
-/** One and the same for all drawings: the table reckons its rows anew for another. */
+// For others of these at each drawing, the table would reckon and draw all of its rows.
 const idOf = ({ _id }: TableRow) => _id
+const NO_DETAIL = { enabled: false }
 
 /** What the source's answer leaves out: it looks for what it stores, letter by letter. */
 function omissionOf({ columns, asked, searched }: TableContent): string | undefined {
@@ -79,18 +83,18 @@ function querySettings(content: TableContent): Pick<QuerySettings<TableRow>, 'qu
   }
 }
 
-/** What a press on a row does. */
-function openingSettings({ onOpen, editable, panel }: RowsProps): Partial<TableSettings> {
-  if (!onOpen) return { rowClick: 'none' }
-  const open = (row: TableRow) => {
-    if (!isArchived(row)) onOpen(row)
+/** What a press on a row does. Without a page there is nothing to open. */
+export function openingSettings(openPage: ((row: TableRow) => unknown) | undefined, isPressTaken: boolean): Opening {
+  if (!openPage) return { rowClick: 'none' }
+  const onRowOpen = (row: TableRow) => {
+    if (!isArchived(row)) openPage(row)
   }
-  if (!editable && !panel) return { onRowOpen: open }
+  if (!isPressTaken) return { onRowOpen }
   // A press selects a cell or opens the panel there, so the row's page has a button.
   const button = { id: 'open', label: 'Open', icon: ArrowRightGlyph }
   return {
-    onRowOpen: open,
-    rowActions: (row) => (isArchived(row) ? [] : [{ ...button, onClick: () => onOpen(row) }]),
+    onRowOpen,
+    rowActions: (row) => (isArchived(row) ? [] : [{ ...button, onClick: () => openPage(row) }]),
   }
 }
 
@@ -124,7 +128,7 @@ export function tableSettings(props: RowsProps, content: TableContent): TableSet
     columns: content.columns,
     getRowId: idOf,
     columnWidths: 'share',
-    detail: { enabled: false },
+    detail: NO_DETAIL,
     editing: editable ? content.editing : undefined,
     spreadsheet: editable || undefined,
     grouping: groups === false ? undefined : content.grouping,
@@ -135,7 +139,7 @@ export function tableSettings(props: RowsProps, content: TableContent): TableSet
     summary: content.summary,
     expandedRow: panel && { render: panel },
     ...querySettings(content),
-    ...openingSettings(props),
+    ...content.opening,
     ...failureSettings(props, content.searched.rows.length > 0),
   }
 }
