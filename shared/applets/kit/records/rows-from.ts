@@ -12,7 +12,7 @@ const MOST_HELD = 10_000
 const MOST_GROUPED = MOST_DRILLED_ROWS
 
 /** An applet reads its list page by page, but whoever searches or sorts means all rows. */
-export type RowsFrom =
+type RowsFrom =
   /** What the applet has read, which is all that is wanted. */
   | { readonly from: 'applet' }
   /** All of a list that is short enough for the table to look through. */

@@ -25,7 +25,7 @@ export interface RowsProps extends RowsTableProps {
 type Opening = Pick<TableSettings, 'rowClick' | 'onRowOpen' | 'rowActions'>
 
 /** The rows of a table, and what is known of them. */
-export interface TableContent {
+interface TableContent {
   /** Under which name the page's address tells of the table. */
   readonly addressId: string
   readonly columns: readonly TableColumn<TableRow>[]

@@ -1,6 +1,6 @@
 import type { DataPortError } from '@quendal/data/entity'
-import { DataRefusal, unwrapResult } from '@quendal/data/query'
 import { batchTimer } from '@quendal/data/live/batch-timer'
+import { DataRefusal, unwrapResult } from '@quendal/data/query'
 import { messageOf } from '@quendal/kit/message-of'
 import { stableJson } from '@quendal/kit/stable-json'
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query'
