@@ -202,8 +202,10 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     }
     const progress: SaveProgress = {
       begin(rowId) {
+        const ofRow = sent.get(rowId)
+        if (!ofRow) return undefined
         begun.add(rowId)
-        const wanted = stillAsked(sent.get(rowId) ?? [])
+        const wanted = stillAsked(ofRow)
         sent.set(rowId, wanted)
         if (wanted.length > 0) return Object.fromEntries(wanted.map(({ fieldKey, value }) => [fieldKey, value]))
         letGo([rowId])
