@@ -1,5 +1,5 @@
 // What a chart's source text says, and the sizes that every drawing of it needs. Nothing here draws.
-export { chartAxisWidth, chartYDomain, labelColumnWidth } from './axis-sizes'
+export { chartAxisWidth, chartYDomain, groupedNumber, labelColumnWidth, lowerEnd } from './axis-sizes'
 export {
   type AxisBound,
   CHART_COLORS,
