@@ -243,6 +243,9 @@ function SidewaysBars(props: ChartDrawingProps) {
 }
 
 const MOST_NAMED_DOTS = 24
+/** A name stands above the middle of its dot, which may be the last on the right. */
+const HALF_CHAR_PX = 3.7
+const MOST_NAME_MARGIN_PX = 80
 
 function ScatterDrawing(props: ChartDrawingProps) {
   const { spec, width, height, name, ink } = props
@@ -250,8 +253,14 @@ function ScatterDrawing(props: ChartDrawingProps) {
   const seriesOf = (dot: Dot | undefined) => spec.series[dots.findIndex((own) => dot && own.includes(dot))]
   // More names would cover each other. They are still said of the dot that somebody points at.
   const hasNames = dots.flat().length <= MOST_NAMED_DOTS
+  const longestName = hasNames ? Math.max(0, ...dots.flat().map((dot) => dot.name.length)) : 0
+  const right = Math.min(MOST_NAME_MARGIN_PX, Math.max(16, longestName * HALF_CHAR_PX))
   return (
-    <ScatterChart {...{ 'aria-label': name }} {...{ width, height }} margin={{ top: 8, right: 16, bottom: 8, left: 0 }}>
+    <ScatterChart
+      {...{ 'aria-label': name }}
+      {...{ width, height }}
+      margin={{ top: hasNames ? 20 : 8, right, bottom: 8, left: 0 }}
+    >
       <CartesianGrid strokeDasharray="3 3" vertical={false} stroke={ink.line} />
       <XAxis
         {...valueAxisOf(props)}
