@@ -40,6 +40,11 @@ test.for<[string, string, unknown]>([
     `<artifact id="${ID}" type="Mermaid" title="Way">\n\`\`\`mermaid\nflowchart\n\`\`\`\n</artifact>`,
     [['artifact', 'flowchart', { artifactType: 'mermaid', artifactTitle: 'Way', artifactId: ID }]],
   ],
+  [
+    'an element with a type as of a file',
+    '<artifact type="image/svg+xml">\n<svg/>\n</artifact>',
+    [['artifact', '<svg/>', { artifactType: 'svg' }]],
+  ],
   ['an element without a type', '<artifact>\nOne\n</artifact>', [['artifact', 'One', { artifactType: 'text' }]]],
   [
     'a table',
