@@ -92,7 +92,7 @@ function degreesOf(value: unknown): { readonly degrees: number; readonly isEastw
   const side = (before ?? behind)?.toUpperCase()
   const size = Math.abs(Number(whole)) + Number(minutes) / 60 + Number(seconds) / 3600
   const isNegative = whole.startsWith('-') || side === 'S' || side === 'W'
-  return { degrees: isNegative ? -size : size, isEastward: side && (side === 'E' || side === 'W') }
+  return { degrees: isNegative ? -size : size, isEastward: side ? side === 'E' || side === 'W' : undefined }
 }
 
 /** Where the second number of a text begins: behind a comma or semicolon, else at the blank between the two. */

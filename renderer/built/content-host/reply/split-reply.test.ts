@@ -153,7 +153,7 @@ test('each piece of text has the links and notes that it names, under the number
     false,
   )
   expect(texts[0]).toBe('One[^a] and [two].\n\n[two]: https://a.example\n\n[^a]: First\n')
-  expect(texts[2]).toBe(text.slice(text.indexOf('\n\nThree')))
+  expect(texts[2]).toBe(`${text.slice(text.indexOf('\n\nThree'))}\n<!-- orvek:document-footnotes -->\n`)
   expect(numbering?.footnotes).toEqual(
     new Map([
       ['a', 1],
