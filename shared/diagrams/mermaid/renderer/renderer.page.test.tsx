@@ -62,7 +62,7 @@ test('a narrow flowchart runs down, and a wide one as it was written', async () 
 test('a flowchart that would be too small to read runs to the right, unless somebody has chosen its way', async () => {
   const place = (keepsDirection: boolean) => (
     <div style={{ width: 736 }}>
-      <MermaidRenderer source={"graph TD\npeople"} options={options} keepsDirection={keepsDirection} />
+      <MermaidRenderer source={'graph TD\npeople'} options={options} keepsDirection={keepsDirection} />
     </div>
   )
   const first = await render(place(false))
