@@ -55,8 +55,8 @@ export function shareDefinitions(own: readonly string[], isStreaming: boolean): 
     // What still arrives may end within code, which would take the definitions in.
     if (text === '' || (isStreaming && index === own.length - 1)) return text
     const lower = text.toLowerCase()
-    // Below the last text all notes are listed.
-    const isList = hasNotes && index === last
+    // Below the last text all notes are listed, once it is the last.
+    const isList = hasNotes && !isStreaming && index === last
     const isWanted = (name: string) => lower.includes(name) || (isList && name.startsWith('[^'))
     const lacking = definitions.filter(({ name }) => isWanted(name) && !lower.includes(`${name}:`))
     const added = [...lacking.map(({ raw }) => raw), ...(isList ? [DOCUMENT_FOOTNOTES_MARKER] : [])]
