@@ -16,14 +16,15 @@ const inTurn = (groupOrder: number) => (kind === 'bench' ? { sequence: { groupOr
 
 const exclude = ['**/node_modules/**', '.*/**', 'dist/**']
 
-// Time limits only end a test that hangs. They are generous, since tests share a busy machine.
+// Time limits only end a test that hangs. They are generous, since tests share a busy machine: there, the code of a chart can
+// take 20 seconds to load.
 export default defineConfig({
   cacheDir: ownCacheFolder(),
   resolve: { tsconfigPaths: true },
   test: {
     testTimeout: 60_000,
     hookTimeout: 120_000,
-    expect: { poll: { timeout: 15_000, interval: 25 } },
+    expect: { poll: { timeout: 45_000, interval: 25 } },
     sequence: { sequencer: EvenShards },
     projects: [
       {
@@ -56,6 +57,7 @@ export default defineConfig({
           ...inTurn(3),
           browser: {
             enabled: true,
+            connectTimeout: 180_000,
             headless: false,
             ui: false,
             screenshotFailures: false,

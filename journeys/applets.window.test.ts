@@ -54,8 +54,11 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await desk.press('Add order')
   await desk.press('Write a note')
   await desk.shows('This runs an AI step.')
+  // The page hears nothing of the answer: while that is being saved, it would ask before it is left.
+  const silence = { kind: 'stream', fault: 'silence', after: 3 } as const
+  await platform.control.addFault({ path: '/ai/mandates/orders.note', answer: silence })
   await desk.press('Write a note')
-  await desk.shows(/Write a note is running|Order 12501: /)
+  await desk.shows('Write a note is running')
   // The run goes on without the page, and its answer finds the order all the same.
   await desk.keys('ctrl+r')
   await eventually(() => desk.texts('main textarea')).toEqual([expect.stringMatching(/^Order 12501: /)])

@@ -1,11 +1,7 @@
 import { expect } from 'vitest'
 
-/** Far longer than anything takes on a busy machine. Only a journey that fails ever waits it out. */
-const PATIENCE_MS = 45_000
-
 /** Looks again and again until the expectation holds. A look that throws is one more reason to look again. */
-export const eventually = <Seen>(look: () => Seen, message?: string) =>
-  expect.poll(look, { timeout: PATIENCE_MS, interval: 50, message })
+export const eventually = <Seen>(look: () => Seen, message?: string) => expect.poll(look, { interval: 50, message })
 
 /** Waits until the look finds something, and answers that. */
 export async function found<Thing>(what: string, look: () => Promise<Thing | null | undefined>): Promise<Thing> {

@@ -77,7 +77,7 @@ export class PageTurns {
     this.#turnBy(() => this.load())
   }
 
-  /** The same for the next person: the page's address tells where the last one was, and what she searched for. */
+  /** The same for the next person: the page's address tells where the last one was, and what they searched for. */
   turnToStart(): void {
     this.#turnBy(() => this.#loadAt({}))
   }

@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
+import { ownValue } from '@quendal/kit/own-key'
 import type { DesktopWindow, MenuRow } from '@quendal/window-layer/port'
 import type { AccountState, AccountSwitch } from '../account'
 import type { PersonList } from '../app-list'
@@ -10,7 +11,7 @@ import type { Opener, Removal } from '../opening'
 import { type AppPointer, appKey } from '../pointer'
 import type { Services } from '../services'
 import { openWebPage } from '../web-pages'
-import { APP_ROW, buildDockMenu, buildMenu, KEEP_IN_DOCK_ROW, type MenuFacts } from './menu-rows'
+import { APP_ROW, buildDockMenu, buildMenu, KEEP_IN_DOCK_ROW, type MenuAction, type MenuFacts } from './menu-rows'
 
 interface AppMenusHost
   extends Pick<
@@ -102,7 +103,7 @@ export class AppMenus {
     if (app) opener.open(app.pointer)
     if (id.startsWith(KEEP_IN_DOCK_ROW)) this.#turnKeepInDock(id.slice(KEEP_IN_DOCK_ROW.length))
     const otherForm = this.#shown?.otherForm
-    const presses: Readonly<Record<string, () => unknown>> = {
+    const presses: Readonly<Record<MenuAction, () => unknown>> = {
       home: () => firstScreen.show('welcome'),
       'sign-in': () => this.#signIn(),
       'sign-out': () => removal.signOutEverywhere(),
@@ -116,7 +117,7 @@ export class AppMenus {
       help: () => openWebPage(this.#host, 'help'),
       'check-for-updates': () => updates.press(),
     }
-    presses[id]?.()
+    ownValue(presses, id)?.()
   }
 
   #signIn(): void {

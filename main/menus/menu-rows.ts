@@ -1,9 +1,32 @@
 // The menus as data. What a press does is found by the row's id.
-import type { MenuItem, MenuRow } from '@quendal/window-layer/port'
+import type { MenuItem } from '@quendal/window-layer/port'
 import type { AppForm } from '../pointer'
 
 export const APP_ROW = 'app:'
 export const KEEP_IN_DOCK_ROW = 'keep-in-dock:'
+
+/** The rows that do the same whatever is open. */
+export type MenuAction =
+  | 'home'
+  | 'sign-in'
+  | 'sign-out'
+  | 'switch-form'
+  | 'remove-app'
+  | 'view:reload'
+  | 'view:force-reload'
+  | 'chat'
+  | 'open-app'
+  | 'dock-icons'
+  | 'help'
+  | 'check-for-updates'
+
+/** A row of the system needs no id, and one that only opens a menu no press. */
+type OwnRow =
+  | 'separator'
+  | (Omit<MenuItem, 'id' | 'submenu'> & {
+      readonly id?: MenuAction | `${typeof APP_ROW | typeof KEEP_IN_DOCK_ROW}${string}`
+      readonly submenu?: readonly OwnRow[]
+    })
 
 interface MenuApp extends Pick<MenuItem, 'icon'> {
   readonly key: string
@@ -30,12 +53,12 @@ export interface MenuFacts {
   readonly update: { readonly label: string; readonly enabled: boolean }
 }
 
-const when = (shown: unknown, ...rows: MenuRow[]) => (shown ? rows : [])
+const when = (shown: unknown, ...rows: OwnRow[]) => (shown ? rows : [])
 
-export function buildMenu(facts: MenuFacts): MenuRow[] {
+export function buildMenu(facts: MenuFacts): OwnRow[] {
   const { mac, packaged, front, apps, dock } = facts
-  const update = { id: 'check-for-updates', label: facts.update.label, enabled: facts.update.enabled }
-  const chat = { id: 'chat', label: 'Chat', shortcut: 'CmdOrCtrl+J' }
+  const update: OwnRow = { id: 'check-for-updates', label: facts.update.label, enabled: facts.update.enabled }
+  const chat: OwnRow = { id: 'chat', label: 'Chat', shortcut: 'CmdOrCtrl+J' }
   return [
     ...when(mac, { role: 'app-menu', submenu: applicationRows(update, dock) }),
     { label: 'File', submenu: fileRows(facts) },
@@ -52,11 +75,11 @@ export function buildMenu(facts: MenuFacts): MenuRow[] {
   ]
 }
 
-export function buildDockMenu(apps: readonly MenuApp[], focused: string | null): MenuRow[] {
+export function buildDockMenu(apps: readonly MenuApp[], focused: string | null): OwnRow[] {
   return appRows(apps, focused)
 }
 
-function applicationRows(update: MenuItem, dock: MenuFacts['dock']): MenuRow[] {
+function applicationRows(update: OwnRow, dock: MenuFacts['dock']): OwnRow[] {
   return [
     { role: 'about' },
     update,
@@ -72,7 +95,7 @@ function applicationRows(update: MenuItem, dock: MenuFacts['dock']): MenuRow[] {
   ]
 }
 
-function fileRows({ mac, accountWide, signedIn, front }: MenuFacts): MenuRow[] {
+function fileRows({ mac, accountWide, signedIn, front }: MenuFacts): OwnRow[] {
   const otherForm = front?.otherForm === 'built' ? 'Open Compiled Version' : 'Open Quick Version'
   const actions = [
     ...when(accountWide ? !signedIn : front, { id: 'sign-in', label: 'Sign In…' }),
@@ -88,7 +111,7 @@ function fileRows({ mac, accountWide, signedIn, front }: MenuFacts): MenuRow[] {
 }
 
 /** Reload is ours: the standard one would reload an app window's own page, which is empty. */
-function viewRows(packaged: boolean): MenuRow[] {
+function viewRows(packaged: boolean): OwnRow[] {
   return [
     { id: 'view:reload', label: 'Reload', shortcut: 'CommandOrControl+R' },
     { id: 'view:force-reload', label: 'Force Reload', shortcut: 'Shift+CommandOrControl+R', visible: false },
@@ -102,10 +125,10 @@ function viewRows(packaged: boolean): MenuRow[] {
   ]
 }
 
-function appRows(apps: readonly MenuApp[], ticked: string | null, shortcut?: string): MenuRow[] {
+function appRows(apps: readonly MenuApp[], ticked: string | null, shortcut?: string): OwnRow[] {
   return [
     ...apps.map(({ key, name, icon }) => ({
-      id: APP_ROW + key,
+      id: `${APP_ROW}${key}` as const,
       label: name,
       checked: key === ticked,
       ...(icon && { icon }),
@@ -115,9 +138,9 @@ function appRows(apps: readonly MenuApp[], ticked: string | null, shortcut?: str
   ]
 }
 
-function keepInDockRows(choices: readonly DockChoice[]): MenuRow[] {
+function keepInDockRows(choices: readonly DockChoice[]): OwnRow[] {
   const submenu = choices
     .toSorted((one, other) => one.name.localeCompare(other.name))
-    .map(({ id, name, docked }) => ({ id: KEEP_IN_DOCK_ROW + id, label: name, checked: docked }))
-  return when(submenu.length > 0, 'separator', { id: 'keep-in-dock', label: 'Keep in Dock', submenu })
+    .map(({ id, name, docked }) => ({ id: `${KEEP_IN_DOCK_ROW}${id}` as const, label: name, checked: docked }))
+  return when(submenu.length > 0, 'separator', { label: 'Keep in Dock', submenu })
 }

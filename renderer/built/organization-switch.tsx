@@ -10,7 +10,7 @@ interface OrganizationSwitchProps {
   organization: Pick<OrganizationContext, 'subscribe' | 'snapshot' | 'switchTo'>
 }
 
-/** Shows in which organization the person works, and lets her work in another. */
+/** Shows in which organization the person works, and lets them work in another. */
 export function OrganizationSwitch({ organization, onlyMark }: OrganizationSwitchProps) {
   const {
     status,

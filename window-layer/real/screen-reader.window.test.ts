@@ -108,8 +108,9 @@ test('back in a field, the reader hears of it anew, and what is typed goes on wh
     await desktop().press(key)
     if (key !== 'a') await expect.poll(() => toldOf(heard, 'focused').length).toBeGreaterThan(before)
   }
-  const fields = heard.filter((told) => (told as { focused?: string }).focused?.startsWith('Note'))
-  expect(new Set(toldOf(fields, 'as')).size).toBe(2)
+  const fields = () => heard.filter((told) => (told as { focused?: string }).focused?.startsWith('Note'))
+  // The engine tells of the known field first, and only then of the one made anew.
+  await expect.poll(() => new Set(toldOf(fields(), 'as')).size).toBe(2)
   await desktop().press('b')
   await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('ab')
 })

@@ -35,7 +35,7 @@ test('an updater that is killed half-way leaves the old program whole, and the n
   onTestFinished(() => void firstPart.destroy())
   firstPart.write('ne')
   const draft = `${program}.writing`
-  await expect.poll(() => readWholeFile(draft), { timeout: 20_000 }).toBe('ne')
+  await expect.poll(() => readWholeFile(draft)).toBe('ne')
   updater.kill('SIGKILL')
   await once(updater, 'exit')
   expect(readFileSync(program, 'utf8')).toBe('old')

@@ -8,6 +8,7 @@ import { KitText } from '../../pieces/text'
 import { forgetAppletStorage } from '../applet-view/keepers'
 import { BusyLine } from '../busy-line'
 import { CompanyPage } from '../company-page'
+import { OPENS_IN_QUICK_VERSION } from '../quick-version'
 
 const OfflineScreen = lazyWithRecovery(() => import('./offline-screen'))
 const SignInScreen = lazyWithRecovery(() => import('./sign-in-screen'))
@@ -93,7 +94,7 @@ export function BuiltRoot() {
       if (!applet && !company) {
         return (
           <Line role="status" data-built-cannot-draw="">
-            This app opens in the quick version for now. Choose File, then Open the Quick Version.
+            {OPENS_IN_QUICK_VERSION}
           </Line>
         )
       }

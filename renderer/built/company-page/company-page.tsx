@@ -11,7 +11,7 @@ import { pagePlace, restoreLeftOff } from '../page-history'
 import { type DrawnFileProps, SITE_MAIN_ID, SiteFrame, type SiteParts, StoredFileView } from '../site-chrome'
 import { companySiteAddress } from '../site-model/on-website'
 import { ChatEntry } from './chat-entry'
-import { HerPortals } from './her-portals'
+import { ClientPortals } from './client-portals'
 import { companyPageParts } from './page-parts'
 import type { CompanyPageRead } from './read-company-page'
 import { followSiteLink, followSitePress, opensBrowser } from './site-presses'
@@ -163,11 +163,11 @@ function dataAt(path: string, data: CompanyPageRead['data']): CompanyPageRead['d
 
 /** A press would else draw the old page once more before it shows any effect. */
 const Page = memo(function Page({ read, parts }: { read: CompanyPageRead; parts: SiteParts }) {
-  const { page, refusal, website, data, slug, islands, herPortals, onlyBills } = read
+  const { page, refusal, website, data, slug, islands, clientPortals, onlyBills } = read
   if (website) return <WebsiteLine {...website} />
   if (!page) return <TroubleLine trouble={{ kind: 'refused', sentence: refusal ?? '' }} />
-  const yourPortal = herPortals?.length ? (
-    <HerPortals read={herPortals} link={SitePageLink} onlyBills={onlyBills} />
+  const yourPortal = clientPortals?.length ? (
+    <ClientPortals read={clientPortals} link={SitePageLink} onlyBills={onlyBills} />
   ) : null
   return (
     <ErrorNoticeBoundary what="page" resetKey={read}>

@@ -28,8 +28,8 @@ import { readSiteFiles, type SiteFiles } from '../site-model/site-files'
 import { SITE_ORIGIN, signInAddressFor } from '../site-model/site-path'
 import type { PageFile } from '../site-model/templates'
 import { createTemplateLoader, type TemplateLoader } from '../templates'
+import { readClientPortals } from './client-portals'
 import { type Destination, findDestination } from './destination'
-import { readHerPortals } from './her-portals'
 import { partsProvider } from './parts-provider'
 import { placedItems } from './placed-items'
 import { readSurroundings, type Surroundings } from './surroundings'
@@ -53,8 +53,8 @@ export interface CompanyPageRead {
   readonly data: SiteData
   readonly islands: SiteIslands
   /** The person's own portals with the company. */
-  readonly herPortals: readonly OwnPortalRead[] | null
-  /** Of her portals, the page shows what she owes alone. */
+  readonly clientPortals: readonly OwnPortalRead[] | null
+  /** Of their portals, the page shows what they owe alone. */
   readonly onlyBills: boolean
   /** This is the portal's first page. */
   readonly portalRoot: boolean
@@ -123,7 +123,7 @@ export async function readCompanyPage(
       website: null,
       data: buildSiteData(site, SITE_ORIGIN),
       islands: { organizationId, kpis: null, zone },
-      herPortals: null,
+      clientPortals: null,
       portalRoot: false,
     }
   }
@@ -132,10 +132,10 @@ export async function readCompanyPage(
   const page = typeof chosen === 'string' ? await templates.row(followedTemplateKey(chosen)) : chosen
   const portalRoot = !destination.screen && sectionPath === PORTAL_PATH && !resolution?.rest
   const person = { userId: filledOr(claims?.sub, null), zone, book: site.booking?.path ?? null }
-  const [parts, herPortals] = await Promise.all([
+  const [parts, clientPortals] = await Promise.all([
     destination.screen ? null : readParts(db, files, page, person),
     (portalRoot || onlyBills) && pageUsesComponent(page.compiled, 'YourPortal')
-      ? readHerPortals(db, destination, zone, onlyBills)
+      ? readClientPortals(db, destination, zone, onlyBills)
       : null,
   ])
   const menu = around.menu && menuOverSections(around.menu, destination.sections)
@@ -155,7 +155,7 @@ export async function readCompanyPage(
       kpis: parts?.kpis ? { kpis: parts.kpis, linkBase: '', admin: parts.admin === true } : null,
       zone,
     },
-    herPortals,
+    clientPortals,
     portalRoot,
   }
 }

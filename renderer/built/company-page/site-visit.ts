@@ -62,7 +62,7 @@ function shownAfter(before: Shown, answer: CompanyPageRead | Trouble, by: Pick<S
   return { ...by, read: before.read, trouble: stays ? null : answer }
 }
 
-/** Where a person is in a company's site, and what she sees meanwhile. */
+/** Where a person is in a company's site, and what they see meanwhile. */
 export function useSiteVisit({ client, accessToken, slug }: SiteVisitor): SiteVisit {
   const { id: step, place } = usePageStep()
   const here = cleanSitePath(place) ?? '/'

@@ -57,7 +57,7 @@ test('a value is drawn as its kind', async () => {
       }}
     />,
   )
-  await expect.element(page.getByText('Where?').first(), { timeout: 20_000 }).toBeVisible()
+  await expect.element(page.getByText('Where?').first()).toBeVisible()
 })
 
 test.for([

@@ -1,4 +1,4 @@
-// What a person finds again when she comes back to a step of the page's history.
+// What a person finds again when they come back to a step of the page's history.
 import { pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { fieldOf, isFiniteNumber, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 

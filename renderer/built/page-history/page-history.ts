@@ -1,4 +1,4 @@
-import { ADDRESS_CHANGE_EVENT } from '@quendal/data-table/rules/address/page-address'
+import { ADDRESS_CHANGE_EVENT, wholeAddress } from '@quendal/data-table/rules/address/page-address'
 import { FORMAT_FIELDS } from '@quendal/kit/format-time/formats-in-address'
 import { createListeners } from '@quendal/kit/listeners'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
@@ -51,9 +51,6 @@ function markedStep(): PageStep {
   if (!textFieldOf(history.state, STEP_KEY)) history.replaceState(stateFor(crypto.randomUUID()), '')
   return currentStep()
 }
-
-/** A path may begin with two slashes, which alone would name a host. */
-const wholeAddress = (address: string) => `${location.protocol}//${location.host}${address}`
 
 /**
  * Writes path, query and fragment of the page. Both throw when the engine refuses, as it does after 100 writes within

@@ -11,7 +11,7 @@ export interface ClientPartsOptions {
   readonly book: string | null
 }
 
-/** The parts of a page that tell a client of her own things with the organization. */
+/** The parts of a page that tell a client of their own things with the organization. */
 export const clientParts = (
   db: Db,
   { userId, zone, book }: ClientPartsOptions,

@@ -242,7 +242,7 @@ describe('strangers’ rows', () => {
   })
 })
 
-test('all parts of a client’s page ask once who she is', async () => {
+test('all parts of a client’s page ask once who they are', async () => {
   const { db } = await clientOf(cleo)
   await platform.control.clearRequests()
   await Promise.all([

@@ -1,7 +1,5 @@
 import { isSafeAddress, mapImageSet, storedImageAddressOk, storedImageSetOk } from '@quendal/code-runtime/stored-page'
 
-export const isWebAddress = (address: string): boolean => /^https?:\/\//i.test(address)
-
 /** A link's address; null for one that could run something or lead to a place that it doesn't name. */
 export const checkedHref = (address: unknown): string | null => (isSafeAddress(address) ? address : null)
 

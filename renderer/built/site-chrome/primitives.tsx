@@ -1,10 +1,12 @@
 // The parts of a site that a stored page draws by their names.
+
 import { PART_NOT_AVAILABLE } from '@quendal/code-runtime/stored-page'
 import { buttonVariants } from '@quendal/design-system/button'
+import { isWebAddress } from '@quendal/kit/outbound'
 import { isFiniteNumber, stringOrEmpty, textOf } from '@quendal/kit/unknown-value'
 import type { ReactNode } from 'react'
 import { SITE_ORIGIN } from '../site-model/site-path'
-import { checkedHref, isWebAddress, pictureAddress } from './addresses'
+import { checkedHref, pictureAddress } from './addresses'
 import { accountMenu, phoneMenu } from './drop-down-menus'
 import { browserRemark, marksOf, type PrimitiveDrawing, textProp } from './part-props'
 import { isKnownPlatform, PlatformMarkRaw } from './platform-marks'

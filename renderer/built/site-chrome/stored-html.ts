@@ -1,7 +1,8 @@
 import { isSafeAddress } from '@quendal/code-runtime/stored-page'
 import { isSiteAttribute } from '@quendal/code-runtime/stored-page/reserved-names'
+import { isWebAddress } from '@quendal/kit/outbound'
 import createPurifier, { type Config } from 'dompurify'
-import { isWebAddress, pictureAddress, pictureSet } from './addresses'
+import { pictureAddress, pictureSet } from './addresses'
 
 const CONFIG: Config = {
   // Its rules would hold for the whole page, and a frame would bring a page of its own.

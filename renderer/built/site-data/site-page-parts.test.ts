@@ -41,8 +41,13 @@ test('a page that uses nothing reads nothing', async () => {
 })
 
 test.for<[string, ReturnType<typeof pageWith>, boolean, unknown[]]>([
-  ['her things', pageWith(['mine']), true, [asked(['sections', 'viewer'])]],
-  ['her things, signed out', pageWith(['mine', 'sections', 'kpis'], ['KpiBoard']), false, [asked(['sections'], true)]],
+  ['their things', pageWith(['mine']), true, [asked(['sections', 'viewer'])]],
+  [
+    'their things, signed out',
+    pageWith(['mine', 'sections', 'kpis'], ['KpiBoard']),
+    false,
+    [asked(['sections'], true)],
+  ],
   ['a board', pageWith([], ['KpiBoard']), true, [asked(['kpis', 'viewer']), ['org_business_numbers', { p_org: 'o' }]]],
   ['teams alone', pageWith(['teams']), true, []],
 ])('what a page with %s asks for', async ([, compiled, signedIn, sent]) => {

@@ -31,7 +31,7 @@ export interface SiteMembership {
   /** It renews at the end of the period, and does not just end. */
   readonly renews: boolean
   readonly periodEnd: string | null
-  /** She can manage what she pays. */
+  /** They can manage what they pay. */
   readonly billing: boolean
   readonly plansPath: string | null
 }
@@ -51,7 +51,7 @@ export interface SiteAppointments {
   readonly appointments: readonly ClientAppointment[]
   /** By appointment id: the slug of the portal that shows it. */
   readonly slugs: Readonly<Record<string, string>>
-  /** Where she books another one. */
+  /** Where they book another one. */
   readonly book: string | null
 }
 

@@ -13,7 +13,7 @@ const CLIENT_WORD = /^(?:(?:patient|client|customer|member|student|guest|tenant|
 
 const isAbbreviation = (word: string) => word.length > 1 && /[A-Z]/.test(word) && word === word.toUpperCase()
 
-/** A table's name as its client reads it. She need not be told that the notes are a client's. */
+/** A table's name as its client reads it. They need not be told that the notes are a client's. */
 export function cleanTableName(name: string): string {
   const trimmed = name.trim()
   const words = trimmed.replace(CLIENT_WORD, '').split(/\s+/)

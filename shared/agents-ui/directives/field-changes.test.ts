@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { changesNothing, fieldChanges, fieldDisplay, sameFieldValue } from './field-changes'
+import { changesNothing, fieldChanges, fieldDisplay } from './field-changes'
 
 const NONE = ['None', 'None', true]
 
@@ -22,17 +22,6 @@ test.for<[unknown, readonly unknown[]]>([
   expect(fieldDisplay(value, wordOf)).toEqual({ value: shown, full, clears })
 })
 
-test.for([
-  [null, '', true],
-  [undefined, null, true],
-  [0, null, false],
-  [7, '7', false],
-  [[1, { a: 2 }], [1, { a: 2 }], true],
-  [{ a: 1 }, { a: 2 }, false],
-] as const)('%j and %j are the same: %s', ([one, other, same]) => {
-  expect([sameFieldValue(one, other), sameFieldValue(other, one)]).toEqual([same, same])
-})
-
 test('an item sets its own fields, beside what the record holds now', () => {
   const item = JSON.parse('{"__kind":"task","id":7,"name":"open","due_date":null,"__proto__":"x"}')
   const changes = fieldChanges(item, {
@@ -50,4 +39,10 @@ test('an item sets its own fields, beside what the record holds now', () => {
     true,
     true,
   ])
+})
+
+test('an object whose members the store hands back in another order has not changed', () => {
+  const item = { address: { city: 'Bergen', street: 'Torget 1' } }
+  const changes = fieldChanges(item, { before: { address: { street: 'Torget 1', city: 'Bergen' } } })
+  expect(changes).toMatchObject([{ same: true }])
 })

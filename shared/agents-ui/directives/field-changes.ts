@@ -1,5 +1,6 @@
 import type { DirectiveItem } from '@quendal/content-ir/directives'
 import { humanizeLabel } from '@quendal/kit/format'
+import { sameValue } from '@quendal/kit/same-value'
 import { textOf } from '@quendal/kit/unknown-value'
 import { wholeStart } from '@quendal/kit/whole-characters'
 import { readableJson } from '@quendal/rich-content/json-text/readable-json'
@@ -50,14 +51,6 @@ export function fieldDisplay(value: unknown, wordOf?: ValueWord): FieldDisplay {
   }
 }
 
-export function sameFieldValue(one: unknown, other: unknown): boolean {
-  if (one === other) return true
-  const isBlank = (value: unknown) => value == null || value === ''
-  if (one == null || other == null) return isBlank(one) && isBlank(other)
-  if (typeof one !== 'object' && typeof other !== 'object') return false
-  return readableJson(one) === readableJson(other)
-}
-
 interface FieldChangeOptions {
   /** The record's values before the change. */
   readonly before?: Readonly<Record<string, unknown>> | null
@@ -80,7 +73,7 @@ export function fieldChanges(
         key,
         label: isTitle ? 'Title' : humanizeLabel(key) || key,
         ...fieldDisplay(value, wordOf),
-        ...(isKnown && { before: fieldDisplay(earlier, wordOf), same: sameFieldValue(earlier, value) }),
+        ...(isKnown && { before: fieldDisplay(earlier, wordOf), same: sameValue(earlier, value) }),
       },
     ]
   })

@@ -92,8 +92,12 @@ test('an answer that breaks off leaves the questions that had arrived, and what 
   await expect.element(page.getByText('Since 1814.')).not.toBeInTheDocument()
   await rerender(quiz({ raw }))
   await expect.element(page.getByText('(2 questions)')).toBeVisible()
-  await button('Narvik').click()
   await expect.element(page.getByText('The answer is not given')).toBeVisible()
+  await button('Narvik').click()
+  const answers = () => Array.from(document.querySelectorAll('li'), ({ textContent }) => textContent)
+  await expect
+    .poll(answers)
+    .toEqual(['QuestionThe capital?. Rome, Wrong. Right answer: Oslo', 'QuestionIn the north?. Narvik'])
 })
 
 test('a damaged run is dropped, and a text that can’t be read is shown', async () => {

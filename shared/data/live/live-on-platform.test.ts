@@ -194,7 +194,7 @@ test('a channel comes back by itself after a cut connection, and asks for a back
   await platform.goOffline()
   await expect.poll(() => statuses).toEqual(['connected', 'disconnected'])
   await platform.goOnline()
-  await expect.poll(() => told, { timeout: 40_000 }).toEqual(['backfill'])
+  await expect.poll(() => told).toEqual(['backfill'])
   await touch()
   await expect.poll(() => told.at(-1)).toMatchObject({ kind: 'record' })
 })
@@ -212,13 +212,13 @@ test('a channel that the service has closed or refused joins again, with the tok
   await touch()
   await expect.poll(() => statuses).toEqual(['connected', 'disconnected'])
   await setStatus('active')
-  await expect.poll(() => told, { timeout: 40_000 }).toEqual(['backfill'])
+  await expect.poll(() => told).toEqual(['backfill'])
 
   token = expired
   const late = hearTable(client, customers.id)
   await expect.poll(() => late.statuses).toEqual(['disconnected'])
   token = fresh
-  await expect.poll(() => late.told, { timeout: 40_000 }).toEqual(['backfill'])
+  await expect.poll(() => late.told).toEqual(['backfill'])
 })
 
 test('somebody who is no member cannot join', async () => {

@@ -4,7 +4,5 @@ import { isScriptAddress } from '@quendal/kit/outbound'
 export const addressOf = (href: string | null | undefined): string | undefined =>
   href && !isScriptAddress(href) ? href : undefined
 
-export const isWebAddress = (href: string): boolean => /^https?:\/\//i.test(href)
-
 /** Whether it names its own kind, as "tel:" does, and so leads out of the app's pages. */
 export const hasScheme = (href: string): boolean => /^[a-z][a-z\d+.-]*:/i.test(href)

@@ -1,7 +1,8 @@
 import { OutboundLink } from '@quendal/design-system/links/outbound-link'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
+import { isWebAddress } from '@quendal/kit/outbound'
 import type { MouseEventHandler, ReactNode, SyntheticEvent } from 'react'
-import { addressOf, hasScheme, isWebAddress } from './address'
+import { addressOf, hasScheme } from './address'
 
 /** React hands a card's events on to whatever drew its trigger, a table row for instance. */
 export const keepFromRow = (event: SyntheticEvent): void => event.stopPropagation()

@@ -1,6 +1,9 @@
-import { channelsOf } from '@quendal/kit/color'
+import { type Channels, channelsOf, contrastOf } from '@quendal/kit/color'
 
-type Color = readonly [red: number, green: number, blue: number, alpha: number]
+interface Color {
+  readonly channels: Channels
+  readonly alpha: number
+}
 
 let canvas: CanvasRenderingContext2D | null | undefined
 
@@ -12,21 +15,7 @@ function colorIn(text: string): Color | undefined {
   canvas.fillStyle = text
   canvas.fillRect(0, 0, 1, 1)
   const [red = 0, green = 0, blue = 0, alpha = 0] = canvas.getImageData(0, 0, 1, 1).data
-  return [red, green, blue, alpha / 255]
-}
-
-function luminance([red, green, blue]: readonly number[]): number {
-  const linear = [red, green, blue].map((channel = 0) => {
-    const part = channel / 255
-    return part <= 0.03928 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4
-  })
-  const [r = 0, g = 0, b = 0] = linear
-  return 0.2126 * r + 0.7152 * g + 0.0722 * b
-}
-
-export function contrastRatio(one: readonly number[], other: readonly number[]): number {
-  const [light = 0, dark = 0] = [luminance(one), luminance(other)].toSorted((a, b) => b - a)
-  return Math.round(((light + 0.05) / (dark + 0.05)) * 100) / 100
+  return { channels: [red, green, blue], alpha: alpha / 255 }
 }
 
 const SHAPES = 'rect, path, polygon, circle, ellipse'
@@ -44,7 +33,7 @@ function shapeBehind(element: Element): Color | undefined {
       const box = shape.getBoundingClientRect()
       const isUnder = box.left <= x && x <= box.right && box.top <= y && y <= box.bottom
       const color = isUnder ? colorIn(getComputedStyle(shape).fill) : undefined
-      if (color && color[3] >= OPAQUE) return color
+      if (color && color.alpha >= OPAQUE) return color
     }
   }
   return undefined
@@ -53,19 +42,19 @@ function shapeBehind(element: Element): Color | undefined {
 function backgroundOf(element: Element): Color | undefined {
   for (let around: Element | null = element; around; around = around.parentElement) {
     const color = colorIn(getComputedStyle(around).backgroundColor)
-    if (color && color[3] >= OPAQUE) return color
+    if (color && color.alpha >= OPAQUE) return color
     if (around instanceof SVGElement) {
       const shape = shapeBehind(around)
       if (shape) return shape
     }
   }
-  return [...channelsOf('#ffffff'), 1] as unknown as Color
+  return { channels: channelsOf('#ffffff'), alpha: 1 }
 }
 
 /** Between a text and what is behind it; nothing for a text that is partly seen through. */
-export function contrastOf(element: Element): number | undefined {
+export function textContrast(element: Element): number | undefined {
   const { color, fill } = getComputedStyle(element)
   const ink = colorIn(element instanceof SVGElement ? fill : color)
-  const background = ink && ink[3] >= OPAQUE ? backgroundOf(element) : undefined
-  return ink && background ? contrastRatio(ink, background) : undefined
+  const background = ink && ink.alpha >= OPAQUE ? backgroundOf(element) : undefined
+  return ink && background ? Math.round(contrastOf(ink.channels, background.channels) * 100) / 100 : undefined
 }

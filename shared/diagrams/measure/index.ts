@@ -1,6 +1,6 @@
 // Measures how a drawing lies in the page: what is cut off, overlaps, or can't be read.
 import { readColorScheme } from '@quendal/rich-content/html/sandbox/html-frame/color-scheme'
-import { contrastOf } from './contrast'
+import { textContrast } from './contrast'
 import { crossingsOf, drawnLines, linesThrough } from './lines'
 import { type MeasuredText, measuredTexts } from './texts'
 
@@ -56,7 +56,7 @@ export function measure(surface: Element): Measurements {
   return {
     text: texts.map(({ id, clipped, truncated, px }) => ({ id, clipped, truncated, px })),
     contrast: texts.flatMap(({ id, element }) => {
-      const ratio = contrastOf(element)
+      const ratio = textContrast(element)
       return ratio === undefined ? [] : [{ id, ratio }]
     }),
     overlaps: overlapping(texts),

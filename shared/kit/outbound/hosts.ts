@@ -3,6 +3,8 @@ import { type OutboundConfig, outboundConfig } from './config'
 
 const LOOPBACK_HOSTS = ['127.0.0.1', '[::1]', '::1']
 
+export const isWebAddress = (address: string): boolean => /^https?:\/\//i.test(address)
+
 /** The host of a web address, in lower case; the empty text for any other address. */
 export function webHostOf(address: string): string {
   if (!/^(https?:)?\/\//i.test(address)) return ''

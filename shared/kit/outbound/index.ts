@@ -1,5 +1,5 @@
 export { type BlockedTabAnswer, newTabsOpenOutside, opensFromHere } from './blocked-tab'
 export type { OutboundConfig } from './config'
-export { isOutboundUrl, isOwnHost } from './hosts'
+export { isOutboundUrl, isOwnHost, isWebAddress } from './hosts'
 export { openOutbound, openWindow } from './open'
 export { isScriptAddress } from './script-address'

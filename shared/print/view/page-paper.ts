@@ -1,4 +1,6 @@
+import { ownValue } from '@quendal/kit/own-key'
 import type { PrintPaper } from '@quendal/kit/print-paper'
+import { PAPER_SIZES } from '../paper-sizes'
 
 const UNITS_MM: Readonly<Record<string, number>> = {
   px: 25.4 / 96,
@@ -8,19 +10,6 @@ const UNITS_MM: Readonly<Record<string, number>> = {
   cm: 10,
   mm: 1,
   q: 0.25,
-}
-
-const PAPERS: Readonly<Record<string, readonly [number, number]>> = {
-  a5: [148, 210],
-  a4: [210, 297],
-  a3: [297, 420],
-  b5: [176, 250],
-  b4: [250, 353],
-  'jis-b5': [182, 257],
-  'jis-b4': [257, 364],
-  letter: [215.9, 279.4],
-  legal: [215.9, 355.6],
-  ledger: [279.4, 431.8],
 }
 
 const LENGTH = /^(?:calc\()?([\d.]+)([a-z]*)\)?$/i
@@ -34,7 +23,9 @@ function lengthOf(text: string): number | undefined {
 
 function sizeOf(text: string): Pick<PrintPaper, 'size' | 'landscape'> {
   const words = text.toLowerCase().split(/\s+/)
-  const [width, height = width] = words.flatMap((word) => PAPERS[word] ?? lengthOf(word) ?? [])
+  const [width, height = width] = words.flatMap(
+    (word) => ownValue<readonly [number, number]>(PAPER_SIZES, word) ?? lengthOf(word) ?? [],
+  )
   return {
     ...(width && height && { size: { width, height } }),
     ...(words.includes('landscape') && { landscape: true }),

@@ -1,6 +1,6 @@
 // Writes that name the version they were made on, so that nobody's newer change is lost unseen. Nothing here draws.
 import { ownValue } from '@quendal/kit/own-key'
-import { stableJson } from '@quendal/kit/stable-json'
+import { sameValue } from '@quendal/kit/same-value'
 import { fieldOf, isFiniteNumber } from '@quendal/kit/unknown-value'
 import {
   failure,
@@ -64,26 +64,6 @@ export async function changeManyAtVersions(
 ): Promise<RecordsResult<unknown>> {
   const isBlind = (change: RecordChange) => change.op === 'update' && change.expected_version == null
   return changes.some(isBlind) ? VERSION_UNREAD : client.recordChangeMany({ table_id, changes })
-}
-
-const isEmpty = (value: unknown) => value == null || value === ''
-
-/** Whether two stored values are the same to a person. */
-export function sameValue(one: unknown, other: unknown): boolean {
-  if (Object.is(one, other)) return true
-  if (isEmpty(one) || isEmpty(other)) return isEmpty(one) && isEmpty(other)
-  if (typeof one !== 'object' && typeof other !== 'object') return false
-  return writtenAlike(one, other)
-}
-
-/** The store hands an object's members back in an order of its own. */
-function writtenAlike(one: unknown, other: unknown): boolean {
-  try {
-    return stableJson(one) === stableJson(other)
-  } catch {
-    // A value that contains itself, or a big integer, can't be written as JSON.
-    return false
-  }
 }
 
 type WriteResult = { readonly ok: true } | { readonly ok: false; readonly error: Parameters<typeof staleWriteFacts>[0] }

@@ -1,6 +1,6 @@
 import { failure, type RecordsClient, success } from '@quendal/records'
 import { expect, test, vi } from 'vitest'
-import { changeManyAtVersions, latestRecordVersion, sameValue, updateAtVersion, updateWithRebase } from '.'
+import { changeManyAtVersions, latestRecordVersion, updateAtVersion, updateWithRebase } from '.'
 
 const clientOf = (methods: object) => methods as RecordsClient
 const stale = (contested_fields: object) =>
@@ -40,20 +40,4 @@ test.for([
   const answer = await updateWithRebase(clientOf({ recordUpdate }), 'r', { name: 'C', note: 'x' }, 1, seen)
   expect(recordUpdate.mock.calls.map(([{ expectedVersion }]) => expectedVersion)).toEqual(versions)
   expect(answer.ok).toBe(versions.length > 1)
-})
-
-test('values are compared as a person would', () => {
-  const pairs = [
-    [null, ''],
-    [1, '1'],
-    [['a'], ['a']],
-    [{ a: 1 }, { a: 2 }],
-    [
-      { token: 't', id: 'i' },
-      { id: 'i', token: 't' },
-    ],
-    [0, ''],
-    [1n, 1],
-  ]
-  expect(pairs.map(([one, other]) => sameValue(one, other))).toEqual([true, false, true, false, true, false, false])
 })

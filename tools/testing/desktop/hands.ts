@@ -98,7 +98,7 @@ export class Hands {
     const point = { x: Math.round(area.x + x), y: Math.round(area.y + y) }
     const last = this.#lastClick
     const isNear = Math.hypot(point.x - last.x, point.y - last.y) < DOUBLE_PRESS.pixels
-    if (isNear) await pause(last.at + DOUBLE_PRESS.ms - Date.now())
+    if (isNear) await pause(Math.max(0, last.at + DOUBLE_PRESS.ms - Date.now()))
     await this.run('xdotool', 'mousemove', point.x, point.y, 'click', button === 'left' ? 1 : 3)
     this.#lastClick = { at: Date.now(), ...point }
   }

@@ -7,6 +7,7 @@ import { prepareScope, type ScopeSpec } from '@quendal/code-runtime/scope'
 import { type CodeGraph, transformOffThread } from '@quendal/code-runtime/transform'
 import { nap } from '@quendal/kit/nap'
 import type { ComponentType, ReactNode } from 'react'
+import { OPENS_IN_QUICK_VERSION } from '../../quick-version'
 import { lintComponentApplet } from './lint/component-lint'
 import { frameOptionsOf, type MountResult } from './mount-options'
 import type { MountedApplet } from './mounted-applet'
@@ -78,10 +79,7 @@ export async function prepareComponentApplet(applet: MountedApplet): Promise<Mou
   const { files, entry } = record
   // The gate for stored code is no sandbox, and this page holds the person's sign-in.
   if (!isOwn) {
-    return appletRefusal(
-      'foreign_code',
-      'This app opens in the quick version for now. Choose File, then Open the Quick Version.',
-    )
+    return appletRefusal('foreign_code', OPENS_IN_QUICK_VERSION)
   }
   const problems = lintComponentApplet(files, entry)
   if (problems.length > 0) {

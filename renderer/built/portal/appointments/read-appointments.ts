@@ -28,7 +28,7 @@ async function appointmentsIn(
   portal: PortalMembership,
   table: PortalTable,
 ): Promise<ClientAppointment[]> {
-  const [fields, rows] = await Promise.all([reader.shown(portal, table), reader.hers(portal, table)])
+  const [fields, rows] = await Promise.all([reader.shown(portal, table), reader.theirs(portal, table)])
   const found = appointmentFields(fields)
   if (!found) return []
   const { begins, service, status } = found
@@ -41,7 +41,7 @@ async function appointmentsIn(
 
 /**
  * The person's appointments with the organization, from the tables that look like appointments in the portals that
- * show them. `book` is where she books another one.
+ * show them. `book` is where they book another one.
  */
 export async function readAppointments(
   db: Db,

@@ -16,7 +16,7 @@ interface YourDetailsBlockProps {
   editor: DetailEditor
 }
 
-/** The client's own record: what the organization knows of her. */
+/** The client's own record: what the organization knows of them. */
 export function YourDetailsBlock({ read, row, editor }: YourDetailsBlockProps) {
   if (read.kind === 'preview') return null
   if (read.kind === 'refused') {

@@ -23,7 +23,7 @@ const MAIL = /^mailto:/i
 const CALL_WORD = /^(?:call|phone|tel)\b[:\s-]*/i
 const MAILBOX = /^[^\s@]+@[^\s@]+$/
 
-/** Whom a client can ask when she cannot pay here: a number first, then a mailbox. */
+/** Whom a client can ask when they cannot pay here: a number first, then a mailbox. */
 export function payContactLine(footerLinks: readonly ContactLink[], contact: Contact = {}): PayContact | null {
   const telephone = footerLinks.find(({ href }) => TELEPHONE.test(href))
   if (telephone) {

@@ -84,7 +84,7 @@ async function boundRows(
   })
 }
 
-/** Her rows of a table as values of the table's own kind, or of the kind that it is bound to. */
+/** Their rows of a table as values of the table's own kind, or of the kind that it is bound to. */
 export async function rowsAsKinds(
   db: Db,
   organizationId: string,

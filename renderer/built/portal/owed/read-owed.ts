@@ -47,7 +47,7 @@ const byId = (one: { readonly id: string }, other: { readonly id: string }) =>
 
 const showsMoney = ({ fields }: PortalTableRead) => fields.some(({ format }) => format?.id === 'currency')
 
-/** What she owes for her rows in the tables of a portal. `isLive`: only real money counts. */
+/** What they owe for their rows in the tables of a portal. `isLive`: only real money counts. */
 export async function readOwed(
   db: Db,
   { organization_id, portal_id }: PortalMembership,

@@ -23,7 +23,7 @@ export interface OwnPortalListProps {
   read: readonly OwnPortalRead[]
   /** The link of the page around, which leads to the company's own pages. */
   link: PortalLink
-  /** What she owes, and nothing else. */
+  /** What they owe, and nothing else. */
   onlyBills?: boolean
 }
 

@@ -45,7 +45,7 @@ function platform(
   })
 }
 
-test('her portals of the company are read, each once, but for the one that the page shows by itself', async () => {
+test('their portals of the company are read, each once, but for the one that the page shows by itself', async () => {
   const { db, sent } = platform([
     portal('one'),
     portal('one'),

@@ -14,7 +14,7 @@ import { appointmentTables } from '../record-words/appointment-tables'
 /** A part of a portal. Its failure costs only itself. */
 export type PortalPart<Read> = Read | null | 'failed'
 
-/** A portal of the company in which the person is a client, with all that it shows her. */
+/** A portal of the company in which the person is a client, with all that it shows them. */
 export interface OwnPortalRead {
   readonly membership: PortalMembership
   /** In the portal's order; without data where the table could not be read. */
@@ -44,7 +44,7 @@ async function orFailed<Read>(what: string, reading: Promise<Read>): Promise<Rea
 interface OwnPortalsChoice {
   /** The portal that the page shows by itself. */
   readonly placedPortalId?: string | null
-  /** Reads no more than what she owes needs. */
+  /** Reads no more than what they owe needs. */
   readonly onlyBills?: boolean
 }
 

@@ -7,7 +7,7 @@ import type { PortalTableRead, PortalTableReader } from './portal-table'
 export interface ClientDocument extends PortalFile {
   readonly headline: string
   readonly tableName: string
-  /** It lies on her own record. */
+  /** It lies on their own record. */
   readonly own: boolean
 }
 
@@ -20,7 +20,7 @@ export async function yourRecordFiles(
   return files.map((file) => ({ ...file, headline: client, tableName: 'Your record', own: true }))
 }
 
-/** The words that name a row among her other rows. */
+/** The words that name a row among their other rows. */
 export function tableRecordHeadline({ table, fields, records, files }: PortalTableRead, recordId: string): string {
   const record = records.find(({ id }) => id === recordId)
   if (!record) return table.name

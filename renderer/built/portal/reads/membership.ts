@@ -13,7 +13,7 @@ export interface TableStage {
 export interface PortalTable {
   readonly table_id: string
   readonly name: string
-  /** The field of a row that names its client. Without one, every row that she may read is hers. */
+  /** The field of a row that names its client. Without one, every row that they may read is theirs. */
   readonly names_via: string | null
   readonly visible_fields: readonly string[]
   readonly editable_fields: readonly string[]
@@ -28,7 +28,7 @@ interface PortalForm {
   readonly order: number
 }
 
-/** What a client sees of her own record. */
+/** What a client sees of their own record. */
 type ClientRow = Pick<PortalTable, 'table_id' | 'visible_fields' | 'editable_fields'>
 
 /** A portal in which the person is a client. */
@@ -39,7 +39,7 @@ export interface PortalMembership {
   readonly title: string
   /** The organization's name. */
   readonly organization: string
-  /** Her name as the organization knows her. */
+  /** Their name as the organization knows them. */
   readonly client: string
   readonly client_record_id: string | null
   readonly client_row: ClientRow | null
@@ -56,7 +56,7 @@ export interface PortalMembership {
 export interface PortalMe {
   readonly signed_in: boolean
   readonly user_id: string | null
-  /** She is a client alone, and no member of any organization. */
+  /** They are a client alone, and no member of any organization. */
   readonly external: boolean
   readonly portals: readonly PortalMembership[]
 }
@@ -133,7 +133,7 @@ export function parsePortalMe(answer: unknown): PortalMe {
   }
 }
 
-/** Her portals of the organization, each once: all but the excluded one, or the asked one alone where it is hers. */
+/** Their portals of the organization, each once: all but the excluded one, or the asked one alone where it is theirs. */
 export function pickPortals(
   portals: readonly PortalMembership[],
   organizationId: string,

@@ -5,7 +5,7 @@ import type { RecordDocument } from '../record-words/shown-field'
 import { answeringCall, type DoorCaller } from './door-refusal'
 import { type PortalMe, parsePortalMe } from './membership'
 
-/** A row of a table as its client gets it. `_hidden` in its document names the fields withheld from her. */
+/** A row of a table as its client gets it. `_hidden` in its document names the fields withheld from them. */
 export interface PortalRow {
   readonly id: string
   readonly document: RecordDocument

@@ -2,7 +2,7 @@ import type { Db } from '@quendal/data'
 import { mapLimit } from '@quendal/data/doors/reads/map-limit'
 import { messageOf } from '@quendal/kit/message-of'
 import { type PortalMe, type PortalMembership, type PortalTable, pickPortals } from './membership'
-import { namesHer } from './names-her'
+import { namesClient } from './names-client'
 import {
   type PortalComment,
   type PortalFile,
@@ -26,7 +26,7 @@ export interface PortalHomeSummary {
     readonly id: string
     readonly body: string
     readonly at: string
-    /** She wrote it herself. */
+    /** They wrote it themselves. */
     readonly mine: boolean
     readonly slug: string
     readonly recordId: string
@@ -69,7 +69,7 @@ async function orNone<Item>(what: string, reading: Promise<Item[]>): Promise<Ite
   }
 }
 
-/** What waits for the person in her portals of the organization; null when she has none there. */
+/** What waits for the person in their portals of the organization; null when they have none there. */
 export async function readPortalHome(
   reader: PortalHomeReader,
   organizationId: string,
@@ -82,7 +82,7 @@ export async function readPortalHome(
     portals.flatMap((portal) =>
       portal.tables.map(async (table) => {
         const rows = await orNone('her rows', reader.records(organizationId, table.table_id, ROWS_PER_TABLE))
-        return { portal, table, recordIds: rows.filter((row) => namesHer(row, table, portal)).map(({ id }) => id) }
+        return { portal, table, recordIds: rows.filter((row) => namesClient(row, table, portal)).map(({ id }) => id) }
       }),
     ),
   )

@@ -6,7 +6,7 @@ import { isValidTimeZone } from '@quendal/kit/format-time'
 import type { ShownField } from '../record-words/shown-field'
 import { answeringCall, type DoorCaller } from './door-refusal'
 import type { PortalMembership, PortalTable } from './membership'
-import { namesHer } from './names-her'
+import { namesClient } from './names-client'
 import { type PortalFile, type PortalRow, readPortalRecordFiles, readTableRecords, SHARED_READ } from './portal-doors'
 
 /** A field of a table, before a portal chooses among them. */
@@ -80,7 +80,7 @@ export function shownFields(
 
 export interface PortalTableReader {
   shown(portal: PortalMembership, table: FieldChoice & Pick<PortalTable, 'table_id'>): Promise<ShownField[]>
-  hers(portal: PortalMembership, table: PortalTable): Promise<PortalRow[]>
+  theirs(portal: PortalMembership, table: PortalTable): Promise<PortalRow[]>
   files(portal: PortalMembership, recordIds: readonly string[]): Promise<PortalFile[]>
 }
 
@@ -97,9 +97,9 @@ export const portalTableReader = (
     ])
     return shownFields(fields, table, zone)
   },
-  async hers(portal, table) {
+  async theirs(portal, table) {
     const rows = await readTableRecords(db, portal.organization_id, table.table_id, { ask })
-    return rows.filter((row) => namesHer(row, table, portal))
+    return rows.filter((row) => namesClient(row, table, portal))
   },
   files: (portal, recordIds) => readPortalRecordFiles(db, portal, recordIds, ask),
 })
@@ -120,7 +120,7 @@ export async function readPortalTable(
   portal: PortalMembership,
   table: PortalTable,
 ): Promise<PortalTableRead> {
-  const [fields, records] = await Promise.all([reader.shown(portal, table), reader.hers(portal, table)])
+  const [fields, records] = await Promise.all([reader.shown(portal, table), reader.theirs(portal, table)])
   const files = await reader.files(
     portal,
     records.map(({ id }) => id),

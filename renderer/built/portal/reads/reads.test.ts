@@ -5,7 +5,7 @@ import { expect, test } from 'vitest'
 import { valueText } from '../record-words/value-text'
 import { answeringCall, checkedDocument, refusingCall } from './door-refusal'
 import { type PortalMembership, parsePortalMe, pickPortals } from './membership'
-import { namesHer } from './names-her'
+import { namesClient } from './names-client'
 import { readPortalMeOnce, readTableRecords } from './portal-doors'
 import { type PortalHomeReader, readPortalHome } from './portal-home'
 import { portalTableReader, readApplicableFields, readPortalTable, shownFields } from './portal-table'
@@ -30,7 +30,7 @@ test.for([null, undefined, 7, 'x', [], { portals: {} }, { portals: [null, 3, { s
   },
 )
 
-test('each portal is picked once, and one alone where it is hers', () => {
+test('each portal is picked once, and one alone where it is theirs', () => {
   const portals = portalsOf(
     portal({ title: 'First' }),
     portal({ title: 'Again' }),
@@ -56,15 +56,15 @@ test.for<[unknown, boolean]>([
   [[{ record_id: 'you' }, { record_id: 'me' }], true],
   [{ id: 'you', value: 'me' }, false],
   [{ value: { id: 'me' } }, true],
-])('a row that names %j is hers: %s', ([client, isHers]) => {
+])('a row that names %j is theirs: %s', ([client, isTheirs]) => {
   const row = { id: 'r', document: { client } }
   expect([
-    namesHer(row, TABLE, first),
-    // Without a record of her own, nothing can name her.
-    namesHer(row, TABLE, { client_record_id: null }),
-    namesHer({ id: 'r', document: { _hidden: { client: {} } } }, TABLE, first),
-    namesHer(row, { names_via: null }, first),
-  ]).toEqual([isHers, false, true, true])
+    namesClient(row, TABLE, first),
+    // Without a record of their own, nothing can name them.
+    namesClient(row, TABLE, { client_record_id: null }),
+    namesClient({ id: 'r', document: { _hidden: { client: {} } } }, TABLE, first),
+    namesClient(row, { names_via: null }, first),
+  ]).toEqual([isTheirs, false, true, true])
 })
 
 test('shown fields stand in the table’s order, unknown ones last', () => {
@@ -153,7 +153,7 @@ test.for<[unknown, Parameters<typeof checkedDocument>[3], string | null]>([
   else expect(check()).toBe(answer)
 })
 
-test('who she is is asked once for a page, but again after a failure', async () => {
+test('who they are is asked once for a page, but again after a failure', async () => {
   let isDown = true
   const { db, sent } = scriptedDb(() => (isDown ? refusal(400, 'XX000') : { user_id: 'u' }))
   await expect(readPortalMeOnce(db)).rejects.toThrow()

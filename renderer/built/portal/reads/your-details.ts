@@ -8,7 +8,7 @@ import type { PortalMembership } from './membership'
 import type { PortalTableReader } from './portal-table'
 import { refusalWords } from './refusal-words'
 
-/** The client's own record, as her portal shows it. */
+/** The client's own record, as their portal shows it. */
 export type YourDetails =
   | { readonly kind: 'preview' }
   | { readonly kind: 'refused'; readonly sentence: string }
@@ -48,7 +48,7 @@ export const detailsReader = (
   refusal: (failure) => (failure instanceof DoorRefusal ? refusalWords(failure) : null),
 })
 
-/** Null when the portal shows her nothing of her own record. As a preview, nothing is read. */
+/** Null when the portal shows them nothing of their own record. As a preview, nothing is read. */
 export async function readYourDetails(
   reader: DetailsReader,
   portal: PortalMembership,
@@ -72,7 +72,7 @@ export async function readYourDetails(
   const [fields, record, version] = await Promise.all([
     reader.shown(portal, client_row),
     recordOrRefusal(client_record_id),
-    // Without its version she still sees her record.
+    // Without its version they still see their record.
     editable.size > 0 ? reader.version(organization_id, client_record_id).catch(() => null) : null,
   ])
   if (record.sentence !== undefined) return { kind: 'refused', sentence: record.sentence }

@@ -3,7 +3,7 @@ import { isRecord } from '@quendal/kit/unknown-value'
 import { isRelation, type RecordDocument, type ShownField } from './shown-field'
 import { valueText } from './value-text'
 
-/** Stands in place of a value that the organization keeps from her. */
+/** Stands in place of a value that the organization keeps from them. */
 export const HIDDEN_WORD = 'Hidden'
 
 export const isHidden = (document: RecordDocument, key: string): boolean =>

@@ -163,7 +163,7 @@ test.for<[unknown, boolean]>([
   expect(matchesSearch(document, ['note', 'title', 'who', 'toString'], searchWords(search))).toBe(isFound)
 })
 
-test('her details leave out what is linked or kept from her', () => {
+test('their details leave out what is linked or kept from them', () => {
   const document = { name: 'Ada', rate: 12, _hidden: { rate: true } }
   const fields = [field('name'), field('team', { type: 'relation' }), field('rate')]
   expect(detailRows(document, fields)).toEqual([

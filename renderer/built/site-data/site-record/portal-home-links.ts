@@ -7,7 +7,7 @@ const MOST_CHARACTERS = 200
 
 const shortened = (body: string) => (body.length > MOST_CHARACTERS ? `${wholeStart(body, MOST_CHARACTERS - 1)}…` : body)
 
-/** What a client finds in her portals, as links to the platform's web site. */
+/** What a client finds in their portals, as links to the platform's web site. */
 export function portalHomeLinks(
   summary: PortalHomeSummary | null | undefined,
   main: string,

@@ -27,6 +27,7 @@ import {
   type WrittenMessage,
   wasStopped,
 } from './conversation-turn'
+import { nextStepOf } from './next-step'
 
 interface ShownConversation {
   readonly turns: readonly ConversationTurn[]
@@ -287,18 +288,23 @@ export class JobConversation {
 
     const found = asked && !turn.arrived ? await this.findSent(id, [asked]) : undefined
     if (found && !found.ok) return found
-    const { ref, turns } = this.store.get()
     const arrived = turn.arrived ?? found?.data
-    // Only a new run takes what the form held. It is sent again as long as nobody has gone on from there.
+    const { ref, turns } = this.store.get()
+    // It is sent again as long as nobody has gone on from there.
     const isFormAgain = turns.length === 1 && Object.keys(variables ?? {}).length > 0
-    if (arrived && !isFormAgain) {
-      const read = found && (await intelligence.result(arrived).catch(thrownAsRefusal))
-      // Nobody has seen yet what came of it.
-      const isNews = read && !(read.ok && runStatusOf(read.data.status) === 'failed')
-      if (isNews) return { ok: true, data: { ref: arrived, mayRejoin: true, isNewConversation: ref === null } }
-      return begunBy(await intelligence.continue(arrived, { userInput, retry: true }, sending), ref === null)
+    const read = found?.data && !isFormAgain ? await intelligence.result(found.data).catch(thrownAsRefusal) : undefined
+    const isNews = read !== undefined && !(read.ok && runStatusOf(read.data.status) === 'failed')
+    const next = nextStepOf({ arrived, isNews, isFormAgain, conversation: ref })
+    switch (next.step) {
+      case 'join':
+        return { ok: true, data: { ref: next.run, mayRejoin: true, isNewConversation: ref === null } }
+      case 'retry':
+        return begunBy(await intelligence.continue(next.run, { userInput, retry: true }, sending), ref === null)
+      case 'continue':
+        return begunBy(await intelligence.continue(next.conversation, { userInput }, sending), false)
+      case 'begin':
+        break
     }
-    if (ref && !isFormAgain) return begunBy(await intelligence.continue(ref, { userInput }, sending), false)
     const prepared = await jobRequestFor(frame, this.#alias, variables, userInput.trim() ? userInput : undefined)
     if (!prepared.ok) return prepared
     // The conversation of a run that has failed is there already.

@@ -370,9 +370,7 @@ test('a job that could not be read is said in words, and is there once the netwo
   const { describe } = host.channel.intelligence
   host.channel.intelligence.describe = async () => appletRefusal('network_error', 'Load failed', { retryable: true })
   await show(host, { kind: 'form' })
-  await expect
-    .element(page.getByText("Couldn't reach Quendal. Try again in a moment."), { timeout: 15_000 })
-    .toBeVisible()
+  await expect.element(page.getByText("Couldn't reach Quendal. Try again in a moment.")).toBeVisible()
   host.channel.intelligence.describe = describe
   dispatchEvent(new Event('online'))
   await expect.element(named('textbox', 'Topic')).toBeVisible()

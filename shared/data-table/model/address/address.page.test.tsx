@@ -148,7 +148,7 @@ async function writesAreFree() {
     }
   }
   while (canWrite());
-  await expect.poll(canWrite, { timeout: 15_000, interval: 200 }).toBe(true)
+  await expect.poll(canWrite, { interval: 200 }).toBe(true)
 }
 
 test('a held key loses no letter, and the page stands', async () => {

@@ -82,7 +82,7 @@ export const pageQuery = (): string => splitAddress(pageAddress()).query
 export const pageParams = (): URLSearchParams => new URLSearchParams(pageQuery())
 
 /** A path may begin with two slashes, which alone would name a host. */
-const wholeAddress = (address: string) => `${location.protocol}//${location.host}${address}`
+export const wholeAddress = (address: string): string => `${location.protocol}//${location.host}${address}`
 
 /** False when it has to wait. */
 function tryToWrite(address: string, mode: HistoryMode): boolean {

@@ -10,7 +10,9 @@ import { fieldOf } from '@quendal/kit/unknown-value'
 import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import type { DeckBinding } from './binding'
 import { keepMap, keepRecord, keepSet } from './keep-same'
-import { cardsOf, isAnswer, type PendingWrite, PendingWrites, SLOW_MS } from './pending-writes'
+import { type LateReceipt, LateReceipts } from './late-receipts'
+import { LaterLine } from './later-line'
+import { cardsOf, isAnswer, type PendingWrite, PendingWrites } from './pending-writes'
 import { errorOfResult, PartlySavedError } from './proposal-writes'
 import {
   causeOf,
@@ -21,18 +23,11 @@ import {
   Refusals,
   reasonOf,
   refusedBy,
-  sentenceOf,
 } from './refusals'
 import { isNotGiven, type WriteResult } from './source'
 import { isLater, runWithDeadline, WriteTimeoutError } from './write-limit'
 
 const STEPS_KEPT = 100
-
-export interface LateReceipt {
-  readonly status: 'waiting' | 'done' | 'failed'
-  readonly text: string | null
-  readonly slow?: boolean
-}
 
 export interface DeckView {
   readonly items: readonly DeckItem[]
@@ -94,14 +89,11 @@ export class DeckController {
   #latestCards: readonly string[] = []
   #receipt: string | null = null
   #notice: string | null = null
-  readonly #late = new Map<string, LateReceipt>()
+  readonly #lateReceipts = new LateReceipts(() => this.#refresh())
   readonly #refusals = new Refusals()
   #browseAt: string | null = null
   #lastFinal = false
-  #laterLine: readonly string[] = []
-  readonly #askedAgain = new Set<string>()
-  /** For each step committed here, the cards that were put off before it. */
-  readonly #lineBefore = new WeakMap<DeckStep, readonly string[]>()
+  readonly #laterLine = new LaterLine()
   #slowTimer: ReturnType<typeof setTimeout> | undefined
   #dropTimer: ReturnType<typeof setTimeout> | undefined
   #undoTimer: ReturnType<typeof setTimeout> | undefined
@@ -210,9 +202,8 @@ export class DeckController {
     const bound = this.binding.read()
     const before = this.#snapshot
     const slow = this.#pending.slow()
-    const setAside = new Set([...bound.heldLater, ...this.#laterLine].filter((id) => !this.#askedAgain.has(id)))
     return keepRecord(before, {
-      items: this.#inLine(bound.items),
+      items: this.#laterLine.arrange(bound.items),
       state: keepRecord(before?.state, this.#shownState()),
       rules: bound.rules,
       status: bound.status,
@@ -222,32 +213,17 @@ export class DeckController {
       saving: keepSet(before?.saving, slow.cards),
       answering: this.#pending.isAnswering(),
       canUndo: this.#canUndoStep(this.#history.at(-1)),
-      laterLine: this.#laterLine,
-      setAside: keepSet(before?.setAside, setAside),
+      laterLine: this.#laterLine.ids,
+      setAside: keepSet(before?.setAside, this.#laterLine.setAside(bound.heldLater)),
       lastFinal: this.#lastFinal,
       receipt: this.#receipt,
       notice: this.#notice,
-      lateReceipts: keepMap(before?.lateReceipts, this.#late),
+      lateReceipts: keepMap(before?.lateReceipts, this.#lateReceipts.all),
       refusals: keepMap(before?.refusals, this.#refusals.all),
       browseAt: this.#browseAt,
       answerAgain: bound.answerAgain,
       total: bound.total ?? null,
     })
-  }
-
-  #lined: { items: readonly DeckItem[]; line: readonly string[]; inLine: readonly DeckItem[] } | undefined
-
-  /** The cards for later stand last, in the order in which they were put off. */
-  #inLine(items: readonly DeckItem[]): readonly DeckItem[] {
-    const line = this.#laterLine
-    if (line.length === 0) return items
-    if (this.#lined?.items !== items || this.#lined.line !== line) {
-      const late = new Set(line)
-      const byId = new Map(items.map((item) => [item.id, item]))
-      const lateItems = line.map((id) => byId.get(id)).filter((item) => item !== undefined)
-      this.#lined = { items, line, inLine: [...items.filter(({ id }) => !late.has(id)), ...lateItems] }
-    }
-    return this.#lined.inLine
   }
 
   #itemOf = (id: string): DeckItem | undefined => this.binding.read().items.find((item) => item.id === id)
@@ -275,7 +251,7 @@ export class DeckController {
     if (!step || !undoUntil) return step !== undefined
     return cardsOf(step.ops).every((id) => {
       const until = undoUntil[id]
-      return until === undefined ? this.#lineBefore.has(step) : Date.now() < until
+      return until === undefined ? this.#laterLine.knows(step) : Date.now() < until
     })
   }
 
@@ -284,7 +260,7 @@ export class DeckController {
     const until = undoUntil?.[itemId]
     if (!undoUntil) return true
     if (until !== undefined) return Date.now() < until
-    return this.#history.some((step) => this.#lineBefore.has(step) && cardsOf(step.ops).includes(itemId))
+    return this.#history.some((step) => this.#laterLine.knows(step) && cardsOf(step.ops).includes(itemId))
   }
 
   browse = (stepId: string | null): void => {
@@ -294,8 +270,7 @@ export class DeckController {
 
   /** Every card that was put off is asked again, in its old place. */
   askLaterAgain = (): void => {
-    for (const id of this.read().setAside) this.#askedAgain.add(id)
-    this.#laterLine = []
+    this.#laterLine.askAgain(this.read().setAside)
     this.#refresh()
   }
 
@@ -305,12 +280,12 @@ export class DeckController {
   }
 
   retryLate = (itemId: string): void => {
-    this.#late.delete(itemId)
+    this.#lateReceipts.forget(itemId)
     this.browse(`card:${itemId}`)
   }
 
   dismissLate = (itemId: string): void => {
-    this.#late.delete(itemId)
+    this.#lateReceipts.forget(itemId)
     this.#refresh()
   }
 
@@ -334,13 +309,8 @@ export class DeckController {
 
   commit = (step: DeckStep): Promise<boolean> => {
     this.#hasActed = true
-    const cards = cardsOf(step.ops)
     const historyBefore = this.#history
-    const lineBefore = this.#laterLine
-    this.#lineBefore.set(step, lineBefore)
-    const others = lineBefore.filter((id) => !cards.includes(id))
-    this.#laterLine = step.requeue ? [...others, ...cards] : others.length < lineBefore.length ? others : lineBefore
-    for (const id of cards) this.#askedAgain.delete(id)
+    this.#laterLine.commit(step)
     this.#lastFinal = Boolean(step.final)
     this.#history = step.final ? [] : [...this.#history, step]
 
@@ -349,16 +319,12 @@ export class DeckController {
       isUndo: false,
       onRefused: (refused) => {
         const left = withoutCards(step, refused)
-        if (left) this.#lineBefore.set(left, lineBefore)
+        this.#laterLine.refuse(step, refused ?? cardsOf(step.ops), left)
         if (!step.final) {
           this.#history = this.#history.flatMap((other) => (other === step ? (left ?? []) : other))
         } else if (!left) {
           this.#history = [...historyBefore, ...this.#history]
           this.#lastFinal = false
-        }
-        if (step.requeue) {
-          const back = new Set(refused ?? cards)
-          this.#laterLine = this.#laterLine.filter((id) => !back.has(id))
         }
       },
     })
@@ -380,19 +346,14 @@ export class DeckController {
     const isLast = this.#history.at(-1) === step
     this.#history = this.#history.filter((other) => other !== step)
     this.#lastFinal = false
-    // Tried again later, an undo must not put back what has been put off since.
-    const before = isLast ? this.#lineBefore.get(step) : undefined
-    const cards = cardsOf(step.ops)
-    this.#laterLine = before ?? (step.requeue ? this.#laterLine.filter((id) => !cards.includes(id)) : this.#laterLine)
-    // Until the host has it too, the card would still count as put off.
-    for (const id of cards) this.#askedAgain.add(id)
+    this.#laterLine.undo(step, isLast)
     const outcome = this.#send({
       step,
       isUndo: true,
       onRefused: () => {
         const left = this.#refusals.undonePart(step)
         if (!left) return
-        this.#lineBefore.set(left, this.#laterLine)
+        this.#laterLine.keep(left)
         this.#history = [...this.#history, left]
         this.#refusals.narrowUndo(step, left)
       },
@@ -421,7 +382,7 @@ export class DeckController {
     this.#receipt = null
     this.#notice = null
     this.#latestCards = cards
-    for (const id of cards) this.#late.delete(id)
+    for (const id of cards) this.#lateReceipts.forget(id)
     this.#refusals.decideAnew(ops)
     if (!write.transient) {
       try {
@@ -499,33 +460,16 @@ export class DeckController {
 
   #awaitReceipt(write: PendingWrite, sending: Sending, later: Promise<unknown>): void {
     const cards = write.ops.filter((op) => isAnswer(op) && op.answer !== null).map(itemIdOf) as string[]
-    const waiting: LateReceipt = { status: 'waiting', text: null }
-    const slow: LateReceipt = { ...waiting, slow: true }
-    const replace = (next: LateReceipt) => {
-      for (const id of cards) {
-        const now = this.#late.get(id)
-        if (now === waiting || now === slow) this.#late.set(id, next)
-      }
-      this.#refresh()
-    }
-    for (const id of cards) this.#late.set(id, waiting)
-    const timer = setTimeout(() => replace(slow), SLOW_MS)
-    later.then(
-      (message) => {
-        clearTimeout(timer)
-        const text = typeof message === 'string' && message ? message : null
+    this.#lateReceipts.follow(cards, later, {
+      done: (text) => {
         if (text && cards.some((id) => this.#latestCards.includes(id))) this.#receipt = text
-        replace({ status: 'done', text })
       },
-      (error: unknown) => {
-        clearTimeout(timer)
-        const sentence = sentenceOf(error)
+      failed: (error) => {
         this.#pending.keepTaken(write, cards)
         this.#noteRefusals(write, sending, refusedBy(cards), { ...reasonOf(error), dismissed: false })
         sending.onRefused(cards)
-        replace({ status: 'failed', text: sentence })
       },
-    )
+    })
   }
 
   /** For a deck that is closed: names the card, and offers the answer again. */

@@ -1,6 +1,6 @@
 // What a deck shows when its cards are done, and when it has none.
 import { flag } from '@quendal/design-system/attributes'
-import type { LateReceipt } from '@quendal/design-system/deck-answers/deck-controller'
+import type { LateReceipt } from '@quendal/design-system/deck-answers/late-receipts'
 import { MediaElement } from '@quendal/design-system/deck-card/media'
 import { enterCard } from '@quendal/design-system/deck-hand'
 import { answerRecordOf } from '@quendal/design-system/deck-rules/answers'
@@ -164,14 +164,14 @@ function ReviewRow({ entry, ...props }: { entry: SummaryEntry } & EndScreenProps
   )
 }
 
+/** How many cards were answered with "later". */
+const laterAnswers = ({ entries }: DeckSummary): number =>
+  entries.filter(({ shown, answer }) => shown && answer?.id === 'later').length
+
 function subLine({ result, labels, later, saving }: EndScreenProps): string {
-  const lateCount = Math.max(
-    later,
-    result.entries.filter(({ shown, answer }) => shown && answer?.id === 'later').length,
-  )
   const savingCount = result.entries.filter(({ answer, item }) => answer && saving.has(item.id)).length
-  const lateAnswers = result.entries.filter(({ shown, answer }) => shown && answer?.id === 'later').length
-  const answered = result.answered - savingCount - lateAnswers
+  const answered = result.answered - savingCount - laterAnswers(result)
+  const lateCount = Math.max(later, laterAnswers(result))
   return [
     fillIn(labels.answeredOf, { answered, total: result.total }),
     lateCount > 0 && fillIn(labels.forLater, { n: lateCount }),
@@ -222,7 +222,7 @@ export function DeckEndScreen(props: EndScreenProps) {
   const isGraded = score !== null && groups.some(({ key }) => key === 'right' || key === 'wrong')
   const ratio = score && score.graded > 0 ? score.right / score.graded : 1
   const scoreText = score && `${score.right} / ${score.graded}`
-  const hasLater = later > 0 || result.entries.some(({ shown, answer }) => shown && answer?.id === 'later')
+  const hasLater = later > 0 || laterAnswers(result) > 0
   const groupLabel = (group: string) => groupLabels?.[group] ?? group
   const answered = result.entries.filter(({ answer }) => answer)
   const listed =

@@ -15,6 +15,8 @@ import {
   useRef,
   useState,
 } from 'react'
+// Nobody keeps up this library any more. It is used in this folder alone, for the pull of a finger; the way out is the
+// `Dialog` of `radix-ui`, which it stands on, with a drag of our own.
 import { Drawer as Primitive } from 'vaul'
 import { isSheetHandover, type PhoneSheetGeometry, phoneSheetGeometry } from './phone-sheet'
 

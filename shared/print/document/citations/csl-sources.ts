@@ -1,4 +1,5 @@
-import { cslLocaleTag, cslStyleId, isWebAddress } from '../settings/citation-names'
+import { isWebAddress } from '@quendal/kit/outbound'
+import { cslLocaleTag, cslStyleId } from '../settings/citation-names'
 import type { CitationKit } from './citation-kit'
 
 const CSL_STYLE_REPOSITORY = 'https://raw.githubusercontent.com/citation-style-language/styles/master'

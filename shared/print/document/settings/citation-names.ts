@@ -1,3 +1,4 @@
+import { isWebAddress } from '@quendal/kit/outbound'
 import { ownValue } from '@quendal/kit/own-key'
 
 /** Short names of citation styles. */
@@ -14,8 +15,6 @@ export const CSL_STYLE_ALIASES: Readonly<Record<string, string>> = {
   ieee: 'ieee',
   harvard: 'harvard-cite-them-right',
 }
-
-export const isWebAddress = (text: string): boolean => /^https?:\/\//i.test(text)
 
 /** The style's id; the address of a style's file stays as it is. */
 export function cslStyleId(name: string): string {

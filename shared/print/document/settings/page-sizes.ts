@@ -1,14 +1,24 @@
-/** Upright pages, in points. */
+import { PAPER_SIZES } from '../../paper-sizes'
+
+const POINTS_PER_MM = 72 / 25.4
+
+function pageOf(paper: keyof typeof PAPER_SIZES, label: string) {
+  const [width, height] = PAPER_SIZES[paper]
+  const inPoints = (side: number) => Math.round(side * POINTS_PER_MM * 100) / 100
+  return { width: inPoints(width), height: inPoints(height), label }
+}
+
+/** The upright pages of documents, in points. */
 export const PAGE_SIZES = {
-  letter: { width: 612, height: 792, label: 'Letter' },
-  legal: { width: 612, height: 1008, label: 'Legal' },
-  tabloid: { width: 792, height: 1224, label: 'Tabloid' },
-  executive: { width: 522, height: 756, label: 'Executive' },
-  a3: { width: 841.89, height: 1190.55, label: 'A3' },
-  a4: { width: 595.28, height: 841.89, label: 'A4' },
-  a5: { width: 419.53, height: 595.28, label: 'A5' },
-  b5: { width: 498.9, height: 708.66, label: 'B5' },
-} as const
+  letter: pageOf('letter', 'Letter'),
+  legal: pageOf('legal', 'Legal'),
+  tabloid: pageOf('ledger', 'Tabloid'),
+  executive: pageOf('executive', 'Executive'),
+  a3: pageOf('a3', 'A3'),
+  a4: pageOf('a4', 'A4'),
+  a5: pageOf('a5', 'A5'),
+  b5: pageOf('b5', 'B5'),
+}
 
 export type PageSizeKey = keyof typeof PAGE_SIZES
 

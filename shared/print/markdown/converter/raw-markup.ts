@@ -2,7 +2,7 @@
 // whole, and tell the person what is missing.
 import { escapeHtml } from '@quendal/kit/escape-html'
 import { printSchemaWithMath } from '../../safe-html'
-import { isScriptAddress } from './addresses'
+import { runsScript } from './addresses'
 import type { ConversionState } from './conversion-state'
 import { addressLink, BRACKETED_ADDRESS } from './links'
 import type { MarkdownNotice } from './markdown-notice'
@@ -71,7 +71,7 @@ const scrubTagAttributes = (attributes: string): string =>
   attributes.replaceAll(ATTRIBUTE, (attribute, written: string, value = '') => {
     const name = written.toLowerCase()
     if (name.startsWith('on') || name === 'srcdoc') return ''
-    return ADDRESSES.has(name) && isScriptAddress(value.replaceAll(/^["']|["']$/g, '')) ? `${written}="#"` : attribute
+    return ADDRESSES.has(name) && runsScript(value.replaceAll(/^["']|["']$/g, '')) ? `${written}="#"` : attribute
   })
 
 /** An address in brackets, as behind the words of a link and by itself; a tag; or a bracket that begins none. */

@@ -431,6 +431,6 @@ test('on a phone the panel is a sheet, and a text is written when its writer pau
   expect(panel.element().querySelector('[data-block-controls-sheet] textarea')).not.toBeNull()
   await click(named('textbox', /./))
   await userEvent.keyboard('<!-- a circle -->')
-  await expect.poll(() => text, { timeout: 5000 }).toContain('<!-- a circle -->')
+  await expect.poll(() => text).toContain('<!-- a circle -->')
   await expect.element(named('textbox', /./)).toHaveFocus()
 })

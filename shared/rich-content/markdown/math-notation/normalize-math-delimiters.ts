@@ -1,6 +1,7 @@
 // Texts write formulas in several ways. The syntax reads double dollar signs alone, since a single one is mostly a price.
 
 import { fenceLineRoles, findCodeRanges } from '@quendal/rich-content/code-ranges'
+import { isEscaped } from '@quendal/rich-content/code-ranges/escapes'
 import { linesOf } from '@quendal/rich-content/code-ranges/lines'
 import { indentWidth } from '@quendal/rich-content/indents'
 import { itemContentIndent } from '@quendal/rich-content/line-context'
@@ -186,12 +187,6 @@ function inlineBehind(line: string, text: string, end: number, tex: string): str
   const lineEnd = text.indexOf('\n', end)
   const isAlone = line === '' && text.slice(end, lineEnd === -1 ? text.length : lineEnd).trim() === ''
   return `${isAlone ? ' ' : ''}$$${tex}$$`
-}
-
-function isEscaped(text: string, at: number): boolean {
-  let slashes = 0
-  while (text[at - slashes - 1] === '\\') slashes++
-  return slashes % 2 === 1
 }
 
 const BLANK_LINE = /\n[ \t]*\n/g

@@ -1,4 +1,5 @@
 import { findCodeRanges, openInlineCodeStart } from '../code-ranges'
+import { isEscaped } from '../code-ranges/escapes'
 import {
   displayMathPairs,
   findInlineMathClose,
@@ -15,12 +16,6 @@ const PAIRS = [
 ] as const
 
 const BLANK_LINE = /\n[ \t]*\n/
-
-const isEscaped = (text: string, at: number) => {
-  let slashes = 0
-  while (text[at - slashes - 1] === '\\') slashes++
-  return slashes % 2 === 1
-}
 
 /** Where the last pair stands that has opened and may still close; nothing when there is none. */
 function openPairStart(text: string, { opener, closer }: (typeof PAIRS)[number]): number | undefined {

@@ -1,3 +1,4 @@
+// The old line of its library, which only gets mends. The new one, `@dnd-kit/react`, has other sensors and measures anew.
 import {
   DndContext,
   type DragEndEvent,

@@ -61,9 +61,14 @@ export async function click(locator: Locator): Promise<void> {
 const { requestAnimationFrame } = window
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame.call(window, resolve))
 
+/** The driver looks for the element once more, by its place in the page. Where it finds none, it has pressed nothing. */
+const foundNone = (error: unknown): boolean =>
+  error instanceof Error && error.message.includes("because element wasn't found")
+
 /**
  * Makes each `click` of a locator wait until its element rests, since the driver clicks where it was a moment ago; and lets
- * each stand for itself, since the driver can click the same place again sooner than a double press would end.
+ * each stand for itself, since the driver can click the same place again sooner than a double press would end. Where a part
+ * that came late has replaced the element meanwhile, it clicks what is there now, as a person would.
  */
 export function steadyClicks(): void {
   const locators: Locator = Object.getPrototypeOf(page.getByRole('button'))
@@ -76,7 +81,12 @@ export function steadyClicks(): void {
       before = place()
       await nextFrame()
     }
-    await atTimes('pointerdown', [-performance.now() * 1000].values(), () => click.call(this, options))
+    try {
+      await atTimes('pointerdown', [-performance.now() * 1000].values(), () => click.call(this, options))
+    } catch (error) {
+      if (element.isConnected || !foundNone(error)) throw error
+      await this.click(options)
+    }
   }
 }
 

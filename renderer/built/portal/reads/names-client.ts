@@ -11,15 +11,15 @@ function isOrHolds(value: unknown, recordId: string): boolean {
 }
 
 /**
- * Whether the row is hers. Someone who also works for the organization may read other clients' rows, which are none of
- * her own portal.
+ * Whether the row is theirs. Someone who also works for the organization may read other clients' rows, which are none of
+ * their own portal.
  */
-export function namesHer(
+export function namesClient(
   { document }: PortalRow,
   { names_via }: Pick<PortalTable, 'names_via'>,
   { client_record_id }: Pick<PortalMembership, 'client_record_id'>,
 ): boolean {
-  // The database withholds the field only in rows that it has found to be hers.
+  // The database withholds the field only in rows that it has found to be theirs.
   if (names_via === null || isHidden(document, names_via)) return true
   return client_record_id !== null && isOrHolds(ownValue(document, names_via), client_record_id)
 }

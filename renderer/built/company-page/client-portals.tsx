@@ -5,11 +5,11 @@ import type { OwnPortalListProps } from '../portal/own-portals/own-portal-list'
 import type { OwnPortalRead } from '../portal/own-portals/read-own-portals'
 import type { Destination } from './destination'
 
-export const HerPortals = clientLazy<OwnPortalListProps>(
+export const ClientPortals = clientLazy<OwnPortalListProps>(
   async () => (await import('../portal/own-portals/own-portal-list')).OwnPortalList,
 )
 
-export async function readHerPortals(
+export async function readClientPortals(
   db: Db,
   { organizationId, plan: { placement } }: Destination,
   zone: string | null,
@@ -20,7 +20,7 @@ export async function readHerPortals(
     const { readOwnPortals } = await import('../portal/own-portals/read-own-portals')
     const [read] = await Promise.all([
       readOwnPortals(db, organizationId, zone, { placedPortalId: placedId, onlyBills }),
-      HerPortals.preload(),
+      ClientPortals.preload(),
     ])
     return read
   } catch (failure) {
