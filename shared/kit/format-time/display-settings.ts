@@ -10,8 +10,8 @@ export interface DisplaySettings {
 }
 
 /**
- * The locales by which the person's computer writes days and numbers, as far as they are not those of its language: many
- * use an English system with the formats of their own country.
+ * The locales by which the person's computer writes days and numbers. Many use an English system with the formats of their
+ * own country.
  */
 export interface ComputerFormats {
   readonly days?: string

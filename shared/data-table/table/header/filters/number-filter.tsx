@@ -121,12 +121,10 @@ export function NumberFilter({ value, onChange }: Pick<FilterEditorProps, 'value
             />
           ))}
         </div>
-        {unread.length > 0 && (
-          <p id={refusalId} role="alert" className="wrap-anywhere px-1 text-footnote text-warning-ink">
-            {unread.map((part) => `“${fields[part].trim()}”`).join(' and ')} {unread.length > 1 ? 'are' : 'is'} no
-            number. Write it like {numberToType(1250.5)}.
-          </p>
-        )}
+        {/* Its line is kept, so that nothing below moves away from a press. */}
+        <p id={refusalId} role="alert" className="min-h-4 px-1 text-footnote text-warning-ink">
+          {unread.length > 0 && `Not a number. Write it like ${numberToType(1250.5)}.`}
+        </p>
       </EditorSection>
     </div>
   )
