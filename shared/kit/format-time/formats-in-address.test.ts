@@ -5,10 +5,19 @@ import { formatFields, formatsInAddress } from './formats-in-address'
 
 test.for([
   [{ LANG: 'en_GB.UTF-8' }, { days: 'en-GB', numbers: 'en-GB' }],
-  [{ LANG: 'en_US.UTF-8', LC_TIME: 'de_CH.UTF-8', LC_NUMERIC: 'fr_FR@euro' }, { days: 'de-CH', numbers: 'fr-FR' }],
-  [{ LANG: 'de_DE.UTF-8', LC_TIME: '', LC_NUMERIC: 'en_GB' }, { days: 'de-DE', numbers: 'en-GB' }],
+  [
+    { LANG: 'en_US.UTF-8', LC_TIME: 'de_CH.UTF-8', LC_NUMERIC: 'fr_FR@euro' },
+    { days: 'de-CH', numbers: 'fr-FR' },
+  ],
+  [
+    { LANG: 'de_DE.UTF-8', LC_TIME: '', LC_NUMERIC: 'en_GB' },
+    { days: 'de-DE', numbers: 'en-GB' },
+  ],
   [{ LANG: 'de_DE.UTF-8', LC_TIME: 'C.UTF-8', LC_NUMERIC: 'POSIX' }, {}],
-  [{ LC_ALL: 'en_US.UTF-8', LC_TIME: 'de_DE.UTF-8' }, { days: 'en-US', numbers: 'en-US' }],
+  [
+    { LC_ALL: 'en_US.UTF-8', LC_TIME: 'de_DE.UTF-8' },
+    { days: 'en-US', numbers: 'en-US' },
+  ],
 ] as const)('%j tells pages %j', ([env, formats]) => {
   expect(formatsInAddress(`?${new URLSearchParams(formatFields(env))}`)).toEqual(formats)
 })
