@@ -11,7 +11,7 @@ interface MessageFacts {
   readonly conversation: JobRunRef | null
 }
 
-export type NextStep =
+type NextStep =
   | { readonly step: 'join' | 'retry'; readonly run: JobRunRef }
   | { readonly step: 'continue'; readonly conversation: JobRunRef }
   | { readonly step: 'begin' }
