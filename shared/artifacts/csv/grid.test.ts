@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { readCsvGrid, sortedPlaces, tableSize } from './grid'
 
 const column = (values: readonly string[]) =>
-  readCsvGrid(['name,value', ...values.map((value) => `x,${value}`)].join('\r\n'), ',')
+  readCsvGrid(['name,value', ...values.map((value) => `x,"${value}"`)].join('\r\n'), ',')
 
 test.for<[string, string[], 'asc' | 'desc', string[]]>([
   ['empty cells count as 0', ['10', '9', ''], 'asc', ['', '9', '10']],
