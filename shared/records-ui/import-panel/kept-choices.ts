@@ -1,6 +1,6 @@
 import { listOf, type Stored, textOr } from '@quendal/data/stored-values'
+import type { DateColumnToWrite } from './import-job'
 import type { LinkChoices } from './linked-names'
-import type { DateColumnToWrite } from './perform-import'
 
 /** What a person chose for rows and cells that the table can't take as they are. */
 export interface ValueChoices {

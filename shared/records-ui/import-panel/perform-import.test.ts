@@ -7,9 +7,12 @@ import { expect, test, vi } from 'vitest'
 import { readTableCandidates } from '../table-candidates'
 import { readDateColumn } from '../typed-values'
 import { arrangeRows } from './arrange-rows'
+import { sampleRows } from './declare-columns'
+import type { ImportJob, JobReport } from './import-job'
 import { isLinkField, judgeColumn } from './judge-column'
-import { type ImportJob, type JobReport, matchNames, performImport, sampleRows } from './perform-import'
+import { performImport } from './perform-import'
 import { matchedMapping, planOf, sampledColumns } from './plan'
+import { matchNames } from './settle-links'
 
 const ada = await recordsOnPlatform(await sharedPlatform(), DEMO_PEOPLE.ada)
 

@@ -3,9 +3,10 @@ import { businessZoneOf, fieldKind } from '@quendal/records/field-kinds'
 import { useEffect, useMemo, useState } from 'react'
 import { sharedFieldOptions } from '../reads'
 import { type ChoiceIndex, type RelationNameIndex, readDateColumn } from '../typed-values'
+import type { DateColumnToWrite, LinkColumn, NameIndexes } from './import-job'
 import { ColumnVerdicts, choiceIndexFrom, isChoiceField } from './judge-column'
-import { type DateColumnToWrite, type LinkColumn, matchNames, type NameIndexes } from './perform-import'
 import type { ImportRow } from './plan'
+import { matchNames } from './settle-links'
 
 const linkKey = ({ header, field }: LinkColumn) => JSON.stringify([header, field.key, field.relation_target])
 

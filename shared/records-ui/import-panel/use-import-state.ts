@@ -4,9 +4,9 @@ import type { ImportCounts, ImportOutcome } from '@quendal/records/client/writes
 import { useState } from 'react'
 import type { ImportEnd, ImportFacts, StoppedImport } from '../import-runs'
 import type { NewKind } from './column-kinds'
+import type { ImportJob, JobPhase } from './import-job'
 import type { CellRefusal } from './judge-column'
 import type { ValueChoices } from './kept-choices'
-import type { ImportJob, JobPhase } from './perform-import'
 import type { Mapping, Plan } from './plan'
 
 export type ImportPhase = 'waiting' | 'reading' | 'planning' | 'ready' | JobPhase | 'done'
