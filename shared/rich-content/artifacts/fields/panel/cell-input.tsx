@@ -18,14 +18,20 @@ export interface CellInputProps {
   fill?: boolean
 }
 
+/** The number that was typed; nothing for a text that is none. */
+function typedNumber(text: string): number | undefined {
+  const number = parseNumberDraft(text) ?? Number(text)
+  return text.trim() === '' || !Number.isFinite(number) ? undefined : number
+}
+
 const MAX_HEIGHT_PX = 160
 
 /** A one-line field that keeps what is typed to itself until Enter, or until it is left. */
 export function CellInput({ field, value, onCommit, autoFocus, className, fill }: CellInputProps) {
   const start = typeof value === 'number' ? numberToType(value) : shownText(value)
   const pending = usePendingText(start, (text) => {
-    const typed = field.kind === 'number' ? parseNumberDraft(text) : text
-    if (typed !== null) onCommit(typed)
+    const typed = field.kind === 'number' ? typedNumber(text) : text
+    if (typed !== undefined) onCommit(typed)
   })
   function commit(): void {
     pending.send()
