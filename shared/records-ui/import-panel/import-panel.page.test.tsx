@@ -95,8 +95,8 @@ test('numbers and days are read as the system writes them, and the panel says ho
     ['Name', 'Amount', 'Due'],
     ['A', '1.250', '3/4/26'],
   ])
-  await expect.element(page.getByText('“1.250” is read as 1250, not as 1,25.')).toBeVisible()
-  await expect.element(page.getByText('“3/4/26” is read as Apr 3, 2026.')).toBeVisible()
+  await expect.element(page.getByText(/“1\.250” is read as 1250, not as 1,25\./)).toBeVisible()
+  await expect.element(page.getByText(/“3\/4\/26” is read as Apr 3, 2026\./)).toBeVisible()
   await button('Import 1 row').click()
   await expect.element(page.getByText('1 of 1 rows were written.')).toBeVisible()
   expect(store.orders.rows.at(-1)?.document).toEqual({ name: 'A', amount: '1250', due: '2026-04-03' })
