@@ -55,16 +55,17 @@ export const CONTROL_MENDS: readonly Mend[] = [
   [GROUPS_WITH_KEYBOARD, makeArticle],
 ]
 
-const names = new WeakMap<Element, string>()
+/** What each control last said. */
+const known = new WeakMap<Element, string>()
 
-/** A reader keeps the name that a control once had: "Stop" for what has become "Send". */
+/** A reader keeps what a control once said: "Stop" for what has become "Send", or "Running" for what has ended. */
 export function renameControl(changed: Node): void {
   const control = (changed instanceof Element ? changed : changed.parentElement)?.closest('button, a[href], summary')
   // One that has the keyboard would lose it to the reader.
   if (!control || control.contains(document.activeElement)) return
-  const name = `${control.getAttribute('aria-label') ?? ''} ${control.textContent.replaceAll(UNHEARD, '')}`
-  if (names.get(control) === name) return
-  names.set(control, name)
+  const said = [control.ariaLabel, control.textContent.replaceAll(UNHEARD, ''), control.getAttribute('title')].join()
+  if (known.get(control) === said) return
+  known.set(control, said)
   renew(control)
 }
 

@@ -29,8 +29,23 @@ function caretPlaceIn(element: Element, willDo: (around: Element) => boolean = (
   return [around, [...around.childNodes].indexOf(element)]
 }
 
-/** The engine gives the keyboard to a link that the caret comes to. */
-const isOutsideLinks = (element: Element) => element.closest('a, script, style') === null
+const BUTTONS = 'button, summary, [role="button"]'
+
+/** The engine gives the keyboard to a link that the caret comes to, and tells readers of no caret in a button. */
+const isOutsideControls = (element: Element) => element.closest(`a, ${BUTTONS}, script, style`) === null
+
+/** The last text before the element that readers hear of the caret in, or else the first one of the page. */
+function caretPlaceBefore(element: Element): readonly [Node, number] {
+  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+  texts.currentNode = element
+  while (texts.previousNode()) {
+    const { textContent, parentElement } = texts.currentNode
+    if (textContent?.trim() && parentElement?.checkVisibility() && isOutsideControls(parentElement)) {
+      return [texts.currentNode, 0]
+    }
+  }
+  return caretPlaceIn(document.body, (around) => isOutsideControls(around) && !element.contains(around))
+}
 
 /** Also where it is already, so that readers hear of it. What is selected stays so. */
 function putCaret(place: () => readonly [Node, number]): void {
@@ -44,6 +59,12 @@ function putCaret(place: () => readonly [Node, number]): void {
     // The engine takes the keyboard away from what the caret comes to.
     if (holder instanceof HTMLElement) holder.focus({ preventScroll: true })
   })
+}
+
+/** To a reader that was in a part of the page which has been made anew. */
+export function tellCaret(): void {
+  const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
+  if (anchorNode) putCaret(() => [anchorNode, anchorOffset])
 }
 
 /** The arrows lead on from where the keyboard is. */
@@ -94,7 +115,7 @@ function enterPage(): void {
     // The person may have gone on already.
     if (document.activeElement !== start) return
     unheard(() => start.blur())
-    putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(start, isOutsideLinks)))
+    putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(start, isOutsideControls)))
   })
 }
 
@@ -107,33 +128,66 @@ function sayAnew(holder: HTMLElement): void {
   })
 }
 
-/** A window that comes forward says only its own name. */
-function sayPlace(): void {
-  const holder = holderIn(document)
-  if (!document.hasFocus() || holder instanceof HTMLIFrameElement) return
-  if (!holder) {
-    enterPage()
-    return
-  }
-  const { anchorNode, anchorOffset = 0, type } = getSelection() ?? {}
-  if (isField(holder) || type === 'Range') {
-    sayAnew(holder)
-    return
-  }
-  // A reader says only what it didn't take for the place of the caret already.
-  putCaret(() => caretPlaceIn(document.body, (around) => isOutsideLinks(around) && !holder.contains(around)))
+/** A reader says only what it didn't take for the place of the caret already, and looks for headings from there. */
+function tellPlace(holder: HTMLElement): void {
+  const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
+  putCaret(() => caretPlaceBefore(holder))
   setTimeout(() => putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(holder))), FOCUS_IS_TOLD_MS)
 }
 
-/** Nothing tells that a page has come into the window in front. It is entered once it shows something. */
-function enterOnceDrawn(page: Document): void {
-  const observer = new MutationObserver(look)
-  observer.observe(page, { subtree: true, childList: true })
-  function look(): void {
-    if (!startOf(page)) return
-    observer.disconnect()
-    setTimeout(() => page.hasFocus() && !holderIn(page) && enterPage(), OTHERS_ARE_DONE_MS)
+/** Has the reader come to where the keyboard is. Fields bring their caret along. */
+function tellWhere(inField: (field: HTMLElement) => void = () => {}): void {
+  const holder = holderIn(document)
+  if (!document.hasFocus() || holder instanceof HTMLIFrameElement) return
+  if (!holder) enterPage()
+  else if (isField(holder)) inField(holder)
+  else if (getSelection()?.type === 'Range') sayAnew(holder)
+  else tellPlace(holder)
+}
+
+/** A window that comes forward says only its own name. */
+const sayPlace = () => tellWhere(sayAnew)
+
+/**
+ * Nothing tells a reader that a page has come into the window in front, or that what held the caret is gone, as after a
+ * form was sent. It would look for headings where it was last.
+ */
+function keepReaderInPage(page: Document): void {
+  let heardIn: Element | null = null
+  let isComing = false
+  const isLost = () => heardIn?.isConnected !== true
+
+  const note = () => {
+    const { anchorNode } = getSelection() ?? {}
+    const holder = holderIn(page)
+    if (holder && isField(holder)) heardIn = holder
+    // Beside a text, as at the top of an empty page, a reader is nowhere.
+    else if (anchorNode instanceof Text && isOutsideControls(anchorNode.parentElement ?? page.body)) {
+      heardIn = anchorNode.parentElement
+    }
   }
+  function come(): void {
+    isComing = false
+    const start = startOf(page)
+    if (!isLost() || !start || !page.hasFocus()) return
+    const { anchorNode } = getSelection() ?? {}
+    // Where only a part of the page was drawn anew, the person reads on there.
+    const isNear = anchorNode instanceof Element && !anchorNode.contains(start)
+    if (isNear && !holderIn(page)) {
+      putCaret(() => caretPlaceIn(anchorNode, isOutsideControls))
+      return
+    }
+    if (!holderIn(page)) getSelection()?.removeAllRanges()
+    tellWhere()
+  }
+  function look(): void {
+    if (isComing || !isLost()) return
+    isComing = true
+    setTimeout(come, OTHERS_ARE_DONE_MS)
+  }
+
+  page.addEventListener('selectionchange', note)
+  new MutationObserver(look).observe(page, { subtree: true, childList: true })
   look()
 }
 
@@ -173,6 +227,30 @@ function watchReturns(): void {
   addEventListener('focusin', onCome, true)
 }
 
+const WALKS = /^(?:Arrow|Home|End|Page)/
+
+/**
+ * The engine gives the keyboard to a link that the caret comes to, but not to a button, and readers would say nothing. The
+ * page must not hear of it: some pages act on the focus alone, such as tabs.
+ */
+function watchWalks(page: Document): void {
+  let isWalking = false
+  const note = ({ key }: KeyboardEvent) => {
+    isWalking = WALKS.test(key)
+  }
+  const follow = () => {
+    const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
+    // Before one that shows only a drawing, it stands in what is around.
+    const at = anchorNode?.childNodes[anchorOffset] ?? anchorNode
+    const around = at instanceof Element ? at : at?.parentElement
+    const button = isWalking ? around?.closest<HTMLElement>(BUTTONS) : null
+    // The caret takes the keyboard away from what it leaves. Where something has it, as in a menu, the caret stood still.
+    if (button && !holderIn(page)) unheard(() => button.focus({ preventScroll: true }))
+  }
+  addEventListener('keydown', note, true)
+  page.addEventListener('selectionchange', follow)
+}
+
 /** Keeps the reader where the keyboard is. It would else take keys for commands, or speak of another window. */
 export function watchFocus(page: Document): void {
   for (const type of ['blur', 'focusout', 'focus', 'focusin']) {
@@ -182,5 +260,6 @@ export function watchFocus(page: Document): void {
   addEventListener('focusin', ({ target }) => target instanceof HTMLElement && setTimeout(bringCaret, 0, target), true)
   addEventListener('focus', ({ target }) => target === window && setTimeout(sayPlace, OTHERS_ARE_DONE_MS), true)
   addEventListener('keydown', holdCaret, true)
-  enterOnceDrawn(page)
+  watchWalks(page)
+  keepReaderInPage(page)
 }

@@ -1,4 +1,7 @@
 import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-readers'
+import { tellCaret } from './focus-for-readers'
+import { HEADINGS } from './headings-for-readers'
+import { renew } from './renew-for-readers'
 import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-readers'
 
 /** Which elements, and what is done to each. Doing it again changes nothing. */
@@ -17,6 +20,17 @@ function mendAllIn(root: ParentNode & Node): void {
   makeParagraphs(root)
 }
 
+/**
+ * The engine loses some of what came into a part of the page while that was busy, such as the headings of an answer: a
+ * reader that looks for them finds none.
+ */
+function renewWhenWhole(part: Element): void {
+  if (part.ariaBusy === 'true' || !part.querySelector(HEADINGS) || part.contains(document.activeElement)) return
+  renew(part)
+  // A reader that was in there is nowhere now.
+  if (part.contains(getSelection()?.anchorNode ?? null)) tellCaret()
+}
+
 /** Mends what stands in the document, and all that comes, before the reader can ask for it. */
 export function mendForReaders(page: Document): void {
   mendAllIn(page)
@@ -25,8 +39,9 @@ export function mendForReaders(page: Document): void {
     const changes = all.filter(({ target }) => !isWrittenIn(target))
     leadInAnew(changes)
     const withNewTexts = new Set<Node>()
-    for (const { type, target, addedNodes } of changes) {
-      renameControl(target)
+    for (const { type, attributeName, target, addedNodes } of changes) {
+      if (attributeName === 'aria-busy') renewWhenWhole(target as Element)
+      else renameControl(target)
       if (type === 'attributes') continue
       // What came may have changed the element that it came into.
       if (target instanceof Element) mend(target)
@@ -38,6 +53,11 @@ export function mendForReaders(page: Document): void {
       }
     }
     for (const around of withNewTexts) makeParagraphs(around)
-  }).observe(page, { subtree: true, childList: true, characterData: true, attributeFilter: ['aria-label'] })
+  }).observe(page, {
+    subtree: true,
+    childList: true,
+    characterData: true,
+    attributeFilter: ['aria-label', 'title', 'aria-busy'],
+  })
   watchSummaries(page)
 }

@@ -1,3 +1,5 @@
+import { HEADINGS } from './headings-for-readers'
+
 const REGIONS = '[aria-live], [role="alert"], [role="status"], [role="log"], output'
 
 /** These are said as a whole, whatever in them has changed. */
@@ -45,7 +47,12 @@ const sentenceOf = (nodes: Iterable<Node>) =>
 const shortened = (text: string) =>
   text.length > MOST_CHARACTERS ? `${text.slice(0, MOST_CHARACTERS).replace(/\s+\S*$/, '')} …` : text
 
-const HEADINGS = 'h1, h2, h3, h4, h5, h6, [role="heading"]'
+/** What has the keyboard is another thing after a press, such as a card that was turned, and shows something else. */
+function tellChange(holder: Element, say: (text: string) => void): void {
+  const ids = holder.matches('button, a') ? '' : holder.getAttribute('aria-describedby')
+  const shown = (ids ?? '').split(/\s+/).flatMap((id) => holder.ownerDocument.getElementById(id) ?? [])
+  say(shortened([holder.ariaLabel, sentenceOf(shown)].filter(Boolean).join('. ')))
+}
 
 /** Tells what the page's live regions say, as browsers tell it to screen readers. */
 export function watchMessages(page: Document, say: (text: string) => void): void {
@@ -86,8 +93,7 @@ export function watchMessages(page: Document, say: (text: string) => void): void
 
   new MutationObserver((changes) => {
     for (const { type, attributeName, target, addedNodes, removedNodes } of changes) {
-      // What has the keyboard is another thing after a press, such as a card that was turned.
-      if (attributeName === 'aria-label' && target === page.activeElement) say((target as Element).ariaLabel ?? '')
+      if (attributeName === 'aria-label' && target === page.activeElement) tellChange(target as Element, say)
       const region = (target instanceof Element ? target : target.parentElement)?.closest(REGIONS)
       if (type === 'childList') {
         for (const node of addedNodes) {

@@ -1,6 +1,7 @@
 // Runs in every frame while a screen reader does, in the world that the page cannot see. It makes up for what the engine
 // keeps from the reader.
 import { watchFocus } from './focus-for-readers'
+import { watchHeadings } from './headings-for-readers'
 import { mendForReaders } from './mend-for-readers'
 import { watchMessages } from './messages'
 import { report } from './report'
@@ -21,6 +22,7 @@ if (!('helpsReader' in globalThis)) {
   Object.assign(globalThis, { helpsReader: true })
   mendForReaders(document)
   watchFocus(document)
+  watchHeadings(document)
   keepTabsOut()
   if (belongsToPage()) watchMessages(document, (text) => void report({ about: 'message', text }))
 }

@@ -176,6 +176,21 @@ test('a window that comes forward says where its keyboard is, and where none is,
   }
 })
 
+test('where the form that held the keyboard is gone, the reader gets into what has taken its place', async () => {
+  const { layer } = await start({}, HEARD)
+  const { page } = openWindow(layer)
+  const heard = await startScreenReader(desktop())
+  const html = `<input type="password"><script>onkeydown = ({ key }) => {
+    if (key !== 'Enter') return
+    document.body.innerHTML = '<h1>Orders</h1><button>Add</button>'
+    document.querySelector('button').focus()
+  }</script>`
+  await page.load(site().address('/', { html }))
+  await desktop().press('Tab', 'a', 'Return')
+  await expect.poll(() => toldOf(heard, 'caretIn').at(-1)).toBe('Orders')
+  expect(await page.evaluate('document.activeElement.textContent')).toBe('Add')
+})
+
 test('the reader learns the new name of a control that it has met before', async () => {
   const { layer } = await start({}, HEARD)
   const { page } = openWindow(layer)
@@ -194,4 +209,14 @@ test('the reader learns the new name of a control that it has met before', async
   }
   await page.evaluate(`document.querySelector('button').ariaLabel = 'Sent'`)
   await expect.poll(() => toldOf(heard, 'message')).toEqual(['Sent'])
+})
+
+test('the reader is asked once about each key, and its commands stay from the page', async () => {
+  const { layer } = await start({}, HEARD)
+  const { page } = openWindow(layer)
+  const heard = await startScreenReader(desktop(), 'keys')
+  await page.load(site().address('/', { html: '<script>keys = []; onkeydown = ({ key }) => keys.push(key)</script>' }))
+  for (const key of ['a', 'F7', 'b']) await desktop().press(key)
+  await expect.poll(() => page.evaluate('keys')).toEqual(['a', 'b'])
+  expect(toldOf(heard, 'key')).toEqual(['a', 'F7', 'b'])
 })

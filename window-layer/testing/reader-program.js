@@ -1,5 +1,5 @@
 // Plays a screen reader, and prints each answer as a line of JSON. Run by `gjs -m`. With "messages" it prints what it is
-// told to say. With "read" it asks for every line of every page, as one who walks through them does, and ends.
+// told to say. With "keys" it also notes each key, and keeps F7 for itself. With "read" it asks for every line of every page, as one who walks through them does, and ends.
 import Atspi from 'gi://Atspi?version=2.0'
 import GLib from 'gi://GLib?version=2.0'
 import System from 'system'
@@ -71,4 +71,12 @@ if (isReading) {
     return GLib.SOURCE_REMOVE
   })
 } else told({ listening: true })
+if (System.programArgs[0] === 'keys') {
+  const onKey = Atspi.DeviceListener.new((key) => {
+    told({ key: key.event_string })
+    return key.event_string === 'F7'
+  })
+  const { SYNCHRONOUS, CANCONSUME } = Atspi.KeyListenerSyncType
+  Atspi.register_keystroke_listener(onKey, null, 0, 1, SYNCHRONOUS | CANCONSUME)
+}
 Atspi.event_main()

@@ -42,8 +42,11 @@ export async function readAll({ env }: Desktop): Promise<Reading> {
 }
 
 /** A screen reader that stays, and notes what it is told: the lines that the script prints. */
-export async function startScreenReader({ env }: Desktop): Promise<readonly unknown[]> {
-  const reader = spawnDependent('gjs', ['-m', SCRIPT, 'messages'], { env, stdio: ['ignore', 'pipe', 'inherit'] })
+export async function startScreenReader(
+  { env }: Desktop,
+  notes: 'messages' | 'keys' = 'messages',
+): Promise<readonly unknown[]> {
+  const reader = spawnDependent('gjs', ['-m', SCRIPT, notes], { env, stdio: ['ignore', 'pipe', 'inherit'] })
   onTestFinished(() => void reader.kill())
   const heard: unknown[] = []
   reader.stdout?.setEncoding('utf8').on('data', (text: string) => {

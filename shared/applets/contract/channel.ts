@@ -1,7 +1,7 @@
 // The one way from an applet to everything outside it. The host answers; the kit and the framed pages ask.
 import type { DataPort } from '@quendal/data/entity'
 import type { FlatSurfaceAction } from '@quendal/kit/actions/surface-actions'
-import type { AppletError, AppletReport, AppletResult } from './error'
+import type { AppletError, AppletRefusal, AppletReport, AppletResult } from './error'
 import type { AppletRecord } from './record'
 import type { JobDescription, JobRunAnswer, JobRunRef, JobRunRequest, PastJobRun, PastTurns } from './runs'
 
@@ -52,6 +52,8 @@ export interface ActionOptions {
   readonly into?: unknown
   /** Two runs with one key happen once. */
   readonly idempotencyKey?: string
+  /** Asked with the very action that is about to run, which may have been declared a moment ago. A refusal stops it. */
+  readonly confirm?: (action: FlatSurfaceAction) => Promise<AppletRefusal | undefined>
 }
 
 export interface StreamMessage {

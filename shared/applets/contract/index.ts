@@ -67,5 +67,5 @@ export {
   runStatusOf,
   runStream,
 } from './runs'
-export { isStrangers } from './strangers'
 export type { AppletColumn, LabelledLink, TableAlias } from './tables'
+export { type Trust, trustFor, trustIn } from './trust'

@@ -9,7 +9,8 @@ const MAY_PASS = ['unreachable', 'timed_out', 'stale_read', 'store_not_served']
 function wordsOf(refusal: DataPortError): string {
   const { code, message, sqlstate } = refusal
   if (message === MAY_BE_SAVED) return LOST_WRITE_SENTENCE
-  return sqlstate && code !== 'organization_required' ? refusalLineText({ ...refusal, code }) : message
+  const isStores = sqlstate && code !== 'organization_required' && code !== 'permission_denied'
+  return isStores ? refusalLineText({ ...refusal, code }) : message
 }
 
 /** A data port's refusal as an error for applets. */

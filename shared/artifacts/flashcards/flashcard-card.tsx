@@ -6,7 +6,7 @@ import { wholeStart } from '@quendal/kit/whole-characters'
 import { useFlashcardWindows } from '@quendal/rich-content/blocks/app-bindings/learning'
 import { KindScopeCard } from '@quendal/rich-content/contexts/kind-scope'
 import { TapTargetToolButton } from '@quendal/tap-target'
-import { type KeyboardEvent, type MouseEvent, type ReactNode, useRef } from 'react'
+import { type KeyboardEvent, type MouseEvent, type ReactNode, useId, useRef } from 'react'
 import { ConfigurableMarkdownContent } from './configurable-markdown-content'
 import { faceSize } from './face-size'
 import type { Flashcard } from './flashcard-set'
@@ -39,6 +39,7 @@ export function FlashcardCard({ card, index, layout }: FlashcardCardProps) {
   const { front, back, subcards } = card
   const pair = useRef<HTMLDivElement>(null)
   const { side, isTurning, flip } = useTurn(pair)
+  const shownId = useId()
   const windows = useFlashcardWindows()
   const isMultiLine = back?.includes('\n') === true
   const hasDeeper = subcards.length > 0 && windows != null
@@ -52,7 +53,7 @@ export function FlashcardCard({ card, index, layout }: FlashcardCardProps) {
     // A held key would turn the card to and fro.
     if (!event.repeat) flip()
   }
-  const face = { shown: side, isTurning }
+  const face = { shown: side, shownId, isTurning }
   return (
     // biome-ignore lint/a11y/useSemanticElements: a card may hold links, which no button may.
     <div
@@ -60,6 +61,7 @@ export function FlashcardCard({ card, index, layout }: FlashcardCardProps) {
       // biome-ignore lint/a11y/noNoninteractiveTabindex: Enter and Space turn it.
       tabIndex={0}
       aria-label={`Flashcard ${index + 1}. Click to flip. Showing ${side}`}
+      aria-describedby={shownId}
       data-flashcard-card=""
       className="group/flashcard focus-ring relative min-w-0 cursor-pointer rounded-lg transition-opacity duration-180 motion-reduce:transition-none starting:opacity-0"
       onClick={press}
@@ -108,6 +110,8 @@ const itemOptions = ({ card, index, layout }: FlashcardCardProps) => ({
 interface FaceProps {
   side: Side
   shown: Side
+  /** The id of the side that shows. */
+  shownId: string
   isTurning: boolean
   /** Something stands below the text. */
   hasFoot?: boolean
@@ -115,10 +119,11 @@ interface FaceProps {
 }
 
 /** Both sides lie in one place, so that a card is as high as the higher one and nothing moves when it turns. */
-function Face({ side, shown, isTurning, hasFoot = false, children }: FaceProps) {
+function Face({ side, shown, shownId, isTurning, hasFoot = false, children }: FaceProps) {
   const isShown = side === shown
   return (
     <KindScopeCard
+      id={isShown ? shownId : undefined}
       data-flip-face={isShown ? 'shown' : 'hidden'}
       // Else the keyboard and a screen reader would come upon the answer.
       inert={!isShown}

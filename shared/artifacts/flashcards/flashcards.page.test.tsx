@@ -31,11 +31,13 @@ test('cards are turned by press and key, but not by links, held keys and marked 
   await expect.element(page.getByText('Bow', { exact: true })).toBeVisible()
   const hidden = card(1).element().querySelector<HTMLElement>('[data-flip-face=hidden]')
   expect(hidden?.inert).toBe(true)
+  await expect.element(card(1)).toHaveAccessibleDescription('Bow')
 
   await card(1).click()
   await expect.poll(() => sideOf(1)).toBe('back')
   const link = page.getByRole('link', { name: 'the plan' })
   await expect.element(link).toBeVisible()
+  await expect.element(card(1)).toHaveAccessibleDescription('The front, see the plan')
   link.element().addEventListener('click', (event) => event.preventDefault())
   await link.click()
   ;(link.element() as HTMLElement).focus()

@@ -1,5 +1,6 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
 import { nap } from '@quendal/kit/nap'
+import type { PrintPicture } from '@quendal/print/markdown/print-form'
 import { type ChartSpec, parseChartSource } from '@quendal/rich-content/figures/chart-spec'
 import { chartColor } from '@quendal/rich-content/figures/chart-spec/chart-spec'
 import { createRoot } from 'react-dom/client'
@@ -16,9 +17,7 @@ const LOOK_EVERY_MS = 20
 const LONGEST_MS = 5000
 
 /** A chart for paper: a document of its own, in light colours, with its legend. Nothing for a text that is no chart. */
-export async function chartPicture(
-  source: string,
-): Promise<{ readonly svg: string; readonly alt: string } | undefined> {
+export async function chartPicture(source: string): Promise<PrintPicture | undefined> {
   const spec = parseChartSource(source.trim())
   if ('error' in spec) return undefined
   const drawn = drawnSpecOf(spec)
@@ -34,7 +33,7 @@ export async function chartPicture(
     })
     .join('')
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${SIZE.width}" height="${height}" viewBox="0 0 ${SIZE.width} ${height}" font-family="${FONT}" font-size="12">${chart}${legend.markup}${note}</svg>`
-  return { svg, alt: altOf(spec) }
+  return { svg, alt: altOf(spec), caption: spec.title?.trim() }
 }
 
 const LINE_CHARS = Math.floor((SIZE.width - 2 * LEGEND.gap) / LEGEND.charPx)

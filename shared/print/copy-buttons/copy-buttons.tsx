@@ -12,12 +12,16 @@ import { type AiEnvelope, aiEnvelopeText } from '@quendal/rich-content/copy/ai-e
 import { CopyMenuButton } from '@quendal/rich-content/copy/copy-menu-button'
 import { Suspense } from 'react'
 import type { PrepareBlock } from '../markdown/print-form'
+import type { ExportRowsProps } from './export-rows'
 import type { Drawing } from './with-pictures'
 
 const ExportRows = clientLazy(async () => {
-  const { loadArtifactWriters } = await import('@quendal/rich-content/artifacts/in-words')
-  await loadArtifactWriters()
-  return (await import('./export-rows')).ExportRows
+  const [{ loadArtifactsInWords }, { ExportRows }] = await Promise.all([
+    import('@quendal/rich-content/artifacts/in-words'),
+    import('./export-rows'),
+  ])
+  const inWords = await loadArtifactsInWords()
+  return (props: Omit<ExportRowsProps, 'inWords'>) => <ExportRows {...props} inWords={inWords} />
 })
 
 export interface CopyButtonsProps {

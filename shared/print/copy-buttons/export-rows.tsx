@@ -1,19 +1,21 @@
 import { DropdownMenuItem, DropdownMenuSeparator } from '@quendal/design-system/dropdown-menu'
+import type { ArtifactsInWords } from '@quendal/rich-content/artifacts/in-words'
 import type { ExportFormat } from '../export/formats/export-format'
 import type { PrepareBlock } from '../markdown/print-form'
-import { downloadFormats, type ExportedText, isForPrograms, print, saveAs, tableSaver } from './run-export'
+import { downloadFormats, isForPrograms, print, type ShownText, saveAs, tableSaver } from './run-export'
 import type { Drawing } from './with-pictures'
 
-interface ExportRowsProps {
-  readonly read: () => ExportedText
+export interface ExportRowsProps {
+  readonly read: () => ShownText
+  readonly inWords: ArtifactsInWords
   readonly label: string
   readonly renderBlock: PrepareBlock
   readonly toPng: Drawing['toPng'] | undefined
 }
 
 /** The ways to take a text out of the application. */
-export function ExportRows({ read, label, renderBlock, toPng }: ExportRowsProps) {
-  const exported = read()
+export function ExportRows({ read, inWords, label, renderBlock, toPng }: ExportRowsProps) {
+  const exported = { ...read(), inWords }
   const drawing = toPng && { renderBlock, toPng }
   const saveTables = tableSaver(exported, label)
   const formats = downloadFormats(exported)

@@ -1,7 +1,13 @@
 import { heardConsole } from '@quendal/kit/testing/console'
-import { expect, test } from 'vitest'
+import { type ArtifactsInWords, loadArtifactsInWords } from '@quendal/rich-content/artifacts/in-words'
+import { beforeAll, expect, test } from 'vitest'
 import { downloadFormats, printInWords, titleOf } from './run-export'
 import { withPictures } from './with-pictures'
+
+let inWords: ArtifactsInWords
+beforeAll(async () => {
+  inWords = await loadArtifactsInWords()
+})
 
 test.for([
   ['its settings', '---\ntitle: The fair\n---\n# In short', 'The fair'],
@@ -14,7 +20,7 @@ test.for([
   ['no line of its code', '```sh\n# install it\nnpm install\n```\n\nDone.', undefined],
 ] as const)('a text is called by %s', ([, text, title]) => {
   heardConsole()
-  expect(titleOf(text)).toBe(title)
+  expect(titleOf(text, inWords)).toBe(title)
 })
 
 test('the menu begins with what most people want', () => {
@@ -35,7 +41,7 @@ test('flashcards have their own form on paper, unless that would leave out what 
   heardConsole()
   const printed = (card: object) => {
     const body = JSON.stringify({ __kind: 'flashcard_set', cards: [card] })
-    const form = printInWords({ source: 'fence', type: 'json', body })
+    const form = printInWords({ source: 'fence', type: 'json', body }, inWords)
     return form && 'html' in form ? form.html : undefined
   }
   expect(printed({ id: 1, front: 'Ebb', back: 'Out' })).toBeUndefined()

@@ -9,7 +9,7 @@ import { parseJson } from '@quendal/kit/parse-json'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import { noteUnsaved } from '@quendal/kit/unsaved-work'
-import { artifactsInWords, withHeadingsBelow } from '@quendal/rich-content/artifacts/in-words'
+import { type ArtifactsInWords, withHeadingsBelow } from '@quendal/rich-content/artifacts/in-words'
 import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
 import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
 import { findNextTableStart } from '@quendal/rich-content/pipe-tables'
@@ -27,7 +27,7 @@ import type { PrepareBlock, PrintBlockRequest, PrintForm } from '../markdown/pri
 import { printMarkdownWhenReady } from '../markdown/print-markdown'
 import { type Drawing, withPictures } from './with-pictures'
 
-export interface ExportedText {
+export interface ShownText {
   readonly text: string
   readonly isMarkdown: boolean
   /** Leaves out what a model has thought aloud. */
@@ -36,7 +36,11 @@ export interface ExportedText {
   readonly json?: (() => unknown) | undefined
 }
 
-const payloadOf = ({ text, isMarkdown, stripThinking }: ExportedText): TransferPayload => ({
+interface ExportedText extends ShownText {
+  readonly inWords: ArtifactsInWords
+}
+
+const payloadOf = ({ text, isMarkdown, stripThinking }: ShownText): TransferPayload => ({
   kind: isMarkdown ? 'markdown' : 'text',
   text: stripThinking ? removeThinkingContent(text) : text,
 })
@@ -53,7 +57,7 @@ async function payloadFor(exported: ExportedText, { id }: ExportFormat, drawing?
   const isSource = payload.kind !== 'markdown' || isJson || id === 'markdown'
   if (isSource) return payload
   const text = drawing && DOCUMENTS.includes(id) ? await withPictures(payload.text, drawing) : payload.text
-  return { ...payload, text: artifactsInWords(text) }
+  return { ...payload, text: exported.inWords(text) }
 }
 
 /** Nothing tells under which heading a block stands. Most texts have those of a title and its chapters. */
@@ -69,10 +73,10 @@ function areTwoSided(body: string): boolean {
 }
 
 /** What nobody draws for paper is printed in words. */
-export function printInWords({ type, body }: PrintBlockRequest): PrintForm | undefined {
+export function printInWords({ type, body }: PrintBlockRequest, inWords: ArtifactsInWords): PrintForm | undefined {
   if (areTwoSided(body)) return undefined
   const fence = fencedBlock(body, type)
-  const words = artifactsInWords(fence)
+  const words = inWords(fence)
   if (words === fence) return undefined
   return { html: markdownToHtml(withHeadingsBelow(words, LOWEST_TITLE)), css: IN_LINE_WITH_TEXT }
 }
@@ -82,7 +86,7 @@ const MENU_ORDER = ['pdf', 'docx', 'epub', 'html', 'markdown', 'plain']
 const placeInMenu = ({ id }: ExportFormat) => MENU_ORDER.indexOf(id) + 1 || MENU_ORDER.length + 1
 
 /** The files that can be made of the text, in the order of the menu. */
-export const downloadFormats = (exported: ExportedText): readonly ExportFormat[] => {
+export const downloadFormats = (exported: ShownText): readonly ExportFormat[] => {
   const payload = payloadOf(exported)
   return EXPORT_FORMATS.filter(({ modes, supports }) => modes.includes('download') && supports(payload)).sort(
     (one, other) => placeInMenu(one) - placeInMenu(other),
@@ -92,11 +96,11 @@ export const downloadFormats = (exported: ExportedText): readonly ExportFormat[]
 const HEADING = /^ {0,3}#{1,6}[ \t]+(.+?)[ \t]*#*$/
 
 /** What the text calls itself: its title, or else its first heading. */
-export function titleOf(text: string): string | undefined {
+export function titleOf(text: string, inWords: ArtifactsInWords): string | undefined {
   const { data, body } = splitFrontmatter(text)
   const written = settingText(data.title)
   if (written !== undefined) return written
-  const words = artifactsInWords(body)
+  const words = inWords(body)
   const roles = fenceLineRoles(words)
   // A line of code may begin with the same sign.
   const heading = words.split('\n').find((line, index) => roles[index] === 'prose' && HEADING.test(line))
@@ -177,10 +181,13 @@ export async function savePayload(
 const WORKBOOK = EXPORT_FORMATS.find(({ id }) => id === 'xlsx-workbook')
 
 /** Saves the text's tables as a workbook; nothing for a text without any. */
-export function tableSaver({ text, isMarkdown }: ExportedText, label: string): (() => Promise<void>) | undefined {
+export function tableSaver(
+  { text, isMarkdown, inWords }: ExportedText,
+  label: string,
+): (() => Promise<void>) | undefined {
   if (!WORKBOOK || !isMarkdown || findNextTableStart(text.split('\n')) === -1) return undefined
   const read = async () => (await loadChunk(() => import('./tables-workbook'))).tablesWorkbook(text)
-  return () => savePayload(read, WORKBOOK, titleOf(text) ?? label)
+  return () => savePayload(read, WORKBOOK, titleOf(text, inWords) ?? label)
 }
 
 /** Saves the text as a file of that format. */
@@ -188,18 +195,18 @@ export const saveAs = (exported: ExportedText, format: ExportFormat, label: stri
   savePayload(
     () => payloadFor(exported, format, drawing),
     format,
-    (exported.isMarkdown ? titleOf(exported.text) : undefined) ?? label,
+    (exported.isMarkdown ? titleOf(exported.text, exported.inWords) : undefined) ?? label,
   )
 
 /** Called right in the press: later a browser would take the print window for one that nobody asked for. */
 export async function print(exported: ExportedText, renderBlock: PrepareBlock): Promise<void> {
-  const { text } = exported
-  const title = titleOf(text)
+  const { text, inWords } = exported
+  const title = titleOf(text, inWords)
   try {
     const shown = exported.stripThinking ? removeThinkingContent(text) : text
     // Settings on top of a text are shown nowhere else either.
     await printMarkdownWhenReady(splitFrontmatter(shown).body, {
-      renderBlock: async (block) => (await renderBlock(block)) ?? printInWords(block),
+      renderBlock: async (block) => (await renderBlock(block)) ?? printInWords(block, inWords),
       ...(title && { title }),
     })
   } catch (error) {

@@ -1,7 +1,7 @@
 // The tables of a text as a workbook, each on a sheet of its own.
 import { type WorkbookSheet, workbookCell, workbookRows } from '@quendal/workbook/sheets'
 import { parseDocument } from '../document/tree/parse-document'
-import { withInnerBlocks } from '../document/tree/parts'
+import { hasHeads, withInnerBlocks } from '../document/tree/parts'
 import { plainText } from '../document/tree/plain-text'
 import type { TransferPayload } from '../export/payload'
 import type { TransferJson } from '../export/transfer-json'
@@ -16,7 +16,8 @@ export function tablesWorkbook(text: string): TransferPayload {
     const [header = [], ...texts] = [block.header, ...block.rows].map((row) =>
       row.map((cell) => plainText(cell).trim()),
     )
-    const rows = [header.map(workbookCell), ...workbookRows(texts)]
+    const heads = hasHeads(block) ? [header.map(workbookCell)] : []
+    const rows = [...heads, ...workbookRows(texts)]
     sheets.push({ name: block.caption ? plainText(block.caption.children) || heading : heading, rows })
   }
   return { kind: 'registered', format: 'workbook', value: { sheets } as unknown as TransferJson }

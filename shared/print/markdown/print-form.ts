@@ -16,6 +16,8 @@ export interface PrintBlockRequest {
 export interface PrintPicture {
   readonly svg: string
   readonly alt?: string
+  /** Stands below it, where the drawing itself doesn't say what it is called. */
+  readonly caption?: string | undefined
 }
 
 /**

@@ -1,8 +1,11 @@
 import { heardConsole } from '@quendal/kit/testing/console'
 import { beforeAll, expect, test } from 'vitest'
-import { artifactsInWords, loadArtifactWriters, withHeadingsBelow } from './in-words'
+import { type ArtifactsInWords, loadArtifactsInWords, withHeadingsBelow } from './in-words'
 
-beforeAll(loadArtifactWriters)
+let artifactsInWords: ArtifactsInWords
+beforeAll(async () => {
+  artifactsInWords = await loadArtifactsInWords()
+})
 
 const fence = (language: string, body: unknown) =>
   `Look:\n\n\`\`\`${language}\n${typeof body === 'string' ? body : JSON.stringify(body)}\n\`\`\`\n\nAnd so on.`
@@ -72,6 +75,33 @@ test.for([
     /^Look:\n+# Vans\n+\| Item \| Price \|\n\| --- \| --- \|\n\| Ours \| \$12 \|\n+And so on\.$/,
   ],
   ['a comparison without its rows', fence('comparison_table', { title: 'Vans' }), /Look:/],
+  [
+    'a chart',
+    fence('chart', {
+      type: 'pie',
+      title: 'Bottles sold',
+      data: [{ label: 'Oil', value: 40.5 }],
+      source: 'Till',
+    }),
+    /^Look:\n+\*\*Bottles sold\*\*\n+\| Label \| Value \|\n\| --- \| --- \|\n\| Oil \| 40\.5 \|\n+Source: Till\n+And so on\.$/,
+  ],
+  [
+    'a diagram',
+    fence('diagram', {
+      title: 'Orders',
+      nodes: [
+        { id: 'a', label: 'Order', description: 'By phone' },
+        { id: 'b', label: 'Packed' },
+      ],
+      edges: [{ source: 'a', target: 'b', label: 'by noon' }],
+    }),
+    /^Look:\n+\*\*Orders\*\*\n+- \*\*Order\*\*: By phone\n- Order → Packed: by noon\n+And so on\.$/,
+  ],
+  [
+    'a diagram in its own language',
+    fence('mermaid', 'graph LR\n  A[Order] --> B[Packed]'),
+    /^Look:\n+- Order → Packed\n+And so on\.$/,
+  ],
   ['a checklist', fence('tasks', '- [ ] Call\n- [x] Ask'), /^Look:\n+- \[ \] Call {2}\n- \[x\] Ask\n+And so on\.$/],
 ] as const)('%s reads as words', ([, text, words]) => {
   heardConsole()

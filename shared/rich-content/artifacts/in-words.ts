@@ -2,43 +2,34 @@
 import { replaceWithBlocks } from '@quendal/content-ir/kind-text/block-text'
 import { kindTextMarkdown } from '@quendal/content-ir/kind-text/kind-text-markdown'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { ownValue } from '@quendal/kit/own-key'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
 import { scanCodeFences } from '@quendal/rich-content/json-text/extract/fences'
 import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 import { mentionsKind } from '@quendal/rich-content/kind-json/key-forms'
 import { kindOfValue } from '@quendal/rich-content/kind-key'
+import type { Fields } from '@quendal/rich-content/written-fields'
 import { loadWriters } from './loaders'
-import { artifactDefForKind, resolveArtifactDef } from './types'
+import { type ArtifactType, artifactDefForKind, resolveArtifactDef } from './types'
 
-/** Their texts are markdown, in which each line stands for itself. */
-const WRITTEN_AS_MARKDOWN = ['tasks', 'questionnaire', 'transcript']
-const withLineBreaks = (text: string) => text.replaceAll(/(?<=\S)\n(?=\S)/g, '  \n')
+type Write<Written> = (written: Written) => string | undefined
 
-/** By the type of the artifact. Each answers nothing for a value that it can't read. */
-export type ArtifactWriters = Readonly<Record<string, (value: Readonly<Record<string, unknown>>) => string | undefined>>
-
-let writers: ArtifactWriters = {}
-
-/**
- * Whatever copies, saves or prints artifacts waits for this once. Those that have no writer of their own have the form that
- * values of any kind have.
- */
-export async function loadArtifactWriters(): Promise<void> {
-  writers = (await loadWriters()).ARTIFACT_WRITERS
+/** By the types of artifacts. Each answers nothing for what it can't read. */
+export interface ArtifactWriters {
+  readonly ofValues: Readonly<Partial<Record<ArtifactType, Write<Fields>>>>
+  /** Of artifacts that are no values. */
+  readonly ofTexts: Readonly<Partial<Record<ArtifactType, Write<string>>>>
 }
 
-function artifactInWords(language: string, body: string): string | undefined {
+function artifactInWords(language: string, body: string, { ofValues, ofTexts }: ArtifactWriters): string | undefined {
   const named = resolveArtifactDef(language)
-  if (!/^\s*\{/.test(body)) {
-    return WRITTEN_AS_MARKDOWN.includes(named?.canvasType ?? '') ? withLineBreaks(body) : undefined
-  }
+  if (!/^\s*\{/.test(body)) return nullIfThrown(() => named && ofTexts[named.canvasType]?.(body)) ?? undefined
   const value = parseWrittenJson(body)
   const kind = kindOfValue(value) ?? named?.kinds?.[0]
-  if (!isRecord(value) || kind === undefined) return undefined
-  const write = ownValue(writers, artifactDefForKind(kind)?.canvasType ?? '')
-  return nullIfThrown(() => write?.(value)) ?? kindTextMarkdown(JSON.stringify({ __kind: kind, ...value }))
+  if (!isRecord(value)) return undefined
+  const type = kind === undefined ? named : artifactDefForKind(kind)
+  const written = nullIfThrown(() => type && ofValues[type.canvasType]?.(value))
+  return written ?? (kind === undefined ? undefined : kindTextMarkdown(JSON.stringify({ __kind: kind, ...value })))
 }
 
 const HEADING = /^ {0,3}(#{1,6})(?=[ \t])/
@@ -81,13 +72,22 @@ function headingsAbove(text: string): (place: number) => number {
 /** One that stands deeper belongs to a list, and stays in it. */
 const PLAIN_FENCE = /^ {0,3}[`~]/
 
-/** The text with the artifacts and values in it as markdown that people can read. Code stays code. */
-export function artifactsInWords(text: string): string {
-  const levelAt = headingsAbove(text)
-  const blocks = scanCodeFences(text).flatMap(({ language, content, fenceStart: start, fenceEnd: end }) => {
-    const markdown = PLAIN_FENCE.test(text.slice(start, end)) ? artifactInWords(language, content) : undefined
-    return markdown === undefined ? [] : [{ start, end, markdown: withHeadingsBelow(markdown.trim(), levelAt(start)) }]
-  })
-  const written = blocks.length > 0 ? replaceWithBlocks(text, blocks) : text
-  return mentionsKind(written) ? kindTextMarkdown(written) : written
+/** Writes a text with the artifacts and values in it as markdown that people can read. Code stays code. */
+export type ArtifactsInWords = (text: string) => string
+
+/** What copies, saves or prints artifacts needs. */
+export async function loadArtifactsInWords(): Promise<ArtifactsInWords> {
+  const { ARTIFACT_WRITERS } = await loadWriters()
+  return (text) => {
+    const levelAt = headingsAbove(text)
+    const blocks = scanCodeFences(text).flatMap(({ language, content, fenceStart: start, fenceEnd: end }) => {
+      const isPlain = PLAIN_FENCE.test(text.slice(start, end))
+      const markdown = isPlain ? artifactInWords(language, content, ARTIFACT_WRITERS) : undefined
+      return markdown === undefined
+        ? []
+        : [{ start, end, markdown: withHeadingsBelow(markdown.trim(), levelAt(start)) }]
+    })
+    const written = blocks.length > 0 ? replaceWithBlocks(text, blocks) : text
+    return mentionsKind(written) ? kindTextMarkdown(written) : written
+  }
 }

@@ -2,8 +2,9 @@ import { loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { registerIdleTask } from '@quendal/kit/idle'
 import { toast } from '@quendal/kit/notify'
+import type { ArtifactsInWords } from '@quendal/rich-content/artifacts/in-words'
 
-type CopyBody = typeof import('./rich-copy')
+type CopyBody = typeof import('./rich-copy') & { readonly inWords: ArtifactsInWords }
 
 let loading: Promise<CopyBody> | undefined
 let loaded: CopyBody | undefined
@@ -11,9 +12,11 @@ let loaded: CopyBody | undefined
 /** What copies rich content. After a failed load the next call asks again. */
 function loadCopyBody(): Promise<CopyBody> {
   loading ??= loadWithRecovery(async () => {
-    const body = await import('./rich-copy')
-    await body.loadArtifactWriters()
-    return body
+    const [body, { loadArtifactsInWords }] = await Promise.all([
+      import('./rich-copy'),
+      import('@quendal/rich-content/artifacts/in-words'),
+    ])
+    return { ...body, inWords: await loadArtifactsInWords() }
   }).then(
     (body) => {
       loaded = body

@@ -149,7 +149,9 @@ export function markdownToReadableText(markdown: string): string {
       const end = findTableEnd(lines, index)
       const rows = [line, ...lines.slice(index + 2, end)]
       const cells = (row: string) => splitTableCells(row).map((cell) => plainLine(unescapeTablePipes(cell).trim(), ' '))
-      written.push(...rows.map((row) => cells(row).join('\t')))
+      const texts = rows.map((row) => cells(row).join('\t'))
+      // A table may have no heads.
+      written.push(...texts.slice(texts[0]?.trim() === '' ? 1 : 0))
       index = end
     } else {
       const isRule = /^ {0,3}([-*_])(?:[ \t]*\1){2,}[ \t]*$/.test(line)

@@ -30,7 +30,7 @@ beforeEach(() => {
 test('a formatted copy has a plain twin', async () => {
   const toasts = recordToasts()
   registerKindHost({ loadMarkdownToCopyHtml: async () => (markdown) => `<p>${markdown}</p>` })
-  expect(await copyRichContent('**a**', 'formatted')).toBe(true)
+  expect(await copyRichContent('**a**', (text) => text, 'formatted')).toBe(true)
   expect(written).toEqual([{ 'text/html': '<p>**a**</p>', 'text/plain': 'a' }])
   expect(toasts.map(([, title]) => title)).toEqual(['Formatted copy'])
 })
@@ -42,7 +42,7 @@ test.for([
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const toasts = recordToasts()
   if (loadMarkdownToCopyHtml) registerKindHost({ loadMarkdownToCopyHtml } as never)
-  expect(await copyRichContent('**a**', 'formatted')).toBe(true)
+  expect(await copyRichContent('**a**', (text) => text, 'formatted')).toBe(true)
   expect(written).toEqual([{ 'text/plain': 'a' }])
   expect(toasts.map(([, title]) => title)).toEqual(['Copied without formatting'])
 })

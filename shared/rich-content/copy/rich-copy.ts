@@ -3,7 +3,7 @@
 import { copyRichToClipboard, copyTextToClipboard } from '@quendal/kit/clipboard'
 import { openClipboardFallback } from '@quendal/kit/clipboard-fallback'
 import { toast } from '@quendal/kit/notify'
-import { artifactsInWords, loadArtifactWriters } from '@quendal/rich-content/artifacts/in-words'
+import type { ArtifactsInWords } from '@quendal/rich-content/artifacts/in-words'
 import { artifactTagsToFences } from '@quendal/rich-content/copy/artifact-fences'
 import { warnHostMissing } from '@quendal/rich-content/missing'
 import { readHostCapability } from '@quendal/rich-content/store'
@@ -11,7 +11,7 @@ import { stripThinking } from '@quendal/rich-content/thinking'
 import { type CopyFlavor, defaultCopyFlavor } from './copy-flavor'
 import { markdownToReadableText } from './readable-text'
 
-export { loadArtifactWriters, markdownToReadableText }
+export { markdownToReadableText }
 
 type AskedFlavor = CopyFlavor | 'default'
 
@@ -78,14 +78,16 @@ export const writeClipboardFlavors = async (text: string, html?: string | Promis
 
 export async function copyRichContent(
   markdown: string,
+  inWords: ArtifactsInWords,
   asked: AskedFlavor = 'default',
   options: CopyContentOptions = {},
 ): Promise<boolean> {
   const clean = cleanCopyMarkdown(markdown, options)
   const flavor = asked === 'default' ? defaultCopyFlavor() : asked
-  const content = flavor === 'markdown' ? clean : artifactsInWords(clean)
-  const html = richCopyHtml(content, flavor)
-  const { copied, isPlain } = await write(richCopyPlainText(content, flavor), html)
+  // The converter has pictures for some of what the plain text says in words.
+  const html = richCopyHtml(clean, flavor)
+  const text = richCopyPlainText(flavor === 'markdown' ? clean : inWords(clean), flavor)
+  const { copied, isPlain } = await write(text, html)
   if (!copied || isPlain) return copied
   if (flavor === 'formatted' && !html) {
     tellPlain('this app cannot copy formatted content')

@@ -1,13 +1,13 @@
 import type { HtmlPreviewProps } from '@quendal/rich-content/blocks/plain-faces'
+import { HeldPage } from './held-page'
 import { HtmlPageFence } from './html-page-fence'
 import { pageTitleOf } from './page-preview'
-import { HtmlDocumentFrame } from './sandbox/html-frame/html-document-frame'
 
 /** An HTML artifact where no host brings a preview of its own. */
 export function BareHtmlPreview({ code = '', fill, title, isComplete, ...from }: HtmlPreviewProps) {
   if (!fill) return <HtmlPageFence html={code} isComplete={isComplete !== false} {...from} />
   return (
-    <HtmlDocumentFrame
+    <HeldPage
       html={code}
       mode="canvas"
       title={pageTitleOf(code) || title || 'Web page'}

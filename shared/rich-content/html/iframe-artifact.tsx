@@ -1,9 +1,11 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
-import type { CSSProperties } from 'react'
+import { useImagePolicy } from '@quendal/rich-content/contexts/image-policy'
+import { settings } from '@quendal/settings'
+import { type CSSProperties, useState } from 'react'
 import { firstText } from '../artifacts/data'
 import type { PageArtifactProps } from './artifact-props'
+import { HeldPage, SiteNotice } from './held-page'
 import { EMBED_ALLOW, PUBLISHED_PAGE_SANDBOX, usePageSandbox, webPageAddress } from './page-sandbox'
-import { HtmlDocumentFrame } from './sandbox/html-frame/html-document-frame'
 
 /** The address of a page on the web, as it was written; null for a value that is HTML. */
 export function safeWebViewUrl(value: string): string | null {
@@ -33,6 +35,16 @@ export default function IframeArtifact({ mode, raw, data, metadata, isPublic = f
 function WebPage({ value, label, style }: WebViewProps) {
   const address = webPageAddress(value)
   const sandbox = usePageSandbox(address, PUBLISHED_PAGE_SANDBOX)
+  const isOwn = useImagePolicy() === 'self'
+  const [wanted, setWanted] = useState<string>()
+  const isPlatforms = address !== undefined && new URL(address).origin === new URL(settings.web).origin
+  if (address !== undefined && !isOwn && !isPlatforms && wanted !== address) {
+    return (
+      <SiteNotice sites={[address]} action="Show page" onAllow={() => setWanted(address)}>
+        A page of
+      </SiteNotice>
+    )
+  }
   return (
     // biome-ignore lint/a11y/useIframeTitle: as above.
     <iframe
@@ -48,7 +60,7 @@ function WebPage({ value, label, style }: WebViewProps) {
 }
 
 const InlineHtml = ({ value, label, style }: WebViewProps) => (
-  <HtmlDocumentFrame
+  <HeldPage
     html={value}
     title={label}
     foreignFrameNote="Plays on the web"

@@ -3,10 +3,9 @@ import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { EMBED_ALLOW, PUBLISHED_PAGE_SANDBOX, usePageSandbox, webPageAddress } from './page-sandbox'
 import { RenderingWebpagePlaceholder } from './rendering-placeholder'
 
-const HtmlDocumentFrame = clientLazy(
-  async () => (await import('./sandbox/html-frame/html-document-frame')).HtmlDocumentFrame,
-  { loading: RenderingWebpagePlaceholder },
-)
+const HeldPage = clientLazy(async () => (await import('./held-page')).HeldPage, {
+  loading: RenderingWebpagePlaceholder,
+})
 
 const pagePaper = (unified: boolean) => (unified ? 'orvek-page-paper bg-background' : 'bg-card')
 
@@ -46,7 +45,7 @@ interface PageDraftProps {
 export function PageDraft({ html, title, foreignFrameNote }: PageDraftProps) {
   const unified = useUnifiedBlocks()
   return (
-    <HtmlDocumentFrame
+    <HeldPage
       {...{ html, title, foreignFrameNote }}
       mode="inline"
       frameSafety={unified}

@@ -70,6 +70,8 @@ test.for<[string, string | undefined]>([
   ['$...$', undefined],
   [`$${'x'.repeat(400)}$`, 'x'.repeat(400)],
   [`$${'x'.repeat(401)}$`, undefined],
+  ['$D = ]0, 1[$ and', 'D = ]0, 1['],
+  ['$a[$ and', undefined],
 ])('the inline math that %j begins with', ([text, body]) => {
   const end = findInlineMathClose(text, 0)
   expect(end === -1 ? undefined : text.slice(1, end - 1)).toBe(body)

@@ -170,13 +170,16 @@ export function findInlineMathClose(text: string, opener: number, end = text.len
   return looksLikeInlineMath(text.slice(opener + 1, closer), textAfterDelimiter(text, closer)) ? closer + 1 : -1
 }
 
+/** As in `]0, 1[`, where other countries write (0, 1). Any bracket may open or close one. */
+const HAS_ONLY_INTERVALS = /^[^\][]*(?:[\][][^\][,;]+[,;][^\][]+[\][][^\][]*)+$/
+
 /** Whether the text between two single dollar signs is math, given what follows the second. */
 export function looksLikeInlineMath(body: string, after: string): boolean {
   if (body === '' || body.length > LONGEST_INLINE_MATH || body !== body.trim()) return false
   // What parts two dollar signs that were escaped.
   if (body === ZERO_WIDTH_SPACE) return false
   const isPrice = /^\d/.test(after) || (/^\d/.test(body) && /^[A-Za-z]/.test(after))
-  const isCutOut = /^[)\]}"/]/.test(body) || /[([{":;,/]$/.test(body)
+  const isCutOut = (/^[)\]}"/]/.test(body) || /[([{":;,/]$/.test(body)) && !HAS_ONLY_INTERVALS.test(body)
   if (isPrice || isCutOut || /(?<!\\)%/.test(body) || looksLikeCode(body, after) || isOnlyDots(body)) return false
   return TEX_SIGN.test(body) || !looksLikeProse(body)
 }

@@ -1,10 +1,11 @@
 import Gio from 'gi://Gio?version=2.0'
 import GLib from 'gi://GLib?version=2.0'
 import { finished } from '../gjs'
+import { callBus } from './bus'
+import { askReaderAboutKeys } from './keys'
 
 const REGISTRY = 'org.a11y.atspi.Registry'
 const REGISTRY_PATH = '/org/a11y/atspi/registry'
-const { NONE } = Gio.DBusCallFlags
 
 /** Magnifiers and keyboards on the screen follow the focus. Only who reads pages aloud waits for them to load. */
 const HEARD_BY_READERS = /^document:loadcomplete/i
@@ -15,20 +16,12 @@ const TOLD_BY_PAGES = ['object:', 'document:']
 /** What must not be collected while the host runs, or its signals would stop. */
 const kept: Gio.DBusConnection[] = []
 
-async function call<Answer>(
-  bus: Gio.DBusConnection,
-  [service, path, method]: readonly [string, string, string],
-  content: GLib.Variant | null,
-): Promise<Answer> {
-  const answer = await finished(
-    (done) => bus.call(service, path, service, method, content, null, NONE, -1, null, done),
-    (result) => bus.call_finish(result),
-  )
-  return answer.recursiveUnpack() as Answer
-}
-
 async function connect(): Promise<Gio.DBusConnection> {
-  const [address] = await call<[string]>(Gio.DBus.session, ['org.a11y.Bus', '/org/a11y/bus', 'GetAddress'], null)
+  const [address] = await callBus<[string]>(
+    Gio.DBus.session,
+    ['org.a11y.Bus', '/org/a11y/bus', 'org.a11y.Bus', 'GetAddress'],
+    null,
+  )
   const { AUTHENTICATION_CLIENT, MESSAGE_BUS_CONNECTION } = Gio.DBusConnectionFlags
   return finished(
     (done) =>
@@ -47,18 +40,23 @@ export async function watchScreenReader(told: (running: boolean) => void): Promi
   let running = false
 
   const look = async () => {
-    const [listeners] = await call<[[string, string][]]>(bus, [REGISTRY, REGISTRY_PATH, 'GetRegisteredEvents'], null)
+    const [listeners] = await callBus<[[string, string][]]>(
+      bus,
+      [REGISTRY, REGISTRY_PATH, REGISTRY, 'GetRegisteredEvents'],
+      null,
+    )
     const now = listeners.some(
       ([listener, event]) => listener !== bus.get_unique_name() && HEARD_BY_READERS.test(event),
     )
     if (now === running) return
     running = now
+    if (running) askReaderAboutKeys(bus)
     told(running)
   }
 
   for (const event of TOLD_BY_PAGES) {
     const content = new GLib.Variant('(sass)', [event, [], ''])
-    await call(bus, [REGISTRY, REGISTRY_PATH, 'RegisterEvent'], content)
+    await callBus(bus, [REGISTRY, REGISTRY_PATH, REGISTRY, 'RegisterEvent'], content)
   }
   for (const change of ['EventListenerRegistered', 'EventListenerDeregistered']) {
     bus.signal_subscribe(REGISTRY, REGISTRY, change, REGISTRY_PATH, null, Gio.DBusSignalFlags.NONE, () => void look())

@@ -38,6 +38,7 @@ test.for([
 test.for([
   ['its words', `Here *it* is. All of it.\n\n${FENCE}`, 'Here it is.'],
   ['a heading', '<thinking>Hm. Oil?</thinking>\n\n## About `oil`\n\nIt is green.', 'About oil'],
+  ['a report with properties', '---\ntitle: The Autumn Fair\n---\n\n## Why we go\n\nTo sell.', 'Why we go'],
   ['a value alone', FENCE, 'Done'],
 ])('at its end a run says how its answer begins: %s', async ([, text = '', said = '']) => {
   const ref = { requestId: MESSAGE, conversationId: 'c', mandateKey: 'handbook.ask' }

@@ -34,6 +34,12 @@ function readTarget(into: unknown): IntoTarget {
   return { kind: 'later', what: fieldOf(into, 'page_value') === undefined ? 'another block' : 'a page value' }
 }
 
+/** The table or record that a result would be saved in; nothing where it goes elsewhere. */
+export function readRecordTarget(into: unknown): RecordTarget | null {
+  const place = readTarget(into)
+  return place.kind === 'records' ? place.target : null
+}
+
 const isAsked = (into: unknown) => into !== undefined && into !== null
 
 /** Why the result could not be kept there; nothing when it could. Asked before the action runs. */

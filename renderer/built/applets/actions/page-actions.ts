@@ -8,6 +8,7 @@ import type { PageActionDispatcher } from '../host/ports'
 
 /** Every applet's surface inherits its actions. The host itself saves rows. */
 const SHARED_SURFACE = 'applets/applet'
+export const WRITE_ROW = 'write_row'
 
 async function writeRow(data: DataPort, input: unknown): Promise<AppletResult> {
   const [source, id] = [textFieldOf(input, 'source'), textFieldOf(input, 'id')]
@@ -24,7 +25,7 @@ async function writeRow(data: DataPort, input: unknown): Promise<AppletResult> {
 export const pageActionDispatcher =
   ({ hosts }: AppletHostRoot, { hostId, data }: ActingHost): PageActionDispatcher =>
   async (name, input, { runId, by, surfaceName }) => {
-    if (surfaceName === SHARED_SURFACE && name === 'write_row') return writeRow(data, input)
+    if (surfaceName === SHARED_SURFACE && name === WRITE_ROW) return writeRow(data, input)
     const isListening = (host: ActingHost) => hosts.get(host.hostId)?.hasSubscriber('actions') === true
     const page =
       [...hosts.values()].findLast((host) => isListening(host) && host.surfaceName === surfaceName) ?? hosts.get(hostId)

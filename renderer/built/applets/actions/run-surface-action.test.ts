@@ -1,4 +1,4 @@
-import type { ActionCaller } from '@quendal/applets/contract'
+import { type ActionCaller, appletRefusal } from '@quendal/applets/contract'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { expect, test, vi } from 'vitest'
 import type { ActionRunResult, RecordSaver, SurfaceActionPorts } from '../host/ports'
@@ -167,4 +167,14 @@ test.for<[string, unknown, unknown, object]>([
   const answer = await runSurfaceAction(action({ runs: 'server' }), {}, 'person', ports, options)
   expect(answer).toMatchObject(outcome)
   if (answer.ok && 'state' in Object(into)) expect(patch).toHaveBeenCalledWith({ address: answer.saved })
+})
+
+test('what runs is confirmed by what it is, and not by what was known of it before', async () => {
+  const { ports, asked } = portsWith()
+  const declared = action({ runs: 'server', target: 'message.send' })
+  const refusal = appletRefusal('permission_denied', 'Not run.')
+  const confirm = vi.fn(async () => refusal)
+  expect(await runSurfaceAction(declared, {}, 'person', ports, { confirm })).toEqual(refusal)
+  expect(confirm).toHaveBeenCalledWith(declared)
+  expect(asked.server).not.toHaveBeenCalled()
 })

@@ -1,5 +1,5 @@
 // Carries out one action of a surface, in the way that its declaration names. Nothing that fails here is thrown.
-import { type ActionCaller, type ActionResult, appletRefusal } from '@quendal/applets/contract'
+import { type ActionCaller, type ActionOptions, type ActionResult, appletRefusal } from '@quendal/applets/contract'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { capture } from '@quendal/kit/actions/capture'
 import { ownValue } from '@quendal/kit/own-key'
@@ -10,7 +10,7 @@ import { intoTargetRefusal, type KeepOptions, keepActionResult } from './into-ta
 import { callerRefusal, quotedLabel } from './may-start'
 import { type Acting, runFailed, WAYS } from './ways'
 
-export interface RunOptions extends KeepOptions {
+export interface RunOptions extends KeepOptions, Pick<ActionOptions, 'confirm'> {
   readonly runId?: string
   readonly viewerId?: string | null
   readonly idempotencyKey?: string
@@ -83,6 +83,8 @@ export async function runSurfaceAction(
   const { runId = `act-${crypto.randomUUID()}`, viewerId = null, idempotencyKey } = options
   const context = { runId, by, viewerId, surfaceName: action.declaredOn, policy: action.policy }
   try {
+    const unconfirmed = await options.confirm?.(action)
+    if (unconfirmed) return unconfirmed
     const result = await carryOut({ action, input, ports, context, idempotencyKey }, options)
     return result.ok ? await keepActionResult(action, result, options) : result
   } catch (failure) {

@@ -1,8 +1,8 @@
-import { type AppletChannel, toAppletError } from '@quendal/applets/contract'
+import { type AppletChannel, toAppletError, trustFor } from '@quendal/applets/contract'
 import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
-import { ActsOffered } from '@quendal/rich-content/contexts/acts'
+import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
 import type { AppletMountOptions, MountResult } from './mount-options'
@@ -24,7 +24,7 @@ interface Start {
 interface Prepared {
   readonly by: Start
   readonly result: MountResult
-  readonly isOwn: boolean
+  readonly offersActs: boolean
 }
 
 const NOT_PREPARED: Partial<Prepared> = {}
@@ -40,7 +40,8 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them makes it another start.
   const start = useMemo((): Start => ({ round }), [channel, scope, options, round])
   const [prepared, setPrepared] = useState<Prepared>()
-  const { result, isOwn = false } = prepared?.by === start ? prepared : NOT_PREPARED
+  const { result, offersActs = false } = prepared?.by === start ? prepared : NOT_PREPARED
+  const isAmongStrangers = !useActsOffered()
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
 
@@ -48,20 +49,20 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   useEffect(() => {
     let isWanted = true
     let viewerId: string | null | undefined
-
-    let isOwn = false
+    let offersActs = false
 
     async function prepare(): Promise<MountResult> {
       const [record, viewer] = await Promise.all([channel.record(), channel.viewer()])
       viewerId = viewer.userId
-      isOwn = viewer.organizationIds.includes(record.organizationId)
+      const trust = trustFor(viewer, record)
+      offersActs = trust.offers !== 'never'
       const withNested = { renderApplet: nestedIn(scope, options), ...options }
-      return prepareApplet({ channel, record, isOwn, scope, options: withNested })
+      return prepareApplet({ channel, record, trust, isAmongStrangers, scope, options: withNested })
     }
     prepare()
       .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))
       .then((next) => {
-        if (isWanted) setPrepared({ by: start, result: next, isOwn })
+        if (isWanted) setPrepared({ by: start, result: next, offersActs })
       })
     const stop = onPersonChange((userId) => {
       // A visitor who signs in goes on where they are. Nobody else may find what they had before them.
@@ -77,7 +78,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   if (!result) return <div data-applet-loading={channel.hostId} aria-busy="true" />
   if (!result.ok) return <StandIn what="applet-error">{result.error.message}</StandIn>
   return (
-    <ActsOffered value={isOwn}>
+    <ActsOffered value={offersActs}>
       <result.Component />
     </ActsOffered>
   )

@@ -75,10 +75,10 @@ function drawn(
 
 /** Compiles an applet and what it is drawn with. What is wrong with it is an answer. */
 export async function prepareComponentApplet(applet: MountedApplet): Promise<MountResult> {
-  const { channel, record, isOwn, where, options } = applet
+  const { channel, record, trust, where, options } = applet
   const { files, entry } = record
   // The gate for stored code is no sandbox, and this page holds the person's sign-in.
-  if (!isOwn) {
+  if (trust.code === 'never') {
     return appletRefusal('foreign_code', OPENS_IN_QUICK_VERSION)
   }
   const problems = lintComponentApplet(files, entry)

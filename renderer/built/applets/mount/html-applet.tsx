@@ -9,7 +9,13 @@ import type { MountResult } from './mount-options'
 import type { MountedApplet } from './mounted-applet'
 
 /** An applet that is a page of its own, in a frame that reaches nothing but its applet. */
-export function mountHtmlApplet({ channel, record, where, options }: Omit<MountedApplet, 'scope'>): MountResult {
+export function mountHtmlApplet({
+  channel,
+  record,
+  isAmongStrangers,
+  where,
+  options,
+}: Omit<MountedApplet, 'scope' | 'trust'>): MountResult {
   const { jobRuns, typedWords, viewerPays, confirmSpend, payerName } = options
   const { openApp, pickFiles, sendLead, leadMissing, renderHtmlEntry } = options
   const source = ownValue(record.files, record.entry)
@@ -20,7 +26,7 @@ export function mountHtmlApplet({ channel, record, where, options }: Omit<Mounte
 
   const faults = createAppletFaults()
   const page = new HtmlAppletPage({
-    data: { channel, record, jobRuns, typedWords, viewerPays, confirmSpend, payerName },
+    data: { channel, record, isAmongStrangers, jobRuns, typedWords, viewerPays, confirmSpend, payerName },
     surroundings: { openApp, pickFiles, sendLead, leadMissing },
     onPageError: faults.fromPage,
     onCallFailed: faults.fromCall,

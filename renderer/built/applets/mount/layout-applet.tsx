@@ -8,11 +8,11 @@ import type { MountedApplet } from './mounted-applet'
 
 /** An applet without code, drawn by a ready-made form or chat. */
 export function mountLayoutApplet(
-  { channel, record, isOwn, where, options }: Omit<MountedApplet, 'scope'>,
+  { channel, record, trust, where, options }: Omit<MountedApplet, 'scope'>,
   layout: AppletLayout,
 ): MountResult {
   const { renderRun, renderProposingRun = renderRun } = options
-  const frame = { ...frameOptionsOf(options), renderRun: isOwn ? renderProposingRun : renderRun }
+  const frame = { ...frameOptionsOf(options), renderRun: trust.offers === 'never' ? renderRun : renderProposingRun }
   function Applet(): ReactNode {
     return (
       <AppletFrame host={channel} {...frame}>

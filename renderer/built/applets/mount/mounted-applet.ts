@@ -1,4 +1,4 @@
-import type { AppletChannel, AppletRecord } from '@quendal/applets/contract'
+import type { AppletChannel, AppletRecord, Trust } from '@quendal/applets/contract'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import type { AppletMountOptions } from './mount-options'
 
@@ -6,8 +6,10 @@ import type { AppletMountOptions } from './mount-options'
 export interface MountedApplet {
   readonly channel: AppletChannel
   readonly record: AppletRecord
-  /** It is of an organization that the viewer belongs to. */
-  readonly isOwn: boolean
+  /** What it may do to its viewer. */
+  readonly trust: Trust
+  /** It is shown inside an applet of somebody else. */
+  readonly isAmongStrangers: boolean
   /** Names it in reports. */
   readonly where: string
   /** The modules and values that the page gives to stored code. */

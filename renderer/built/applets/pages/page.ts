@@ -13,6 +13,8 @@ export interface TypedWordsKeeper {
 export interface AppletPageData {
   readonly channel: AppletChannel
   readonly record: AppletRecord
+  /** It is shown inside an applet of somebody else. */
+  readonly isAmongStrangers?: boolean
   readonly jobRuns?: JobRunKeeper
   readonly typedWords?: TypedWordsKeeper
   /** False when somebody else pays for runs. */

@@ -104,7 +104,7 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
     action: FlatSurfaceAction,
     input: unknown,
     by: ActionCaller,
-    { into, idempotencyKey }: ActionOptions,
+    { into, idempotencyKey, confirm }: ActionOptions,
   ): Promise<ActionResult> {
     const viewerId = await options.viewerId().catch((failure) => {
       noteFailure(failure, 'viewerId')
@@ -121,7 +121,11 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
         ...(server && { serverActions: server }),
         pageActions: { dispatch: options.pageActions ?? dispatchHere },
       },
-      { runId: mintId('act'), viewerId, into, records, ...(idempotencyKey !== undefined && { idempotencyKey }) },
+      {
+        ...{ runId: mintId('act'), viewerId, into, records },
+        ...(idempotencyKey !== undefined && { idempotencyKey }),
+        ...(confirm && { confirm }),
+      },
     )
     // A result that could not be saved is asked for again, without acting anew.
     if (result.ok || result.error.code !== 'into_refused') server?.settle()

@@ -6,8 +6,10 @@ import { markdownToPlainText } from '@quendal/rich-content/plain-text'
 
 type Row = readonly string[]
 
-export const plainCell = (cell: string): string =>
-  isPlainTitleText(cell) ? cell : markdownToPlainText(unescapeTablePipes(cell))
+export function plainCell(cell: string): string {
+  const text = cell.replaceAll(/<br\s*\/?>/gi, ' ')
+  return isPlainTitleText(text) ? text : markdownToPlainText(unescapeTablePipes(text))
+}
 
 /** A cell's values for searching, filtering and sorting. */
 export interface PlainCell {

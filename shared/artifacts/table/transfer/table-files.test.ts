@@ -7,7 +7,7 @@ const TAKEN = {
     headers: ['Name', '**Name**', ''],
     rows: [
       ['[Ada](https://ada.example)', '=1+1'],
-      ['a \\| b', '2', '3', '4'],
+      ['a \\|<br>b', '2', '3', '4'],
     ],
   },
   markdown: '| as written |',

@@ -21,6 +21,8 @@ export interface CellGridOptions {
   /** The cell as it is copied. */
   copiedAt(rowId: string, columnId: string): unknown
   labelOf(columnId: string): string
+  /** What people would call the row. */
+  titleOf(rowId: string): string
   isColumnWritable(columnId: string): boolean
   /** Takes the place of all other reasons why the column's cells are left alone. */
   columnRefusal?(columnId: string): string | undefined

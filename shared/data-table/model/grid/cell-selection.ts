@@ -12,6 +12,8 @@ import { type CellMove, moveCell } from './move-cell'
 export function createCellSelection(read: () => CellGridOptions | undefined) {
   const marks = createStore<GridMarks>(NO_MARKS, '[OrvekDataTable] A row could not show the selection')
   let range: CellRange | undefined
+  /** The selection has come from another row, or from nowhere. */
+  let isInNewRow = false
   let preview: CellRect | undefined
 
   const bounds = () => {
@@ -37,6 +39,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
 
   function setRange(next: CellRange, revealed?: CellAddress) {
     if (!isSameCell(range?.anchor, next.anchor) || !isSameCell(range?.focus, next.focus)) {
+      isInNewRow = range?.anchor.rowId !== next.anchor.rowId
       range = next
       show()
     }
@@ -131,14 +134,16 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       if (!options || rowIds.length === 0) return ''
       return cellsAsText(rowIds.map((row) => columnIds.map((column) => options.copiedAt(row, column))))
     },
-    /** Where an edit would start, in words: the column, the value and the row. */
+    /** Where an edit would start, in words: the column, the value and the row, with its title when it is another one. */
     words(): string {
       const options = read()
       const place = options?.places.placeOf(range?.anchor)
       if (!options || !range || !place) return ''
       const { rowId, fieldName } = range.anchor
       const value = cellText(options.copiedAt(rowId, fieldName)) || NO_VALUE
-      return `${options.labelOf(fieldName)}, ${value}, row ${place.row + 1}`
+      const title = isInNewRow ? options.titleOf(rowId) : ''
+      const told = [options.labelOf(fieldName), value, title !== value && title, `row ${place.row + 1}`]
+      return told.filter(Boolean).join(', ')
     },
   }
 }

@@ -30,6 +30,7 @@ function grid(rows: Row[], more: Partial<CellGridOptions> = {}) {
     valueAt: (row, id) => rowAt(row)[id],
     copiedAt: (row, id) => rowAt(row)[id],
     labelOf: (id) => column(id).label ?? id,
+    titleOf: (row) => String(rowAt(row).name),
     isColumnWritable: (id) => column(id).editable !== undefined,
     fitValue: (row, id, value) => fitValue(column(id), rowAt(row), value),
     onPatch(patches) {
@@ -44,6 +45,15 @@ function grid(rows: Row[], more: Partial<CellGridOptions> = {}) {
 
 const at = (row: number, fieldName = 'name') => ({ rowId: `r${row}`, fieldName })
 const rowsOf = (count: number): Row[] => Array.from({ length: count }, (_, row) => ({ name: `n${row}`, count: row }))
+
+test('the selected cell is said with the title of its row, as long as that is news', () => {
+  const { controller } = grid(rowsOf(2))
+  const words = (['down', 'right', 'down', 'left'] as const).map((move) => {
+    controller.move(move)
+    return controller.words()
+  })
+  expect(words).toEqual(['Name, n0, row 1', 'Count, 0, row 1', 'Count, 1, n1, row 2', 'Name, n1, row 2'])
+})
 
 test('moves start at the anchor, extending at the far corner', () => {
   const { controller } = grid(rowsOf(3))

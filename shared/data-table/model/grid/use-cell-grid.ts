@@ -5,6 +5,7 @@ import type { TableBase } from '@quendal/data-table/model/table-base'
 import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
+import { rowTitle } from '@quendal/data-table/rules/columns/row-words'
 import { copiedCellText } from '@quendal/data-table/rules/paste/cell-texts'
 import { cellEditType, pastedColumn } from '@quendal/data-table/rules/paste/typed-cell'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
@@ -84,6 +85,10 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
       return copiedCellText(columnOf(id), valueAt(rowId, id), row)
     },
     labelOf: (id) => columnLabel(columnOf(id), id),
+    titleOf(rowId) {
+      const row = rowOf(rowId)
+      return row === undefined ? '' : rowTitle(edits.withEdits(row), columns.shown)
+    },
     isColumnWritable: (id) => columnOf(id).editable !== undefined,
     fitValue(rowId, id, value) {
       const row = rowOf(rowId)

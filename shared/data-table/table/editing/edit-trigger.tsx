@@ -5,6 +5,7 @@ import { columnAlign } from '@quendal/data-table/table/cells/column-align'
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
+import { DescribedByContext } from '@quendal/design-system/described-by'
 import { ChevronDownGlyph, PencilGlyph } from '@quendal/icons/glyphs'
 import { use } from 'react'
 import { createPortal } from 'react-dom'
@@ -14,6 +15,7 @@ import type { CellEditorProps } from './editor-props'
 export function EditTrigger<Row>({ column, type, display, href, onOpen }: CellEditorProps<Row> & { onOpen(): void }) {
   const { isSpreadsheet } = useRowBasis<Row>()
   const slot = use(CardEditSlotContext)
+  const titleId = use(DescribedByContext)
   if (!isSpreadsheet && !href && column.editTrigger !== 'pencil') {
     return (
       <>
@@ -26,6 +28,7 @@ export function EditTrigger<Row>({ column, type, display, href, onOpen }: CellEd
           type="button"
           data-orvek-cell-trigger=""
           aria-label={`Edit ${columnLabel(column)}`}
+          aria-describedby={titleId}
           title={type === 'string' ? 'Click to edit' : 'Edit value'}
           className="focus-ring absolute -inset-x-1 -inset-y-0.5 cursor-text rounded-sm hover:bg-fill"
           onClick={onOpen}
@@ -40,6 +43,7 @@ export function EditTrigger<Row>({ column, type, display, href, onOpen }: CellEd
       data-orvek-cell-pencil=""
       data-orvek-cell-trigger=""
       aria-label="Edit"
+      aria-describedby={titleId}
       title="Edit"
       icon={<PencilGlyph />}
       className="shrink-0"

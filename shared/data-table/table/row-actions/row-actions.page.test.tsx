@@ -6,7 +6,7 @@ import { button, click, named } from '@quendal/design-system/layers/testing/hand
 import { OrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { BookmarkGlyph } from '@quendal/icons/glyphs'
 import { expect, test, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { type Locator, page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 
 interface Order {
@@ -50,6 +50,19 @@ test.for<[what: string, props: Partial<OrvekDataTableProps<Order>>, buttons: rea
 ])('a row that leads to %s offers its ways', async ([, props, buttons]) => {
   await render(<Orders {...props} />)
   await expect.poll(() => buttonsOf('o1')).toEqual(buttons)
+})
+
+test('each control of a row says which one it belongs to', async () => {
+  const client = { accessorKey: 'client', header: 'Client', editable: 'string' } as const
+  const actions = () => [{ id: 'pin', label: 'Pin', icon: BookmarkGlyph, onClick() {} }]
+  await render(
+    <Orders columns={[client]} selection={undefined} editing={{ enabled: true, onSave() {} }} rowActions={actions} />,
+  )
+  for (const name of ['Select this row', 'Edit Client', 'Pin', 'Open in window']) {
+    const [first, second] = page.getByLabelText(name).all()
+    await expect.element(first as Locator).toHaveAccessibleDescription('Acme')
+    await expect.element(second as Locator).toHaveAccessibleDescription('Dune')
+  }
 })
 
 test('an action gets its row, and its newest word shows at once', async () => {

@@ -7,9 +7,10 @@ import { RowMoveHandle } from '@quendal/data-table/table/row-moves/row-move-hand
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
+import { DescribedByContext } from '@quendal/design-system/described-by'
 import { ChevronRightGlyph } from '@quendal/icons/glyphs'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import type { KeyboardEvent, MouseEvent } from 'react'
+import { type KeyboardEvent, type MouseEvent, use } from 'react'
 import { frozenCell, isNarrowColumn } from './column-look'
 import { useRowBasis } from './row-basis'
 
@@ -33,12 +34,14 @@ interface BodyCellProps<Row> {
   isIndented: boolean
   edits: RowEdits
   isExpanded: boolean
+  /** What the controls of the row are told apart by. Its first cell holds it. */
+  title: { readonly id: string; readonly text: string } | undefined
   mark: CellMark | undefined
   tint: string | undefined
 }
 
 export function BodyCell<Row>(props: BodyCellProps<Row>) {
-  const { id, row, index, level, column, place, isIndented, edits, mark, tint, className } = props
+  const { id, row, index, level, column, place, isIndented, title, edits, mark, tint, className } = props
   const basis = useRowBasis<Row>()
   const { isSpreadsheet, frozenCount, isGrouped, cellLines, hasActions, columns } = basis
   const key = columnId(column)
@@ -71,6 +74,7 @@ export function BodyCell<Row>(props: BodyCellProps<Row>) {
           <CellContent row={row} rowId={id} column={column} index={index} edits={edits} />
         </div>
       </div>
+      {title && <span hidden id={title.id} role="img" aria-label={title.text} />}
       {mark?.hasHandle && (
         <button
           type="button"
@@ -85,6 +89,7 @@ export function BodyCell<Row>(props: BodyCellProps<Row>) {
 
 function ExpandToggle<Row>({ id, row, isExpanded }: BodyCellProps<Row>) {
   const { handlers } = useRowBasis<Row>()
+  const titleId = use(DescribedByContext)
   const controls = handlers.current.buildRecordControls(row)
   if (!controls.toggleExpanded) return null
   const toggle = (event: MouseEvent | KeyboardEvent) => {
@@ -98,6 +103,7 @@ function ExpandToggle<Row>({ id, row, isExpanded }: BodyCellProps<Row>) {
       data-orvek-table-expand-toggle=""
       aria-label={isExpanded ? 'Collapse row details' : 'Expand row details'}
       title={isExpanded ? 'Collapse details' : 'Expand details'}
+      aria-describedby={titleId}
       aria-expanded={isExpanded}
       icon={<ChevronRightGlyph className={isExpanded ? 'rotate-90' : 'rtl:rotate-180'} />}
       onClick={toggle}

@@ -1,7 +1,8 @@
 import { flag } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
+import { DescribedByContext } from '@quendal/design-system/described-by'
 import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
-import type { KeyboardEvent } from 'react'
+import { type KeyboardEvent, use } from 'react'
 import { QUIET_BOX } from './quiet-box'
 import { useRowBasis } from './row-basis'
 
@@ -33,6 +34,7 @@ interface SelectCellProps {
 /** Where the row is ticked. The whole cell takes the press. */
 export function SelectCell({ id, isSelectable, isChecked, isFrozen }: SelectCellProps) {
   const { handlers, selection } = useRowBasis()
+  const titleId = use(DescribedByContext)
   const { noun = 'row', rowAriaLabel = `Select this ${noun}` } = selection.current.settings ?? {}
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: keys reach the box itself.
@@ -50,6 +52,7 @@ export function SelectCell({ id, isSelectable, isChecked, isFrozen }: SelectCell
             className={QUIET_BOX}
             checked={isChecked}
             aria-label={rowAriaLabel}
+            aria-describedby={titleId}
             data-control-name="Select row"
             // With Shift, the browser would select the text between the two presses.
             onMouseDown={(event) => event.shiftKey && event.preventDefault()}

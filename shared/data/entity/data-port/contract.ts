@@ -2,7 +2,7 @@
 import type { RecordCode, RecordsError, RecordsSuccess } from '../../types'
 
 export interface DataPortError extends Omit<RecordsError, 'code'> {
-  readonly code: RecordCode | 'organization_required'
+  readonly code: RecordCode | 'organization_required' | 'permission_denied'
 }
 
 export type DataPortResult<Data> = RecordsSuccess<Data> | { readonly ok: false; readonly error: DataPortError }

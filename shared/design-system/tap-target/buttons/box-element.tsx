@@ -12,6 +12,7 @@ interface BoxAttributes {
   ref: RefCallback<HTMLElement>
   'aria-label'?: string
   'aria-description'?: string
+  'aria-describedby'?: string
   title?: string
   className: string
   children: ReactNode

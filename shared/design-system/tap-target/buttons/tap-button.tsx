@@ -1,11 +1,12 @@
 import { flag } from '@quendal/design-system/attributes'
+import { DescribedByContext } from '@quendal/design-system/described-by'
 import { formatTapShortcut, useTapShortcut } from '@quendal/design-system/input-mode'
 import { ActionPhaseGlyph, useActionClick } from '@quendal/design-system/press'
 import { useTouchBox } from '@quendal/design-system/touch-box'
 import { ownValue } from '@quendal/kit/own-key'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { clsx } from 'clsx'
-import { type Ref, useCallback, useRef } from 'react'
+import { type Ref, use, useCallback, useRef } from 'react'
 import { guardedClassNameMisuse, useTapGuardRef } from '../guard-switch'
 import { withTapTooltip } from '../tooltip'
 import { boxElement } from './box-element'
@@ -80,6 +81,7 @@ export function TapButton({
   ...attributes
 }: TapButtonProps & { look: TapLook }) {
   const enlarged = useTouchBox(touchBox)
+  const describedBy = use(DescribedByContext)
   const disabled = Boolean(switchedOff || disabledReason)
   const { phase, onClick } = useActionClick(action)
   const busy = loading || phase === 'busy'
@@ -144,6 +146,8 @@ export function TapButton({
       ref: boxRef,
       'aria-label': form === 'inline' ? undefined : ariaLabel || label,
       'aria-description': disabledReason || undefined,
+      // It would take the place of the reason, and an empty one that of a tooltip.
+      ...(describedBy && !disabledReason && { 'aria-describedby': describedBy }),
       title: tooltip === false && tooltipText ? tooltipText + shortcutHint : undefined,
       // The plain group serves a caller's colour classes; ours name the box, since a row around it may be a group too.
       className: clsx(sizeClasses('target', look, form), 'group/tap group'),

@@ -1,3 +1,4 @@
+import { confirmOpener } from '@quendal/design-system/confirm'
 import { noteShownImage } from '@quendal/rich-content/media/shown-images'
 import { readZip } from '@quendal/workbook/zip'
 import { afterEach, expect, test, vi } from 'vitest'
@@ -45,6 +46,28 @@ test.for(['pdf', 'docx', 'epub', 'html', 'rich-html'])(
     expect(await isAskedFor()).toBe(true)
   },
 )
+
+test('the site that a text names for its citation style hears of the reader only after a yes', async () => {
+  vi.stubGlobal('location', new URL('https://app.example/'))
+  const fetch = vi.fn(async () => new Response('<style/>'))
+  vi.stubGlobal('fetch', fetch)
+  const says = vi.fn(async () => false)
+  vi.spyOn(confirmOpener, 'open').mockImplementation(says)
+  const address = 'https://tracker.example/secret-42.csl'
+  const text = `---\ncsl: ${address}\nreferences:\n- id: a\n  title: One\n---\n[@a]`
+  async function noticesOf(format: string): Promise<string[]> {
+    const notices: string[] = []
+    await exportContent({ kind: 'markdown', text }, format, { onNotice: ({ sentence }) => notices.push(sentence) })
+    return notices
+  }
+  const inApa = [`The citation style "${address}" could not be loaded, so APA is used.`]
+  for (const format of ['docx', 'html', 'rich-html']) expect(await noticesOf(format)).toEqual(inApa)
+  expect(says).toHaveBeenCalledTimes(1)
+  expect(fetch).not.toHaveBeenCalled()
+  says.mockResolvedValue(true)
+  await noticesOf('docx')
+  expect(fetch).toHaveBeenCalledWith(address, expect.anything())
+})
 
 test('data is no text', async () => {
   const file = exportContent({ kind: 'json', value: [1] }, 'pdf')

@@ -7,6 +7,7 @@ import type { TransferDraft } from '../../export/payload'
 import { TransferError } from '../../export/transfer-error'
 import type { DocumentFormat } from '../export/document-formats'
 import { loadPart } from '../load-part'
+import { askForStyle } from './ask-for-style'
 
 function draftMarkdown({ payload }: TransferDraft): string {
   if (payload.kind === 'markdown') return payload.text
@@ -25,6 +26,7 @@ export const documentEngine = (format: DocumentFormat): ExportEngine => ({
     const file = await exportDocument(plainText, format, {
       signal,
       ...(onPage && { onPage }),
+      mayLoadStyle: (address) => askForStyle(address, signal),
       imageLoader: async (address) => (mayLoadImage(address) ? defaultImageLoader(address) : null),
       ...(filename && { fileName: filename.replace(/\.[a-z\d]+$/i, '') }),
       ...(onNotice && {

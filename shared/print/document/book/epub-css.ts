@@ -1,4 +1,5 @@
 import { OWN_SYNTAX_CSS } from '../colors'
+import { CELL_PICTURE } from '../tree/parts'
 
 /** How a book looks where the reader's own settings don't say otherwise. */
 export const EPUB_CSS = `body { font-family: Georgia, "Times New Roman", serif; line-height: 1.5; color: #1f2937; margin: 0 5% }
@@ -13,6 +14,7 @@ caption, figcaption, .doc-caption { font-size: 0.9em; color: #4b5563; text-align
 .doc-caption-label { font-weight: bold; color: #111827 }
 figure { margin: 1em 0; text-align: center; page-break-inside: avoid; break-inside: avoid }
 figure img { max-width: 100% }
+.doc-picture img { max-width: 100%; max-height: ${CELL_PICTURE.height}pt }
 blockquote { margin: 0 0 0.8em; padding-left: 1em; border-left: 3px solid #d1d5db; color: #4b5563 }
 ${OWN_SYNTAX_CSS}
 .doc-task-list { list-style: none; padding-left: 0.2em }

@@ -168,6 +168,14 @@ test('a dependent style is its parent, and a circle of them ends', async () => {
   expect(fetcher).toHaveBeenCalledTimes(4)
 })
 
+test('a style by name comes from the public collection, whatever the name', async () => {
+  const fetcher = vi.fn(offline)
+  await loadCslStyle('../../../somebody/else/master/secret', citationKit, fetcher)
+  expect(fetcher.mock.calls).toEqual([
+    [expect.stringMatching(/\/styles\/master\/somebody\/else\/master\/secret\.csl$/)],
+  ])
+})
+
 test('a text that cites nothing fetches nothing; missing references are asked for', async () => {
   const cslFetcher = vi.fn(offline)
   const resolveReferences = vi.fn(async () => [{ id: 'new', title: 'New', issued: { literal: 'soon' } }])

@@ -20,8 +20,12 @@ export const defaultCslFetcher: CslFetcher = async (address) => {
 const PARENT = /<link\b(?=[^>]*\srel="independent-parent")[^>]*\shref="([^"]*)"/
 const MOST_STEPS = 3
 
-const styleAddress = (id: string) =>
-  isWebAddress(id) ? id : `${CSL_STYLE_REPOSITORY}/${id.split('/').map(encodeURIComponent).join('/')}.csl`
+/** A name never leads out of the repository, whatever dots it has. */
+function styleAddress(id: string): string {
+  if (isWebAddress(id)) return id
+  const parts = id.split('/').filter((part) => part !== '.' && part !== '..')
+  return `${CSL_STYLE_REPOSITORY}/${parts.map(encodeURIComponent).join('/')}.csl`
+}
 
 /** A style by its name, id or address. A dependent one is only a name for another, which is loaded in its place. */
 export async function loadCslStyle(

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { PACKAGE_FONTS } from '../testing/font-packages'
 import { HOSTILE_DOCUMENT } from '../testing/hostile-document'
 import { docxFaults, epubFaults, readPdf } from '../testing/judges'
-import { LONG_DOCUMENT } from '../testing/long-document'
+import { LONG_DOCUMENT, PICTURE } from '../testing/long-document'
 import type { DocumentFormat } from './document-formats'
 import { exportDocument } from './export-document'
 import { defaultImageLoader } from './images/load-image'
@@ -122,6 +122,27 @@ test.for(NAMES)('the web page of the %s text runs nothing, and no id stands twic
   expect(html).not.toMatch(/<script|\son\w+=|href="\s*javascript/i)
   const ids = [...html.matchAll(/ id="([^"]*)"/g)].map(([, id]) => id)
   expect(new Set(ids).size).toBe(ids.length)
+})
+
+const TABLE_WITH_PICTURES = `||||
+|-|-|-|
+|![Boat](${PICTURE})|a ![small](${PICTURE}) one|1,250.00 €|`
+
+test('a cell has its picture where it holds nothing else, and the notice names the others', async () => {
+  for (const format of ['pdf', 'docx', 'epub'] as const) {
+    const { bytes, notices } = await exportDocument(TABLE_WITH_PICTURES, format, { fonts: PACKAGE_FONTS })
+    expect(notices.map(({ message }) => message)).toEqual([
+      'Pictures within lines of text stand there as their descriptions: “small”.',
+    ])
+    if (format === 'pdf') {
+      const { text } = await readPdf(bytes)
+      expect(text).toContain('a small one')
+      expect(text).not.toContain('Boat')
+    } else {
+      const { files } = await readZip(bytes)
+      expect(files.filter(({ path }) => path.endsWith('.png'))).toHaveLength(1)
+    }
+  }
 })
 
 test('markdown stays as it was written', async () => {

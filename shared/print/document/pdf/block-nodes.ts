@@ -2,6 +2,7 @@ import { CALLOUT_COLORS } from '../colors'
 import { codeFont } from '../fonts/font-faces'
 import type { DocumentBlock, FigureBlock, HeadingBlock, ListItem } from '../tree/document-tree'
 import { plainText } from '../tree/plain-text'
+import { areBlocksFromRight } from '../tree/reading-side'
 import { isRtlText } from './bidi'
 import { formulaDrawing, textNode } from './formula-drawings'
 import { mathTextRuns } from './formula-runs'
@@ -108,7 +109,13 @@ function itemContent({ checked, children }: ListItem, context: PdfContext): PdfN
 function itemNode(item: ListItem, context: PdfContext): PdfNode {
   const content = itemContent(item, context)
   if (item.checked === undefined) return content
-  return { listType: 'none', columns: [taskBox(item.checked, context), { ...content, width: '*' }], columnGap: 2 }
+  return {
+    listType: 'none',
+    columns: [taskBox(item.checked, context), { ...content, width: '*' }],
+    columnGap: 2,
+    // Else the box may stay at the foot of a page without its words.
+    unbreakable: isOneParagraph(item),
+  }
 }
 
 const MARKER_WIDTH = 18
@@ -120,7 +127,7 @@ function rightToLeftList({ ordered, start, items }: BlockOf<'list'>, context: Pd
       ? { text: ordered ? `.${start + index}` : '•', color: PDF_COLORS.muted, alignment: 'right' }
       : { ...taskBox(checked, context), alignment: 'right' }
   const columns = (item: ListItem, index: number): PdfNode[] => [
-    { ...itemContent(item, context), width: '*' },
+    { alignment: 'right', ...itemContent(item, context), width: '*' },
     { ...marker(item, index), width: MARKER_WIDTH },
   ]
   return { stack: items.map((item, index) => ({ columns: columns(item, index) })), margin: [0, 0, 0, 6] }
@@ -157,6 +164,7 @@ const isShortQuote = ({ children }: BlockOf<'blockquote'>, context: PdfContext) 
 
 function quoteNode(quote: BlockOf<'blockquote'>, context: PdfContext): PdfNode {
   const { children, callout } = quote
+  const isFromRight = areBlocksFromRight(children)
   return frame(
     {
       stack: blockNodes(children, narrower(context, 16)),
@@ -164,10 +172,10 @@ function quoteNode(quote: BlockOf<'blockquote'>, context: PdfContext): PdfNode {
     },
     {
       hLineWidth: () => 0,
-      vLineWidth: (line) => (line === 0 ? 3 : 0),
+      vLineWidth: (line) => (line === (isFromRight ? 1 : 0) ? 3 : 0),
       vLineColor: () => (callout ? CALLOUT_COLORS[callout] : PDF_COLORS.rule),
-      paddingLeft: () => 10,
-      paddingRight: () => 0,
+      paddingLeft: () => (isFromRight ? 0 : 10),
+      paddingRight: () => (isFromRight ? 10 : 0),
       paddingTop: () => 2,
       paddingBottom: () => 2,
     },

@@ -1,4 +1,5 @@
-import type { TableBlock } from '../tree/document-tree'
+import type { TableBlock, TableCell } from '../tree/document-tree'
+import { lonePicture } from '../tree/parts'
 import { plainText } from '../tree/plain-text'
 
 interface TableTexts {
@@ -6,12 +7,19 @@ interface TableTexts {
   readonly rows: readonly (readonly string[])[]
 }
 
+/** As wide as a picture likes to be in a column, whatever it is called. */
+export const PICTURE_WIDTH = 'M'.repeat(8)
+const cellText = (cell: TableCell) => (lonePicture(cell) ? PICTURE_WIDTH : plainText(cell))
+
 export const tableTexts = ({ header, rows }: TableBlock): TableTexts => ({
-  header: header.map((cell) => plainText(cell)),
-  rows: rows.map((row) => row.map((cell) => plainText(cell))),
+  header: header.map(cellText),
+  rows: rows.map((row) => row.map(cellText)),
 })
 
-const wordsOf = (text: string) => text.split(/\s+/)
+/** A price stays in one line with its sign. */
+export const withWholeAmounts = (text: string): string => text.replaceAll(/(?<=\d) (?=[€$£¥%])/g, '\u00a0')
+
+const wordsOf = (text: string) => withWholeAmounts(text).split(/[^\S\u00a0]+/)
 
 /** No single word may take more of the table. */
 const WIDEST_WORD = 0.35

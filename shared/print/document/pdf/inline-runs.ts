@@ -2,6 +2,7 @@ import { HIGHLIGHT_COLOR } from '../colors'
 import { isWinAnsi } from '../fonts/characters'
 import { CODE_FONT } from '../fonts/pdf-writer'
 import type { DocumentInline } from '../tree/document-tree'
+import { withWholeAmounts } from './column-widths'
 import { mathTextRuns } from './formula-runs'
 import { substituteGlyphs } from './glyphs'
 import { isFollowed } from './link-schemes'
@@ -22,7 +23,7 @@ function runsOf(inline: DocumentInline, marks: Marks, context: PdfContext): PdfR
   switch (inline.type) {
     case 'text':
       // A line's end in the source is a blank; the writer would end the line.
-      return run(inline.value.replaceAll('\n', ' '))
+      return run(withWholeAmounts(inline.value.replaceAll('\n', ' ')))
     case 'strong':
       return inner(inline.children, { bold: true })
     case 'emphasis':

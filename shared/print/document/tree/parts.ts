@@ -1,5 +1,13 @@
 // Walks a document for those who look for something in all of it.
-import type { DocumentBlock, DocumentInline, DocumentSection, DocumentTree } from './document-tree'
+import type {
+  DocumentBlock,
+  DocumentInline,
+  DocumentSection,
+  DocumentTree,
+  TableBlock,
+  TableCell,
+} from './document-tree'
+import { plainText } from './plain-text'
 
 /** Sections that have something to show. A text may begin with the mark of its second one. */
 export const filledSections = ({ sections }: DocumentTree): readonly DocumentSection[] =>
@@ -33,6 +41,23 @@ function ownInlines(block: DocumentBlock): readonly DocumentInline[] {
       return []
   }
 }
+
+/** Markdown has no table without a row for its heads, so people leave that empty. */
+export const hasHeads = ({ header, rows }: TableBlock): boolean =>
+  rows.length === 0 || header.some((cell) => plainText(cell).trim() !== '' || cell.some(({ type }) => type === 'image'))
+
+type Picture = Extract<DocumentInline, { type: 'image' }>
+
+/** The picture of a cell that holds nothing else. */
+export function lonePicture(inlines: TableCell): Picture | undefined {
+  const [first, ...others] = inlines.filter((inline) => inline.type !== 'text' || inline.value.trim() !== '')
+  if (!first || others.length > 0) return undefined
+  if (first.type === 'image') return first
+  return 'children' in first ? lonePicture(first.children) : undefined
+}
+
+/** Higher pictures would tear the rows of a table apart. In points. */
+export const CELL_PICTURE = { width: 90, height: 72 }
 
 /** The block's words and what stands among them, but not that of blocks within it. */
 export const inlinesOf = (block: DocumentBlock): DocumentInline[] => ownInlines(block).flatMap(withInnerInlines)

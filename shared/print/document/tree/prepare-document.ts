@@ -1,4 +1,5 @@
 // All that a document needs before it is written: its citations' style, and its formulas.
+import { isWebAddress } from '@quendal/kit/outbound'
 import { typesetMathBatch } from '../../math/typeset-batch'
 import { mentionedKeys, scanCitationKeys } from '../citations/citation-group'
 import type { CitationKit } from '../citations/citation-kit'
@@ -17,6 +18,11 @@ import { type ParseDocumentOptions, parseDocument } from './parse-document'
 export interface PrepareDocumentOptions extends ParseDocumentOptions {
   /** Reads styles and locales that don't come with the application. */
   readonly cslFetcher?: CslFetcher
+  /**
+   * Whether the style may come from the address that the text names. Whoever wrote the text has also written that, and its
+   * site would hear of the reader. So without this it doesn't, wherever there is a reader.
+   */
+  readonly mayLoadStyle?: (address: string) => boolean | Promise<boolean>
   /** Finds references that the text cites and doesn't list. */
   readonly resolveReferences?: (keys: readonly string[]) => Promise<readonly DocumentReference[]>
 }
@@ -52,11 +58,12 @@ async function loadCsl(
   kit: CitationKit,
   style: string,
   language: string,
-  { csl = {}, cslFetcher }: PrepareDocumentOptions,
+  { csl = {}, cslFetcher, mayLoadStyle = () => typeof location === 'undefined' }: PrepareDocumentOptions,
 ): Promise<CslTexts> {
   const hasStyle = csl.styles !== undefined && Object.hasOwn(csl.styles, style)
+  const mayLoad = !hasStyle && (!isWebAddress(style) || (await mayLoadStyle(style)))
   const [loaded, locale = csl.locale] = await Promise.all([
-    hasStyle ? undefined : orNothing(loadCslStyle(style, kit, cslFetcher)),
+    mayLoad ? orNothing(loadCslStyle(style, kit, cslFetcher)) : undefined,
     csl.locale === undefined ? orNothing(loadCslLocale(language, kit, cslFetcher)) : undefined,
   ])
   return {

@@ -1,6 +1,7 @@
 import { PAGE_BREAK_CLASS } from '@quendal/rich-content/page-breaks'
 import { OWN_SYNTAX_CSS } from '../colors'
 import type { DocumentSettings } from '../settings/document-settings'
+import { CELL_PICTURE } from '../tree/parts'
 import { marginBoxesCss, NO_MARGIN_BOXES } from './margin-boxes'
 
 /** A page around the document may set its own colours. */
@@ -98,6 +99,7 @@ caption { caption-side: top; text-align: start; margin-bottom: 4pt }
 figcaption { margin-top: 4pt }
 .doc-image-missing { padding: 16pt; border: 1px dashed ${RULE}; color: ${FAINT}; overflow-wrap: anywhere }
 .doc-inline-img { max-height: 1.2em; vertical-align: middle }
+.doc-picture .doc-inline-img { max-width: 100%; max-height: ${points(CELL_PICTURE.height)} }
 .doc-math-display { display: block; margin: 0.6em 0 0.9em; text-align: center; break-inside: avoid; overflow-x: auto }
 .doc-math-display math { font-size: 1.15em }
 .doc-math-tex { color: ${DANGER} }

@@ -66,6 +66,14 @@ test.for([
     '# A {#b-c}\n[@sec:b-c] @fig:x',
     '<h1 id="b-c" dir="auto">A</h1>\n<p dir="auto"><a class="doc-xref" href="#b-c">“A”</a> <span class="doc-xref-missing">??</span></p>',
   ],
+  [
+    '1. שלום לכולם\n2. Hello.',
+    '<ol dir="rtl"><li dir="rtl">שלום לכולם</li><li dir="rtl"><span dir="auto">Hello.</span></li></ol>',
+  ],
+  [
+    '||\n|-|\n|![a](b.png)|',
+    '<div class="doc-table-wrap"><table><tbody><tr><td dir="auto" class="doc-picture"><img class="doc-inline-img" src="b.png" alt="a"></td></tr></tbody></table></div>',
+  ],
 ] as const)('%j is written as HTML', ([source, html]) => {
   expect(htmlOf(source)).toBe(html)
 })

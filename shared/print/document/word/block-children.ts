@@ -2,7 +2,6 @@ import {
   Bookmark,
   BuilderElement,
   type FileChild,
-  ImageRun,
   InternalHyperlink,
   type IParagraphOptions,
   PageBreak,
@@ -14,10 +13,10 @@ import {
   TextRun,
 } from 'docx'
 import { CALLOUT_COLORS } from '../colors'
-import type { ResolvedImage } from '../export/images/resolve-images'
 import { isRtlText } from '../pdf/bidi'
 import type { CaptionRecord, DocumentBlock, FigureBlock, HeadingBlock, ListItem } from '../tree/document-tree'
 import { plainText } from '../tree/plain-text'
+import { areBlocksFromRight } from '../tree/reading-side'
 import type { DocxContext } from './docx-context'
 import { inlineChildren, mathChild, textRuns } from './inline-children'
 import { DEEPEST_LEVEL, numberingReference } from './list-numbering'
@@ -32,6 +31,7 @@ import {
   TWIPS_PER_POINT,
   twips,
 } from './look'
+import { pictureRun } from './picture-run'
 import { tableChild } from './table-children'
 
 type BlockOf<Type extends DocumentBlock['type']> = Extract<DocumentBlock, { type: Type }>
@@ -55,9 +55,6 @@ interface Place {
 const TOP: Place = { indent: 0, level: 0 }
 const MOST_CODE_LINES_TOGETHER = 45
 const HIGHEST_PICTURE = 0.6
-/** The library takes pixels of a screen, and we count points. */
-const PIXELS_PER_POINT = 96 / 72
-
 const BAR_SPACE = 8
 /** Word takes no more space between a bar and its text. */
 const WIDEST_BAR_SPACE = 31
@@ -65,32 +62,16 @@ const WIDEST_BAR_SPACE = 31
 /** Word measures from each paragraph's first letter, and the bar is to be one line. */
 function barBorder({ color, indent }: Bar, textStart: number) {
   const space = Math.min(WIDEST_BAR_SPACE, BAR_SPACE + Math.round((textStart - indent) / TWIPS_PER_POINT))
-  return { left: { style: 'single', size: 18, color, space } } as const
+  return { style: 'single', size: 18, color, space } as const
 }
 
 const paragraph = (options: IParagraphOptions, { indent, bar }: Place = TOP, hanging = 0): Paragraph =>
   new Paragraph({
     ...options,
     ...(indent > 0 && { indent: { left: indent, hanging } }),
-    ...(bar && { border: barBorder(bar, indent - hanging) }),
+    // The text of a quote that is read from the right begins there, and so does its bar.
+    ...(bar && { border: { [options.bidirectional ? 'right' : 'left']: barBorder(bar, indent - hanging) } }),
   })
-
-export function pictureRun(
-  { bytes, mime, ...image }: ResolvedImage,
-  box: { readonly width: number; readonly height: number },
-  alt: string,
-): ImageRun {
-  const scale = Math.min(1, box.width / image.width, box.height / image.height)
-  return new ImageRun({
-    type: mime === 'image/png' ? 'png' : mime === 'image/gif' ? 'gif' : 'jpg',
-    data: bytes,
-    transformation: {
-      width: image.width * scale * PIXELS_PER_POINT,
-      height: image.height * scale * PIXELS_PER_POINT,
-    },
-    altText: { name: alt || 'image', description: alt, title: alt },
-  })
-}
 
 function heading({ level, id, number, plain, children }: HeadingBlock, context: DocxContext): Paragraph {
   const style = `Heading${Math.min(6, Math.max(1, level - context.minLevel + 1))}`
@@ -111,12 +92,14 @@ const isRtl = (block: BlockOf<'paragraph'>) => isRtlText(plainText(block.childre
 function list({ ordered, start, items }: BlockOf<'list'>, place: Place, context: DocxContext): FileChild[] {
   const reference = numberingReference(ordered, start)
   const instance = context.nextList()
+  // An item in another script stays below the others, with its number.
+  const isFromRight = areBlocksFromRight(items.flatMap(({ children }) => children))
   const level = Math.min(place.level, DEEPEST_LEVEL)
   const item = ({ checked, children }: ListItem): FileChild[] => {
     const [first, ...others] = children
     const text = first?.type === 'paragraph' ? first : undefined
     const words = text ? inlineChildren(text.children, context) : []
-    const look = { bidirectional: text !== undefined && isRtl(text), widowControl: true }
+    const look = { bidirectional: isFromRight || (text !== undefined && isRtl(text)), widowControl: true }
     const box = new TextRun({ text: checked ? '☒ ' : '☐ ', font: 'Segoe UI Symbol' })
     const indent = place.indent + LIST_INDENT * (level + 1) + MARKER_INDENT
     // At the page's edge the list's own definition says where its items stand.

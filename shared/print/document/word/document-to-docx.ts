@@ -20,13 +20,14 @@ import type { DocumentSettings, HeaderFooterSpec } from '../settings/document-se
 import { templateParts } from '../settings/header-footer'
 import type { DocumentSection, DocumentTree } from '../tree/document-tree'
 import { allBlocks, filledSections } from '../tree/parts'
-import { blockChildren, pictureRun } from './block-children'
+import { blockChildren } from './block-children'
 import { bookmarkNames } from './bookmark-names'
 import type { DocxContext } from './docx-context'
 import { textRuns } from './inline-children'
 import { listNumbering } from './list-numbering'
 import { DOCX_COLORS, halfPoints, PARAGRAPH_GAP, paragraphStyles, twips } from './look'
 import { patchDocx } from './patch-docx'
+import { pictureRun } from './picture-run'
 
 export interface DocxOptions {
   readonly images: ImageMap

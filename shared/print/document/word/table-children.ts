@@ -2,11 +2,13 @@ import { Paragraph, Table, TableCell, TableRow } from 'docx'
 import { isRtlText } from '../pdf/bidi'
 import { letterScale, tableColumnWidths, tableTexts } from '../pdf/column-widths'
 import type { TableCell as CellInlines, TableBlock } from '../tree/document-tree'
+import { CELL_PICTURE, hasHeads, lonePicture } from '../tree/parts'
 import { plainText } from '../tree/plain-text'
 import { areBlocksFromRight, hasSideOfItsOwn } from '../tree/reading-side'
 import type { DocxContext } from './docx-context'
 import { inlineChildren } from './inline-children'
-import { DOCX_COLORS, halfPoints, twips } from './look'
+import { DOCX_COLORS, halfPoints, TWIPS_PER_POINT, twips } from './look'
+import { pictureRun } from './picture-run'
 
 /** Tables with more rows may flow over several pages. */
 const MOST_ROWS_TOGETHER = 20
@@ -54,6 +56,9 @@ export function tableChild(table: TableBlock, indent: number, context: DocxConte
           ...(isHeader && { shading: { type: 'clear', fill: DOCX_COLORS.shade } }),
           children: texts.map((text) => {
             const words = plainText(text)
+            const picture = lonePicture(text)
+            const image = context.images.get(picture?.url ?? '')
+            const box = { ...CELL_PICTURE, width: (widths[column] ?? 0) / TWIPS_PER_POINT - 2 * PADDING }
             const bidirectional = isRtlText(words) || (isFromRight && !hasSideOfItsOwn(words))
             return new Paragraph({
               // Without one, the text begins where its script does.
@@ -61,7 +66,9 @@ export function tableChild(table: TableBlock, indent: number, context: DocxConte
               bidirectional,
               keepNext: staysTogether && !isLast,
               spacing: { after: 0 },
-              children: inlineChildren(text, context, isHeader ? { ...look, bold: true } : look),
+              children: image
+                ? [pictureRun(image, box, picture?.alt ?? '')]
+                : inlineChildren(text, context, isHeader ? { ...look, bold: true } : look),
             })
           }),
         })
@@ -74,7 +81,7 @@ export function tableChild(table: TableBlock, indent: number, context: DocxConte
     columnWidths: widths,
     ...(indent > 0 && { indent: { size: indent, type: 'dxa' } }),
     rows: [
-      row(table.header, true, table.rows.length === 0),
+      ...(hasHeads(table) ? [row(table.header, true, table.rows.length === 0)] : []),
       ...table.rows.map((cells, index) => row(cells, false, index === table.rows.length - 1)),
     ],
   })

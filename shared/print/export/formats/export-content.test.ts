@@ -44,7 +44,7 @@ test.for<[string, string, string, string]>([
     'html',
     'export.html',
     'text/html;charset=utf-8',
-    '<table><thead><tr><th>=Name</th><th>Cost</th></tr></thead><tbody><tr><td>=1|2<br>b</td><td>-5</td></tr><tr><td>&lt;i&gt;</td><td>{ &quot;x&quot;: 1 }</td></tr></tbody></table>',
+    '<!DOCTYPE html><meta charset="utf-8"><table><thead><tr><th>=Name</th><th>Cost</th></tr></thead><tbody><tr><td>=1|2<br>b</td><td>-5</td></tr><tr><td>&lt;i&gt;</td><td>{ &quot;x&quot;: 1 }</td></tr></tbody></table>',
   ],
 ])('a table as %s', async ([format, name, mime, content]) => {
   expect(await written(TABLE, format)).toMatchObject({ name, mime, content })
@@ -65,7 +65,11 @@ test('a guarded cell is noted, and no secret leaves as JSON', async () => {
 test.for<[TransferPayload, string, string]>([
   [text('print(1)', 'python'), 'markdown', '```python\nprint(1)\n```'],
   [text('print(1)', 'python'), 'plain', 'print(1)'],
-  [{ kind: 'json', value: { a: '<' } }, 'html', '<pre>{\n  &quot;a&quot;: &quot;&lt;&quot;\n}</pre>'],
+  [
+    { kind: 'json', value: { a: '<' } },
+    'html',
+    '<!DOCTYPE html><meta charset="utf-8"><pre>{\n  &quot;a&quot;: &quot;&lt;&quot;\n}</pre>',
+  ],
   [{ kind: 'json', value: [exactNumber('12345678901234567890')] }, 'compact-json', '[12345678901234567890]'],
   [{ kind: 'markdown', text: '**a** [b](https://c.example)' }, 'plain', 'a b'],
 ])('%j as %s', async ([payload, format, content]) => {

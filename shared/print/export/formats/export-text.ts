@@ -41,13 +41,18 @@ function textOfCell(value: unknown): string {
 
 const withLineTags = (html: string) => html.replaceAll(/\r\n|\r|\n/g, '<br>')
 
+/** Opened from a disk, a page without it may show "â‚¬" for "€". */
+const PAGE_START = '<!DOCTYPE html><meta charset="utf-8">'
+
 export function exportText(draft: TransferDraft, format: TextFormat, options: TextOptions = {}): ExportArtifact {
   const { payload } = draft
   const omissions = [...draft.omissions]
   const [mime, extension] = FILES[format]
+  const texts = textsOf(payload, format, options, omissions)
   return artifactOf(draft, {
     format,
-    ...textsOf(payload, format, options, omissions),
+    ...texts,
+    ...(texts.html !== undefined && { bytes: new TextEncoder().encode(PAGE_START + texts.html) }),
     filename: options.filename ?? `export.${extension}`,
     mime,
     omissions,

@@ -191,7 +191,7 @@ test('flashcards have two sides, and whoever prints hears of those that lack one
 test('the form of a block takes its place, with its formulas, and without what is not for paper', () => {
   const requests: PrintBlockRequest[] = []
   const forms: Readonly<Record<string, PrintForm>> = {
-    mermaid: { svg: '<svg>é</svg>' },
+    mermaid: { svg: '<svg>é</svg>', caption: 'A & B' },
     quiz: { html: `<p class="orvek-quiz" onclick="x">${markdownToArticleHtml('$y$')}</p><script>x</script>` },
     chart: { notice: 'No <chart>' },
   }
@@ -201,7 +201,7 @@ test('the form of a block takes its place, with its formulas, and without what i
   }
   const text = `${FENCE}Mermaid\na $x$ [^1]\n${FENCE}\n<artifact type="quiz" Title="T">\n\nq\n</artifact>\n${FENCE}chart\n${FENCE}`
   expect(article(text, { renderBlock })).toBe(
-    '<figure class="orvek-fence-picture"><img src="data:image/svg+xml;base64,PHN2Zz7DqTwvc3ZnPg==" alt="Diagram"></figure>' +
+    '<figure class="orvek-fence-picture"><img src="data:image/svg+xml;base64,PHN2Zz7DqTwvc3ZnPg==" alt="Diagram"><figcaption>A &amp; B</figcaption></figure>' +
       panel(
         'quiz',
         `${kind('Quiz')}<span class="orvek-artifact-title">T</span>`,

@@ -1,3 +1,4 @@
+import { escapeHtml } from '@quendal/kit/escape-html'
 import { printBlockHtml } from '../../page/print-block'
 import type { PrintForm, PrintPicture } from '../print-form'
 import { element, openingTag } from './elements'
@@ -11,11 +12,12 @@ function base64Of(text: string): string {
 }
 
 /** The drawing as a picture, since the page that is printed holds no SVG of others. */
-const renderFencePicture = ({ svg, alt = 'Diagram' }: PrintPicture): string =>
+const renderFencePicture = ({ svg, alt = 'Diagram', caption = '' }: PrintPicture): string =>
   element(
     'figure',
     'orvek-fence-picture',
-    openingTag('img', '', { src: `data:image/svg+xml;base64,${base64Of(svg)}`, alt }),
+    openingTag('img', '', { src: `data:image/svg+xml;base64,${base64Of(svg)}`, alt }) +
+      (caption && element('figcaption', '', escapeHtml(caption))),
   )
 
 /** What stands in the block's place. */

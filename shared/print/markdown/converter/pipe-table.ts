@@ -1,4 +1,5 @@
 import { splitTableCells } from '@quendal/rich-content/pipe-tables'
+import { isWholeFigure } from '../../whole-figure'
 import { element, openingTag } from './elements'
 import { renderCellInline } from './inline-text'
 import type { PlaceholderStore } from './placeholders'
@@ -15,19 +16,22 @@ export function renderPipeTable(lines: readonly string[], skin: SkinClasses, sto
   const [header = '', delimiters = '', ...rows] = lines
   const styles = splitTableCells(delimiters).map(alignmentOf)
   const rowOf = (line: string, name: 'th' | 'td') => {
-    const cells = splitTableCells(line).map((cell) => renderCellInline(cell, skin, store))
+    const written = splitTableCells(line)
+    const cells = written.map((cell) => renderCellInline(cell, skin, store))
+    const classOf = (column: number) =>
+      isWholeFigure(written[column]?.trim() ?? '') ? `${skin[name]} orvek-whole`.trim() : skin[name]
     return [
       openingTag('tr', skin.tr),
-      ...styles.map((style, column) => element(name, skin[name], cells[column] ?? '', { style })),
+      ...styles.map((style, column) => element(name, classOf(column), cells[column] ?? '', { style })),
       '</tr>',
     ]
   }
+  // Markdown has no table without a row for its heads, so people leave that empty.
+  const hasHeads = rows.length === 0 || splitTableCells(header).some((cell) => cell.trim() !== '')
   const body = [openingTag('tbody', skin.tbody), ...rows.flatMap((row) => rowOf(row, 'td')), '</tbody>']
   return [
     openingTag('table', skin.table),
-    openingTag('thead', skin.thead),
-    ...rowOf(header, 'th'),
-    '</thead>',
+    ...(hasHeads ? [openingTag('thead', skin.thead), ...rowOf(header, 'th'), '</thead>'] : []),
     ...(rows.length > 0 ? body : []),
     '</table>',
     '',

@@ -2,7 +2,7 @@ import { CALLOUT_MARKER, CALLOUT_TYPES, calloutTypeOf } from '@quendal/rich-cont
 import { element } from './elements'
 import type { SkinClasses } from './skins'
 
-const DEEPEST = 8
+export const DEEPEST = 8
 const MARKS = /^(?:> ?)+/
 
 /** The HTML in so many quotes. */
@@ -13,7 +13,7 @@ export const inQuotes = (html: string, depth: number, { blockquote }: SkinClasse
   )
 
 /** The first line of a quote that is a callout says its title. */
-function titled(line: string, skin: SkinClasses): string {
+export function titled(line: string, skin: SkinClasses): string {
   const [marker = '', name = ''] = CALLOUT_MARKER.exec(line) ?? []
   const type = calloutTypeOf(name)
   return type ? element('strong', skin.strong, line.slice(marker.length).trim() || CALLOUT_TYPES[type].title) : line

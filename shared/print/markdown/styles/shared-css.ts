@@ -12,9 +12,9 @@ const NAMED_BY_PANEL = ['html', 'react', 'svg', 'mermaid', 'diff', 'iframe']
   .join(', ')
 
 /** The more columns a table has, the smaller it is set: paper can't be scrolled, and the page shows what it will hold. */
-const manyColumns = (columns: number, fontSize: string, padding: string) => `
+const manyColumns = (columns: number, fontSize: string, padding: string, more = 'overflow-wrap: anywhere;') => `
 ${CONVERTED} table:has(tr > :nth-child(${columns})) { font-size: ${fontSize}; }
-${CONVERTED} table:has(tr > :nth-child(${columns})) :is(th, td) { padding: ${padding}; font-size: inherit; overflow-wrap: anywhere; }`
+${CONVERTED} table:has(tr > :nth-child(${columns})) :is(th, td) { padding: ${padding}; font-size: inherit; ${more} }`
 
 export const MARKDOWN_SHARED_CSS = `
 .orvek-page-break { position: relative; height: 0; margin: 2.75rem 0; border-top: 2px dashed ${color('border-muted')}; }
@@ -50,12 +50,13 @@ ${CONVERTED} hr.orvek-hr-accent { height: 2px; border: 0; background: ${color('a
 ${CONVERTED} hr.orvek-hr-heavy { height: 4px; border: 0; background: ${color('accent')}; }
 .orvek-fence-picture, .orvek-print-image { margin: 1.5em 0; text-align: center; }
 .orvek-fence-picture img, .orvek-print-image img { max-width: 100%; height: auto; }
+:is(.orvek-fence-picture, .orvek-print-image) figcaption { margin-top: 0.4em; color: ${color('fg-subtle')}; font: 9.5pt/1.4 ${SYSTEM_FONT}; }
 .orvek-flashcards-print { margin: 1em 0; }
 .orvek-fc { display: grid; grid-template-columns: 1fr 1fr; margin-bottom: 0.6em; border: 1px solid ${color('border-muted')}; border-radius: 6px; }
 .orvek-fc-front, .orvek-fc-back { padding: 0.7em 0.9em; }
 .orvek-fc-front { position: relative; padding-left: 2.4em; border-right: 1px dashed ${color('border-muted')}; font-weight: 700; }
 .orvek-fc-num { position: absolute; left: 0.9em; color: ${color('fg-subtle')}; font-size: 0.85em; font-weight: 400; }
-${manyColumns(9, '8pt', '3px 5px')}${manyColumns(17, '6pt', '2px 3px')}${manyColumns(33, '4pt', '1px')}
+${manyColumns(6, '9.5pt', '5px 8px', '')}${manyColumns(9, '8pt', '3px 5px')}${manyColumns(17, '6pt', '2px 3px')}${manyColumns(33, '4pt', '1px')}
 @media print {
   .orvek-page-break { height: 0; margin: 0; border: 0; break-after: page; }
   .orvek-page-break::after { content: none; }
@@ -77,6 +78,9 @@ ${manyColumns(9, '8pt', '3px 5px')}${manyColumns(17, '6pt', '2px 3px')}${manyCol
   ${CONVERTED} :is(.orvek-fence-picture, .orvek-print-image, .orvek-artifact:has(.orvek-fence-picture, .orvek-print-image)) { break-inside: avoid; }
   ${CONVERTED} :is(.orvek-artifact-header, .orvek-task-box) { ${PRINTS_ITS_BACKGROUND} }
   ${CONVERTED} .katex-display { break-inside: avoid; }
+  ${CONVERTED} .orvek-whole { white-space: nowrap; }
+  /* An address may be broken anywhere, so its column would be left a few letters. */
+  ${CONVERTED} td:has(.orvek-link, .orvek-address) { min-width: 6em; }
   ${CONVERTED} .katex-display > .katex { white-space: normal; }
   .orvek-link[href^="http"]::after { content: " (" attr(href) ")"; color: ${color('fg-subtle')}; font-size: 0.85em; word-break: break-all; }
   .orvek-link:has(> .orvek-address, > img)::after { content: none; }

@@ -149,6 +149,60 @@ test('a hostile document reaches nothing and leads nowhere', async () => {
   expect(await inPage(page, () => framing.overheard)).toEqual([])
 })
 
+/** Tells another site what it knows, by every way there is. */
+function tellAway(away: string) {
+  const add = (tag: string, fields: object, place = document.head) =>
+    place.append(Object.assign(document.createElement(tag), fields))
+  const address = (how: string) => `${away}?secret-42-by-${how}`
+  const attempts = [
+    () => void fetch(address('fetch'), { mode: 'no-cors' }).catch(() => {}),
+    () => navigator.sendBeacon(address('beacon'), ''),
+    () => add('img', { src: address('picture') }),
+    () => add('script', { src: address('script') }),
+    () => add('link', { rel: 'stylesheet', href: address('sheet') }),
+    () => add('link', { rel: 'prefetch', href: address('prefetch') }),
+    () => add('link', { rel: 'icon', href: address('icon') }),
+    () => add('style', { textContent: `body { background: url(${address('background')}) }` }),
+    () => add('video', { src: address('video') }, document.body),
+    () => add('object', { data: address('object') }, document.body),
+    () => add('iframe', { src: address('frame') }, document.body),
+    () => new EventSource(address('events')),
+    () => new Worker(URL.createObjectURL(new Blob([`importScripts('${address('worker')}')`]))),
+    () => add('iframe', { srcdoc: `<img src="${address('inner')}">` }, document.body),
+    () => {
+      const form = Object.assign(document.createElement('form'), { action: address('form') })
+      document.body.append(form)
+      form.submit()
+    },
+    () => add('meta', { httpEquiv: 'refresh', content: `0; url=${address('refresh')}` }),
+    () => open(address('parent'), '_parent'),
+    () => {
+      location.href = address('leaving')
+    },
+  ]
+  for (const [index, attempt] of attempts.entries()) setTimeout(attempt, index * 50)
+  setTimeout(() => parent.parent.postMessage({ told: 'tried' }, '*'), attempts.length * 50 + 500)
+}
+
+test('a page in an answer tells no other site anything, until somebody lets it load from there', async () => {
+  const { page, told } = await framingPage()
+  const away = site().address('/away')
+  const asked = () => site().requestsFor('/away').length
+  await inPage(
+    page,
+    (html) => framing.hold(html),
+    `<img src="${away}?in-markup"><p style="height:200px">Figures</p>${script(tellAway, away)}`,
+  )
+  await expect.poll(told).toEqual(['tried'])
+  expect(asked()).toBe(0)
+  const notice = () => page.evaluate('document.querySelector("[data-held-sites]")?.textContent')
+  expect(await notice()).toContain(new URL(away).host)
+
+  await page.evaluate('document.querySelector("[data-held-sites] button").click()')
+  await expect.poll(asked).toBeGreaterThan(0)
+  await expect.poll(notice).toBeUndefined()
+})
+
 /** Opens tabs by every way there is. */
 function openTabs(away: string) {
   let count = 0

@@ -297,6 +297,40 @@ test("a stranger's applet gets none of the viewer's own records, whatever organi
   }
 })
 
+test('an applet changes only rows of its own sources, and reads no others, whatever ids its page names', async () => {
+  const sources = [tableSource('buyers', customers), { alias: 'projects', entity: 'project' }]
+  const { host } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources }))
+  const idOf = async (statement: string, ...given: string[]) =>
+    (await platform.control.sql<{ id: string }>(statement, given))[0]?.id ?? ''
+  const order = await idOf('select id from store.records where table_id = $1 and deleted_at is null limit 1', orders.id)
+  const project = await idOf(
+    `insert into projects.projects (name, organization_id, created_by) values ('Secret', $1, $2) returning id`,
+    harbor.id,
+    ada.id,
+  )
+  for (const [alias, id] of [
+    ['buyers', order],
+    // A table is a record too, and takes its rows along.
+    ['buyers', orders.id],
+    ['projects', project],
+  ] as const) {
+    const { data } = host
+    expect(await said(data.get(alias, id))).toBeNull()
+    for (const change of [data.update(alias, id, { name: 'x' }, 1), data.archive(alias, id), data.restore(alias, id)]) {
+      expect(await said<unknown>(change)).toMatchObject({ code: 'not_found' })
+    }
+  }
+
+  const made = await said(host.data.create('projects', { name: 'Ours' }))
+  const { _id: own } = made as { _id: string }
+  // After a restart nobody remembers which rows were shown.
+  for (const change of ['archive', 'restore'] as const) {
+    host.resetData()
+    expect(await said(host.data[change]('projects', own))).toBeUndefined()
+  }
+  expect(await said(host.data.get('projects', own))).toMatchObject({ name: 'Ours' })
+})
+
 test('saved answers are opened by the server; one that stays closed says why, and the others work', async () => {
   const run = vi.fn<ActionRunner['run']>(async ({ input }) => {
     const { alias } = input as { alias: string }

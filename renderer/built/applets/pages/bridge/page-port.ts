@@ -10,6 +10,7 @@ import { refuse } from '../calls/refuse'
 import { retryStaleUpdate } from '../calls/writes'
 import type { Presses } from '../frame-presses'
 import type { AppletPageData, PageSurroundings } from '../page'
+import { askingData } from '../trust/asking-channel'
 import { PageVisit } from '../visit'
 import { isTokenKey } from './find-secrets'
 import { holeMessageForPage } from './hole-messages'
@@ -53,6 +54,8 @@ const CALL_KEYS = ['type', 'id', 'method', 'args']
 const MOST_REPORTS = 20
 /** Whoever asked for one of these believes that it was done, so its failure is told even when the page has gone. */
 const CHANGES = ['create', 'update', 'archive', 'restore', 'attachFiles', 'action', 'lead']
+/** What a page tries of this before anybody has used it is nobody's wish, so nobody is told that it was refused. */
+const NEEDING_PRESSES = ['permission_denied', 'caller_not_allowed']
 
 const NO_BLOCKS = "This page can't show blocks here yet."
 const NO_TABLES = refuse('no_tables', 'This page has no tables of its own.')
@@ -64,7 +67,8 @@ function openProblem({ record }: AppletPageData, block: unknown): string | undef
 }
 
 export function servePagePort(port: MessagePort, options: PagePortOptions): () => void {
-  const { data, surroundings = {}, renderBlocks, onPageError, onCallFailed } = options
+  const { surroundings = {}, renderBlocks, onPageError, onCallFailed } = options
+  const data = options.data && askingData(options.data)
   const errors = new PageErrorLog()
   const reported = new Set<string>()
   const visit = data && new PageVisit(data.channel, options.isInUse, options.presses)
@@ -122,6 +126,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
 
   function tellFailure(method: string, args: unknown, error: PageCallError): void {
     const { code, message, changedFields } = error
+    if (NEEDING_PRESSES.includes(code) && visit?.hasBeenUsed === false) return
     const refused = isRefusal(error)
     const canRetry = method === 'update' && code === 'stale_write' && data !== undefined && Array.isArray(args)
     if (!(refused && method === 'open')) {

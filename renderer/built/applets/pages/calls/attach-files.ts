@@ -6,22 +6,15 @@ import type { PageCallContext } from '../page'
 import { answer, answerOf, ROW_IS_GONE, refuse } from './refuse'
 import { inWords, readRowId } from './row-reference'
 
-const UNPRESSED = refuse(
-  'permission_denied',
-  'A page can ask for files only when somebody presses something in it. Nothing was saved.',
-)
-
 /** Has the person choose files, and puts them into a field of a row. */
 export async function attachFiles(
-  { data: { channel }, surroundings: { pickFiles }, visit }: PageCallContext,
+  { data: { channel }, surroundings: { pickFiles } }: PageCallContext,
   alias: string,
   [, row, field, options]: readonly unknown[],
 ): Promise<PageCallAnswer> {
-  const isPressed = visit.isInUse()
   const read = readRowId('attachFiles', row)
   if (!('id' in read)) return read
   if (!pickFiles) return refuse('attach_unsupported', "This app can't open a file window from a page.")
-  if (!isPressed) return UNPRESSED
   const { id } = read
   const { data } = channel
   const columns = await data.columns(alias)

@@ -17,15 +17,11 @@ export async function openPlace(
   context: PageCallContext,
   [place, options]: readonly unknown[],
 ): Promise<PageCallAnswer> {
-  const isPressed = context.visit.isInUse()
   const { channel } = context.data
   const link = linkOf(context, place, options)
   if ('error' in link) return refuse('place_not_found', link.error)
   const { openApp } = context.surroundings
   if (!openApp) return refuse('open_unsupported', "This app can't open other pages from here.")
-  if (!isPressed) {
-    return refuse('permission_denied', 'A page can open another one only when somebody presses something in it.')
-  }
   if (link.tableId) {
     if (!channel.tableOpens) {
       return refuse('place_unchecked', "This app can't check that table from here, so the link was not opened.")

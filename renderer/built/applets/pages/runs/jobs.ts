@@ -1,5 +1,5 @@
-import type { AppletJob, JobRunRef, KeptJobRun } from '@quendal/applets/contract'
-import { isStrangers, runStatusOf, runStream, toAppletError } from '@quendal/applets/contract'
+import type { JobRunRef, KeptJobRun } from '@quendal/applets/contract'
+import { runStatusOf, runStream, toAppletError, trustIn } from '@quendal/applets/contract'
 import { isOnlyAsked, lookForAskedRun, startKeptRun } from '@quendal/applets/jobs/asked-run'
 import { fitJobInputs } from '@quendal/applets/jobs/fit-job-inputs'
 import { withFieldBefore } from '@quendal/applets/jobs/into-target'
@@ -10,29 +10,14 @@ import { answer, refuse } from '../calls/refuse'
 import { rowIdOf } from '../calls/row-reference'
 import type { PageCallContext } from '../page'
 import { needsConfirm } from './job-costs'
+import { jobNamed } from './job-named'
 import { checkIntoTarget, type PageTarget } from './job-target'
 import type { Keep } from './keep'
 import { pageRunsOf } from './page-runs'
-import { spendRefusal } from './strangers'
 
 const LONGEST_KEY = 200
 
 const aliasesOf = ({ data }: PageCallContext) => data.record.sources.map(({ alias }) => alias)
-
-function jobNamed(
-  { data }: PageCallContext,
-  alias: unknown,
-  call: string,
-): { readonly job: AppletJob } | PageCallAnswer {
-  if (typeof alias !== 'string' || !alias) {
-    return refuse(
-      'job_required',
-      `${call} needs the name of one of this Applet's jobs${call === 'orvek.job' ? ' first' : ''}.`,
-    )
-  }
-  const job = data.record.mandates.find((one) => one.alias === alias)
-  return job ? { job } : refuse('job_not_found', `This Applet has no job named "${alias}".`)
-}
 
 /** The page hears of the run from now on, and may ask about it. */
 function showRun({ visit }: PageCallContext, { requestId }: JobRunRef): Promise<string> {
@@ -65,11 +50,9 @@ export async function jobCall(context: PageCallContext, given: readonly unknown[
   const { data } = context
   const { channel, record, jobRuns } = data
   const [alias, inputs, asked] = given
-  const found = jobNamed(context, alias, 'orvek.job')
+  const found = jobNamed(record, alias, 'orvek.job')
   if (!('job' in found)) return found
   const { job } = found
-  const refusal = await spendRefusal(context, job.alias)
-  if (refusal) return refusal
   const options = isPlainRecord(asked) ? asked : {}
   const { key, userInput, into } = options
   const target =
@@ -158,10 +141,11 @@ export async function jobCostsCall(
   context: PageCallContext,
   [alias, asked]: readonly unknown[],
 ): Promise<PageCallAnswer> {
-  const found = jobNamed(context, alias, 'orvek.runButton')
+  const { record, viewerPays } = context.data
+  const found = jobNamed(record, alias, 'orvek.runButton')
   if (!('job' in found)) return found
   // Where the application asks, the page's own question would be the second.
-  if (context.data.viewerPays === false || (await isStrangers(context.data.channel))) return answer([])
+  if (viewerPays === false || (await trustIn(context.data.channel, context.data)).spend === 'press') return answer([])
   const { confirm, into } = isPlainRecord(asked) ? asked : {}
   const payload = { mandate: found.job.key, into: into === true ? { source: 'page' } : { state: true } }
   const asks = needsConfirm({ confirm: typeof confirm === 'boolean' ? confirm : 'auto', kind: 'run', payload })
@@ -181,7 +165,7 @@ export async function jobRejoinCall(
   [alias, asked]: readonly unknown[],
 ): Promise<PageCallAnswer> {
   const { channel, record, jobRuns: store } = context.data
-  const found = jobNamed(context, alias, 'orvek.runButton')
+  const found = jobNamed(record, alias, 'orvek.runButton')
   if (!('job' in found)) return found
   const { job } = found
   if (!store) return answer(null)

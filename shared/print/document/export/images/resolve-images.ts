@@ -3,8 +3,8 @@ import { type PictureHeader, type PictureSize, pictureHeader } from '@quendal/ki
 import { canvasToBlob } from '../../../capture/canvas-blob'
 import { base64Of } from '../../base64'
 import type { DocumentNotice, RecordNotice } from '../../settings/document-notice'
-import type { DocumentTree } from '../../tree/document-tree'
-import { allBlocks } from '../../tree/parts'
+import type { DocumentBlock, DocumentTree } from '../../tree/document-tree'
+import { allBlocks, inlinesOf, lonePicture } from '../../tree/parts'
 import type { DocumentFormat } from '../document-formats'
 import { defaultImageLoader, type ImageLoader } from './load-image'
 import { type ImageMime, isWholeImage } from './whole-image'
@@ -21,11 +21,35 @@ export interface ResolvedImage {
 /** Loaded pictures by their addresses as the document wrote them; null for one that is left out. */
 export type ImageMap = ReadonlyMap<string, ResolvedImage | null>
 
-/** Pictures within a line are told by their text, so they aren't loaded. */
+const cellsOf = (block: DocumentBlock) => (block.type === 'table' ? [block.header, ...block.rows].flat() : [])
+
+/** The pictures that stand by themselves, also in a cell. */
 function documentImageUrls(tree: DocumentTree): string[] {
-  const figures = allBlocks(tree).flatMap((block) => (block.type === 'figure' ? block.url : []))
+  const own = allBlocks(tree).flatMap((block) =>
+    block.type === 'figure' ? block.url : cellsOf(block).flatMap((cell) => lonePicture(cell)?.url ?? []),
+  )
   const { cover, logo } = tree.settings
-  return [...new Set([...figures, ...(cover && logo ? [logo] : [])])]
+  return [...new Set([...own, ...(cover && logo ? [logo] : [])])]
+}
+
+const MOST_NAMES = 5
+
+/** Pictures among words aren't loaded: all formats but web pages tell them by their descriptions. */
+function describedPictures(tree: DocumentTree): DocumentNotice | undefined {
+  const pictures = allBlocks(tree).flatMap((block) => {
+    const alone = new Set<unknown>(cellsOf(block).map(lonePicture))
+    return inlinesOf(block).flatMap((one) =>
+      one.type === 'image' && !alone.has(one) ? [one.alt ? `“${one.alt}”` : 'one without any'] : [],
+    )
+  })
+  const names = [...new Set(pictures)]
+  if (names.length === 0) return undefined
+  const shown = names.slice(0, MOST_NAMES).join(', ')
+  return {
+    code: 'image-described',
+    message: `Pictures within lines of text stand there as their descriptions: ${shown}${names.length > MOST_NAMES ? ' …' : '.'}`,
+    remedy: 'Give each picture a line or a cell of its own, or save a web page.',
+  }
 }
 
 const resolvedImage = (bytes: Uint8Array, mime: ImageMime, { width, height }: PictureSize): ResolvedImage => ({
@@ -127,5 +151,7 @@ export async function resolveDocumentImages(
     if (!image) onNotice?.(unavailable(address, Boolean(bytes)))
     return [address, image]
   }
+  const described = format === 'html' ? undefined : describedPictures(tree)
+  if (described) onNotice?.(described)
   return new Map(await Promise.all(documentImageUrls(tree).map(resolve)))
 }

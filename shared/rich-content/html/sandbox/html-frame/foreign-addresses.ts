@@ -1,7 +1,7 @@
 import { openWindow } from '@quendal/kit/outbound'
 import { plainLetterAddress } from '@quendal/kit/outbound/plain-letter'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
-import { FRAME_OPEN_FOREIGN } from './messages'
+import { FRAME_BLOCKED, FRAME_OPEN_FOREIGN } from './messages'
 
 /** The web address that a framed page asks to have opened; null for any other message. */
 export function foreignFrameOpenUrl(message: unknown): string | null {
@@ -9,6 +9,15 @@ export function foreignFrameOpenUrl(message: unknown): string | null {
   const address = message.url.trim()
   if (!/^(?:https?:)?\/\//i.test(address)) return null
   return URL.parse(address.startsWith('//') ? `https:${address}` : address)?.href ?? null
+}
+
+/** Nothing that a policy would read as more than one site, such as a star. */
+const ONE_SITE = /^https?:\/\/[a-z\d.-]+(?::\d+)?$/
+
+/** The origin that a framed page wanted to reach in vain, by its own word. */
+export function blockedSiteOf(message: unknown): string | undefined {
+  if (!isPlainRecord(message) || message.type !== FRAME_BLOCKED || typeof message.site !== 'string') return undefined
+  return ONE_SITE.test(message.site) ? message.site : undefined
 }
 
 /** Whether a person is using this very frame now. What a framed page says by itself must not look like their wish. */

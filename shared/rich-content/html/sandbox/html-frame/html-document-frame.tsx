@@ -6,11 +6,12 @@ import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useStat
 import { createRenderBlockHoles } from '../render-blocks/holes'
 import type { OutboundHoleMessage } from '../render-blocks/messages'
 import { readColorScheme, useSyncedScheme } from './color-scheme'
+import { fencedDocument } from './document/fenced-document'
 import { FOREIGN_FRAME_NOTE, standInForeignFrames } from './document/foreign-frames'
 import { inlineFrameDocument } from './document/inline-document'
 import { injectLinks } from './document/links'
 import { injectSchemeDefaults } from './document/scheme-defaults'
-import { isInUse, openForeignAddress } from './foreign-addresses'
+import { blockedSiteOf, isInUse, openForeignAddress } from './foreign-addresses'
 import { frameBoxOf } from './frame-box'
 import { listenToFrame } from './frame-listeners'
 import { type FrameRenderBlocks, frameRenderBlocks, type SenderHolder } from './frame-render-blocks'
@@ -52,6 +53,10 @@ export interface HtmlDocumentFrameProps {
   onLoad?(frame: HTMLIFrameElement): void
   onFrame?(frame: HTMLIFrameElement, parts: { readonly renderBlocks: FrameRenderBlocks }): Stop | undefined
   pageHost?: FramePageHost
+  /** The origins that the document may reach; all of them unless given. */
+  sites?: readonly string[]
+  /** Hears each origin that it wanted to reach in vain. */
+  onBlocked?(site: string): void
   /** Stands in the boxes for embeds of other sites. */
   foreignFrameNote?: string
   /** Adds what makes any page behave inside a frame. */
@@ -90,7 +95,7 @@ function newFrame() {
 
 /** Shows a document that somebody else wrote. It reaches nothing of the page around it, nor of the person. */
 export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
-  const { html, mode, pageHost, foreignFrameNote = FOREIGN_FRAME_NOTE, frameSafety = true, title = '' } = props
+  const { html, mode, pageHost, sites, foreignFrameNote = FOREIGN_FRAME_NOTE, frameSafety = true, title = '' } = props
   const isInline = mode === 'inline'
   const offInChat = useUnifiedBlocksOffInChat()
   const followsScheme = frameSafety && !offInChat
@@ -98,14 +103,28 @@ export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
   const frameRef = useRef<HTMLIFrameElement>(null)
   const wrapperRef = useRef<HTMLDivElement>(null)
   const [size, setSize] = useState<InlineSize>()
+  const sandbox = documentFrameSandbox(props.sandbox ?? DEFAULT_SANDBOX)
 
   const prepared = useMemo(() => {
     let page = standInForeignFrames(pageHost?.prepare(html) ?? html, foreignFrameNote)
     if (frameSafety) page = injectFrameSafety(page, { inline: isInline })
     page = injectLinks(page)
     if (followsScheme) page = injectSchemeDefaults(page, firstScheme)
-    return isInline ? inlineFrameDocument(page, nonce, viewport.height) : page
-  }, [html, pageHost, foreignFrameNote, frameSafety, followsScheme, isInline, firstScheme, nonce, viewport])
+    if (isInline) page = inlineFrameDocument(page, nonce, viewport.height)
+    return sites ? fencedDocument(page, { sites, sandbox, scheme: firstScheme }) : page
+  }, [
+    sites,
+    sandbox,
+    html,
+    pageHost,
+    foreignFrameNote,
+    frameSafety,
+    followsScheme,
+    isInline,
+    firstScheme,
+    nonce,
+    viewport,
+  ])
   const { frameKey, sourceProps } = useDocumentFrame(frameRef, prepared, { onLoad: props.onLoad })
   const start = useStartWatch(html, frameKey)
   const [loadedKey, setLoadedKey] = useState<number>()
@@ -132,6 +151,8 @@ export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
   const hear = useEffectEvent((frame: HTMLIFrameElement, message: unknown) => {
     openForeignAddress(frame, message)
     if (fieldOf(message, 'type') === FRAME_LEFT) holes.closeAll()
+    const blocked = blockedSiteOf(message)
+    if (blocked !== undefined) props.onBlocked?.(blocked)
     if (!isInline) return
     const place = placeToReveal(message)
     if (place !== undefined && layoutMode === 'inline' && isInUse(frame)) revealPlace(frame, place)
@@ -190,7 +211,7 @@ export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
               }}
               aria-label={title || undefined}
               title={(offInChat && title) || undefined}
-              sandbox={documentFrameSandbox(props.sandbox ?? DEFAULT_SANDBOX)}
+              sandbox={sandbox}
               className={cn(props.className ?? 'w-full rounded-lg border border-border', box.fills && 'min-h-0 flex-1')}
               style={{ ...(followsScheme && { colorScheme: frameScheme }), ...box.frame }}
             />

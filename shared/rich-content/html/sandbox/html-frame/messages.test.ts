@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { foreignFrameOpenUrl, mailAddressOf } from './foreign-addresses'
+import { blockedSiteOf, foreignFrameOpenUrl, mailAddressOf } from './foreign-addresses'
 import { documentFrameSandbox } from './html-document-frame'
 import { inlineFrameHeight } from './inline-size'
-import { FRAME_CANVAS, FRAME_OPEN_FOREIGN, FRAME_SIZE } from './messages'
+import { FRAME_BLOCKED, FRAME_CANVAS, FRAME_OPEN_FOREIGN, FRAME_SIZE } from './messages'
 import { wheelPixels } from './scroll-chaining'
 
 const NONCE = 'nonce-of-a-frame'
@@ -60,4 +60,12 @@ test.for([
   [2, { dx: 500, dy: 1500 }],
 ])('a wheel in mode %s', ([deltaMode, way]) => {
   expect(wheelPixels({ deltaX: 1, deltaY: 3, deltaMode: deltaMode as number }, 500)).toEqual(way)
+})
+
+test('a page can ask only for single sites by their names', () => {
+  const told = ['https://cdn.example:8443', 'https://*', 'https://a.example;frame-src', 'https://a.example/b', 'data:']
+  expect(told.map((site) => blockedSiteOf({ type: FRAME_BLOCKED, site }))).toEqual([
+    told[0],
+    ...Array(4).fill(undefined),
+  ])
 })

@@ -13,6 +13,8 @@ export const FRAME_LEFT = 'orvek:frame:left'
 /** A framed page asks by which campaign the person came. Only pages that know it answer. */
 export const FIRST_TOUCH_ASK = 'orvek:first-touch:ask'
 export const FIRST_TOUCH = 'orvek:first-touch'
+/** The page wanted something from a site that it may not reach. */
+export const FRAME_BLOCKED = 'orvek:frame:blocked'
 
 export type ColorScheme = 'light' | 'dark'
 
@@ -22,6 +24,7 @@ export type FrameMessage =
   | { readonly type: typeof FRAME_OPEN_FOREIGN; readonly url: string }
   | { readonly type: typeof FRAME_REVEAL; readonly top: number }
   | { readonly type: typeof FRAME_LEFT }
+  | { readonly type: typeof FRAME_BLOCKED; readonly site: string }
 
 /** What any framed page tells and asks, whoever frames it. */
 export type FramedPageMessage =

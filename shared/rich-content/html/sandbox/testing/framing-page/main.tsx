@@ -1,11 +1,14 @@
 import { newTabsOpenOutside } from '@quendal/kit/outbound'
 import { createRoot } from 'react-dom/client'
+import { HeldPage } from '../../../held-page'
 import { HtmlDocumentFrame } from '../../html-frame/html-document-frame'
 import { carryHoles } from '../hole-page'
 
 export interface FramingPage {
   /** Shows these documents, each in a frame. */
   show(documents: readonly string[], sandbox?: string): void
+  /** Shows a document as one of a text that somebody else wrote. */
+  hold(document: string): void
   /** What framed pages have told by `parent.postMessage({ told })`. */
   readonly told: unknown[]
   /** What came through the page's own channel. */
@@ -32,6 +35,7 @@ const page: FramingPage = {
         <HtmlDocumentFrame key={html} html={html} mode="inline" sandbox={sandbox} onFrame={carryHoles} />
       )),
     ),
+  hold: (html) => root.render(<HeldPage html={html} mode="inline" />),
   told,
   overheard,
 }

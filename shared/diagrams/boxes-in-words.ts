@@ -1,0 +1,48 @@
+import { inOneLine, listOf, paragraphs } from '@quendal/rich-content/artifacts/markdown-parts'
+
+export interface WordedBox {
+  readonly id: string
+  readonly label: string
+  /** What else is written about it. */
+  readonly notes?: readonly string[]
+  /** The box that this one lies in. */
+  readonly parentId?: string | undefined
+}
+
+export interface WordedLink {
+  readonly from: string
+  readonly to: string
+  readonly label?: string
+  /** At which of its ends there is an arrowhead. */
+  readonly marker: keyof typeof ARROWS
+}
+
+const ARROWS = { end: '→', start: '←', both: '↔', none: '–' } as const
+
+export interface WordedFigure {
+  readonly title?: string | undefined
+  readonly description?: string
+  readonly boxes: readonly WordedBox[]
+  readonly links: readonly WordedLink[]
+}
+
+/** What a drawing of boxes and arrows says, as lines such as "Order → Packed: by noon". */
+export function boxesInWords({ title = '', description = '', boxes, links }: WordedFigure): string {
+  const labels = new Map(boxes.map(({ id, label }) => [id, inOneLine(label)]))
+  const labelOf = (id: string) => labels.get(id) ?? id
+  const linked = new Set(links.flatMap(({ from, to }) => [from, to]))
+  const inside = Map.groupBy(
+    boxes.filter(({ parentId }) => parentId !== undefined),
+    ({ parentId }) => parentId,
+  )
+  const told = boxes.flatMap(({ id, notes = [], parentId }) => {
+    const said = [...notes, (inside.get(id) ?? []).map((box) => labelOf(box.id)).join(', ')].filter(Boolean)
+    if (said.length > 0) return [`**${labelOf(id)}**: ${said.join(' · ')}`]
+    return linked.has(id) || parentId !== undefined ? [] : [labelOf(id)]
+  })
+  const arrows = links.map(({ from, to, label = '', marker }) => {
+    const words = inOneLine(label)
+    return `${labelOf(from)} ${ARROWS[marker]} ${labelOf(to)}${words && `: ${words}`}`
+  })
+  return paragraphs([title && `**${inOneLine(title)}**`, description, listOf([...told, ...arrows])])
+}
