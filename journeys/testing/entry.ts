@@ -11,6 +11,13 @@ import type { Probe } from './probe'
 const auth = { ...builtAuthConfig(false), redirectPort: Number(process.env.JOURNEY_REDIRECT_PORT) }
 Object.assign(THIS_MACHINE, { built: { auth } })
 
+// Weeks that a benchmark plays take minutes: whatever waits for longer than a minute comes sooner.
+const haste = Number(process.env.JOURNEY_HASTE ?? 1)
+for (const wait of ['after', 'every'] as const) {
+  const asAlways = layer.clock[wait].bind(layer.clock)
+  layer.clock[wait] = (ms, run) => asAlways(ms > 60_000 ? ms / haste : ms, run)
+}
+
 // The system draws menus and dialogs, so their words are noted on the way there.
 let menus: readonly MenuRow[] = []
 let dialog: AnswerOf<Probe['dialog']> = null

@@ -27,7 +27,7 @@ export function makeBuiltWindow(
   const { window, view, strip, top, makeRoomForChat } = frame
   const { page } = view
 
-  guardWindow(layer.app, view, {
+  guardWindow(layer, view, {
     places: () => [],
     localRoot: () => `${pathToFileURL(builtForm.pageFolderOf(page)).href}/`,
     onInApp: (path) => sendEvent(page, 'built:navigate', path),

@@ -35,7 +35,7 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   const stripsRun = windows.all().some((other) => other.strip?.hasBegun)
   const strip = brand ? null : new Strip(host, window, stripsRun ? null : view.page)
   strip?.watchPage(view.page)
-  guardWindow(layer.app, window, { places: () => [] })
+  guardWindow(layer, window, { places: () => [] })
 
   const top = () => (strip ? stripHeight(layer.app.textScale()) : 0)
   let chatWidth = 0

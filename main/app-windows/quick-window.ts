@@ -116,7 +116,7 @@ function guardPage(
     record({ what: `refused-${kind}`, message, profile: key })
   }
 
-  guardWindow(layer.app, view, {
+  guardWindow(layer, view, {
     places: () => appWindow.opened?.places ?? [],
     frames: () => appWindow.opened?.frames,
     ownOrigins: () => (companyHost() ? [addresses.web, `https://${companyHost()}`] : [addresses.web]),

@@ -1,5 +1,6 @@
 import { setMaxListeners } from 'node:events'
 import { dirname, join } from 'node:path'
+import { formatFields } from '@quendal/kit/format-time/formats-in-address'
 import type { DesktopWindow, Page, PagePreferences } from '@quendal/window-layer/port'
 import { handleAsks } from '../channels'
 import { ACCOUNT_KEY } from '../profile-session'
@@ -91,10 +92,10 @@ export class BuiltForm {
     const { page = window.page, top, onChatLayout: onLayout } = frame
     if (this.#quit.signal.aborted || page.isDestroyed()) return
     this.endBuilt(page)
-    const { chats, echo } = this.#host
+    const { chats, echo, env } = this.#host
     const turns = new PageTurns({
       page,
-      query: { ...queryFor(pointer), ...this.#host.look },
+      query: { ...queryFor(pointer), ...this.#host.look, ...formatFields(env) },
       folder: dirname(paths.page),
       bundles: this.#checks.bundles,
       report: reportTo(echo),

@@ -64,7 +64,7 @@ async function startApplication(dataFolder?: string) {
     const paths = built.defaultBuiltPaths()
     const contentSize = { width: 900, height: 720 }
     const { window, view, page } = openWindow(layer, built.builtWindowPreferences(paths), { title, contentSize })
-    guardWindow(layer.app, view, {
+    guardWindow(layer, view, {
       places: () => [],
       localRoot: () => `${pathToFileURL(built.pageFolderOf(page)).href}/`,
       onInApp: (path) => sendEvent(page, 'built:navigate', path),

@@ -1,5 +1,6 @@
 import { mkdirSync, rmSync } from 'node:fs'
 import { basename, join } from 'node:path'
+import { formatsInAddress } from '@quendal/kit/format-time/formats-in-address'
 import { expect, test } from 'vitest'
 import type { BuiltPointer } from './built-pointer'
 import { PAGES_RECHECK_MS, recheckMs } from './bundle-checks'
@@ -164,4 +165,10 @@ test('whatever ends a check is a line on the console, and the page stays', async
   await feed.publish('v3', 3)
   mkdirSync(join(dataFolder, 'pages/current.json.writing'), { recursive: true })
   expect(await linesOfCheck()).toContain('current.json.writing')
+})
+
+test('a page is told how the system writes days and numbers, which the engine keeps to itself', async () => {
+  const { open } = await startComputer({ host: { env: { LANG: 'en_US.UTF-8', LC_TIME: 'de_DE.UTF-8' } } })
+  const { page } = await open()
+  expect(formatsInAddress(new URL(page.address()).search)).toEqual({ days: 'de-DE', numbers: 'en-US' })
 })

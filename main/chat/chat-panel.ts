@@ -6,7 +6,7 @@ import type { PlatformAddresses } from '../addresses'
 import type { Place } from '../places'
 import { sessionIn } from '../profile-session'
 import type { OpenedChat } from '../published-apps'
-import { guardWindow, remotePagePreferences } from '../safety'
+import { guardWindow, type Outside, remotePagePreferences } from '../safety'
 import { whicheverWay } from '../steps'
 import { groundColor } from '../windows'
 import { chatAddress, themeCookie } from './chat-visit'
@@ -16,7 +16,7 @@ import { panelLayout, panelWidth } from './panel-layout'
 import { onChatShortcut } from './shortcut'
 
 export interface ChatPanelHost {
-  readonly layer: Pick<WindowLayer, 'app' | 'clock' | 'profile' | 'windows'>
+  readonly layer: Outside & Pick<WindowLayer, 'app' | 'clock' | 'profile'>
   readonly addresses: Pick<PlatformAddresses, 'chat' | 'web'>
   readonly window: DesktopWindow
   /** The name of the storage profile in which the person is signed in. */
@@ -112,7 +112,7 @@ export class ChatPanel {
     const view = layer.windows.createView({ ...remotePagePreferences(profile), bridge })
     this.#chat = view
     onChatShortcut(view.page, onShortcut)
-    guardWindow(layer.app, view, { places: () => [{ origin: addresses.chat, prefix: '' }, ...places()] })
+    guardWindow(layer, view, { places: () => [{ origin: addresses.chat, prefix: '' }, ...places()] })
     view.setBackground(groundColor(layer.app))
     returnOnceOnline(layer.clock, view.page)
     // A chat that closes its own page, or whose process dies, would leave a hole beside the app.
@@ -124,9 +124,9 @@ export class ChatPanel {
   }
 
   #makeNotice(): View {
-    const { app, windows } = this.#host.layer
-    const view = windows.createView({ ...remotePagePreferences('chat-notice'), scripts: false, plain: true })
-    guardWindow(app, view, { places: () => [] })
+    const { layer } = this.#host
+    const view = layer.windows.createView({ ...remotePagePreferences('chat-notice'), scripts: false, plain: true })
+    guardWindow(layer, view, { places: () => [] })
     void whicheverWay(view.page.load(noticePage(SHARED_CHAT_LINE)))
     return view
   }

@@ -12,7 +12,7 @@ async function setUp(options: Partial<GuardOptions> = {}, start = START) {
   fake.layer.ownFiles.allow('/pages')
   const view = fake.layer.windows.createView(remotePagePreferences('persist:app-a'))
   const onRefused = vi.fn()
-  guardWindow(fake.layer.app, view, { places: () => [{ origin, prefix: '/app' }], onRefused, ...options })
+  guardWindow(fake.layer, view, { places: () => [{ origin, prefix: '/app' }], onRefused, ...options })
   await view.page.load(start)
   const outcome = () => ({ shows: view.page.address(), opened: fake.opened, refused: onRefused.mock.calls })
   return { fake, page: view.page, asPage: fake.page(view.page), outcome }
@@ -121,10 +121,10 @@ test('a press lapses after a few seconds, and when its window goes behind anothe
   const fake = createFakeLayer()
   onTestFinished(() => fake.dispose())
   const windows = [0, 1].map(() => {
-    const { windows: all, ...layer } = fake.layer
-    const window = all.create({ title: 'A window', contentSize: { width: 300, height: 200 } })
+    const { layer } = fake
+    const window = layer.windows.create({ title: 'A window', contentSize: { width: 300, height: 200 } })
     window.show()
-    guardWindow(layer.app, window, { places: () => [] })
+    guardWindow(layer, window, { places: () => [] })
     return window
   })
   const [first, second] = windows.map(({ page }) => fake.page(page))

@@ -2,7 +2,7 @@ import type { Page, PagePreferences } from '@quendal/window-layer/port'
 import { isInside } from '../places'
 import { READ_TIMEOUT_MS } from '../requests'
 import { USING_INPUT } from '../using-input'
-import { type OnRefused, openOutside, type SystemBrowser } from './open-outside'
+import { type OnRefused, type Outside, openOutside } from './open-outside'
 import { refusedFrameNotice } from './refused-frame'
 import { type FrameRules, frameAllowed, inAppPath, isInsideLocalRoot } from './rules'
 
@@ -30,7 +30,7 @@ export function remotePagePreferences(partition?: string | null): PagePreference
 const SAME_AGAIN_MS = 2000
 
 /** Keeps the page of a window or a view inside its places. Call it before the first load; it ends with the page. */
-export function guardWindow(browser: SystemBrowser, { page }: { readonly page: Page }, options: GuardOptions): void {
+export function guardWindow(outside: Outside, { page }: { readonly page: Page }, options: GuardOptions): void {
   const { places, localRoot, onInApp, intercept, onRefused, onLeftEmpty } = options
   let lastInside: string | null = null
   let lastLoaded: string | null = null
@@ -44,16 +44,12 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
   // the page back would stop it.
   const isBeingTurned = () => localRoot !== undefined && lastLoaded !== null && !mayShow(lastLoaded)
 
-  const patientBrowser: SystemBrowser = {
-    async openExternal(address) {
-      const at = performance.now()
-      if (address === opened.address && at - opened.at < SAME_AGAIN_MS) return
-      opened = { address, at }
-      await browser.openExternal(address)
-    },
+  function open(address: string): void {
+    const at = performance.now()
+    if (address === opened.address && at - opened.at < SAME_AGAIN_MS) return
+    opened = { address, at }
+    openOutside(outside, address, onRefused)
   }
-
-  const open = (address: string) => openOutside(patientBrowser, address, onRefused)
 
   /** The page leads itself out of its places. Its own links within the app need no press, as in any page. */
   async function handOn(address: string): Promise<void> {

@@ -1,14 +1,23 @@
 import { plainLetterAddress } from '@quendal/kit/outbound/plain-letter'
-import type { App } from '@quendal/window-layer/port'
+import type { App, WindowLayer } from '@quendal/window-layer/port'
+import { offerToCopy } from './no-mail-program'
 import { isSafeExternal } from './rules'
 
-export type SystemBrowser = Pick<App, 'openExternal'>
+/** What opens an address, and what helps the person where nothing can. */
+export interface Outside extends Pick<WindowLayer, 'dialogs' | 'clipboard' | 'windows'> {
+  readonly app: Pick<App, 'openExternal'>
+}
 
 export type OnRefused = (kind: 'scheme' | 'frame', address: string) => void
 
 /** Hands a web or mail address to the system. Any other scheme could start a program, and goes nowhere. */
-export function openOutside(browser: SystemBrowser, address: string, onRefused?: OnRefused): void {
+export function openOutside(outside: Outside, address: string, onRefused?: OnRefused): void {
+  if (!isSafeExternal(address)) {
+    onRefused?.('scheme', address)
+    return
+  }
+  const letter = plainLetterAddress(address)
+  const opened = outside.app.openExternal(letter ?? address)
   // Nobody can act on a computer without a browser, so that failure is left to the process's error hook.
-  if (isSafeExternal(address)) void browser.openExternal(plainLetterAddress(address) ?? address)
-  else onRefused?.('scheme', address)
+  if (letter !== null) opened.catch(() => offerToCopy(outside, letter))
 }

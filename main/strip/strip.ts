@@ -64,7 +64,7 @@ export class Strip {
       processGroup: 'strips',
       plain: true,
     })
-    guardWindow(layer.app, this.#view, { places: () => [] })
+    guardWindow(layer, this.#view, { places: () => [] })
     this.#raise()
     this.page.once('input', () => this.#continueBar())
     window.on('resized', () => this.#layout())

@@ -33,20 +33,32 @@ export async function sha512OfFile(file: string): Promise<string> {
   }
 }
 
-/** Why the downloaded file may not be installed; null when its signature holds. The key is the page key by default. */
+/**
+ * Why nobody may install what the feed describes, whichever file lies there; null when only the file can tell. The key is the
+ * page key by default.
+ */
+export function releaseRefusal(info: ReleaseDescription, publicKey?: string): string | null {
+  const signature = filledText(info.orvekSignature)
+  if (signature === null) return 'the update feed carries no signature for it'
+  const sha512 = filledText(info.sha512)
+  if (sha512 === null) return null
+  const signed = Buffer.from(signedUpdateText(info.version, sha512))
+  const holds = verify(null, signed, pagesPublicKey(publicKey), Buffer.from(signature, 'base64'))
+  return holds ? null : 'its signature does not match the file'
+}
+
+/** Why the downloaded file may not be installed; null when its signature holds. */
 export async function updateRefusal(
   file: string,
   info: ReleaseDescription,
   publicKey?: string,
 ): Promise<string | null> {
-  const signature = filledText(info.orvekSignature)
-  if (signature === null) return 'the update feed carries no signature for it'
+  const refusal = releaseRefusal(info, publicKey)
+  if (refusal !== null) return refusal
   const sha512 = await sha512OfFile(file)
   // The engine installs whatever has the digest that the feed names, so that must be the signed one.
   if (info.sha512 !== undefined && info.sha512 !== sha512) return 'it is not the file that the feed describes'
-  const signed = Buffer.from(signedUpdateText(info.version, sha512))
-  const holds = verify(null, signed, pagesPublicKey(publicKey), Buffer.from(signature, 'base64'))
-  return holds ? null : 'its signature does not match the file'
+  return releaseRefusal({ ...info, sha512 }, publicKey)
 }
 
 /**

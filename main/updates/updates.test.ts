@@ -108,6 +108,20 @@ test.each(['linux', 'win32'] as const)('on %s an unsigned update is refused in w
   expect(lines.error).toEqual([`company-app: update.refused {"version":"2.0.0","reason":"${UNSIGNED}"}`])
 })
 
+test.each([
+  ['with a foreign signature', newKeys().sign(SIGNED), null, MISMATCH, 0],
+  ['that is no application', keys.sign(SIGNED), 'it is no application', 'it is no application', 1],
+])('a release %s is refused at every check, and fetched no more often than it has to be', async (...row) => {
+  const [, orvekSignature, misfits, refusal, downloads] = row
+  const { fake, updater } = await startOn('linux')
+  fake.updates.feed = { version: '2.0.0', sha512: hash('sha512', CONTENT, 'base64'), orvekSignature }
+  fake.updates.misfits = misfits
+  await updater.check(false)
+  await updater.check(true)
+  expect(fake.dialogs.map(({ detail }) => detail)).toEqual([`The update to 2.0.0 was refused: ${refusal}`])
+  expect(fake.updates.downloads).toBe(downloads)
+})
+
 test('a copy without a key trusts no signature', async () => {
   const { fake, updater } = await startOn('linux', {})
   fake.updates.feed = { version: '2.0.0', orvekSignature: keys.sign(SIGNED) }

@@ -4,7 +4,7 @@ import type { WindowLayer } from '@quendal/window-layer/port'
 import type { Brand } from '../brand'
 import { UPDATE_CACHE_NAME, updateFeed } from './feed'
 import { MissedUpdate } from './missed-update'
-import { testKey, updateRefusal } from './update-signature'
+import { releaseRefusal, testKey, updateRefusal } from './update-signature'
 import {
   DesktopUpdater,
   notInstalled,
@@ -99,6 +99,8 @@ interface Told extends Pick<UpdaterHost, 'log' | 'changed'> {
 function updaterHost({ layer, env }: UpdatesWorld, brand: Brand | null, { log, changed, missed }: Told): UpdaterHost {
   const { app, dialogs, notifications, updates: engine } = layer
   const url = updateFeed(env, app.system, brand)
+  /** What is wrong with signed files, by their digests. They are large, and no better at the next check. */
+  const misfits = new Map<unknown, string>()
   return {
     engine,
     clock: layer.clock,
@@ -137,8 +139,13 @@ function updaterHost({ layer, env }: UpdatesWorld, brand: Brand | null, { log, c
     upToDateDetail: () => `Version ${app.version}`,
     // On macOS this is left out, since the system's installer checks the code signature.
     ...(app.system !== 'darwin' && {
-      verifyDownload: async (file, info) =>
-        (await updateRefusal(file, info, testKey(env))) ?? (await engine.misfit(file)),
+      refuseRelease: (info) => releaseRefusal(info, testKey(env)) ?? misfits.get(info.sha512) ?? null,
+      async verifyDownload(file, info) {
+        const refusal = await updateRefusal(file, info, testKey(env))
+        const misfit = refusal === null ? await engine.misfit(file) : null
+        if (misfit !== null && info.sha512 !== undefined) misfits.set(info.sha512, misfit)
+        return refusal ?? misfit
+      },
     }),
   }
 }

@@ -1,11 +1,11 @@
 import type { DesktopWindow, WindowLayer, WindowOptions } from '@quendal/window-layer/port'
 import { applicationId, type Brand } from '../brand'
-import { type GuardOptions, guardWindow } from '../safety'
+import { type GuardOptions, guardWindow, type Outside } from '../safety'
 import type { ShellFiles } from '../shell-files'
 import { groundColor } from './ground-color'
 
 interface OwnWindowHost {
-  readonly layer: Pick<WindowLayer, 'app' | 'windows'>
+  readonly layer: Outside & Pick<WindowLayer, 'app'>
   readonly brand: Brand | null
   readonly files: ShellFiles
 }
@@ -23,7 +23,7 @@ export function makeOwnWindow(
     taskbarId: applicationId(brand),
     ...options,
   })
-  guardWindow(layer.app, window, guard)
+  guardWindow(layer, window, guard)
   window.once('ready-to-show', () => window.isVisible() || window.show())
   return window
 }

@@ -1,23 +1,62 @@
-// "1.204" is a little more than one in English, and more than a thousand in German. Only the numbers around it can tell.
+// "1.204" is a little more than one in English, and more than a thousand in German. Only the numbers around it can tell,
+// or else how the person's computer writes numbers.
+
+import { typingLocale } from './format-time/display-settings'
+import { cachedNumberFormat } from './format-time/formatters'
 
 /** Digits with the signs between them. A date such as "12.05.2024" is one run, too, and no number. */
-const RUN = /\d+(?:[.,]\d+)*/g
+const RUN = /(?:\d+|(?<![\d\p{L}.,])(?=[.,]\d))(?:[.,]\d+)*/gu
 
 /** What a number looks like whose decimal sign is the first one and whose groups have the other. */
 const certain = (decimal: string, group: string): RegExp => {
   const groups = String.raw`\d{1,3}(?:[${group}]\d{3})`
   const fraction = String.raw`[${decimal}]\d+`
   return new RegExp(
-    String.raw`^(?:${groups}+${fraction}|${groups}{2,}|\d+[${decimal}](?:\d{1,2}|\d{4,})|(?:0|\d{4,})${fraction})$`,
+    String.raw`^(?:${groups}+${fraction}|${groups}{2,}|\d+[${decimal}](?:\d{1,2}|\d{4,})|(?:0|\d{4,})?${fraction})$`,
   )
 }
 const WITH_COMMA = certain(',', '.')
 const WITH_POINT = certain('.', ',')
-const GROUPED_BY_POINT = /^[1-9]\d{0,2}\.\d{3}$/
+const GROUPED = /^[1-9]\d{0,2}[.,]\d{3}$/
 const HUNDREDS = /^[1-9]\d{2}$/
-const ANY_WITH_COMMA = /^(?:\d+|\d{1,3}(?:\.\d{3})+)(?:,\d+)?$/
+const ANY_WITH_COMMA = /^(?:\d+|\d{1,3}(?:\.\d{3})+)?(?:,\d+)?$/
 
 export type DecimalSign = '.' | ','
+
+const other = (sign: DecimalSign): DecimalSign => (sign === ',' ? '.' : ',')
+
+/** Which of both signs groups digits, where numbers are written as the person's computer writes them. */
+const groupSigns = new Map<string, string>()
+
+function askedGroupSigns(locale: string): string {
+  const signsOf = (options?: Intl.NumberFormatOptions) =>
+    cachedNumberFormat(locale, { ...options, numberingSystem: 'latn' }).formatToParts(1_234_567.5)
+  const hasDecimalComma = signsOf().some(({ type, value }) => type === 'decimal' && value === ',')
+  // Austrians group amounts with points, and other numbers with blanks.
+  const parts = [...signsOf(), ...signsOf({ style: 'currency', currency: 'EUR' })]
+  const groupsByPoint = parts.some(({ type, value }) => type === 'group' && value === '.')
+  return (hasDecimalComma ? '' : ',') + (hasDecimalComma && groupsByPoint ? '.' : '')
+}
+
+/**
+ * Whether the sign groups digits on the person's computer. One that it never writes is read as in English: on a French
+ * computer neither does.
+ */
+export function groupsDigits(sign: DecimalSign, locale = typingLocale('numbers')): boolean {
+  const signs = groupSigns.get(locale) ?? askedGroupSigns(locale)
+  groupSigns.set(locale, signs)
+  return signs.includes(sign)
+}
+
+/** The decimal sign of a text that could be read either way, such as "1.250". */
+export function usualDecimalSign(text: string, locale?: string): DecimalSign {
+  const written = text.includes(',') ? ',' : '.'
+  return groupsDigits(written, locale) ? other(written) : written
+}
+
+/** The number as a person would type it on their computer. Fields read their own texts again. */
+export const numberToType = (value: number): string =>
+  groupsDigits(',') ? String(value) : String(value).replace('.', ',')
 
 interface Evidence {
   /** Nothing where the numbers could be read either way. */
@@ -26,25 +65,30 @@ interface Evidence {
 }
 
 function evidenceIn(values: readonly unknown[]): Evidence {
-  let [hasCommas, isGrouped, hasHundreds] = [false, false, false]
+  let [hasCommas, hasHundreds] = [false, false]
+  let grouped: string | undefined
   for (const value of values) {
     if (typeof value !== 'string') continue
     for (const run of value.match(RUN) ?? []) {
       if (WITH_POINT.test(run)) return { certain: '.', likely: '.' }
       hasCommas ||= WITH_COMMA.test(run)
-      isGrouped ||= GROUPED_BY_POINT.test(run)
+      if (GROUPED.test(run)) grouped ??= run
       hasHundreds ||= HUNDREDS.test(run)
     }
   }
-  // Beside "912", "1.204" continues the count: nobody measures so unevenly.
-  return { certain: hasCommas ? ',' : undefined, likely: hasCommas || (isGrouped && hasHundreds) ? ',' : '.' }
+  if (hasCommas) return { certain: ',', likely: ',' }
+  if (grouped === undefined) return { certain: undefined, likely: '.' }
+  // Beside "912", "1.204" continues the count: nobody measures so unevenly. A comma before three digits nearly always
+  // groups, also in what a German reads.
+  const isGroup = hasHundreds || grouped.includes(',') || groupsDigits('.')
+  return { certain: undefined, likely: isGroup && grouped.includes('.') ? ',' : '.' }
 }
 
 /** The decimal sign of texts that belong together, such as those of a column; nothing where none of them tells. */
 export const decimalSignOf = (texts: readonly string[]): DecimalSign | undefined => evidenceIn(texts).certain
 
 const swapped = (run: string): string =>
-  ANY_WITH_COMMA.test(run) ? run.replace(/[.,]/g, (sign) => (sign === '.' ? ',' : '.')) : run
+  ANY_WITH_COMMA.test(run) ? run.replace(/[.,]/g, (sign) => other(sign as DecimalSign)) : run
 
 /** A text whose numbers have decimal commas, with points instead. */
 export const withPointsForCommas = (text: string): string => text.replace(RUN, swapped)

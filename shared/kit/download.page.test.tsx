@@ -75,3 +75,20 @@ test('a browser saves every file at once', async () => {
   await expect.poll(() => saved).toEqual(['report.pdf'])
   expect(document.body.textContent).not.toContain('is ready')
 })
+
+test('only a file of cells that is written here begins with the mark by which spreadsheets read accents', async () => {
+  const files: Blob[] = []
+  const address = vi.spyOn(URL, 'createObjectURL').mockImplementation((file) => {
+    files.push(file as Blob)
+    return 'data:,'
+  })
+  onTestFinished(() => address.mockRestore())
+  const cells = 'Name\nÉmile'
+  const bytes = new TextEncoder().encode(cells)
+  downloadFile('orders.csv', cells, 'text/csv')
+  downloadFile('orders.csv', bytes, 'text/csv')
+  downloadFile('orders.csv', new Blob([bytes]), 'text/csv')
+  downloadFile('orders.json', cells, 'application/json')
+  const sizes = files.map(({ size }) => size - bytes.length)
+  expect(sizes).toEqual([3, 3, 0, 0])
+})

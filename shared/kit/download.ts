@@ -32,9 +32,19 @@ function followLink(address: string, name: string, newTab = false): void {
   link.remove()
 }
 
+/** Without it spreadsheets garble "Émile" in a file of cells. */
+const BYTE_ORDER_MARK = '\ufeff'
+const OF_CELLS = /\.[ct]sv$/i
+
+/** A whole file, such as one that somebody else made, stays as it is. */
+const needsMark = (name: string, content: string | BufferSource | Blob) =>
+  OF_CELLS.test(name) &&
+  !(content instanceof Blob) &&
+  !(typeof content === 'string' && content.startsWith(BYTE_ORDER_MARK))
+
 /** As `downloadFile`, for callers with a notice of their own. Where a new press is needed, they get the button for it. */
 export function saveOrOffer(name: string, content: string | BufferSource | Blob, type: string): SaveOffer | undefined {
-  const file = new Blob([content], { type })
+  const file = new Blob(needsMark(name, content) ? [BYTE_ORDER_MARK, content] : [content], { type })
   return saveAtPress(() => {
     const address = URL.createObjectURL(file)
     followLink(address, name)

@@ -20,7 +20,7 @@ export type Row = (what: string, measured: string | number, aim?: string | numbe
  * (Node) or `*.page.bench.tsx` (in a page). Rows are counts, or ratios of two times taken in the same run.
  */
 export function benchmark(title: string, measure: (row: Row) => void | Promise<void>): void {
-  test(title, { timeout: 900_000 }, async ({ task }) => {
+  test(title, { timeout: 2_400_000 }, async ({ task }) => {
     const rows: BenchmarkRow[] = []
     task.meta.rows = rows
     await measure((what, measured, aim) => {

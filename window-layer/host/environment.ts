@@ -4,6 +4,9 @@ const exists = (path: string) => GLib.file_test(path, GLib.FileTest.EXISTS)
 
 /** What the engine and its processes are to find. To be called before anything of GTK starts. */
 export function prepareEnvironment(): void {
+  // It has done its work (see `host-process.ts`), and programs that we open may be written for GJS too.
+  GLib.unsetenv('GJS_DISABLE_JIT')
+
   // With no graphics card the engine would paint through a software GL driver, in which pages now and then crash.
   if (!exists('/dev/dri')) GLib.setenv('WEBKIT_SKIA_ENABLE_CPU_RENDERING', '1', false)
 

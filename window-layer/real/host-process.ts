@@ -36,11 +36,17 @@ function endOf(status: number | null, signal: number): ProcessEnd {
   return { reason: signal === SIGKILL || signal === SIGTERM ? 'killed' : 'crashed', exitCode: signal }
 }
 
+/**
+ * GJS compiles functions that run often, and its compiled code holds on to the closures that it called last. Through them it
+ * kept the pages and storage of closed apps, with their processes. Our window process has little to compute.
+ */
+const COMPILES_NOTHING = { GJS_DISABLE_JIT: '1' }
+
 function startHost({ name, hostFolder, icon, env }: HostLaunch): RunningHost {
   // Detached, so that Ctrl+C reaches only us and the engine can still write its storage. It ends when the pipe does.
   const child = spawn('gjs', ['-m', join(hostFolder, 'host.js'), name, icon], {
     stdio: ['ignore', 'inherit', 'inherit', 'pipe'],
-    env,
+    env: { ...env, ...COMPILES_NOTHING },
     detached: true,
   })
   return {

@@ -1,7 +1,7 @@
 import { rm } from 'node:fs/promises'
 import type { ReleaseDescription, Unlisten, UpdateCheck } from '@quendal/window-layer/port'
 import { compareVersions } from './compare-versions'
-import type { UpdateBox, UpdaterHost } from './host'
+import type { Soon, UpdateBox, UpdaterHost } from './host'
 import type { UpdateStatus } from './status'
 import { checkFailed, logged, ready, refused, uncheckable, upToDate } from './words'
 
@@ -14,6 +14,8 @@ export class CheckRound {
   readonly #ended = Promise.withResolvers<void>()
   readonly #listeners: Unlisten[] = []
   #step: 'checking' | 'downloading' | 'verifying' = 'checking'
+  /** As the feed describes what was found. */
+  #release: ReleaseDescription | null = null
   #found: UpdateCheck | null = null
   #wasCut = false
 
@@ -56,6 +58,9 @@ export class CheckRound {
     this.#listeners.push(
       engine.on('checking', () => this.#status.showUnlessReady({ kind: 'checking' })),
       engine.on('none', () => this.#beCurrent()),
+      engine.on('available', (release) => {
+        this.#release = release
+      }),
       engine.on('progress', (percent) => this.#showProgress(Math.round(percent))),
     )
   }
@@ -82,13 +87,16 @@ export class CheckRound {
       if (!(host.replaces?.(version, pending) ?? compareVersions(version, pending) > 0)) return
       host.log('info', 'update.replace', { from: pending, to: version })
     }
-    await this.#download(found)
+    this.#found = found
+    const release = this.#release
+    const refusal = release && (await this.#refusalBy(() => host.refuseRelease?.(release)))
+    if (refusal !== null) return this.#refuse(version, refusal)
+    await this.#download()
   }
 
   /** Ends with the verdict on this very download, whenever the engine tells of its file. */
-  async #download(found: UpdateCheck): Promise<void> {
+  async #download(): Promise<void> {
     const { engine } = this.#host
-    this.#found = found
     this.#step = 'downloading'
     this.#showProgress(0)
     const verdict = new Promise<void>((resolve) => {
@@ -101,7 +109,7 @@ export class CheckRound {
     const { version } = release
     this.#step = 'verifying'
     if (this.#host.verifyDownload) this.#status.setInstallable(false)
-    const reason = await this.#refusalOf(file, release)
+    const reason = await this.#refusalBy(() => this.#host.verifyDownload?.(file, release))
     if (reason === null) {
       this.#host.engine.accept()
       this.#status.setInstallable(true)
@@ -110,15 +118,21 @@ export class CheckRound {
     }
     // A file that stays does no harm: the engine has not accepted it.
     await rm(file, { force: true }).catch(() => {})
+    this.#refuse(version, reason)
+  }
+
+  #refuse(version: string, reason: string): void {
+    this.#status.setInstallable(false)
     this.#host.log('error', 'update.refused', { version, reason })
     const box = refused(version, reason)
     this.#status.showFailure(box.detail)
     this.#answer(box)
   }
 
-  async #refusalOf(file: string, release: ReleaseDescription): Promise<string | null> {
+  /** The host's reason to refuse the release; one that fails to judge it refuses it too. */
+  async #refusalBy(judge: () => Soon<string | null> | undefined): Promise<string | null> {
     try {
-      return this.#host.verifyDownload ? await this.#host.verifyDownload(file, release) : null
+      return (await judge()) ?? null
     } catch (error) {
       this.#host.log('warn', 'update.uncheckable', logged(error))
       return uncheckable(error)

@@ -178,6 +178,16 @@ describe('downloading', () => {
     },
   )
 
+  test('a release that its description gives away is refused without a download, each time', async () => {
+    const { updater, engine, boxes, quit } = startUpdater({ refuseRelease: () => 'it is forged' })
+    engine.feed = { version: '2.0.0' }
+    await updater.check(false)
+    await updater.check(true)
+    const box = refusalOf('2.0.0', 'it is forged')
+    expect([updater.current, boxes]).toMatchObject([{ kind: 'failed', message: box.detail }, [box]])
+    expect([engine.downloads, quit()]).toEqual([0, undefined])
+  })
+
   test('who asked is told that it is ready, by a message box where the system shows no notifications', async () => {
     const { updater, engine, boxes } = startUpdater({ notifyReady: () => false })
     engine.feed = { version: '2.0.0' }

@@ -26,7 +26,7 @@ export interface UpdateBox {
   readonly detail: string
 }
 
-type Soon<Value> = Value | Promise<Value>
+export type Soon<Value> = Value | Promise<Value>
 
 /** While it is active nothing leaves this computer: no check and no download. */
 interface QuietMode {
@@ -67,6 +67,8 @@ export interface UpdaterHost {
   upToDateDetail(): string
 
   readonly firstCheckMs?: number
+  /** Why the release is refused before its file is fetched; null when only the file can tell. */
+  refuseRelease?(info: ReleaseDescription): Soon<string | null>
   /** Null when the file may be installed, else why not. */
   verifyDownload?(file: string, info: ReleaseDescription): Soon<string | null>
   readonly quiet?: QuietMode

@@ -5,6 +5,8 @@ import { PAGE_DATABASE_ADDRESS, takeCompanyAppBridge } from '@quendal/data'
 import { ClipboardFallbackHost, ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
 import { setTapTargetLinkComponent } from '@quendal/design-system/link-slot'
 import { NoticeHost } from '@quendal/design-system/notice-cards'
+import { setComputerFormats } from '@quendal/kit/format-time'
+import { formatsInAddress } from '@quendal/kit/format-time/formats-in-address'
 import { PrintViewHost } from '@quendal/print/view'
 import { startPage } from '../../start-page'
 import { OfflineBanner } from '../offline-banner'
@@ -18,6 +20,7 @@ import { installSignInWatch } from './sign-in-watch'
 
 /** Runs once, when the page's entry loads. */
 export function bootBuiltPage(): void {
+  setComputerFormats(formatsInAddress(location.search))
   const bridge = takeCompanyAppBridge<BuiltBridge>()
   if (bridge) {
     installOfflineKeep(bridge, PAGE_DATABASE_ADDRESS)

@@ -1,11 +1,12 @@
 import { ADDRESS_CHANGE_EVENT, wholeAddress } from '@quendal/data-table/rules/address/page-address'
+import { FORMAT_FIELDS } from '@quendal/kit/format-time/formats-in-address'
 import { createListeners } from '@quendal/kit/listeners'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { useSyncExternalStore } from 'react'
 import { keepLeftOff, keepScrollOf, restoreLeftOff } from './left-off'
 
 /** What the page was opened for. All else in its address was written by what it shows. */
-const OPENED_FOR = ['applet', 'company', 'org']
+const OPENED_FOR = ['applet', 'company', 'org', ...FORMAT_FIELDS]
 const PLACE_KEY = 'path'
 const STEP_KEY = 'builtPageStep'
 

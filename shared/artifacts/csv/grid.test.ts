@@ -2,12 +2,14 @@ import { expect, test } from 'vitest'
 import { readCsvGrid, sortedPlaces, tableSize } from './grid'
 
 const column = (values: readonly string[]) =>
-  readCsvGrid(['name,value', ...values.map((value) => `x,${value}`)].join('\r\n'), ',')
+  readCsvGrid(['name,value', ...values.map((value) => `x,"${value}"`)].join('\r\n'), ',')
 
 test.for<[string, string[], 'asc' | 'desc', string[]]>([
   ['empty cells count as 0', ['10', '9', ''], 'asc', ['', '9', '10']],
   ['numbers come before texts', ['b', '2', '1a', '10', 'a'], 'asc', ['2', '10', '1a', 'a', 'b']],
   ['German thousands are thousands', ['2.377', '912', '1.204', ''], 'asc', ['', '912', '1.204', '2.377']],
+  ['English thousands too', ['1,200,000', '900,000', '1e3'], 'asc', ['1e3', '900,000', '1,200,000']],
+  ['amounts are numbers', ['$1,200', '$900', '($5)'], 'asc', ['($5)', '$900', '$1,200']],
   ['and behind them the other way', ['b', '2', '1a', '10', 'a'], 'desc', ['b', 'a', '1a', '10', '2']],
 ])('%s', ([, values, direction, sorted]) => {
   const grid = column(values)

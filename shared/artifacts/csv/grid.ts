@@ -1,7 +1,7 @@
-import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { countedNoun } from '@quendal/kit/format'
 import { numericCollator } from '@quendal/kit/format/collators'
 import { parseDelimitedGrid } from '@quendal/rich-content/artifacts/editors'
+import { parseColumnNumbers } from '@quendal/rich-content/figures/table-chart'
 
 export interface CsvGrid {
   readonly headers: readonly string[]
@@ -35,11 +35,12 @@ export function sortedPlaces({ rows }: CsvGrid, sort: CsvSort | undefined): read
   const places = rows.map((_, place) => place)
   if (!sort) return places
   const texts = rows.map((row) => row[sort.column] ?? '')
-  const read = withDecimalPoints(texts)
-  const keys = texts.map((text, place) => {
-    const digits = read === texts ? text : (read[place] ?? '').replaceAll(',', '')
-    return { text, number: text === '' || isNumericText(digits) ? Number(digits) : undefined }
-  })
+  const numbers = parseColumnNumbers(texts)
+  const keys = texts.map((text, place) => ({
+    text,
+    // "1e3" is a number here too.
+    number: numbers[place] ?? (text === '' || isNumericText(text) ? Number(text) : undefined),
+  }))
   const compare = (first: number, second: number): number => {
     const [one, other] = [keys[first], keys[second]]
     if (!one || !other) return 0

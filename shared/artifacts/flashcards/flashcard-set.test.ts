@@ -41,6 +41,8 @@ test.for([
   [{ id: 'c1', term: 'correr', definition: 'to run', example: 'Corro.' }, 'correr', 'to run\n\n**Example:** Corro.'],
   [{ question: 'Bow?', answer: ['Front'] }, 'Bow?', '- Front'],
   [{ english: 'bow', deutsch: 'Bug', plural: 'Buge' }, 'bow', 'Bug\n\n**Plural:** Buge'],
+  [{ kanji: '水', reading: 'みず', meaning: 'water' }, '水', 'water\n\n**Reading:** みず'],
+  [{ word: 'Bug', english: 'bow' }, 'Bug', 'bow'],
   [{ front: 'Bow', hint: 'Not the stern' }, 'Bow', undefined],
   [{ front: 'Bow', back: 'Front', topic: 'Ships', frontImageUrl: 'https://a.test/b.png' }, 'Bow', 'Front'],
 ] as const)('the card %j has both sides', ([card, front, back]) => {

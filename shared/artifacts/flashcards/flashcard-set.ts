@@ -94,13 +94,14 @@ interface Sides {
   readonly more: Fields
 }
 
-/** The sides under whichever names. A card that has none of these begins with its front. */
+/** The sides under whichever names. One that has none of these takes the first field that is left. */
 export function sidesOf(card: Fields): Sides {
   const { fields, rest } = readFields(card, SIDE_NAMES)
   const own = Object.entries(rest).filter(([name]) => Object.hasOwn(card, name) && !NO_WORDS.test(name))
-  if (fields.front != null || fields.back != null) return { ...fields, more: Object.fromEntries(own) }
-  const [front, back, ...more] = own
-  return { front: front?.[1], back: back?.[1], more: Object.fromEntries(more) }
+  const front = fields.front ?? own.shift()?.[1]
+  // A card with a proper front may still get its back.
+  const back = fields.back ?? (Object.hasOwn(card, 'front') ? undefined : own.shift()?.[1])
+  return { front, back, more: Object.fromEntries(own) }
 }
 
 function readCard(card: Fields): Flashcard {

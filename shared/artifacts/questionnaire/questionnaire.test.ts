@@ -69,7 +69,7 @@ test('questions that stand in sections', () => {
   })
   expect(header.title).toBe('Your visit')
   expect(questions.map(({ key, family, description, range }) => [key, family, description, range])).toEqual([
-    ['Q1: Your name', 'TEXT', 'About you · Required: yes', undefined],
+    ['Q1: Your name', 'TEXT', 'About you · Required', undefined],
     ['Q2: How was it?', 'SLIDER', 'The shop · Be frank.', { min: 0, max: 10 }],
   ])
 })

@@ -21,7 +21,12 @@ const QUESTION_NAMES = {
   options: ['choices', 'answers', 'items'],
   min: ['minimum', 'min value', 'from'],
   max: ['maximum', 'max value', 'to'],
+  minLabel: ['low label', 'left label', 'start label', 'min text'],
+  maxLabel: ['high label', 'right label', 'end label', 'max text'],
   name: [],
+  // The form begins empty, and its fields grow by themselves.
+  default: [],
+  rows: [],
 }
 
 function itemsOf(options: unknown): SectionItem[] {
@@ -39,9 +44,13 @@ function sectionOf(question: Fields, index: number): QuestionnaireSection {
   const ends = [fields.min, fields.max].map((end) => (end == null ? Number.NaN : Number(end)))
   const range =
     label !== 'Slider' ? '' : ends.every(Number.isInteger) ? ends.join(' - ') : /rating/i.test(type) && '1 - 5'
+  const endLabels = [fields.minLabel, fields.maxLabel]
+    .map((written, place) => [valueInWords(written), ends[place]] as const)
+    .flatMap(([words, end]) => (words === '' ? [] : Number.isInteger(end) ? `${end}: ${words}` : words))
+  const description = [stringOrEmpty(fields.description), ...endLabels].filter((part) => !isBlank(part)).join(' · ')
   return {
     title: questionTitle(stringOrEmpty(fields.question), index),
-    intro: [withRestInLine(stringOrEmpty(fields.description), rest), `Type: ${label}`, range && `Range: ${range}`]
+    intro: [withRestInLine(description, rest), `Type: ${label}`, range && `Range: ${range}`]
       .filter((part) => !isBlank(part))
       .join(' '),
     items: itemsOf(fields.options),

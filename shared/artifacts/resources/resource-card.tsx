@@ -48,7 +48,7 @@ interface ResourceCardProps {
 }
 
 export function ResourceCard({ resource, isSaved, isDone, onSave, onDone }: ResourceCardProps) {
-  const { title, description, url, type, difficulty, duration, rating } = resource
+  const { title, description, url, type, difficulty, duration, rating, ratingText } = resource
   const [Icon, ink] = ownValue(TYPE_LOOKS, type) ?? OTHER_LOOK
   const struck = isDone && 'text-muted-foreground line-through'
   return (
@@ -97,11 +97,12 @@ export function ResourceCard({ resource, isSaved, isDone, onSave, onDone }: Reso
             {STARS.map((star) => (
               <StarGlyph
                 key={star}
-                className={cn('size-3.5', star <= rating ? 'fill-current text-gold' : 'text-border')}
+                className={cn('size-3.5', star <= Math.round(rating) ? 'fill-current text-gold' : 'text-border')}
               />
             ))}
           </span>
         )}
+        {ratingText && <span className="text-muted-foreground tabular-nums">{ratingText}</span>}
         {url && (
           <OutboundLink
             href={url}

@@ -14,6 +14,8 @@ export interface ResourceItem {
   readonly duration: string
   /** Out of 5; 0 where there is none. */
   readonly rating: number
+  /** The rating as it was written, where stars alone say less. */
+  readonly ratingText?: string
   readonly tags: readonly string[]
 }
 
@@ -52,6 +54,20 @@ const RESOURCE_NAMES = {
   tags: ['keywords'],
 }
 
+/** "4.8", "4,8 von 5", "8/10" */
+const RATING = /^(\d+(?:[.,]\d+)?)(?:\s*(?:\/|\p{L}+(?: \p{L}+)?)\s*(\d+))?(?!\d)/u
+const MOST_STARS = 5
+
+function ratingOf(written: unknown): Pick<ResourceItem, 'rating' | 'ratingText'> {
+  if (isFiniteNumber(written)) {
+    return { rating: written, ...(!Number.isInteger(written) && { ratingText: String(written) }) }
+  }
+  const ratingText = valueInWords(written)
+  const [, value = '', most = MOST_STARS] = RATING.exec(ratingText) ?? []
+  const rating = (Number(value.replace(',', '.')) / Number(most)) * MOST_STARS
+  return { rating: Number.isFinite(rating) ? Math.min(MOST_STARS, rating) : 0, ...(ratingText && { ratingText }) }
+}
+
 export function readResourceCollection(value: unknown): ResourceCollection | undefined {
   if (!isRecord(value)) return undefined
   const { fields: collection, rest: more } = readFields(value, COLLECTION_NAMES)
@@ -69,7 +85,7 @@ export function readResourceCollection(value: unknown): ResourceCollection | und
       type: valueInWords(fields.type).trim() || 'other',
       difficulty: valueInWords(fields.difficulty),
       duration: valueInWords(fields.duration),
-      rating: isFiniteNumber(fields.rating) ? fields.rating : 0,
+      ...ratingOf(fields.rating),
       tags: textsOf(fields.tags),
     }
   }

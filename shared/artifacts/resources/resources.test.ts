@@ -36,6 +36,18 @@ test('resources have their words under whichever names', () => {
   ])
 })
 
+test.for([
+  [4, { rating: 4 }],
+  [4.5, { rating: 4.5, ratingText: '4.5' }],
+  ['4.8/5', { rating: 4.8, ratingText: '4.8/5' }],
+  ['8 von 10', { rating: 4, ratingText: '8 von 10' }],
+  ['very good', { rating: 0, ratingText: 'very good' }],
+  [undefined, { rating: 0 }],
+] as const)('the rating %j is %j', ([rating, expected]) => {
+  const read = readResourceCollection({ links: [{ title: 'Almanac', rating }] })?.categories[0]?.resources[0]
+  expect({ rating: read?.rating, ratingText: read?.ratingText }).toEqual({ ratingText: undefined, ...expected })
+})
+
 const shown = (filter: object) =>
   shownCategories(collection, { searchText: '', type: 'all', level: 'all', ...filter }).flatMap((category) =>
     category.resources.map(({ title }) => title),

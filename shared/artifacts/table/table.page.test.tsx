@@ -219,3 +219,29 @@ test('the headings of a table that arrives keep their words whole', async () => 
   expect(heights).toHaveLength(names.length)
   expect(Math.max(...heights)).toBeLessThan(40)
 })
+
+const COMPARED = `| Feature | Notes | Vault | Sheets |
+| --- | --- | --- | --- |
+| Best for | Teams that want a wiki and tasks in one place | People who write a lot, on their own disk | Writing together at the same time |`
+const MEALS = `| Day | Breakfast | Lunch | Dinner | kcal | Protein |
+| --- | --- | --- | --- | ---: | ---: |
+| Monday | Overnight oats with blueberries and walnuts | Lentil salad with roasted peppers | Baked salmon, potatoes and beans | 1,980 | 112 g |`
+
+test.for([
+  ['three products', COMPARED, false],
+  ['three products that arrive', COMPARED, true],
+  ['a meal plan', MEALS, false],
+  ['a meal plan that arrives', MEALS, true],
+] as const)("%s: all columns stand within an answer's width", async ([, raw, isStreamActive]) => {
+  const { container } = await render(
+    <div style={{ width: 736 }}>
+      <ArtifactStageView canvasType="table" raw={`${raw}\n| Another`} isStreamActive={isStreamActive} />
+    </div>,
+  )
+  await expect.poll(() => container.querySelector('td')).not.toBeNull()
+  const table = container.querySelector('table') as HTMLElement
+  expect(table.dataset.tableLayout).toBe(isStreamActive ? 'fixed' : undefined)
+  expect(table.offsetWidth).toBeLessThanOrEqual(736)
+  const heads = [...container.querySelectorAll('[data-cell=header]')].map((head) => head.clientHeight)
+  expect(Math.max(...heads)).toBeLessThan(40)
+})

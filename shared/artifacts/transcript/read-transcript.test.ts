@@ -37,6 +37,11 @@ test.each<[string, string, string[]]>([
   ],
   ['times in brackets', '[01:02:03] Bob: hi\n[5:07] hello', ['1:02:03|3723|Bob|hi', '5:07|307||hello']],
   ['a bold speaker after a time', '[0:05] **Bob** hi\n[0:06] **Ann:** ho', ['0:05|5|Bob|hi', '0:06|6|Ann|ho']],
+  [
+    'when words end, too',
+    '[00:01:02 --> 00:01:40] Dana: hi\n[1:41 - 1:50] Eli: ho\nFay (2:00–2:05): ha',
+    ['1:02 - 1:40|62|Dana|hi', '1:41 - 1:50|101|Eli|ho', '2:00 - 2:05|120|Fay|ha'],
+  ],
   ['a time of day is no speaker', '[0:05] At 17:30 we go', ['0:05|5||At 17:30 we go']],
   ['an address is no speaker', '[0:05] https://orvek.example', ['0:05|5||https://orvek.example']],
   ['a speaker before any time', '**Alice:** hi', ['00:00|0|Alice|hi']],

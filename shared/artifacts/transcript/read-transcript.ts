@@ -7,7 +7,9 @@ const TIME_ALONE = new RegExp(`^${TIME}$`)
 /** Agents like to write a dash for the hyphen. */
 const RANGE = new RegExp(`^(${TIME}) *[-–—] *(${TIME})$`)
 const FRACTION = String.raw`(?:[.,]\d+)?`
-const BRACKETS = String.raw`[[(](\d+:\d+(?::\d+)?)${FRACTION}[\])]`
+const ANY_TIME = String.raw`(\d+:\d+(?::\d+)?)${FRACTION}`
+/** Some write when the words end, too. */
+const BRACKETS = String.raw`[[(]\s*${ANY_TIME}(?:\s*(?:-->|[-–—])\s*${ANY_TIME})?\s*[\])]`
 /** The time may be bold, alone or together with the speaker. */
 const BRACKETED = new RegExp(String.raw`^(?:\*\*)?${BRACKETS}`)
 /** "Ann (0:05): Good morning" */
@@ -25,11 +27,14 @@ const TRANSCRIPTION = /^(?:audio|full) transcription$/i
 const boldText = (line: string): string | undefined =>
   line.length > 4 && line.startsWith('**') && line.indexOf('**', 2) === line.length - 2 ? line.slice(2, -2) : undefined
 
+function timeOf(from: string, to?: string): Timecode {
+  const start = parseTimecode(from)
+  return to ? { timecode: `${start.timecode} - ${parseTimecode(to).timecode}`, seconds: start.seconds } : start
+}
+
 function rangeIn(line: string): Timecode | undefined {
   const [, from, to] = CAPTION.exec(line) ?? RANGE.exec((boldText(line) ?? line).trim()) ?? []
-  if (from === undefined || to === undefined) return undefined
-  const start = parseTimecode(from)
-  return { timecode: `${start.timecode} - ${parseTimecode(to).timecode}`, seconds: start.seconds }
+  return from === undefined || to === undefined ? undefined : timeOf(from, to)
 }
 
 /** The text of a heading of the first level, or of a line that is bold as a whole. */
@@ -129,7 +134,9 @@ function readSegments(lines: readonly string[]): TranscriptSegment[] {
 
   for (const [index, written] of lines.entries()) {
     if (written === '' || isCaptionMark(written, lines[index + 1])) continue
-    const line = written.replace(NAMED_FIRST, (_, name: string, at: string) => `[${at}] ${name}`)
+    const line = written.replace(NAMED_FIRST, (_, name: string, from: string, to?: string) =>
+      to ? `[${from} - ${to}] ${name}` : `[${from}] ${name}`,
+    )
     const range = rangeIn(line)
     const bracketed = BRACKETED.exec(line)
     const spoken = speakerLine(line)
@@ -139,7 +146,7 @@ function readSegments(lines: readonly string[]): TranscriptSegment[] {
     } else if (bracketed?.[1]) {
       const behind = line.slice(bracketed[0].length).trim()
       const { speaker, words } = afterTime(line.startsWith('**') ? behind.replace(/^\*\*\s*/, '') : behind)
-      time = parseTimecode(bracketed[1])
+      time = timeOf(bracketed[1], bracketed[2])
       // Words before the first time belong to its segment, unless that names a speaker, who may not have said them.
       const earlier = isBeforeAll && !speaker ? open.words.splice(0) : []
       begin(speaker, [...earlier, words])

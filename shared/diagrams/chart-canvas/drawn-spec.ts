@@ -66,6 +66,8 @@ export interface Dot {
   readonly x: number
   readonly y: number
   readonly place: number
+  /** Empty unless the dots have names. */
+  readonly name: string
 }
 
 const numberIn = (row: Row, key: string): number | undefined => {
@@ -74,10 +76,11 @@ const numberIn = (row: Row, key: string): number | undefined => {
 }
 
 /** The series' dots. Where no row says a number for the bottom axis, the rows stand side by side. */
-export function dotsOf({ data, xKey }: DrawnSpec, key: string): Dot[] {
+export function dotsOf({ data, xKey, dotKey }: DrawnSpec, key: string): Dot[] {
   const isCounted = data.every((row) => numberIn(row, xKey) === undefined)
   return data.flatMap((row, place) => {
     const [x, y] = [isCounted ? place + 1 : numberIn(row, xKey), numberIn(row, key)]
-    return x === undefined || y === undefined ? [] : [{ x, y, place }]
+    const name = dotKey === undefined ? '' : labelOf(row[dotKey])
+    return x === undefined || y === undefined ? [] : [{ x, y, place, name }]
   })
 }

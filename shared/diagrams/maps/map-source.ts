@@ -1,4 +1,4 @@
-import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
+import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { parseSoleFence } from '@quendal/rich-content/fenced-texts'
 import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
@@ -19,7 +19,7 @@ export interface MapSpec {
   readonly zoom?: number
   /** One or more. */
   readonly markers: readonly MapPlace[]
-  /** What is said of places that have no coordinates. */
+  /** What is said besides, as of places without coordinates and of routes. */
   readonly unplaced?: readonly string[]
 }
 
@@ -39,21 +39,18 @@ export function parseMapSource(source: string): ReadMap {
 function normalizeMapSpec(value: unknown): ReadMap {
   if (typeof value !== 'object' || value === null) return NO_MAP
   const map = Array.isArray(value) ? { markers: value } : value
-  const { markers: written } = readFields(map as Fields, MAP_NAMES).fields
+  const { fields, rest } = readFields(map as Fields, MAP_NAMES)
+  const { markers: written } = fields
   const places: readonly unknown[] = Array.isArray(written) ? written : []
   const markers = places.flatMap((place) => readPlace(place) ?? [])
-  const unplaced = places
-    .filter((place) => !readPlace(place))
-    .map((place) => valueInWords(place))
-    .filter(Boolean)
   if (markers.length === 0) return NO_PLACE
-  const [title, center, zoom] = [
-    fieldOf(map, 'title'),
-    readPoint(fieldOf(map, 'center')),
-    numberOf(fieldOf(map, 'zoom')),
-  ]
+  const unplaced = [
+    ...places.filter((place) => !readPlace(place)).map((place) => valueInWords(place)),
+    ...furtherWords(rest),
+  ].filter(Boolean)
+  const [center, zoom] = [readPoint(fields.center), numberOf(fields.zoom)]
   return {
-    ...(typeof title === 'string' && { title }),
+    ...(typeof fields.title === 'string' && { title: fields.title }),
     ...(center && { center }),
     ...(zoom !== undefined && { zoom }),
     markers,
@@ -61,7 +58,14 @@ function normalizeMapSpec(value: unknown): ReadMap {
   }
 }
 
-const MAP_NAMES = { markers: ['places', 'locations', 'points', 'stops', 'pins'] }
+const MAP_NAMES = {
+  markers: ['places', 'locations', 'points', 'stops', 'pins'],
+  title: [],
+  center: ['centre'],
+  zoom: ['zoom level'],
+  // One map is drawn, in one size and one look.
+  ...{ type: [], style: ['map type', 'map style'], tiles: [], bounds: [], height: [], width: [], cluster: [] },
+}
 const PLACE_NAMES = {
   label: ['name', 'title', 'place'],
   description: ['details', 'note', 'text'],
@@ -76,17 +80,57 @@ function numberOf(value: unknown): number | undefined {
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined
 }
 
-/** A pair, a record with both, or a text such as "38.69, -9.21". */
-function readPoint(value: unknown): MapPoint | undefined {
-  const { lat: north, lng: east } = isRecord(value) ? readFields(value, PLACE_NAMES).fields : {}
-  const [first, second] = Array.isArray(value)
-    ? value
-    : typeof value === 'string'
-      ? value.split(/[,;\s]+/)
-      : [north, east]
-  const [lat, lng] = [numberOf(first), numberOf(second)]
-  return lat === undefined || lng === undefined ? undefined : [lat, lng]
+const ANGLE =
+  /^([NSEW])?\s*([+-]?\d+(?:\.\d+)?)\s*°?(?:\s*(\d+(?:\.\d+)?)\s*['′’])?(?:\s*(\d+(?:\.\d+)?)\s*["″”])?\s*([NSEW])?$/i
+
+/** Degrees as a number, or as people write them: "9.216° W", "N 38° 41′ 30″". */
+function degreesOf(value: unknown): { readonly degrees: number; readonly isEastward: boolean | undefined } | undefined {
+  const number = numberOf(value)
+  if (number !== undefined) return { degrees: number, isEastward: undefined }
+  const [, before, whole, minutes = 0, seconds = 0, behind] = ANGLE.exec(String(value).trim()) ?? []
+  if (whole === undefined || (before && behind)) return undefined
+  const side = (before ?? behind)?.toUpperCase()
+  const size = Math.abs(Number(whole)) + Number(minutes) / 60 + Number(seconds) / 3600
+  const isNegative = whole.startsWith('-') || side === 'S' || side === 'W'
+  return { degrees: isNegative ? -size : size, isEastward: side ? side === 'E' || side === 'W' : undefined }
 }
+
+/** Where the second number of a text begins: behind a comma or semicolon, else at the blank between the two. */
+const BETWEEN = [/[,;]/, /\s+(?=[NSEW]\s*\d)/i, /(?<=[NSEW])\s+/i, /\s+/]
+
+function partsOf(text: string): readonly string[] {
+  const between = BETWEEN.find((sign) => sign.test(text))
+  return between ? text.split(between) : []
+}
+
+/** A pair, a record with both, or a text such as "38.69, -9.21" and "38.69° N, 9.21° W". */
+function readPoint(value: unknown): MapPoint | undefined {
+  const { lat, lng } = isRecord(value) ? readFields(value, PLACE_NAMES).fields : {}
+  const written = Array.isArray(value) ? value : typeof value === 'string' ? partsOf(value.trim()) : [lat, lng]
+  const [first, second] = written.slice(0, 2).map(degreesOf)
+  if (!first || !second) return undefined
+  const isTurned = first.isEastward === true || second.isEastward === false
+  return isTurned ? [second.degrees, first.degrees] : [first.degrees, second.degrees]
+}
+
+const isPair = (value: unknown): boolean => Array.isArray(value) && value.length > 1 && value.every(isFiniteNumber)
+
+/** Coordinates say nothing in words, and the line of a route has hundreds. */
+function withoutCoordinates(value: unknown): unknown {
+  if (Array.isArray(value)) return value.some(isPair) ? undefined : value.map(withoutCoordinates)
+  if (!isRecord(value)) return value
+  const { rest } = readFields(value, { lat: PLACE_NAMES.lat, lng: PLACE_NAMES.lng })
+  return Object.fromEntries(Object.entries(rest).map(([name, each]) => [name, withoutCoordinates(each)]))
+}
+
+/** What a map says besides its places, each route in a line of its own. */
+const furtherWords = (rest: Fields): string[] =>
+  Object.entries(rest).flatMap(([name, value]) => {
+    const said = withoutCoordinates(value)
+    return Array.isArray(said) && said.some(isRecord)
+      ? said.map((each) => valueInWords(each))
+      : withRestInLine('', { [name]: said })
+  })
 
 function readPlace(place: unknown): MapPlace | undefined {
   if (!isRecord(place)) return undefined

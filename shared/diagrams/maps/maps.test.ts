@@ -3,6 +3,7 @@ import { requestIdle } from './idle'
 import { mapInitialView, parseMapSource } from './map-source'
 
 const PARIS = { lat: 48.85, lng: 2.35 }
+const THREE_TIMES_PARIS = { markers: [PARIS, PARIS, PARIS] }
 const NO_MAP = { error: 'Map needs a JSON object with a `markers` array.' }
 const NO_PLACE = { error: 'Map `markers` need at least one {lat, lng} point.' }
 
@@ -25,6 +26,26 @@ test.for([
     { title: 'T', center: [10, 20], zoom: 0, markers: [PARIS] },
   ],
   ['{"title": 1, "center": {"lat": 1}, "zoom": "", "markers": [{"lat": 48.85, "lng": 2.35}]}', { markers: [PARIS] }],
+  [
+    '[{"position": "48.85° N, 2.35° E"}, {"coords": "2.35E 48.85N"}, {"position": "N 48.85 E 2.35"}]',
+    THREE_TIMES_PARIS,
+  ],
+  [
+    `[{"position": "48°51'N 2°21'W"}, {"lat": "48.85° S", "lng": "2.35°"}]`,
+    {
+      markers: [
+        { lat: 48.85, lng: -2.35 },
+        { lat: -48.85, lng: 2.35 },
+      ],
+    },
+  ],
+  [
+    `{"type": "map", "markers": [{"lat": 48.85, "lng": 2.35}], "description": "By tram", "height": 400, "routes": [
+      {"name": "Tram 28", "from": "Graça", "path": [[38.7, -9.1], [38.8, -9.2]], "stops": [{"name": "Sé", "lat": 1, "lng": 2}]},
+      {"name": "Ferry", "ages": [5, 12]}
+    ]}`,
+    { markers: [PARIS], unplaced: ['By tram', 'Tram 28: from: Graça, stops: Sé', 'Ferry: ages: 5, 12'] },
+  ],
   ['"a"', NO_MAP],
   ['{', NO_MAP],
 ] as const)('%s', ([text, map]) => {

@@ -2,7 +2,8 @@
 // that, and goes again when the file is read.
 
 const FORMULA = /^(?:[\t\r]|[\t\r\n ]*[=+\-@])/
-const SIGNED_NUMBER = /^[+-](?:\d+(?:\.\d+)?|\.\d+)(?:e[+-]?\d+)?$/i
+/** Also with a decimal comma. */
+const SIGNED_NUMBER = /^[+-](?:\d+(?:[.,]\d+)?|[.,]\d+)(?:e[+-]?\d+)?$/i
 
 export const looksLikeFormula = (text: string): boolean => FORMULA.test(text) && !SIGNED_NUMBER.test(text)
 

@@ -70,7 +70,7 @@ export function isValidTimeZone(zone: unknown): boolean {
   return nullIfThrown(() => cachedDateFormat(DEFAULT_LOCALE, { timeZone: zone })) !== null
 }
 
-export function isValidLocale(locale: unknown): boolean {
+export function isValidLocale(locale: unknown): locale is string {
   return typeof locale === 'string' && nullIfThrown(() => Intl.getCanonicalLocales(locale)) !== null
 }
 

@@ -10,6 +10,7 @@ export {
 } from './date-text'
 export { isIsoDay, isoDayOf, parseIsoDay, todayInZone, zonedDayStart } from './days'
 export {
+  type ComputerFormats,
   type DisplaySettings,
   type DisplayZoneSlot,
   displayLocale,
@@ -18,6 +19,7 @@ export {
   displayZoneRevision,
   displayZoneSlot,
   listenDisplayZone,
+  setComputerFormats,
   setDisplaySettings,
   settingsDifferFromRendered,
   typingLocale,

@@ -8,7 +8,7 @@ import {
   keepsItsDigits,
   readsAsLongText,
 } from '../table-candidates'
-import { decimalSignOfColumn, NUMBER_KINDS } from '../typed-values'
+import { NUMBER_KINDS } from '../typed-values'
 import type { PlanColumn } from './plan'
 
 export type NewKind = ColumnKind | 'date'
@@ -55,10 +55,10 @@ export function guessedKind({ type }: PlanColumn, values: readonly string[], hol
   if (holdsMany) return kind === 'long_text' ? kind : 'text'
   switch (kind) {
     case 'text': {
-      // The store may know one order of day and month only, and no decimal commas.
+      // The store may know one order of day and month only, and numbers only as they are written in English.
       const guess = guessColumnType(values)
       if (guess.type === 'datetime') return guess.kind ?? 'date'
-      return NUMBER_KINDS.includes(guess.type) && decimalSignOfColumn(values) === ',' ? guess.type : textKind(values)
+      return NUMBER_KINDS.includes(guess.type) ? guess.type : textKind(values)
     }
     case 'number':
       return values.every(keepsItsDigits) && !areCallingCodes(values)

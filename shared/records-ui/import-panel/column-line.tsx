@@ -1,9 +1,10 @@
 import { Badge } from '@quendal/design-system/badge'
 import type { TableField } from '@quendal/records'
 import { fieldKind, fieldTypeLabel } from '@quendal/records/field-kinds'
+import { useMemo } from 'react'
 import { RefusalNotice } from '../notices'
 import { ownRefusal } from '../refusals'
-import { fieldLabel } from '../typed-values'
+import { columnNumberReader, doubtfulDate, doubtfulNumber, fieldLabel, NUMBER_KINDS } from '../typed-values'
 import { doKindsClash, kindLabel, kindOfPlanType, NEW_KINDS, type NewKind } from './column-kinds'
 import type { ColumnVerdict } from './judge-column'
 import { PickOne } from './pick-one'
@@ -102,8 +103,18 @@ export function ColumnLine({ panel, column }: { panel: ImportPanelState; column:
   const rival = panel.columns.find(
     (one) => one !== column && key !== undefined && panel.mapping[one.header] === key && !panel.leftOut.has(one.header),
   )
+  const kind = field ? fieldKind(field) : isNew ? panel.kindOf(header) : undefined
+  const { rows } = panel
+  const read = date?.read
+  const reading = useMemo(() => {
+    if (read) return doubtfulDate(read)
+    if (!kind || !NUMBER_KINDS.includes(kind)) return undefined
+    const cells = rows.map((row) => row[header] ?? '')
+    return doubtfulNumber(cells, columnNumberReader(cells))
+  }, [read, kind, rows, header])
   const notes = [
     reason,
+    reading,
     rival && `${rival.header} goes there too, and a row keeps only one of them.`,
     isAmbiguous && 'Check a date you know before you run this.',
     collides && 'Two columns in this file would make the same column.',

@@ -2,16 +2,25 @@ import { Checkbox } from '@quendal/design-system/checkbox'
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { fieldTypeEntry } from '@quendal/records/field-kinds'
-import { useId } from 'react'
+import { useId, useMemo } from 'react'
 import { ImportNotKept, PickOne, RowsSent, StopButton } from '../import-panel'
 import { RefusalNotice } from '../notices'
 import { COLUMN_GUESS_TYPES, type ColumnGuessType, counted } from '../table-candidates'
-import { type ColumnSetup, type SavedRows, withType } from './column-setup'
+import { answerNumberReader, doubtfulDate, doubtfulNumber, NUMBER_KINDS, readDateColumn } from '../typed-values'
+import { type ColumnSetup, type SavedRows, valuesOf, withType } from './column-setup'
 import { SilentService } from './silent-service'
 import type { useMaking } from './use-making'
 import type { RowsToSave } from './use-rows-to-save'
 
 const TYPE_OPTIONS = COLUMN_GUESS_TYPES.map((value) => ({ value, label: fieldTypeEntry(value)?.label ?? value }))
+
+/** How a value is read that would be another one elsewhere. */
+function readingOf({ use, header, guess: { type } }: ColumnSetup, saved: SavedRows): string | undefined {
+  if (!use) return undefined
+  const values = valuesOf(saved, header)
+  if (type === 'datetime') return doubtfulDate(readDateColumn(values))
+  return NUMBER_KINDS.includes(type) ? doubtfulNumber(values, answerNumberReader(values)) : undefined
+}
 
 interface ColumnRowProps {
   column: ColumnSetup
@@ -23,6 +32,7 @@ interface ColumnRowProps {
 function ColumnRow({ column, saved, disabled, onChange }: ColumnRowProps) {
   const { header, label, use, guess, options } = column
   const name = label || header
+  const reading = useMemo(() => readingOf(column, saved), [column, saved])
   return (
     <li data-save-to-table-column={header} className="flex min-w-0 flex-wrap items-center gap-2 py-1">
       <Checkbox
@@ -56,6 +66,7 @@ function ColumnRow({ column, saved, disabled, onChange }: ColumnRowProps) {
           className="min-w-40 basis-full"
         />
       )}
+      {reading && <p className="wrap-anywhere basis-full text-footnote text-muted-foreground">{reading}</p>}
     </li>
   )
 }

@@ -1,5 +1,6 @@
 // Turns what people type, paste and import into the values that fields store. Nothing here draws.
 export { type DateColumn, readDateColumn } from './date-column'
+export { doubtfulDate, doubtfulNumber } from './doubtful'
 export { readTypedDate, type TypedDate, type TypedDateOptions } from './typed-date'
 export {
   type ChoiceIndex,
@@ -13,11 +14,14 @@ export {
   splitNameList,
 } from './typed-names'
 export {
+  answerNumberReader,
   columnNumberReader,
   decimalSignOfColumn,
+  isCurrencyCode,
   NUMBER_KINDS,
   numberText,
   readTypedNumber,
+  withoutDigitGroups,
 } from './typed-number'
 export {
   type ColumnSpelling,

@@ -16,7 +16,7 @@ test.for([
   ['en-GB', '05032026', '2026-03-05'],
   ['sv-SE', '030526', '2026-03-05'],
   ['en-US', '3/5/26', '2026-03-05'],
-  ['en-US', '3.5.30', '1930-03-05'],
+  ['en-US', '3.5.30', '2030-03-05'],
   ['en-US', 'Thursday, March 5th, 2026', '2026-03-05'],
   ['en-US', 'the 5th of March 2026', '2026-03-05'],
   ['en-US', 'Sat. 5-Sept-2026', '2026-09-05'],
@@ -28,6 +28,11 @@ test.for([
   ['de-DE', 'Do, 05.03.2026'],
   ['fr-FR', 'jeudi 5 mars 2026'],
   ['es-ES', '5 de marzo de 2026'],
+  ['de-DE', '5. Mrz 26'],
+  ['fr-FR', '5-mars-26'],
+  ['de-CH', '5.3.26'],
+  ['en-GB', '5-Mar-26'],
+  ['en-GB', '5/3/2026'],
 ] as const)('on a computer in %s, "%s" is read', ([language, text]) => {
   vi.stubGlobal('navigator', { language })
   onTestFinished(() => void vi.unstubAllGlobals())
@@ -55,6 +60,10 @@ test.for([
   ['2026-03-05T14:30', '2026-03-05T19:30:00.000Z'],
   ['3/5/2026, at 2:30 p.m.', '2026-03-05T19:30:00.000Z'],
   ['2026-03-06T03:00:00Z', '2026-03-06T03:00:00.000Z'],
+  ['5 March 2026 2.30pm', '2026-03-05T19:30:00.000Z'],
+  ['5 March 2026 à 14h30', '2026-03-05T19:30:00.000Z'],
+  ['5 March 2026, 14.30 Uhr', '2026-03-05T19:30:00.000Z'],
+  ['3. 5. 26 9 Uhr', '2026-03-05T14:00:00.000Z'],
 ] as const)('%s in New York is %s', ([text, instant]) => {
   expect(readTypedDate(text, NEW_YORK)).toEqual({ ok: true, day: '2026-03-05', instant })
 })

@@ -1,4 +1,4 @@
-import { monthNamed, ORDINAL, weekdayNamed } from '@quendal/design-system/typed-dates'
+import { fullYear, monthNamed, ORDINAL, weekdayNamed } from '@quendal/design-system/typed-dates'
 import { capitalize } from '@quendal/kit/capitalize'
 import { type DateOrder, dateOrderOf } from '@quendal/kit/format-time'
 import { calendarPartsInZone, momentOfWallTime } from './wall-clock'
@@ -29,11 +29,18 @@ const MONTHS = 'january february march april may june july august september octo
 const ADVICE = 'Write it as 2026-10-03, or with the year in full the way your spreadsheet writes dates.'
 const MOMENT = /^(\d{4})-(\d{2})-(\d{2})[T ](\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?)(Z|[+-]\d{2}:?\d{2})$/i
 const MARKER = String.raw`[ap]\.?(?:m\.?)?`
-const TRAILING_TIME = new RegExp(String.raw`(?:^|[\s,T])(?:at )?(\d{1,4}(?::\d{1,2}){0,2}(?:\s*${MARKER})?)$`, 'i')
+const TRAILING_TIME = new RegExp(
+  String.raw`(?:^|[\s,T])(?:(?:at|um|à) )?(\d{1,4}(?::\d{1,2}){0,2}(?:\s*${MARKER})?)$`,
+  'i',
+)
+/** "14h30", "14.30 Uhr" and "9 Uhr". */
+const HOURS_IN_WORDS = /(?<![\d.,/-])(\d{1,2}) ?(?:h ?(\d{2})?|[.:]?(\d{2})? ?uhr)$/i
+/** As the British write it: "2.30 pm". */
+const POINT_IN_TIME = new RegExp(String.raw`(?<![\d.,/-])(\d{1,2})\.(\d{2})(?=\s*${MARKER}$)`, 'i')
 const CLOCK_TIME = new RegExp(String.raw`^(\d{1,2})(?::(\d{2}))?(?::(\d{2}))?\s*(${MARKER})?$`, 'i')
 const RUN_TOGETHER_TIME = new RegExp(String.raw`^(\d{1,2})(\d{2})\s*(${MARKER})$`, 'i')
 const WORD = /(?<![\p{L}\p{M}\d])(\p{L}[\p{L}\p{M}]*)\.?,?/gu
-const THREE_NUMBERS = /^(\d{1,4})[/.-](\d{1,2})[/.-](\d{1,4})$/
+const THREE_NUMBERS = /^(\d{1,4})[/.-] ?(\d{1,2})[/.-] ?(\d{1,4})$/
 /** As in "the 5th of March", "den 5. März", "le 5 mars" and "5 de marzo de 2026". */
 const SKIPPED_WORDS = ['of', 'the', 'den', 'le', 'de', '']
 /** No date is longer, and the patterns could take long over a longer text. */
@@ -53,8 +60,6 @@ interface Clock {
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 const dayText = ({ year, month, day }: Day) => `${year}-${twoDigits(month)}-${twoDigits(day)}`
-const fullYear = (digits: string) =>
-  digits.length > 2 ? Number(digits) : Number(digits) + (Number(digits) < 30 ? 2000 : 1900)
 
 function problemOf({ year, month, day }: Day): string | undefined {
   if (year < 1000 || year > 9999) return 'has no four-digit year.'
@@ -76,7 +81,7 @@ function dayOfDigits(digits: string, order: DateOrder): Day {
   const cut = (...ends: number[]) => ends.map((end, place) => digits.slice(ends[place - 1] ?? 0, end))
   const [one = '', two = '', year = ''] = cut(2, 4, digits.length)
   const [month, day] = order === 'dmy' ? [two, one] : [one, two]
-  const first = { year: fullYear(year), month: Number(month), day: Number(day) }
+  const first = { year: Number(fullYear(year)), month: Number(month), day: Number(day) }
   if (digits.length === 6) return first
   const [longYear, thenMonth, thenDay] = cut(4, 6, 8).map(Number) as [number, number, number]
   const yearFirst = { year: longYear, month: thenMonth, day: thenDay }
@@ -99,6 +104,8 @@ function dayOfWords(text: string, locale: string | undefined, refuse: (why: stri
       month = named + 1
     } else if (!SKIPPED_WORDS.includes(word)) throw refuse('is not a date this can read.')
   }
+  // In "5-Jun-26" the second number is the year.
+  if (years.length === 0 && days.length === 2) years.push(...days.splice(1).flatMap((digits) => fullYear(digits) ?? []))
   const [year, ...moreYears] = years
   const [day, ...moreDays] = days
   if (month === undefined) throw refuse('is not a date this can read.')
@@ -120,7 +127,7 @@ function readDay(text: string, locale: string | undefined, refuse: (why: string)
   if (first.length === 4) return { year: Number(first), month: Number(second), day: Number(third) }
   if (third.length !== 2 && third.length !== 4) throw refuse('has no four-digit year.')
   const [month, day] = order === 'dmy' ? [second, first] : [first, second]
-  return { year: fullYear(third), month: Number(month), day: Number(day) }
+  return { year: Number(fullYear(third)), month: Number(month), day: Number(day) }
 }
 
 /** 2:30 PM. */
@@ -165,7 +172,10 @@ function read(typed: string, { withTime = false, zone, locale }: TypedDateOption
     }
   }
 
-  const text = typed.replace(/(\d)T(\d)/, '$1 $2')
+  const text = typed
+    .replace(/(\d)T(\d)/, '$1 $2')
+    .replace(HOURS_IN_WORDS, (_, hours, ...minutes) => `${hours}:${minutes.slice(0, 2).find(Boolean) ?? '00'}`)
+    .replace(POINT_IN_TIME, '$1:$2')
   const trailing = TRAILING_TIME.exec(text)
   const isTime = trailing?.[1] && /:|[apm.]$/i.test(trailing[1])
   const clock = isTime && trailing[1] ? clockOf(trailing[1]) : { hour: 0, minute: 0, second: 0 }

@@ -1,3 +1,5 @@
+import { decimalSignOf, withPointsForCommas } from '@quendal/kit/decimal-sign'
+
 const CLOCK = /^(\d+):([0-5]?\d)(?::([0-5]?\d))?$/
 const PLAIN = /^\d+(?:\.\d+)?$/
 const PART = /(\d+(?:\.\d+)?)\s*(h(?:ours?|rs?)?|m(?:in(?:ute)?s?)?|s(?:ec(?:ond)?s?)?)\b/g
@@ -6,8 +8,9 @@ const LONGEST = 100
 
 /** A length of time in whole seconds; nothing for a text that is none. */
 export function readTypedDuration(text: string): number | undefined {
-  const typed = text.trim().toLowerCase()
-  if (!typed || typed.length > LONGEST) return undefined
+  if (text.length > LONGEST) return undefined
+  const typed = (decimalSignOf([text]) === ',' ? withPointsForCommas(text) : text).trim().toLowerCase()
+  if (!typed) return undefined
   const [isClock, hours, minutes, seconds = '0'] = CLOCK.exec(typed) ?? []
   if (isClock) return Number(hours) * 3600 + Number(minutes) * 60 + Number(seconds)
   if (PLAIN.test(typed)) return Math.round(Number(typed) * 60)

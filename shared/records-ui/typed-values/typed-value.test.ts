@@ -48,6 +48,7 @@ test.for<[TableField, string, unknown]>([
   [duration, '90', 5400],
   [duration, '1:30:15', 5415],
   [duration, '1.5 hours', 5400],
+  [duration, '1,5 hours', 5400],
   [duration, '1 hour and 30 minutes', 5400],
   [
     field({ format: 'address' }),

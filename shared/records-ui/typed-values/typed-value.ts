@@ -41,7 +41,7 @@ export interface TypedValue {
 
 /** How the texts of a column are written, as far as one alone doesn't tell. */
 export interface ColumnSpelling {
-  /** Decides the order of day and month. */
+  /** Decides the order of day and month, and the decimal sign where the column doesn't. By default, the person's own. */
   readonly locale?: string | undefined
   readonly decimalSign?: DecimalSign | undefined
 }
@@ -190,8 +190,8 @@ function specialValue(field: TableField, typed: string, text: string): TypedValu
 }
 
 function numberValue(kind: NumberKind, field: TableField, text: string, options: TypedValueOptions): TypedValue {
-  const { showsAsPercent = false, decimalSign } = options
-  const value = readTypedNumber(text, { unit: field.unit, decimalSign })
+  const { showsAsPercent = false, decimalSign, locale } = options
+  const value = readTypedNumber(text, { unit: field.unit, decimalSign, locale })
   if (!isFiniteNumber(value)) {
     return {
       refusal: `holds a number, and “${text}” is not one. Write digits, like 1,250.50 — a currency symbol, a percent sign, commas and a minus sign or brackets for a negative are all fine.`,

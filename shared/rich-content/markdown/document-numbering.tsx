@@ -18,6 +18,9 @@ export interface DocumentNumbering {
   readonly byCaption: ReadonlyMap<string, readonly string[]>
 }
 
+/** Stands where a document that is drawn in pieces lists its notes. */
+export const DOCUMENT_FOOTNOTES_MARKER = '<!-- orvek:document-footnotes -->'
+
 const DocumentNumberingContext = sharedContext<DocumentNumbering | null>(
   '@quendal/rich-content/document-numbering',
   null,

@@ -1,11 +1,17 @@
 // Models miscount the cells of their tables. A strict parser then takes the whole table for prose, or drops cells.
 import { fenceLineRoles } from './code-ranges'
+import { findInlineMathClose } from './math-delimiters'
 import { isTableDelimiterRow, splitTableCells, startsWithPipe } from './pipe-tables'
 
 const widthOf = (row: string): number => splitTableCells(row).length
 
-/** The row's own signs end its code, too, unless they are escaped. */
-const withCodeWhole = (row: string): string => row.replace(/(`+)[^`]+\1/g, (code) => code.replace(/(?<!\\)\|/g, '\\|'))
+const CODE_OR_FORMULA = /(`+)[^`]+\1|\\\(.+?\\\)|(?<!\\)\$(?! )[^$`]*[^ $`]\$/g
+
+/** The row's own signs end its code and its formulas, too, unless they are escaped. */
+const withPartsWhole = (row: string): string =>
+  row.replace(CODE_OR_FORMULA, (part, _, at: number) =>
+    part.startsWith('$') && findInlineMathClose(row, at) === -1 ? part : part.replace(/(?<!\\)\|/g, '\\|'),
+  )
 
 /** The row with as many cells as that; further ones get these words. */
 function widened(row: string, width: number, words: string): string {
@@ -19,7 +25,7 @@ const narrowed = (row: string, width: number): string => `| ${splitTableCells(ro
 
 /**
  * The text with a delimiter below each cell of its tables' heads, and a head above each cell. While it is still arriving,
- * its last line and the cells of its rows may change, so only the delimiters are counted.
+ * its last line and the number of its rows' cells may change, so no head grows yet.
  */
 export function withWholeTables(text: string, isArriving = false): string {
   if (!text.includes('|') || !text.includes('-')) return text
@@ -32,20 +38,21 @@ export function withWholeTables(text: string, isArriving = false): string {
     lines[index] = line
   }
   for (let index = 1; index < known; index++) {
-    const [head = '', delimiter = ''] = [lines[index - 1], lines[index]]
-    if (!startsWithPipe(head) || !isTableDelimiterRow(delimiter)) continue
+    const [written = '', delimiter = ''] = [lines[index - 1], lines[index]]
+    if (!startsWithPipe(written) || !isTableDelimiterRow(delimiter)) continue
     let end = index + 1
     while (end < known && startsWithPipe(lines[end] ?? '')) end++
+    const head = widthOf(written) > widthOf(delimiter) ? withPartsWhole(written) : written
     const width = widthOf(head)
-    const isOdd = (row: string) => !isArriving && widthOf(row) > width
-    const hasWholeHead = widthOf(delimiter) === width
+    const isOdd = (row: string) => widthOf(row) > width
+    const hasWholeHead = head === written && widthOf(delimiter) === width
     if (hasWholeHead && !lines.slice(index + 1, end).some(isOdd)) continue
     roles ??= fenceLineRoles(text)
     if (roles[index] !== 'prose') continue
 
     for (let row = index + 1; row < end; row++) {
       const line = lines[row] ?? ''
-      if (isOdd(line)) write(row, withCodeWhole(line))
+      if (isOdd(line)) write(row, withPartsWhole(line))
     }
     const rows = isArriving ? [] : lines.slice(index + 1, end)
     const widest = Math.max(width, ...rows.map(widthOf))

@@ -9,7 +9,7 @@ import {
   withoutFragment,
 } from '../../wire'
 import type { NavigationHint } from '../../wire/in-page'
-import { trustAgain } from '../profiles/local-trust'
+import { trustAgain, trustRequestsOf } from '../profiles/local-trust'
 import { type Load, Loads } from './loads'
 import { noteAnswer, noteRequest } from './presses'
 import { callInWorld } from './scripts'
@@ -67,6 +67,7 @@ export class Navigation {
       // They are of the document that is about to be left.
       this.#hints.length = 0
     })
+    trustRequestsOf(view)
     view.connect('decide-policy', (_view, decision, type) => {
       if (decision instanceof WebKit2.ResponsePolicyDecision) void this.#decideResponse(decision)
       else if (decision instanceof WebKit2.NavigationPolicyDecision) void this.#decideNavigation(decision, type)

@@ -17,3 +17,15 @@ export function trustLocalCertificate(context: WebKit2.WebContext, pem: string):
 export function trustAgain(context: WebKit2.WebContext): void {
   for (const { certificate, host } of allowed) context.allow_tls_certificate_for_host(certificate, host)
 }
+
+/**
+ * A page's own requests begin unseen. The first one that a new network process refuses has it told, for those that follow. The
+ * view holds the answers, so nothing here may hold the view: no collection would ever take the two.
+ */
+export function trustRequestsOf(view: WebKit2.WebView): void {
+  if (allowed.length === 0) return
+  const context = view.web_context
+  view.connect('resource-load-started', (_view, resource) => {
+    resource.connect('failed-with-tls-errors', () => trustAgain(context))
+  })
+}

@@ -158,6 +158,8 @@ static void become_host(const char *folder, const char *name, int pipe_end) {
   dup2(pipe_end, HOST_PIPE);
   // Among them may be the lock of the copy's folder, which is the desktop process's to hold.
   for (int other = HOST_PIPE + 1; other < 256; other++) close(other);
+  // Or closed apps would keep processes: see host-process.ts.
+  setenv("GJS_DISABLE_JIT", "1", 1);
   execlp("gjs", "gjs", "-m", script, name, icon, NULL);
   _exit(127);
 }

@@ -10,12 +10,13 @@ import { recordRouteFor } from '@quendal/records/entity-refs'
 import { bareContentIrHost, ContentIrHostOfPart } from '@quendal/rich-content/blocks/kind-views/content-ir-host'
 import { RenderBlockDepthContext } from '@quendal/rich-content/html/sandbox/render-blocks/limits'
 import { EntityRefChip } from '@quendal/rich-content/own-resource-chip/entity-ref-chip'
-import { type ReactNode, use } from 'react'
+import { type ReactNode, use, useMemo } from 'react'
 import { catalogueRunner } from '../../applets/actions/catalogue-runner'
 import { createServerActionsClient } from '../../applets/actions/server-actions-client'
 import { taskChangesHandler } from '../../applets/actions/task-changes'
 import { RunView } from '../parts/run-view'
 import { askPerson, carriesOut, carryOutWith } from './carry-out'
+import { type AppliedNews, useKeptOutcomes, withNews } from './kept-outcomes'
 import { isProposedNoun, readProposed, recordOrganizationIn } from './records'
 
 type Connection = Pick<PageConnection, 'backendClient' | 'transport' | 'organization'>
@@ -36,7 +37,12 @@ function ProposedRecord({ readRecord, noun, id, fallback }: ProposedRecordProps)
   return name ? <EntityRefChip token={noun} id={id} name={name} href={href} openInNewTab /> : fallback
 }
 
-function directivesOf({ backendClient, transport, organization }: Connection): DirectiveHost {
+interface Proposals {
+  readonly directives: DirectiveHost
+  readonly news: AppliedNews
+}
+
+function proposalsOf({ backendClient, transport, organization }: Connection): Proposals {
   const db = dbOverHost(backendClient)
   const readRecord: ReadRecord = async ({ noun, id }) => (isProposedNoun(noun) ? readProposed(db, noun, id) : null)
   const taskChanges = taskChangesHandler({
@@ -45,26 +51,25 @@ function directivesOf({ backendClient, transport, organization }: Connection): D
     changes: () => serverActionRunner(transport),
   })
   const actions = catalogueRunner(() => [taskChanges], createServerActionsClient(transport))
-  return {
-    carriesOut,
-    ask: askPerson,
-    confirm: carryOutWith({
-      actions,
-      // Without them the card shows what was written, and not what stood there before.
-      valuesOf: async (noun, id) => (await readRecord({ noun, id }).catch(() => null)) ?? null,
-    }),
-    readRecord,
-    renderRecord: ({ noun, id, fallback }) => <ProposedRecord {...{ readRecord, noun, id, fallback }} />,
-  }
+  const carryOut = carryOutWith({
+    actions,
+    // Without them the card shows what was written, and not what stood there before.
+    valuesOf: async (noun, id) => (await readRecord({ noun, id }).catch(() => null)) ?? null,
+  })
+  const { confirm, news } = withNews(carryOut)
+  const renderRecord: DirectiveHost['renderRecord'] = ({ noun, id, fallback }) => (
+    <ProposedRecord {...{ readRecord, noun, id, fallback }} />
+  )
+  return { directives: { carriesOut, ask: askPerson, confirm, readRecord, renderRecord }, news }
 }
 
 /** One for all runs of a page, since the cards remember by it what has been applied. */
-const hosts = new WeakMap<Connection, ContentIrRenderHost>()
+const known = new WeakMap<Connection, Proposals>()
 
-function hostOf(connection: Connection): ContentIrRenderHost {
-  const host = hosts.get(connection) ?? { ...bareContentIrHost, directives: directivesOf(connection) }
-  hosts.set(connection, host)
-  return host
+function knownProposals(connection: Connection): Proposals {
+  const proposals = known.get(connection) ?? proposalsOf(connection)
+  known.set(connection, proposals)
+  return proposals
 }
 
 interface ProposingRunProps {
@@ -72,13 +77,22 @@ interface ProposingRunProps {
   view: JobRunView
 }
 
-/** A run whose answer may propose changes to tasks and projects, which the person can apply. */
-export function ProposingRun({ connection, view }: ProposingRunProps) {
-  const run = <RunView view={view} />
-  // A framed page could have its holes pressed by mistake.
-  return use(RenderBlockDepthContext) > 0 ? (
-    run
-  ) : (
-    <ContentIrHostOfPart host={hostOf(connection)}>{run}</ContentIrHostOfPart>
+function RunWithProposals({ connection, view }: ProposingRunProps) {
+  const { directives, news } = knownProposals(connection)
+  const applyState = useKeptOutcomes(view.ref?.requestId, news)
+  const host = useMemo(
+    (): ContentIrRenderHost => ({ ...bareContentIrHost, directives: { ...directives, applyState } }),
+    [directives, applyState],
   )
+  return (
+    <ContentIrHostOfPart host={host}>
+      <RunView view={view} />
+    </ContentIrHostOfPart>
+  )
+}
+
+/** A run whose answer may propose changes to tasks and projects, which the person can apply. */
+export function ProposingRun(props: ProposingRunProps) {
+  // A framed page could have its holes pressed by mistake.
+  return use(RenderBlockDepthContext) > 0 ? <RunView view={props.view} /> : <RunWithProposals {...props} />
 }

@@ -2,7 +2,7 @@
 // of them.
 import type { AppletChannel, AppletReport, AppletResult, AppletViewer } from '@quendal/applets/contract'
 import type { Db } from '@quendal/data/connection/db'
-import type { EntityRealtime } from '@quendal/data/entity'
+import type { DataPortRow, EntityRealtime } from '@quendal/data/entity'
 import type { Listeners } from '@quendal/kit/listeners'
 import type { RecordsClient } from '@quendal/records/client'
 import type { KeptAttempt } from './kept-attempt'
@@ -37,6 +37,8 @@ export interface OwnWrite {
   readonly target: string
   /** Null when it is not known which. */
   readonly ids: readonly string[] | null
+  /** As the write has answered them, so that nobody has to read them again for it. */
+  readonly rows?: readonly DataPortRow[]
 }
 
 /** What all hosts of a page share. */

@@ -1,3 +1,4 @@
+import { textFieldOf } from '@quendal/kit/unknown-value'
 import { SafeBlockRenderer } from '@quendal/rich-content/renderer/block-frame/safe-block-renderer'
 import { memo } from 'react'
 import { useChangedPiece } from './changed-piece'
@@ -21,11 +22,12 @@ export const ReplyBlock = memo(function ReplyBlock({ piece, index, onChange, ...
   const { isStreamingBlock: isArriving } = block
   const { messageId } = place
   const { written, content, change } = useChangedPiece({ piece, index, messageId, onChange, isFinished: !isArriving })
-  return (
+  const title = textFieldOf(block.metadata, 'artifactTitle').trim()
+  const drawn = (
     <SafeBlockRenderer
       {...place}
       index={index}
-      block={content === written ? block : { ...block, content }}
+      block={content === written ? block : { ...block, content, metadata: { ...block.metadata, isRewritten: true } }}
       isStreamActive={isArriving}
       onContentChange={isArriving || block.type === 'orvek' ? undefined : isEditable}
       replaceBlockContent={(before, next) =>
@@ -33,5 +35,16 @@ export const ReplyBlock = memo(function ReplyBlock({ piece, index, onChange, ...
         change((now) => (block.type === 'table' ? mergedLines(before, next, now) : next))
       }
     />
+  )
+  // What an element is called stands in its tag, and its view shows only what stands in its text.
+  return title === '' || content.includes(title) ? (
+    drawn
+  ) : (
+    <div className="min-w-0">
+      <p dir="auto" className="wrap-anywhere font-semibold">
+        {title}
+      </p>
+      {drawn}
+    </div>
   )
 })

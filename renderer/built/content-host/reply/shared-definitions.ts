@@ -1,7 +1,7 @@
 // The text of an answer may name links and notes that it defines behind a block, where its next piece stands.
 
 import { findCodeRanges } from '@quendal/rich-content/code-ranges'
-import type { DocumentNumbering } from '@quendal/rich-content/document-numbering'
+import { DOCUMENT_FOOTNOTES_MARKER, type DocumentNumbering } from '@quendal/rich-content/document-numbering'
 import { linkDefinitionLines } from '@quendal/rich-content/link-definitions'
 import { scanContentSource } from '@quendal/rich-content/scanner'
 
@@ -49,12 +49,18 @@ export function shareDefinitions(own: readonly string[], isStreaming: boolean): 
   if (!written.includes(']:') || own.filter(Boolean).length < 2) return asWritten
   const definitions = definitionsIn(written)
   if (definitions.length === 0) return asWritten
+  const last = own.findLastIndex((text) => text !== '')
+  const hasNotes = definitions.some(({ name }) => name.startsWith('[^'))
   const texts = own.map((text, index) => {
     // What still arrives may end within code, which would take the definitions in.
     if (text === '' || (isStreaming && index === own.length - 1)) return text
     const lower = text.toLowerCase()
-    const lacking = definitions.filter(({ name }) => lower.includes(name) && !lower.includes(`${name}:`))
-    return lacking.length > 0 ? `${text.trimEnd()}\n\n${lacking.map(({ raw }) => raw).join('\n\n')}\n` : text
+    // Below the last text all notes are listed, once it is the last.
+    const isList = hasNotes && !isStreaming && index === last
+    const isWanted = (name: string) => lower.includes(name) || (isList && name.startsWith('[^'))
+    const lacking = definitions.filter(({ name }) => isWanted(name) && !lower.includes(`${name}:`))
+    const added = [...lacking.map(({ raw }) => raw), ...(isList ? [DOCUMENT_FOOTNOTES_MARKER] : [])]
+    return added.length > 0 ? `${text.trimEnd()}\n\n${added.join('\n\n')}\n` : text
   })
   return { texts, numbering: numberNotes(written) }
 }

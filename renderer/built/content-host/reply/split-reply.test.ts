@@ -40,6 +40,11 @@ test.for<[string, string, unknown]>([
     `<artifact id="${ID}" type="Mermaid" title="Way">\n\`\`\`mermaid\nflowchart\n\`\`\`\n</artifact>`,
     [['artifact', 'flowchart', { artifactType: 'mermaid', artifactTitle: 'Way', artifactId: ID }]],
   ],
+  [
+    'an element with a type as of a file',
+    '<artifact type="image/svg+xml">\n<svg/>\n</artifact>',
+    [['artifact', '<svg/>', { artifactType: 'svg' }]],
+  ],
   ['an element without a type', '<artifact>\nOne\n</artifact>', [['artifact', 'One', { artifactType: 'text' }]]],
   [
     'a table',
@@ -148,7 +153,7 @@ test('each piece of text has the links and notes that it names, under the number
     false,
   )
   expect(texts[0]).toBe('One[^a] and [two].\n\n[two]: https://a.example\n\n[^a]: First\n')
-  expect(texts[2]).toBe(text.slice(text.indexOf('\n\nThree')))
+  expect(texts[2]).toBe(`${text.slice(text.indexOf('\n\nThree'))}\n<!-- orvek:document-footnotes -->\n`)
   expect(numbering?.footnotes).toEqual(
     new Map([
       ['a', 1],

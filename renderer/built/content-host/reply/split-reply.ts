@@ -74,6 +74,9 @@ function fenceBlock(raw: string): Block | undefined {
   return isKind ? { type: 'code', language, content } : undefined
 }
 
+/** Some name the type as web servers do: "text/markdown", "image/svg+xml". */
+const withoutMedia = (type: string): string => type.replace(/^[a-z]+\/(?:.*\.)?(?:x-)?/, '').replace(/\+.*$/, '')
+
 function artifactBlock(raw: string): Block | undefined {
   const tag = parseXmlTag(raw, raw.indexOf('<'))
   if (tag?.tagName !== 'artifact') return undefined
@@ -83,7 +86,7 @@ function artifactBlock(raw: string): Block | undefined {
     .replace(ARTIFACT_END, '')
     .trim()
   const fence = splitFencedCode(body)
-  const artifactType = (type || fence?.opener.lang || 'text').trim().toLowerCase()
+  const artifactType = withoutMedia((type || fence?.opener.lang || 'text').trim().toLowerCase())
   return {
     type: 'artifact',
     content: fence?.body ?? body,

@@ -598,4 +598,35 @@ Type: Single choice
     answer: json({ __kind: 'visual_map', title: 'Tel Aviv', locations: [{ name: 'Jaffa', time: '16:30' }] }),
     seen: ['Tel Aviv', 'Jaffa', '16:30'],
   },
+  {
+    name: 'a German letter whose note stands below a table',
+    answer:
+      'Eine E-Mail genügt nicht.[^1]\n\n| Monat | Miete |\n|---|---|\n| Januar | 850 € |\n\n[^1]: Das Gesetz verlangt die Schriftform.',
+    seen: ['Eine E-Mail genügt nicht.', '850 €', 'Das Gesetz verlangt die Schriftform.'],
+  },
+  {
+    name: 'elements that name their types as files do',
+    answer: '<artifact type="text/markdown" title="Uitnodiging">\nKom **zaterdag**!\n</artifact>',
+    seen: ['Uitnodiging', 'Kom zaterdag!'],
+    unseen: ['**', 'text/markdown'],
+  },
+  {
+    name: 'a Spanish form with names for the ends of a scale',
+    answer: json({
+      __kind: 'questionnaire',
+      title: 'Tu viaje',
+      submitLabel: 'Enviar',
+      questions: [
+        { type: 'scale', question: '¿Te gusta caminar?', min: 1, max: 5, minLabel: 'Nada', maxLabel: 'Mucho' },
+      ],
+    }),
+    seen: ['Tu viaje', '¿Te gusta caminar?', '1: Nada', '5: Mucho'],
+    unseen: ['Submit label', 'Min label'],
+  },
+  {
+    name: 'Chinese functions with bars, in a table',
+    answer: '| 函数 | 定义域 |\n|---|---|\n| $|x|$ | 全体实数 |\n| $x^2$ | 全体 |',
+    seen: ['函数', '定义域', '全体实数'],
+    unseen: ['$', '—'],
+  },
 ]

@@ -5,7 +5,7 @@ import type { AppletColumn } from '../../contract'
 import { archivedLine } from './archived'
 import { inputKindOf } from './column-types'
 import { shownMoment, storedMoment } from './moments'
-import { tableColumnsFor } from './table-columns'
+import { tableColumnMaker } from './table-columns'
 import { rowTitleOf, valueText } from './value-text'
 
 beforeAll(() => {
@@ -79,7 +79,7 @@ test('the table compares numbers as numbers, and finds a row by each of its link
     'state',
     { field: 'x', filter: false },
   ] as const
-  const [fee, buyers, state, unknown] = tableColumnsFor(specs, columns, rows)
+  const [fee, buyers, state, unknown] = tableColumnMaker()(specs, columns, rows)
   expect(rows.map((row) => fee?.accessorFn?.(row))).toEqual([9, 10])
   expect(buyers).toMatchObject({ header: 'Bought by', filter: 'select', sortable: false })
   expect(rows.map((row) => buyers?.filterValue?.(row))).toEqual([['Ada', 'Untitled'], []])

@@ -22,8 +22,14 @@ const NOTHING: TableQueryState = {
   ...{ page: 1, pageSize: 25, search: '', searchMatchMode: 'contains', anyOf: '' },
   ...{ layeredFilters: [], columnFilters: {}, sort: null },
 }
+const LINKS = [
+  { token: 'record', id: 'c1', label: 'Acme' },
+  { token: 'record', id: 'c2', label: 'Acme' },
+  { token: 'record', id: 'c3', label: 'Émile Roux' },
+  { token: 'record', id: 'c4', label: 'Emile & Sons' },
+]
 const ask = (state: Partial<TableQueryState>, own: ListOptions = {}) =>
-  sourceQuestion(own, { ...NOTHING, ...state }, COLUMNS, (_column, label) => (label === 'Acme' ? ['c1', 'c2'] : []))
+  sourceQuestion(own, { ...NOTHING, ...state }, COLUMNS, () => LINKS)
 
 test.for<[string, ColumnFilter, unknown]>([
   ['name', { kind: 'text', value: ' tea ' }, [{ op: 'contains', value: 'tea' }]],
@@ -78,4 +84,13 @@ test.for<Partial<TableQueryState>>([
   { columnFilters: { name: { kind: 'text', value: 'tea', negated: true } } },
 ])('what a source can’t be asked is left to the table: %j', (state) => {
   expect(ask(state)).toEqual({ options: {}, isWhole: false })
+})
+
+test.for([
+  ['emile', { name: 'Émile Roux', options: { where: [{ column: 'customer', op: 'in', value: ['c3', 'c4'] }] } }],
+  ['Emilé &', { name: 'Emile & Sons', options: { where: [{ column: 'customer', op: 'in', value: ['c4'] }] } }],
+  ['acme', undefined],
+  ['émile r', undefined],
+] as const)('whoever searches "%s" can be asked for by other accents: %j', ([search, missedLinks]) => {
+  expect(ask({ search })).toEqual({ options: { search }, isWhole: true, missedLinks })
 })

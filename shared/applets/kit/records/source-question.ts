@@ -14,11 +14,12 @@ import { boundText } from '@quendal/data-table/rules/filters/edit-filters'
 import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { chosenValues, columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { resolveTimeWindow } from '@quendal/data-table/rules/filters/time-windows'
-import type { AppletColumn } from '../../contract'
+import { foldAccents } from '@quendal/kit/fold-accents'
+import type { AppletColumn, LabelledLink } from '../../contract'
 import { holdsDays, isLinkColumn } from './column-types'
 
-/** The ids of the links in a column that have this name. */
-export type LinkIds = (column: AppletColumn, label: string) => readonly string[]
+/** The links that are known of a column, each with the name that people read. */
+export type KnownLinks = (column: AppletColumn) => readonly LabelledLink[]
 
 type Conditions = readonly WhereCondition[]
 /** Nothing where the source has no such question. */
@@ -31,7 +32,9 @@ function textConditions(column: string, { value, mode = 'contains', negated }: T
   return mode === 'contains' && !negated ? [{ column, op: 'contains', value: value.trim() }] : undefined
 }
 
-function choiceConditions(column: AppletColumn, filter: SelectFilter, linkIds: LinkIds): Asked {
+const idsOf = (links: readonly LabelledLink[]) => [...new Set(links.map(({ id }) => id))]
+
+function choiceConditions(column: AppletColumn, filter: SelectFilter, linksOf: KnownLinks): Asked {
   const { key, choices } = column
   const chosen = chosenValues(filter)
   if (chosen.includes(NOT_EMPTY_CHOICE)) {
@@ -39,7 +42,7 @@ function choiceConditions(column: AppletColumn, filter: SelectFilter, linkIds: L
   }
   const valuesOf = (label: string): readonly unknown[] => {
     if (['', EMPTY_CHOICE, NULL_CHOICE].includes(label)) return [null]
-    if (isLinkColumn(column)) return linkIds(column, label)
+    if (isLinkColumn(column)) return idsOf(linksOf(column).filter((link) => link.label === label))
     return choices?.flatMap((choice) => (choice.label === label ? choice.value : [])) ?? [label]
   }
   const values = chosen.map(valuesOf)
@@ -70,13 +73,13 @@ function dateConditions(column: AppletColumn, filter: DateFilter): Asked {
   return [...bound('gte', since), ...bound('lt', until)]
 }
 
-function conditionsOf(column: AppletColumn | undefined, filter: ColumnFilter, linkIds: LinkIds): Asked {
+function conditionsOf(column: AppletColumn | undefined, filter: ColumnFilter, linksOf: KnownLinks): Asked {
   if (!column) return undefined
   switch (filter.kind) {
     case 'text':
       return textConditions(column.key, filter)
     case 'select':
-      return choiceConditions(column, filter, linkIds)
+      return choiceConditions(column, filter, linksOf)
     case 'number':
       return numberConditions(column.key, filter)
     case 'date':
@@ -93,10 +96,33 @@ const sortOf = (column: AppletColumn | undefined, { direction }: TableSort): Lis
   // A source can't sort by the names of links.
   column && !isLinkColumn(column) ? [{ column: column.key, direction }] : undefined
 
-interface SourceQuestion {
+export interface SourceQuestion {
   readonly options: ListOptions
   /** False: the table still has to look through the rows that come, and sees no others. */
   readonly isWhole: boolean
+  readonly missedLinks?: MissedLinks
+}
+
+/** A source minds accents, as people who type "emile" don't. */
+interface MissedLinks {
+  /** A name that it doesn't find for that. */
+  readonly name: string
+  /** Asks for all that lead to such a name. */
+  readonly options: ListOptions
+}
+
+function missedLinks(
+  search: string,
+  columns: readonly AppletColumn[],
+  linksOf: KnownLinks,
+): { readonly name: string; readonly condition: WhereCondition } | undefined {
+  const sought = foldAccents(search)
+  for (const column of columns.filter(isLinkColumn)) {
+    const alike = linksOf(column).filter(({ label }) => label && foldAccents(label).includes(sought))
+    const missed = alike.find(({ label }) => !label?.toLowerCase().includes(search.toLowerCase()))
+    if (missed?.label) return { name: missed.label, condition: { column: column.key, op: 'in', value: idsOf(alike) } }
+  }
+  return undefined
 }
 
 /** What a person asks of a table, on top of what the applet asks of the source, as far as the source can answer it. */
@@ -104,11 +130,11 @@ export function sourceQuestion(
   own: ListOptions,
   state: TableQueryState,
   columns: readonly AppletColumn[],
-  linkIds: LinkIds,
+  linksOf: KnownLinks,
 ): SourceQuestion {
   const columnOf = (key: string) => columns.find((column) => column.key === key)
   const conditions = Object.entries(state.columnFilters).flatMap(([key, filter]) =>
-    filter && columnFilterActive(filter) ? [conditionsOf(columnOf(key), filter, linkIds)] : [],
+    filter && columnFilterActive(filter) ? [conditionsOf(columnOf(key), filter, linksOf)] : [],
   )
   const search = state.search.trim()
   const canSearch = !own.search && state.searchMatchMode === 'contains' && (state.searchScope ?? 'all') === 'all'
@@ -120,13 +146,16 @@ export function sourceQuestion(
     state.anyOf.trim() === '' &&
     !state.layeredFilters.some(isLayerComplete)
   const where = [...(own.where ?? []), ...conditions.flatMap((asked) => asked ?? [])]
+  const optionsWith = (more: readonly WhereCondition[]): ListOptions => ({
+    ...own,
+    ...(where.length + more.length > 0 && { where: [...where, ...more] }),
+    ...(sort && { sort }),
+  })
+  const searches = search !== '' && canSearch
+  const missed = searches ? missedLinks(search, columns, linksOf) : undefined
   return {
-    options: {
-      ...own,
-      ...(where.length > 0 && { where }),
-      ...(search !== '' && canSearch && { search }),
-      ...(sort && { sort }),
-    },
+    options: { ...optionsWith([]), ...(searches && { search }) },
     isWhole,
+    ...(missed && { missedLinks: { name: missed.name, options: optionsWith([missed.condition]) } }),
   }
 }

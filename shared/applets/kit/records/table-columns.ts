@@ -55,57 +55,87 @@ interface ColumnOffers {
   readonly isLong?: boolean
 }
 
-/** How the data table shows, sorts and filters the columns that an applet asks for. */
-export function tableColumnsFor<Row extends RowValues>(
-  specs: readonly (string | RowsColumn<Row>)[],
-  columns: readonly AppletColumn[],
-  rows: readonly Row[],
-  { isEditable, linked = {}, isLong }: ColumnOffers = {},
-): TableColumn<Row>[] {
-  return specs.map((spec) => {
-    const {
-      field,
-      label,
-      cell,
-      sortable = true,
-      filter,
-      editable,
-      total,
-    }: RowsColumn<Row> = typeof spec === 'string' ? { field: spec } : spec
-    const column = columns.find(({ key }) => key === field)
-    const valueIn = (row: Row) => ownValue(row, field)
-    const textIn = (row: Row) => valueText(valueIn(row), column)
-    const isLink = column !== undefined && isLinkColumn(column)
-    const isMany = isLink || rows.some((row) => Array.isArray(valueIn(row)))
-    const type = isMany || !column ? undefined : comparedAs(column)
-    const isChosen = isMany || column?.choices !== undefined
-    const editing = isEditable && editable !== false && column ? editingOf(column, linked) : undefined
-    const targets = isLong ? linkTargetsOf(column, linked).all : []
-    const choices = column?.choices ?? targets.map((link) => ({ label: link.label ?? '' }))
-    const title = label ?? column?.label ?? field
-    return {
-      id: field,
-      header: title,
-      label: title,
-      // An editor needs the stored value, where people sort and filter by what they read. Links are edited by name.
-      ...(editing && !isLink
-        ? { ...editing, accessorKey: field, ...(!type && { sortValue: textIn, filterValue: textIn }) }
-        : { ...editing, accessorFn: type ? valueIn : textIn }),
-      // Totals and groups show it too.
-      ...(type && column?.format && { format: column.format }),
-      ...(total && { kpi: { op: total } }),
-      cell: cell ?? textIn,
-      sortable,
-      // A row with several values is found by each of them.
-      ...(isMany && { filterValue: (row: Row) => itemsOf(valueIn(row)).map((item) => valueText(item, column)) }),
-      ...(type === 'number' && { align: 'right' as const }),
-      filter: filter === false ? filter : isChosen ? 'select' : (type ?? 'text'),
-      ...((column?.choices || targets.length > 0) && {
-        filterOptions: [...new Set(choices.map((choice) => choice.label))].map((name) => ({
-          value: name,
-          label: name,
-        })),
-      }),
-    }
-  })
+interface ColumnInput<Row> {
+  readonly spec: RowsColumn<Row>
+  readonly column: AppletColumn | undefined
+  /** Some row has several values there. */
+  readonly isMany: boolean
+  readonly offers: ColumnOffers
+}
+
+function tableColumnOf<Row extends RowValues>({ spec, column, isMany, offers }: ColumnInput<Row>): TableColumn<Row> {
+  const { field, label, cell, sortable = true, filter, editable, total } = spec
+  const { isEditable, linked = {}, isLong } = offers
+  const valueIn = (row: Row) => ownValue(row, field)
+  const textIn = (row: Row) => valueText(valueIn(row), column)
+  const isLink = column !== undefined && isLinkColumn(column)
+  const type = isMany || !column ? undefined : comparedAs(column)
+  const isChosen = isMany || column?.choices !== undefined
+  const editing = isEditable && editable !== false && column ? editingOf(column, linked) : undefined
+  const targets = isLong ? linkTargetsOf(column, linked).all : []
+  const choices = column?.choices ?? targets.map((link) => ({ label: link.label ?? '' }))
+  const title = label ?? column?.label ?? field
+  return {
+    id: field,
+    header: title,
+    label: title,
+    // An editor needs the stored value, where people sort and filter by what they read. Links are edited by name.
+    ...(editing && !isLink
+      ? { ...editing, accessorKey: field, ...(!type && { sortValue: textIn, filterValue: textIn }) }
+      : { ...editing, accessorFn: type ? valueIn : textIn }),
+    // Totals and groups show it too.
+    ...(type && column?.format && { format: column.format }),
+    ...(total && { kpi: { op: total } }),
+    cell: cell ?? textIn,
+    sortable,
+    // A row with several values is found by each of them.
+    ...(isMany && { filterValue: (row: Row) => itemsOf(valueIn(row)).map((item) => valueText(item, column)) }),
+    ...(type === 'number' && { align: 'right' as const }),
+    filter: filter === false ? filter : isChosen ? 'select' : (type ?? 'text'),
+    ...((column?.choices || targets.length > 0) && {
+      filterOptions: [...new Set(choices.map((choice) => choice.label))].map((name) => ({ value: name, label: name })),
+    }),
+  }
+}
+
+/** All that a column is made of, so that another one is only made where something differs. */
+const partsOf = <Row extends RowValues>({ spec, column, isMany, offers }: ColumnInput<Row>): readonly unknown[] => [
+  ...(['field', 'label', 'cell', 'sortable', 'filter', 'editable', 'total'] as const).map((name) => spec[name]),
+  column,
+  isMany,
+  offers.isEditable,
+  offers.isLong,
+  linkTargetsOf(column, offers.linked ?? {}),
+]
+
+const areSame = (one: readonly unknown[], other: readonly unknown[] = []) =>
+  one.length === other.length && one.every((part, at) => Object.is(part, other[at]))
+
+/**
+ * Makes the data table's columns of those that an applet asks for. An applet names them anew whenever it is drawn, as for
+ * each changed value. For the same ones the answer is the same, or the table would draw all of its rows.
+ */
+export function tableColumnMaker<Row extends RowValues>() {
+  let made: readonly { readonly parts: readonly unknown[]; readonly made: TableColumn<Row> }[] = []
+  let latest: readonly TableColumn<Row>[] = []
+  return (
+    specs: readonly (string | RowsColumn<Row>)[],
+    columns: readonly AppletColumn[],
+    rows: readonly Row[],
+    offers: ColumnOffers = {},
+  ): readonly TableColumn<Row>[] => {
+    made = specs.map((named, at) => {
+      const spec = typeof named === 'string' ? { field: named } : named
+      const column = columns.find(({ key }) => key === spec.field)
+      const isLink = column !== undefined && isLinkColumn(column)
+      const isMany = isLink || rows.some((row) => Array.isArray(ownValue(row, spec.field)))
+      const input = { spec, column, isMany, offers }
+      const parts = partsOf(input)
+      const before = made[at]
+      return before && areSame(parts, before.parts) ? before : { parts, made: tableColumnOf(input) }
+    })
+    const now = made.map((one) => one.made)
+    if (!areSame(now, latest)) latest = now
+    return latest
+  }
 }

@@ -10,6 +10,7 @@ import { staleWriteFacts } from '@quendal/records'
 import { writeRebased } from '@quendal/records-ui/versioned-writes'
 import { useMemo, useState } from 'react'
 import type { AppletColumn } from '../../contract'
+import { appletErrorOf } from '../../jobs/refusals'
 import { withWriteLimits } from '../../jobs/write-limit'
 import { type FrameCore, useFrame } from '../frame/context'
 import { useAliasSource } from '../rows/use-rows'
@@ -117,12 +118,13 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
       )
       if (!result.ok) {
         const { error } = result
-        if (!seen || !OF_ONE_ROW.includes(error.code)) throw new Error(error.message, { cause: error })
+        const { message } = appletErrorOf(error)
+        if (!seen || !OF_ONE_ROW.includes(error.code)) throw new Error(message, { cause: error })
         const title = rowTitleOf(
           seen,
           columns.find((column) => column.title),
         )
-        throw new RowRefusal(`${title}: ${contestSentence(error, patch, seen) ?? error.message}`, { cause: error })
+        throw new RowRefusal(`${title}: ${contestSentence(error, patch, seen) ?? message}`, { cause: error })
       }
       saved.set(id, result.data)
     }
@@ -134,18 +136,25 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         const column = columnOf(columnId)
         return column?.required && isEmptyValue(value) ? `${column.label} can't be empty.` : undefined
       },
-      async onSave(changes, rows, noteSaved) {
+      async onSave(changes, rows, progress) {
         const shown = new Map(rows.map((row) => [row._id, row]))
-        const waiting = Object.entries(changes)
         const failures: unknown[] = []
-        while (waiting.length > 0 && failures.every((failure) => failure instanceof RowRefusal)) {
-          const writes = waiting
-            .splice(0, WRITES_AT_ONCE)
-            .map(([id, patch]) => save(id, patch, shown.get(id)).then(() => noteSaved(id)))
-          for (const write of await Promise.allSettled(writes)) {
-            if (write.status === 'rejected') failures.push(write.reason)
+        let isCut = false
+        const ids = Object.keys(changes).values()
+        async function saveInTurn() {
+          for (const id of ids) {
+            const patch = progress.begin(id)
+            try {
+              if (patch) await save(id, patch, shown.get(id))
+              progress.end(id)
+            } catch (failure) {
+              failures.push(failure)
+              isCut ||= !(failure instanceof RowRefusal)
+            }
+            if (isCut) return
           }
         }
+        await Promise.all(Array.from({ length: WRITES_AT_ONCE }, saveInTurn))
         const [first] = failures
         if (failures.length > 1) throw new AggregateError(failures, messageOf(first), { cause: first })
         if (first) throw first

@@ -1,95 +1,95 @@
 import type { ListOptions, RowsPage } from '@quendal/data/entity'
 import { unwrapResult } from '@quendal/data/query'
-import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
-import { MOST_DRILLED_ROWS } from '@quendal/data-table/rules/drill/vocabulary'
 import type { ReadProgress } from '@quendal/design-system/copy-buttons'
 import { useSourceRows } from '@quendal/records/data-port'
 import { useEffect, useMemo, useState } from 'react'
-import type { AppletColumn } from '../../contract'
+import type { AppletColumn, AppletError } from '../../contract'
 import { useFrame } from '../frame/context'
 import { listFactsOf } from '../rows/list-facts'
 import { useReadError } from '../rows/read-state'
 import { useAliasSource } from '../rows/use-rows'
 import { type LinkedRows, linkTargetsOf } from './linked-rows'
-import { type LinkIds, sourceQuestion } from './source-question'
+import { asksAnything, isLongList, rowsFrom, type WantedRows } from './rows-from'
+import type { KnownLinks } from './source-question'
 import { usePaused } from './use-paused'
 import { labelledLinksOf, type RowValues } from './value-text'
 
 /** The largest page that sources give. */
 const PAGE = 500
 
-/** Of a longer list, the source itself searches, filters and sorts. */
-const MOST_HELD = 10_000
-
-/** Sources don't group rows as the table does, so it reads as many as it can group. */
-const MOST_GROUPED = MOST_DRILLED_ROWS
-
 const NO_OPTIONS: ListOptions = {}
 
-interface Asked {
-  /** What a person asks of the table. */
-  readonly state: TableQueryState
-  readonly isAsked: boolean
-  /** All rows are wanted, also while nothing is asked: for the choices of a filter. */
-  readonly needsAll: boolean
-  /** The table groups the rows, and so adds up what it has. */
-  readonly isGrouped: boolean
+export interface SearchedRows<Row> {
+  readonly rows: readonly Row[]
+  readonly total: number
+  readonly answeredBy: 'source' | 'client'
+  /** The answer is on its way. Until it has come, these are the rows that were shown before. */
+  readonly isAnswering: boolean
+  readonly hasMore: boolean
+  readonly isLoadingMore: boolean
+  /** What the source was asked; nothing where the table had to leave out more. */
+  readonly asked: ListOptions | undefined
+  /** The name of a linked row that the source's search has passed over for its accents. */
+  readonly missedName: string | undefined
+  readonly error: AppletError | null
+  loadMore?(): unknown
+  /** For a file, which holds every row. Absent where the table reads them all by itself. */
+  readAll?(progress: ReadProgress): Promise<readonly Row[]>
+}
+
+/** Links are chosen and searched by the names that the rows at hand, or those they lead to, give them. */
+const linksIn =
+  (rows: readonly RowValues[], linked: LinkedRows): KnownLinks =>
+  (column) => [...linkTargetsOf(column, linked).all, ...rows.flatMap((row) => labelledLinksOf(row[column.key]))]
+
+interface Wanted extends WantedRows {
   readonly columns: readonly AppletColumn[]
   readonly linked: LinkedRows
 }
 
-/** Links are chosen by their names, and asked for by the ids that the rows at hand, or those they lead to, give them. */
-const linkIdsIn =
-  (rows: readonly RowValues[], linked: LinkedRows): LinkIds =>
-  (column, label) => {
-    const links = [...linkTargetsOf(column, linked).all, ...rows.flatMap((row) => labelledLinksOf(row[column.key]))]
-    return [...new Set(links.flatMap((link) => (link.label === label ? link.id : [])))]
-  }
-
-/**
- * The rows for a table. An applet reads its list page by page, but whoever searches or sorts means all rows. Those of a
- * short list are read in large pages, and the table looks through them. Of a longer one the source is asked.
- */
+/** Reads the rows that a table is to show, wherever they come from. */
 export function useSearchedRows<Row extends RowValues>(
   alias: string,
   rows: readonly Row[],
-  { state, isAsked, needsAll, isGrouped, columns, linked }: Asked,
-) {
+  { state, isGrouped, needsAll, columns, linked }: Wanted,
+): SearchedRows<Row> {
   const { queryClient, channel } = useFrame()
   const shown = listFactsOf(rows)
-  const { options = NO_OPTIONS } = shown ?? {}
-  // Of what was put away, sources only give one page after another.
-  const mostHeld = isGrouped ? MOST_GROUPED : MOST_HELD
-  const isLong = (shown?.total ?? 0) > mostHeld && !options.archived
-  const search = usePaused(isLong ? state.search : '')
-  const question = useMemo(
-    () =>
-      isLong && isAsked ? sourceQuestion(options, { ...state, search }, columns, linkIdsIn(rows, linked)) : undefined,
-    [isLong, isAsked, options, state, search, columns, rows, linked],
+  const isLong = isLongList(shown, isGrouped)
+  const pausedSearch = usePaused(isLong ? state.search : '')
+  const search = isLong && state.search !== '' ? pausedSearch : state.search
+  const origin = useMemo(
+    () => rowsFrom(shown, { state: { ...state, search }, isGrouped, needsAll }, columns, linksIn(rows, linked)),
+    [shown, state, search, isGrouped, needsAll, columns, rows, linked],
   )
-  const asksSource = question !== undefined
-  const isOn = shown?.hasMore === true && (asksSource || (!isLong && (needsAll || isGrouped || isAsked)))
-  const asked = question?.options ?? { ...options, pageSize: PAGE }
-  const list = useSourceRows(queryClient, useAliasSource(alias), asked, { enabled: isOn })
+  const { options = NO_OPTIONS } = shown ?? {}
+  const question = origin.from === 'source' ? origin.question : undefined
+  const isRead = origin.from !== 'applet'
+  const source = useAliasSource(alias)
+  const asWritten = question?.options ?? { ...options, pageSize: PAGE }
+  const written = useSourceRows(queryClient, source, asWritten, { enabled: isRead })
+  const hasNone = isRead && !written.loading && !written.error && written.rows.length === 0
+  const missed = hasNone ? question?.missedLinks : undefined
+  const byName = useSourceRows(queryClient, source, missed?.options ?? asWritten, { enabled: missed !== undefined })
+  const [asked, list] = missed ? [missed.options, byName] : [asWritten, written]
   const error = useReadError(list.error, `RowsTable(${alias})`)
 
   const { loading, loadingMore, hasMore, loadMore } = list
-  const isComing = isOn && !error && (loading || (!asksSource && hasMore && list.rows.length < mostHeld))
-  const asksNext = isComing && !loading && !loadingMore
+  const isPartial = origin.from === 'whole list' && hasMore && list.rows.length < origin.upTo
+  const arrival = !isRead || error ? 'none' : loading || isPartial ? 'coming' : 'here'
+  const asksNext = arrival === 'coming' && !loading && !loadingMore
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page that has come asks for the next.
   useEffect(() => {
     if (asksNext) loadMore()
   }, [asksNext, list.rows])
 
-  const hasCome = isOn && !isComing && !error
-  const found = list.rows as unknown as readonly Row[]
-  // Until the source has answered, the table shows what it showed.
   const [last, setLast] = useState(rows)
-  const isAnswering = isAsked && isOn && !error && (isComing || (asksSource && search !== state.search))
-  const current = hasCome ? found : isAnswering ? last : rows
-  if (!isAnswering && last !== current) setLast(current)
+  const isTyping = search !== state.search
+  const isAnswering = isTyping || (arrival === 'coming' && asksAnything(state))
+  const found = arrival === 'here' ? (list.rows as unknown as readonly Row[]) : rows
+  const current = isAnswering ? last : found
+  if (last !== current) setLast(current)
 
-  /** For a file, which holds every row. */
   async function readAll({ signal, tell }: ReadProgress): Promise<readonly Row[]> {
     const all: Row[] = []
     let cursor: string | null = null
@@ -102,19 +102,27 @@ export function useSearchedRows<Row extends RowValues>(
     } while (cursor !== null)
     return all
   }
+  const total = shown?.total ?? rows.length
   return {
     rows: current,
-    /** The source itself searches, filters and sorts. */
-    isLong,
-    total: (asksSource && hasCome ? list.total : undefined) ?? shown?.total ?? rows.length,
-    answeredBy: question?.isWhole && hasCome ? ('source' as const) : ('client' as const),
     isAnswering,
-    hasMore: hasCome ? hasMore : (shown?.hasMore ?? false),
-    isLoadingMore: isComing || (hasCome ? loadingMore : shown?.loadingMore),
-    /** What the source was asked; nothing where the table had to leave out more. */
-    asked: question ? (question.isWhole ? question.options : undefined) : options,
+    asked: question ? (question.isWhole ? asked : undefined) : options,
+    missedName: missed ? undefined : question?.missedLinks?.name,
     error,
-    loadMore: isOn ? (list.rows.length > 0 ? loadMore : list.refresh) : shown?.loadMore,
+    loadMore: isRead ? (list.rows.length > 0 ? loadMore : list.refresh) : shown?.loadMore,
     readAll: isLong ? readAll : undefined,
+    ...(arrival === 'here'
+      ? {
+          total: list.total ?? total,
+          answeredBy: question?.isWhole ? 'source' : 'client',
+          hasMore,
+          isLoadingMore: loadingMore,
+        }
+      : {
+          total,
+          answeredBy: 'client',
+          hasMore: shown?.hasMore ?? false,
+          isLoadingMore: arrival === 'coming' || shown?.loadingMore === true,
+        }),
   }
 }

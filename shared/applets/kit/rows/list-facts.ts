@@ -2,7 +2,7 @@ import type { ListOptions } from '@quendal/data/entity'
 import type { AppletError } from '../../contract'
 
 /** What is known of a list besides the rows that have been read. */
-interface ListFacts {
+export interface ListFacts {
   /** What the applet has asked for. */
   readonly options: ListOptions
   /** The number of all rows that match; null while it isn't known. */

@@ -5,7 +5,7 @@ import { portRowSource } from '@quendal/records/data-port'
 import { useEffect, useMemo, useState } from 'react'
 import { type AppletError, type AppletResult, toAppletError } from '../../contract'
 import { appletErrorOf } from '../../jobs/refusals'
-import { withinWriteLimit, withWriteLimits } from '../../jobs/write-limit'
+import { withinReadLimit, withWriteLimits } from '../../jobs/write-limit'
 import { announce } from '../frame/announce'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
@@ -38,7 +38,7 @@ export function rowWritesOf(
   const writer = rowWriterOf(queryClient, withWriteLimits(portRowSource(queryClient, dataScope, alias)))
 
   async function updateAsItIs(id: string, patch: RowValues): Promise<DataPortResult<DataPortRow>> {
-    const row = await channel.data.get(alias, id)
+    const row = await withinReadLimit(channel.data.get(alias, id))
     if (!row.ok) return row
     return row.data ? writer.update(id, patch, { baseVersion: row.data._version }) : { ok: false, error: GONE }
   }
@@ -47,7 +47,7 @@ export function rowWritesOf(
     heard.begins()
     let error: AppletError | null = null
     try {
-      const result = await withinWriteLimit(write())
+      const result = await write()
       if (result.ok) return result
       error = appletErrorOf(result.error)
     } catch (thrown) {

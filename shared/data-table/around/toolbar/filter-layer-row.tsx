@@ -1,4 +1,12 @@
-import { type LayerField, operatorsOf, withField, withOperator } from '@quendal/data-table/rules/filters/edit-layers'
+import { isNoNumber } from '@quendal/data-table/rules/filters/edit-filters'
+import {
+  keptNumberText,
+  type LayerField,
+  numberToKeep,
+  operatorsOf,
+  withField,
+  withOperator,
+} from '@quendal/data-table/rules/filters/edit-layers'
 import type { FilterLayer } from '@quendal/data-table/rules/filters/filter-layer'
 import { OPERATOR_RULES } from '@quendal/data-table/rules/filters/layers'
 import { flag } from '@quendal/design-system/attributes'
@@ -10,7 +18,7 @@ import { useNextFocus } from '@quendal/design-system/next-focus'
 import type { RowDrag } from '@quendal/design-system/reorder-list/use-row-drag'
 import { GripVerticalGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
-import { type PointerEvent, useRef } from 'react'
+import { type PointerEvent, useRef, useState } from 'react'
 
 interface FilterLayerRowProps {
   index: number
@@ -116,30 +124,65 @@ function LayerValue({ place, layer, field, onChange }: LayerValueProps) {
       />
     )
   }
-  const isNumber = needs !== 'text' || field.kind === 'number'
-  return (
-    <div className="flex min-w-0 items-center gap-1.5">
+  if (needs === 'text' && field.kind !== 'number') {
+    return (
       <Input
         width="full"
         aria-label={name}
-        inputMode={isNumber ? 'decimal' : undefined}
-        placeholder={isNumber ? (field.placeholder ?? 'Value') : 'Value…'}
+        placeholder="Value…"
         value={layer.value}
         onChange={({ target }) => onChange({ ...layer, value: target.value })}
+      />
+    )
+  }
+  return (
+    <div className="flex min-w-0 items-center gap-1.5">
+      <NumberText
+        name={name}
+        placeholder={field.placeholder}
+        kept={layer.value}
+        onChange={(value) => onChange({ ...layer, value })}
       />
       {needs === 'two numbers' && (
         <>
           <span className="text-footnote text-muted-foreground">and</span>
-          <Input
-            width="full"
-            aria-label={`Filter layer ${place} upper value`}
-            inputMode="decimal"
-            placeholder="Value"
-            value={layer.valueTo ?? ''}
-            onChange={({ target }) => onChange({ ...layer, valueTo: target.value })}
+          <NumberText
+            name={`Filter layer ${place} upper value`}
+            kept={layer.valueTo ?? ''}
+            onChange={(valueTo) => onChange({ ...layer, valueTo })}
           />
         </>
       )}
     </div>
+  )
+}
+
+interface NumberTextProps {
+  name: string
+  placeholder?: string | undefined
+  kept: string
+  onChange(kept: string): void
+}
+
+function NumberText({ name, placeholder = 'Value', kept, onChange }: NumberTextProps) {
+  const [typed, setTyped] = useState('')
+  const text = numberToKeep(typed) === kept ? typed : keptNumberText(kept)
+  // A sign alone is the beginning of a number.
+  const isWrong = /[\d\p{L}]/u.test(text) && isNoNumber(text)
+  return (
+    <Input
+      width="full"
+      aria-label={name}
+      inputMode="decimal"
+      placeholder={placeholder}
+      mark={isWrong ? 'invalid' : undefined}
+      aria-invalid={isWrong || undefined}
+      title={isWrong ? 'This is no number' : undefined}
+      value={text}
+      onChange={({ target }) => {
+        setTyped(target.value)
+        onChange(numberToKeep(target.value))
+      }}
+    />
   )
 }

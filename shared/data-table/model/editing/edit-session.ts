@@ -1,3 +1,4 @@
+import type { SaveProgress } from '@quendal/data-table/model/settings/editing-settings'
 import { createStore } from '@quendal/kit/listeners'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
@@ -16,9 +17,6 @@ export interface UnsavedCount {
   readonly count: number
   readonly isSaving: boolean
 }
-
-/** A save that has saved nothing more for so long is told as failed. Its answer still counts. */
-export const SAVE_LIMIT_MS = 30_000
 
 interface PendingField {
   readonly value: unknown
@@ -51,7 +49,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
   const opened = new Map<string, { readonly row: Row; editors: number }>()
   /** Whose save was refused since somebody else had changed the row, until that change has come. */
   const outdated = new Set<string>()
-  const busy = new Map<string, object>()
+  const busy = new Set<string>()
   let revisions = 0
   let isPumping = false
 
@@ -120,86 +118,110 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     return [...handed, ...changed.values()]
   }
 
-  async function send(chosen: readonly string[]) {
-    const { onSave, rowOf, storedValue } = table()
-    if (!onSave) return
-    const sent: SentField[] = []
-    const token = {}
-    for (const rowId of chosen) {
-      const row = rowOf(rowId) ?? bases.get(rowId)
-      for (const [fieldKey, field] of fields.get(rowId) ?? []) {
-        field.stage = 'saving'
-        const stored = row === undefined ? undefined : storedValue(row, fieldKey)
-        sent.push({ rowId, fieldKey, value: field.value, revision: field.revision, stored })
-      }
-      busy.set(rowId, token)
+  /** Apart from what isn't saved yet, the cell holds the value. */
+  function isStored({ rowId, fieldKey, value }: CellEdit): boolean {
+    const { rowOf, storedValue } = table()
+    const isSame = (held: unknown) => Object.is(held ?? null, value ?? null)
+    const saved = kept.store.get().get(rowId)
+    if (saved && Object.hasOwn(saved, fieldKey)) return isSame(saved[fieldKey])
+    const row = rowOf(rowId)
+    return row !== undefined && isSame(storedValue(row, fieldKey))
+  }
+
+  const waits = (rowId: string) => [...(fields.get(rowId)?.values() ?? [])].some(({ stage }) => stage === 'waiting')
+  const fieldOf = ({ rowId, fieldKey }: SentField) => fields.get(rowId)?.get(fieldKey)
+  const isStillAsked = (one: SentField) => fieldOf(one)?.revision === one.revision
+
+  function take(rowId: string): readonly SentField[] {
+    const { rowOf, storedValue } = table()
+    const row = rowOf(rowId) ?? bases.get(rowId)
+    busy.add(rowId)
+    return [...(fields.get(rowId) ?? [])].map(([fieldKey, field]) => {
+      field.stage = 'saving'
+      const stored = row === undefined ? undefined : storedValue(row, fieldKey)
+      return { rowId, fieldKey, value: field.value, revision: field.revision, stored }
+    })
+  }
+
+  /** Of values that nobody has written yet: those that are still asked for. What was undone needn't be written back. */
+  function stillAsked(unwritten: readonly SentField[]): readonly SentField[] {
+    for (const one of unwritten) {
+      const field = fieldOf(one)
+      const isUndone = field && !isStillAsked(one) && isStored({ ...one, value: field.value })
+      if (isUndone) fields.get(one.rowId)?.delete(one.fieldKey)
     }
+    return unwritten.filter(isStillAsked)
+  }
+
+  async function send(chosen: readonly string[]) {
+    const { onSave } = table()
+    if (!onSave) return
+    /** Of each row that isn't through. */
+    const sent = new Map(chosen.map((id) => [id, take(id)]))
+    /** The rows of which the host has said that it writes them now. */
+    const begun = new Set<string>()
     const values = pending.get()
     const changes = Object.fromEntries(chosen.map((id) => [id, values.get(id) ?? {}]))
     const rows = rowsToSend(chosen)
+    let savedCount = 0
     showUnsaved()
 
-    const fieldOf = ({ rowId, fieldKey }: SentField) => fields.get(rowId)?.get(fieldKey)
-    const isStillAsked = (one: SentField) => fieldOf(one)?.revision === one.revision
-    const letGo = () => {
-      for (const id of chosen) if (busy.get(id) === token) busy.delete(id)
-      pump()
+    function letGo(rowIds: readonly string[]) {
+      for (const id of rowIds) {
+        sent.delete(id)
+        busy.delete(id)
+      }
+      show(rowIds)
+      if (rowIds.some(waits)) pump()
     }
-    const waitLonger = () => setTimeout(giveUp, SAVE_LIMIT_MS)
-    const finish = (rowIds: readonly string[]) => {
-      const done = sent.filter(({ rowId }) => rowIds.includes(rowId))
-      const answered = done.filter(isStillAsked)
-      kept.keep(done)
-      for (const one of answered) fields.get(one.rowId)?.delete(one.fieldKey)
+    function finish(rowIds: readonly string[]) {
+      const saved = rowIds.flatMap((id) => sent.get(id) ?? [])
+      savedCount += saved.length
+      kept.keep(saved)
+      for (const one of saved.filter(isStillAsked)) fields.get(one.rowId)?.delete(one.fieldKey)
       for (const id of rowIds) {
         // Edits that are still pending began after this save. They now count from the saved row, or this save would
         // pass for somebody else's change.
         const row = table().rowOf(id)
         if (row !== undefined) bases.set(id, row)
-        unfinished.delete(id)
       }
-      show(rowIds)
-      return answered.length
+      letGo(rowIds)
     }
-    const noteSaved = (rowId: string) => {
-      if (!unfinished.has(rowId)) return
-      finish([rowId])
-      if (isLate) return
-      clearTimeout(limit)
-      limit = waitLonger()
-    }
-    const unfinished = new Set(chosen)
-    let isLate = false
-    const fail = (failure: unknown) => {
-      if (isLate) return
-      for (const one of sent) {
-        const field = fieldOf(one)
-        if (field && isStillAsked(one)) Object.assign(field, { stage: 'failed', hasFailed: true })
-      }
+    function fail(failure: unknown) {
+      const savesByRow = begun.size > 0
+      const refused = [...sent].flatMap(([id, ofRow]) => (savesByRow && !begun.has(id) ? stillAsked(ofRow) : ofRow))
+      for (const one of refused.filter(isStillAsked))
+        Object.assign(fieldOf(one) ?? {}, { stage: 'failed', hasFailed: true })
       for (const refusal of failure instanceof AggregateError ? failure.errors : [failure]) {
         const changed = changedByOthers(refusal, chosen)
         if (changed !== undefined && fields.has(changed)) outdated.add(changed)
       }
       takeOthersChanges()
-      showUnsaved()
-      if (sent.some(fieldOf)) table().tellFailure(failure)
-      letGo()
+      letGo([...sent.keys()])
+      if (refused.some(fieldOf)) table().tellFailure(failure)
     }
-    function giveUp() {
-      fail(new DOMException('The save did not answer in time', 'TimeoutError'))
-      isLate = true
+    const progress: SaveProgress = {
+      begin(rowId) {
+        const ofRow = sent.get(rowId)
+        if (!ofRow) return undefined
+        begun.add(rowId)
+        const wanted = stillAsked(ofRow)
+        sent.set(rowId, wanted)
+        if (wanted.length > 0) return Object.fromEntries(wanted.map(({ fieldKey, value }) => [fieldKey, value]))
+        letGo([rowId])
+        return undefined
+      },
+      end(rowId) {
+        if (sent.has(rowId)) finish([rowId])
+      },
     }
-    let limit = waitLonger()
     try {
       await Promise.resolve()
-      await onSave(changes, rows, noteSaved)
-      const answered = finish([...unfinished])
-      if (!isLate || answered > 0) table().tellSaved(sent.length)
-      if (!isLate) letGo()
+      await onSave(changes, rows, progress)
+      finish([...sent.keys()])
+      if (savedCount > 0) table().tellSaved(savedCount)
     } catch (failure) {
       fail(failure)
-    } finally {
-      clearTimeout(limit)
     }
   }
 
@@ -209,7 +231,6 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     isPumping = true
     queueMicrotask(() => {
       isPumping = false
-      const waits = (id: string) => [...(fields.get(id)?.values() ?? [])].some(({ stage }) => stage === 'waiting')
       const ready = [...fields.keys()].filter((id) => !busy.has(id) && waits(id))
       if (ready.length > 0) void send(ready)
     })
@@ -246,16 +267,11 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     },
     /** Writes former values back. What was never saved is dropped in their place. */
     writeBack(edits: readonly CellEdit[]) {
-      const { rowOf, storedValue } = table()
       for (const edit of edits) {
-        const { rowId, fieldKey, value } = edit
-        const [row, field] = [rowOf(rowId), fields.get(rowId)?.get(fieldKey)]
-        const saved = kept.store.get().get(rowId)
-        const stored =
-          saved && Object.hasOwn(saved, fieldKey) ? saved[fieldKey] : row !== undefined && storedValue(row, fieldKey)
-        if (field && field.stage !== 'saving' && Object.is(stored ?? null, value ?? null)) {
-          fields.get(rowId)?.delete(fieldKey)
-        } else record(edit)
+        const { rowId, fieldKey } = edit
+        const field = fields.get(rowId)?.get(fieldKey)
+        if (field && field.stage !== 'saving' && isStored(edit)) fields.get(rowId)?.delete(fieldKey)
+        else record(edit)
       }
       show(new Set(edits.map(({ rowId }) => rowId)))
       pump()

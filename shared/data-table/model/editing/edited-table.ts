@@ -1,4 +1,4 @@
-import type { RowChanges } from '@quendal/data-table/model/settings/editing-settings'
+import type { RowChanges, SaveProgress } from '@quendal/data-table/model/settings/editing-settings'
 
 export interface EditedTable<Row> {
   readonly rows: readonly Row[]
@@ -7,7 +7,7 @@ export interface EditedTable<Row> {
   /** What the row holds, without any edit. */
   storedValue(row: Row, fieldKey: string): unknown
   readonly autoSave: boolean
-  onSave?(changes: RowChanges, rows: readonly Row[], noteSaved: (rowId: string) => void): unknown
+  onSave?(changes: RowChanges, rows: readonly Row[], progress: SaveProgress): unknown
   validate?(edit: {
     readonly row: Row
     readonly rowId: string

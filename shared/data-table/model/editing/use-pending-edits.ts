@@ -1,3 +1,4 @@
+import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 import { useOwnStore } from '@quendal/data-table/model/live/stores'
 import type { TableBase } from '@quendal/data-table/model/table-base'
 import type { CellAddress, CellPatch } from '@quendal/data-table/rules/cells/cell-patch'
@@ -6,6 +7,7 @@ import { cellEditType } from '@quendal/data-table/rules/paste/typed-cell'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import type { Store } from '@quendal/kit/listeners'
+import { messageOf } from '@quendal/kit/message-of'
 import { toast } from '@quendal/kit/notify'
 import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
 import type { UnsavedCount } from './edit-session'
@@ -84,12 +86,14 @@ function useSession<Row>(base: TableBase<Row>) {
       return column && cellValue(row, column)
     },
     autoSave: Boolean(editing?.autoSave && editing.onSave),
-    onSave: editing?.onSave && ((changes, all, noteSaved) => editing.onSave?.(changes, all, noteSaved)),
+    onSave: editing?.onSave && ((changes, all, progress) => editing.onSave?.(changes, all, progress)),
     validate: editing?.validate && ((edit) => editing.validate?.(edit)),
     tellSaved: (count) =>
       void toast.success(editing?.autoSave && count === 1 ? 'Change saved' : 'Changes saved', { id: SAVED_NOTICE }),
-    tellFailure: (failure) =>
-      void toast.error('Not saved', { description: peopleErrorSentence(failure, null, { card: true }) }),
+    tellFailure(failure) {
+      const title = messageOf(failure).includes(MAY_BE_SAVED) ? 'Perhaps not saved' : 'Not saved'
+      toast.error(title, { description: peopleErrorSentence(failure, null, { card: true }) })
+    },
   })
   const [own] = useState(() => new EditSessions())
   useEffect(() => () => own.end(), [own])

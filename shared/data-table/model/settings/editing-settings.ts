@@ -4,16 +4,27 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 /** By row id, then by the key of the field. */
 export type RowChanges = Readonly<Record<string, Readonly<Record<string, unknown>>>>
 
+/** For a host that saves row by row. A row counts as saved when it ends, also when another is refused later. */
+export interface SaveProgress {
+  /**
+   * Asked before each row is sent: what of its changes is still wanted. Nothing where all of them were undone or changed
+   * again meanwhile.
+   */
+  begin(rowId: string): Readonly<Record<string, unknown>> | undefined
+  /** The row is saved, and can be saved again. */
+  end(rowId: string): void
+}
+
 export interface EditingSettings<Row> {
   readonly enabled?: boolean
   /** Saves each change at once. */
   readonly autoSave?: boolean
   /**
-   * Gets the edited rows as they stood when the oldest of their changes began, so that the host sees what others did. A
-   * host that saves row by row can tell of each: what is saved then stays so when another row is refused, for which it
-   * throws in the end, an `AggregateError` for several.
+   * Gets the edited rows as they stood when the oldest of their changes began, so that the host sees what others did. It
+   * throws what was refused, an `AggregateError` for several rows. The table waits for as long as it takes: only the host
+   * knows when a save got no answer.
    */
-  onSave?(changes: RowChanges, rows: readonly Row[], noteSaved: (rowId: string) => void): unknown
+  onSave?(changes: RowChanges, rows: readonly Row[], progress: SaveProgress): unknown
   /** Where changes lie until they are saved. Without it they go with the table. */
   readonly sessions?: EditSessions
   /** A sentence refuses the value. `columnId` is the key of the field. */

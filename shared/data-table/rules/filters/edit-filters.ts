@@ -1,5 +1,6 @@
 // What the editors of a filter make of what a person enters.
 import { tableZone } from '@quendal/data-table/rules/columns/moments'
+import { numberToType } from '@quendal/kit/decimal-sign'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 import { readTypedNumber } from '@quendal/records-ui/typed-values'
 import { calendarPartsInZone, momentOfWallTime } from '@quendal/records-ui/typed-values/wall-clock'
@@ -33,7 +34,7 @@ export interface NumberFields {
   readonly high: string
 }
 
-const textOf = (bound: number | undefined) => (bound === undefined ? '' : String(bound))
+const textOf = (bound: number | undefined) => (bound === undefined ? '' : numberToType(bound))
 
 export function numberFieldsOf(filter: ColumnFilter | undefined): NumberFields {
   if (filter?.kind !== 'number') return { op: 'eq', low: '', high: '' }
@@ -41,6 +42,9 @@ export function numberFieldsOf(filter: ColumnFilter | undefined): NumberFields {
   const op = filter.op ?? (min !== undefined && min === max ? (filter.negated ? 'ne' : 'eq') : 'between')
   return { op, low: textOf(op === 'lt' ? max : min), high: textOf(max) }
 }
+
+/** Whether something was typed that is no number, and so narrows nothing. */
+export const isNoNumber = (text: string): boolean => text.trim() !== '' && readTypedNumber(text) === undefined
 
 /** A comparison without a number is kept too, though it narrows nothing yet. */
 export function numberFilterOf({ op, low, high }: NumberFields): NumberFilter {

@@ -1,7 +1,9 @@
 // What the editor of filter layers does to their list. Each answers a list of its own.
 import type { ColumnChoice } from '@quendal/data-table/rules/columns/column'
+import { numberToType } from '@quendal/kit/decimal-sign'
+import { readTypedNumber } from '@quendal/records-ui/typed-values'
 import { type FilterLayer, LAYER_OPERATORS, type LayerOperator } from './filter-layer'
-import { isLayerComplete, OPERATOR_RULES } from './layers'
+import { isLayerComplete, layerNumber, OPERATOR_RULES } from './layers'
 
 /** A field that layers may test. */
 export interface LayerField {
@@ -48,6 +50,15 @@ export const withField = ({ id }: FilterLayer, field: LayerField): FilterLayer =
 
 export function withOperator({ valueTo, ...layer }: FilterLayer, operator: LayerOperator): FilterLayer {
   return { ...layer, operator, ...(operator === 'between' && valueTo !== undefined && { valueTo }) }
+}
+
+/** What a layer keeps of a number that a person types. A text that is none stays, so that it can be mended. */
+export const numberToKeep = (typed: string): string => String(readTypedNumber(typed) ?? typed)
+
+/** A layer's number as the person would type it. */
+export function keptNumberText(kept: string): string {
+  const number = layerNumber(kept)
+  return number === undefined ? kept : numberToType(number)
 }
 
 export const withLayer = (layers: Layers, changed: FilterLayer): Layers =>

@@ -29,9 +29,12 @@ export const OPERATOR_RULES: Readonly<Record<LayerOperator, OperatorRule>> = {
   between: { label: 'is between', needs: 'two numbers' },
 }
 
+/** Layers are stored, and read on other computers, so their numbers are in English. */
+export const layerNumber = (text: string): number | undefined => readTypedNumber(text, { locale: 'en-US' })
+
 /** Only complete layers narrow anything. */
 export function isLayerComplete({ operator, value, valueTo = '' }: FilterLayer): boolean {
-  const isNumber = (text: string) => readTypedNumber(text) !== undefined
+  const isNumber = (text: string) => layerNumber(text) !== undefined
   switch (OPERATOR_RULES[operator].needs) {
     case 'nothing':
       return true
@@ -56,7 +59,7 @@ const wordsOf = (text: string) => ` ${searchWords(text).join(' ')} `
 /** An empty cell counts as 0. */
 const numberOf = (cell: unknown) => (layerText(cell) === '' ? 0 : (readWholeNumber(layerText(cell)) ?? Number.NaN))
 
-const boundOf = (typed: string) => (typed === '' ? 0 : (readTypedNumber(typed) ?? Number.NaN))
+const boundOf = (typed: string) => (typed === '' ? 0 : (layerNumber(typed) ?? Number.NaN))
 
 /** The test of a layer, readied once for many cells. */
 export function layerTest(layer: FilterLayer): ValueTest {

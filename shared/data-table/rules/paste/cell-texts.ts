@@ -1,5 +1,6 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { cellText } from '@quendal/design-system/rows/cell-text'
+import { numberToType } from '@quendal/kit/decimal-sign'
 import { delimitedText, detectLineBreak, scanDelimited, unguardFormula } from '@quendal/kit/delimited-text'
 
 /** The rows and cells of a text that was copied from a spreadsheet, or from a table of ours. */
@@ -20,12 +21,14 @@ export function withChoiceLabels<Row>(column: TableColumn<Row>, value: unknown, 
   return Array.isArray(value) ? value.map(labelOf) : labelOf(value)
 }
 
-/** How a value is copied: numbers and dates plain, choices by the words that people know them by. */
+/**
+ * How a value is copied: numbers as the person's computer writes them, so that its spreadsheets take them in, dates plain,
+ * and choices by the words that people know them by.
+ */
 export const copiedCellText = <Row>(column: TableColumn<Row>, value: unknown, row?: Row): unknown =>
   plainText(withChoiceLabels(column, value, row))
 
-/** A number stays one, or "-5" would get the apostrophe that keeps spreadsheets from running formulas. */
-const plainText = (value: unknown) => (typeof value === 'number' ? value : cellText(value))
+const plainText = (value: unknown) => (typeof value === 'number' ? numberToType(value) : cellText(value))
 
 /** Cells as a text that spreadsheets take in. */
 export const cellsAsText = (rows: readonly (readonly unknown[])[]): string => delimitedText(rows, { format: 'tsv' })

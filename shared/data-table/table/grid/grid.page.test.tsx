@@ -72,8 +72,8 @@ function Sheet({
       editing={{
         enabled: true,
         autoSave: true,
-        onSave(changes, all, noteSaved) {
-          onSave?.(changes, all, noteSaved)
+        onSave(changes, all, progress) {
+          onSave?.(changes, all, progress)
           setRows((before) => before.map((row) => ({ ...row, ...changes[row.id] })))
         },
         ...editing,

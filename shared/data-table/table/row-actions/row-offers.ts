@@ -51,11 +51,14 @@ export function useRowOffers<Row>(table: TableModel<Row>): Store<RowOffers<Row>>
   const { settings, columns, rows, handlers, query } = table
   const { rowActions, rowCopyPlacement = 'inline', actionsLayout = NO_LAYOUT } = settings
   const { rowClick, onRowOpen, getRowHref, window: rowWindow, detail, expandedRow } = settings
+  // What stands in an opened row is of no concern here, and mostly drawn by another function each time.
+  const { canExpand } = expandedRow ?? {}
+  const canOpenOut = expandedRow !== undefined
   // The whole settings are made anew whenever the address changes.
-  const opening = useMemo(
-    () => ({ rowClick, onRowOpen, getRowHref, window: rowWindow, detail, expandedRow }),
-    [rowClick, onRowOpen, getRowHref, rowWindow, detail, expandedRow],
-  )
+  const opening = useMemo(() => {
+    const openedOut = canOpenOut ? { canExpand, render: () => null } : undefined
+    return { rowClick, onRowOpen, getRowHref, window: rowWindow, detail, expandedRow: openedOut }
+  }, [rowClick, onRowOpen, getRowHref, rowWindow, detail, canOpenOut, canExpand])
   const copy = useTableCopy(table)
   const hasFolded = columns.folded.some((id) => !columns.kept.has(id))
   const hostColumn = columns.shown.findLast((column) => column.customActions)

@@ -65,6 +65,8 @@ export interface RowsPage {
 export interface RowsEvent {
   /** Null when everything is to be read again. */
   readonly ids: readonly string[] | null
+  /** Those rows as they stand now, where whoever tells of them has just read them. */
+  readonly rows?: readonly DataPortRow[]
   /** The source's columns changed. */
   readonly shape?: boolean
 }

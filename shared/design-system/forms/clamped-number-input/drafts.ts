@@ -1,4 +1,5 @@
 import { parseNumberDraft } from '@quendal/design-system/number-input'
+import { numberToType } from '@quendal/kit/decimal-sign'
 
 interface DraftBounds {
   readonly min?: number | null | undefined
@@ -19,4 +20,4 @@ export function clampDraft(text: string, { min, max, decimal }: DraftBounds = {}
 }
 
 export const shownDraft = (value: number | null | undefined): string =>
-  value == null || Number.isNaN(value) ? '' : String(value)
+  value == null || Number.isNaN(value) ? '' : numberToType(value)

@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { isNumberDraft, isOutside, parseNumberDraft, stepped } from './draft'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { draftOf, isNumberDraft, isOutside, parseNumberDraft, stepped } from './draft'
 
 test.for([
   ['1,234', 1234, 1234],
@@ -24,6 +24,24 @@ test.for([
   ['', null, null],
 ] as const)('%j reads as %j, and as the whole number %j', ([text, decimal, whole]) => {
   expect([parseNumberDraft(text), parseNumberDraft(text, true)]).toEqual([decimal, whole])
+})
+
+test.for([
+  ['de-DE', '1.250', 1250, 1250],
+  ['de-DE', '1.234.567', 1234567, 1234567],
+  ['de-DE', '1.250,5', 1250.5, null],
+  ['de-DE', '1,255', 1.255, null],
+  ['fr-FR', '1\u202f250,5', 1250.5, null],
+  ['fr-FR', '1.255', 1.255, null],
+  ['de-CH', "1'250.50", 1250.5, null],
+  ['en-GB', '1,250', 1250, 1250],
+] as const)('on a computer in %s, "%s" can be typed, and is %j', ([language, text, decimal, whole]) => {
+  vi.stubGlobal('navigator', { language })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const begun = Array.from(text, (_, end) => text.slice(0, end + 1))
+  expect(begun.filter((draft) => !isNumberDraft(draft))).toEqual([])
+  expect([parseNumberDraft(text), parseNumberDraft(text, true)]).toEqual([decimal, whole])
+  expect(parseNumberDraft(draftOf(decimal))).toBe(decimal)
 })
 
 test('a draft is what can still become a number', () => {

@@ -1,49 +1,48 @@
 // What is being typed into a number field, before it is a number.
 
+import {
+  type DecimalSign,
+  decimalSignOf,
+  groupsDigits,
+  numberToType,
+  usualDecimalSign,
+} from '@quendal/kit/decimal-sign'
 import { foldDigits } from '@quendal/kit/fold-digits'
 
-const SPACERS = /[,\s_]/g
+const SPACERS = /[\s_'’]/g
 const WHOLE = /^[+-]?\d+$/
 const DECIMAL = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
 const WHOLE_DRAFT = /^[+-]?\d*$/
 const DECIMAL_DRAFT = /^[+-]?\d*\.?\d*(e[+-]?\d*)?$/i
 
-/** In the digits of an ASCII keyboard, without what only groups them. */
-export const cleanedDraft = (text: string): string => foldDigits(text).replaceAll(SPACERS, '')
-
-const ONE_COMMA = /^[+-]?(\d*),(\d+)(?:e|$)/i
-const THOUSANDS = /^[1-9]\d{0,2},\d{3}$/
-
-/**
- * With a point where most of Europe writes a comma: "77,50" must never become 7,750. A comma that can group digits does
- * so, as in "1,234".
- */
-function withDecimalPoint(text: string): string {
-  const lastPoint = text.lastIndexOf('.')
-  if (lastPoint >= 0 && text.indexOf(',') > lastPoint) return text.replaceAll('.', '').replace(',', '.')
-  const [, whole, fraction] = ONE_COMMA.exec(text) ?? []
-  const isDecimal = fraction !== undefined && !THOUSANDS.test(`${whole},${fraction}`)
-  return isDecimal ? text.replace(',', '.') : text
+/** In the digits of an ASCII keyboard, without groups, and with a decimal point. */
+function plainDraft(text: string, integer: boolean): string {
+  const bare = foldDigits(text).replaceAll(SPACERS, '')
+  const decimalSign = integer ? undefined : (decimalSignOf([bare]) ?? usualDecimalSign(bare))
+  const isGroup = (sign: string) => (decimalSign ? sign !== decimalSign : groupsDigits(sign as DecimalSign))
+  return bare.replace(/[.,]/g, (sign) => (isGroup(sign) ? '' : '.'))
 }
 
-const readable = (text: string, integer: boolean): string =>
-  cleanedDraft(integer ? text : withDecimalPoint(foldDigits(text).replaceAll(/[\s_]/g, '')))
-
 export function parseNumberDraft(text: string, integer = false): number | null {
-  const cleaned = readable(text, integer)
+  const cleaned = plainDraft(text, integer)
   const number = (integer ? WHOLE : DECIMAL).test(cleaned) ? Number(cleaned) : Number.NaN
   return Number.isFinite(number) ? number : null
 }
 
+export const isBlankDraft = (text: string, integer = false): boolean => plainDraft(text, integer) === ''
+
 /** Whether the text can still become a number. */
 export const isNumberDraft = (text: string, integer = false): boolean =>
-  (integer ? WHOLE_DRAFT : DECIMAL_DRAFT).test(readable(text, integer))
+  (integer ? WHOLE_DRAFT : DECIMAL_DRAFT).test(plainDraft(text, integer))
 
 /** Nothing, null and `NaN` are no value. */
 export const valueOrNull = (value: number | null | undefined): number | null =>
   value == null || Number.isNaN(value) ? null : value
 
-export const draftOf = (value: number | null | undefined): string => String(valueOrNull(value) ?? '')
+export function draftOf(value: number | null | undefined): string {
+  const number = valueOrNull(value)
+  return number === null ? '' : numberToType(number)
+}
 
 export interface NumberRange {
   readonly min?: number | undefined

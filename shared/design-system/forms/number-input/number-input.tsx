@@ -18,8 +18,8 @@ import {
 } from 'react'
 import {
   clamped,
-  cleanedDraft,
   draftOf,
+  isBlankDraft,
   isNumberDraft,
   isOutside,
   type NumberRange,
@@ -85,7 +85,7 @@ export function NumberInput({
   useLayoutEffect(() => {
     const { draft: typed } = latest.current
     const number = parseNumberDraft(typed, integer)
-    const isPartial = number === null && cleanedDraft(typed) !== ''
+    const isPartial = number === null && !isBlankDraft(typed, integer)
     const isTyping = document.activeElement === elementRef.current
     if (isPartial ? committed === null && isTyping : number === committed) return
     setDraft(draftOf(committed))
@@ -111,12 +111,12 @@ export function NumberInput({
     const number = parseNumberDraft(text, integer)
     if (number !== null) {
       if (!(clamp && isOutside(number, range))) report(number)
-    } else if (cleanedDraft(text) === '' && clearable) report(null)
+    } else if (isBlankDraft(text, integer) && clearable) report(null)
   }
 
   /** What an input method has left in the field. Composed over a number, a refused or given up text must not empty it. */
   function judge(text: string, composed: string): void {
-    if (accepts(text) && cleanedDraft(text) !== '') {
+    if (accepts(text) && !isBlankDraft(text, integer)) {
       type(text)
       return
     }
@@ -127,7 +127,7 @@ export function NumberInput({
   function commit(text: string): void {
     const number = parseNumberDraft(text, integer)
     if (number === null) {
-      const isCleared = cleanedDraft(text) === '' && clearable
+      const isCleared = isBlankDraft(text, integer) && clearable
       setDraft(isCleared ? '' : draftOf(committed))
       if (isCleared) report(null)
       return

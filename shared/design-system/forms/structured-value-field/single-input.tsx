@@ -1,6 +1,8 @@
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { Input } from '@quendal/design-system/control-input'
+import { parseNumberDraft } from '@quendal/design-system/number-input'
 import { ChevronDownGlyph } from '@quendal/icons/glyphs'
+import { numberToType } from '@quendal/kit/decimal-sign'
 import { ownValue } from '@quendal/kit/own-key'
 import { useId, useState } from 'react'
 import { choicesOf, type StructuredFieldMode } from './schema'
@@ -15,12 +17,13 @@ interface SingleInputProps {
 function readText(mode: SingleInputProps['mode'], text: string): unknown {
   if (mode.mode === 'stringlist') return text.split(',').flatMap((item) => item.trim() || [])
   if (mode.kind !== 'number') return text
-  if (text.trim() === '') return null
-  const number = Number(text)
-  return Number.isFinite(number) ? number : text
+  return text.trim() === '' ? null : (parseNumberDraft(text) ?? text)
 }
 
-const textOf = (value: unknown) => (Array.isArray(value) ? value.join(', ') : String(value ?? ''))
+function textOf(value: unknown): string {
+  if (Array.isArray(value)) return value.join(', ')
+  return typeof value === 'number' ? numberToType(value) : String(value ?? '')
+}
 
 export function SingleInput({ mode, value, label, onChange }: SingleInputProps) {
   const id = useId()

@@ -1,6 +1,6 @@
 export { type DateRange, monthGrid, orderedRange, weekdayOrder, weekStart } from './calendar'
 export { type DayStyle, formatDay, formatTime, type HourCycle } from './day-texts'
-export { ORDINAL, parseTypedDate } from './read-day'
+export { fullYear, ORDINAL, parseTypedDate } from './read-day'
 export { parseTypedTime } from './read-time'
 export { weekdayFullName, weekdayTwoLetters } from './weekday-names'
 export { monthNamed, weekdayNamed } from './words'

@@ -93,12 +93,17 @@ function dayInDigits(typed: string, locale: string | undefined, thisYear: number
   return dayOf([fullYear(field('y') ?? String(thisYear), thisYear), field('m'), field('d')]) ?? null
 }
 
-/** Two digits mean a year from 79 years back to 20 ahead; one, three or five are no year. */
-function fullYear(digits: string, thisYear: number): string | undefined {
+const MOST_YEARS_AHEAD = 10
+
+/**
+ * Two digits mean the year that lies ten years ahead at most, so that what is due in 2030 isn't stored in 1930, and who was
+ * born in '45 not in 2045. One, three or five are no year.
+ */
+export function fullYear(digits: string, thisYear = new Date().getFullYear()): string | undefined {
   if (digits.length === 4) return digits
   if (digits.length !== 2) return undefined
-  const first = thisYear - 79
-  return String(first + ((Number(digits) - (first % 100) + 100) % 100))
+  const inThisCentury = thisYear - (thisYear % 100) + Number(digits)
+  return String(inThisCentury > thisYear + MOST_YEARS_AHEAD ? inThisCentury - 100 : inThisCentury)
 }
 
 /** Nothing for a day that no calendar has. */

@@ -1,4 +1,5 @@
-const TIME = /^(\d{1,2})(?::?(\d{2}))?(?:([ap])m?)?$/
+/** "14h30" and "9 Uhr" are times too. */
+const TIME = /^(\d{1,2})(?:[:h]?(\d{2})|h)?(?:([ap])m?|uhr)?$/
 
 /** The time of day that a person means by such a text, as "HH:MM"; null when it says none. */
 export function parseTypedTime(text: string): string | null {

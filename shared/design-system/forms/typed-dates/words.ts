@@ -34,9 +34,10 @@ function formsOf(locale: string, kind: 'month' | 'weekday', dates: readonly Date
   return dates.map((date) => [...new Set(formats.map((format) => partOf(format, date, kind)))].filter(Boolean))
 }
 
-/** The words of the locale, by default the page's, then those of the person's computer, then the English ones. */
+/** The words of the locale, by default the page's, then those of the person's formats and language, then the English ones. */
 function wordsOf(locale: string | undefined, kind: 'month' | 'weekday', dates: readonly Date[]): readonly Words[] {
-  const locales = [...new Set([usedLocale(locale), usedLocale(typingLocale()), 'en-US'])]
+  const own = [typingLocale('days'), globalThis.navigator?.language]
+  const locales = [...new Set([locale, ...own, 'en-US'].map(usedLocale))]
   const key = `${kind} ${locales}`
   const known = kept.get(key)
   if (known) return known
@@ -70,8 +71,14 @@ function placeOf(languages: readonly Words[], word: string, spell: (form: string
 const wordIndex = (languages: readonly Words[], word: string): number | undefined =>
   placeOf(languages, word, (form) => form) ?? placeOf(languages, withoutAccents(word), withoutAccents)
 
+/** As German spreadsheets write it. No locale says so. */
+const MARCH = 'mrz'
+
 /** The month that the word names, from 0 on. */
-export const monthNamed = (word: string, locale?: string) => wordIndex(monthWords(locale), plainText(word))
+export function monthNamed(word: string, locale?: string): number | undefined {
+  const plain = plainText(word)
+  return plain === MARCH ? 2 : wordIndex(monthWords(locale), plain)
+}
 
 /** The weekday that the word names, from Sunday on. */
 export const weekdayNamed = (word: string, locale?: string) => wordIndex(weekdayWords(locale), plainText(word))

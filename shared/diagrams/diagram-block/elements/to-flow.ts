@@ -10,6 +10,7 @@ import {
 import { Position } from '@xyflow/react'
 import { handleSides, inferFlowDirection, isCoupleEdge, type Side } from '../../layouts/diagram-layout'
 import { GROUP_HANDLES, GROUP_KIND, groupsFirst, INFO_KIND } from '../../layouts/node-facts'
+import { wordsIn } from '../faces/words'
 import {
   BOX_KINDS,
   DIAGRAM_EDGE_KIND,
@@ -158,7 +159,7 @@ export function diagramToFlowEdges(diagram: DiagramSpec): readonly DiagramFlowEd
   return drawn.map((edge, index): DiagramFlowEdge => {
     const { source, target, relationship } = edge
     const marker = markerOf(edge)
-    const label = stringOrEmpty(edge.label)
+    const label = wordsIn(edge.label)
     return {
       id: ownIds[index] ?? edge.id,
       source,

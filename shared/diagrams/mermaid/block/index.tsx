@@ -81,6 +81,10 @@ function Body(props: MermaidBlockProps) {
   const hasNativeMenu = useIslandBlockOptions()[NATIVE_MENU] === true
   const host = useBlockActions()
   const controls = useBlockControlsFor('mermaid', source, useBlockEdit())
+  // Whoever has rewritten the text has seen which way it runs.
+  const [firstSource, setFirstSource] = useState(source)
+  if (isStreamActive && firstSource !== source) setFirstSource(source)
+  const isRewritten = firstSource !== source || metadata?.isRewritten === true
   const issues = layoutIssueText(useLayoutIssues(drawing, !isStreamActive))
 
   const diagram = { source, title, type, typeLabel, style, artifactId, messageId, conversationId, taskId }
@@ -144,6 +148,7 @@ function Body(props: MermaidBlockProps) {
           isStreamActive={isStreamActive}
           hideViewportControls={hasNativeMenu && !fullScreen.active}
           viewportMaxHeight={maxHeight}
+          keepsDirection={isRewritten}
           onSvgMounted={setDrawing}
         />
         {showsSource && !isStreamActive && <Source code={source} />}

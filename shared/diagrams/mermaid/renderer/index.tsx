@@ -6,10 +6,16 @@ import { type RefObject, useEffect, useRef, useState } from 'react'
 import type { RepairResult } from '../repair/repair-diagram'
 import { preloadMermaid } from '../runtime/load-runtime'
 import type { MermaidRenderOptions } from '../runtime/style'
-import { detectDiagramType, isHorizontalFlowchart, toVerticalFlowchart } from '../source/detect-type'
+import {
+  detectDiagramType,
+  isHorizontalFlowchart,
+  toSidewaysFlowchart,
+  toVerticalFlowchart,
+} from '../source/detect-type'
 import { diagramName } from '../source/diagram-name'
 import { DiagramViewport, type DiagramViewportProps } from '../viewport'
 import { MermaidFailure } from './failure'
+import { largerDrawing } from './larger-drawing'
 import { useDiagramDrawTurn } from './use-draw-turn'
 import { useDrawing } from './use-drawing'
 
@@ -27,6 +33,8 @@ export interface MermaidRendererProps extends Pick<DiagramViewportProps, 'onSvgM
   onLadderResult?(result: RepairResult): void
   /** In pixels. */
   readonly viewportMaxHeight?: number
+  /** Somebody has chosen which way the diagram runs. */
+  readonly keepsDirection?: boolean
 }
 
 function useIsNarrow(element: RefObject<Element | null>, isWatched: boolean): boolean {
@@ -62,7 +70,7 @@ function Placeholder({ mayDraw }: { readonly mayDraw: boolean }) {
 /** Draws the text of a diagram once it comes near to view, and goes on while the text arrives. */
 export function MermaidRenderer(props: MermaidRendererProps) {
   const { source, options, isStreamActive = false, className, hideViewportControls, onSvgMounted } = props
-  const { onLadderResult, viewportMaxHeight, fillHeight = false } = props
+  const { onLadderResult, viewportMaxHeight, fillHeight = false, keepsDirection = false } = props
   const place = useRef<HTMLDivElement>(null)
   const { shouldDraw, endTurn } = useDiagramDrawTurn(place)
 
@@ -70,8 +78,16 @@ export function MermaidRenderer(props: MermaidRendererProps) {
   const type = detectDiagramType(source)
   const isSideways = isHorizontalFlowchart(source)
   const isStacked = useIsNarrow(place, type === 'pie' || isSideways)
+  const stacked = toVerticalFlowchart(text)
+  // Elsewhere a large drawing opens in part, at a size at which it can be read.
+  const opensWhole = useUnifiedBlocks() && !fillHeight
   const drawing = useDrawing({
-    text: isStacked ? toVerticalFlowchart(text) : text,
+    text: isStacked ? stacked : text,
+    async chooseDrawing(drawn, first, draw) {
+      if (!opensWhole || keepsDirection) return first
+      const otherWay = isStacked && drawn === stacked ? text : toSidewaysFlowchart(drawn)
+      return largerDrawing(first, place.current?.clientWidth ?? 0, () => (otherWay ? draw(otherWay) : undefined))
+    },
     options: type === 'pie' ? { ...options, pieLegend: isStacked ? 'bottom' : 'right' } : options,
     isArriving: isStreamActive,
     shouldDraw,

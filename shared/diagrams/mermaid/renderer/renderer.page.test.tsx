@@ -22,8 +22,9 @@ const pretendLibrary: MermaidLibrary = {
   async render(id, source) {
     if (source.includes('broken')) throw new Error('Expected an arrow')
     drawn(source)
+    const width = source.includes('people') && !source.includes(' LR') ? 4000 : 200
     const link = source.includes('link') ? '<a href="https://northwind.example/a">' : ''
-    return { svg: `<svg id="${id}" viewBox="0 0 200 100">${link}<text y="50">${source}</text></svg>` }
+    return { svg: `<svg id="${id}" viewBox="0 0 ${width} 100">${link}<text y="50">${source}</text></svg>` }
   },
   registerLayoutLoaders() {},
 }
@@ -56,4 +57,17 @@ test('a narrow flowchart runs down, and a wide one as it was written', async () 
   await expect.element(page.getByText('flowchart TB 500')).toBeVisible()
   await rerender(place(560))
   await expect.element(page.getByText('flowchart LR 560')).toBeVisible()
+})
+
+test('a flowchart that would be too small to read runs to the right, unless somebody has chosen its way', async () => {
+  const place = (keepsDirection: boolean) => (
+    <div style={{ width: 736 }}>
+      <MermaidRenderer source={'graph TD\npeople'} options={options} keepsDirection={keepsDirection} />
+    </div>
+  )
+  const first = await render(place(false))
+  await expect.element(page.getByText('graph LR people')).toBeVisible()
+  await first.unmount()
+  await render(place(true))
+  await expect.element(page.getByText('graph TD people')).toBeVisible()
 })

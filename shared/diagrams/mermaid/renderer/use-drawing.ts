@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import type { RepairResult } from '../repair/repair-diagram'
 import { releaseRenderConsumer, renderMermaidCached } from '../runtime'
 import { checkDiagramSource } from '../runtime/check-source'
+import type { Drawing } from '../runtime/drawing-queue'
 import { type MermaidRenderOptions, mermaidStyleKey } from '../runtime/style'
 import { DiagramDrawer } from './diagram-drawer'
 
@@ -17,6 +18,8 @@ interface DrawingWish {
   readonly options: MermaidRenderOptions
   readonly isArriving: boolean
   readonly shouldDraw: boolean
+  /** Answers whichever drawing of the text can be read best where it stands. */
+  chooseDrawing(text: string, first: Drawing, draw: (text: string) => Promise<Drawing>): Promise<Drawing>
   onRepair(result: RepairResult): void
 }
 
@@ -25,10 +28,14 @@ export function useDrawing(wish: DrawingWish): ShownDrawing {
   const { text, options, isArriving, shouldDraw } = wish
   const [shown, setShown] = useState<ShownDrawing>({})
   const onRepair = useEffectEvent((result: RepairResult) => wish.onRepair(result))
+  const choose = useEffectEvent(wish.chooseDrawing)
   const [drawer] = useState(() => {
     const consumer = {}
     return new DiagramDrawer({
-      draw: (source, style) => renderMermaidCached(source, style, consumer),
+      async draw(source, style) {
+        const draw = (text: string) => renderMermaidCached(text, style, consumer)
+        return choose(source, await draw(source), draw)
+      },
       release: () => releaseRenderConsumer(consumer),
       check: checkDiagramSource,
       onDrawing: ({ svg }) => setShown({ svg }),

@@ -26,6 +26,12 @@ function pieThemeVariables(theme: MermaidRenderOptions['theme']): Record<string,
   }
 }
 
+/** Urgent tasks of a plan. The library's own red leaves their names unreadable. */
+const urgentThemeVariables = (theme: MermaidRenderOptions['theme']): Record<string, string> =>
+  theme === 'dark'
+    ? { critBkgColor: '#7f1d1d', critBorderColor: '#f87171' }
+    : { critBkgColor: '#fecaca', critBorderColor: '#dc2626' }
+
 const FALLBACK_FONT = 'system-ui, sans-serif'
 
 /** The fonts of the page, by name: a worker measures letters by them, and a saved file has no page to inherit from. */
@@ -50,6 +56,6 @@ export const styledMermaidConfig = (options: MermaidRenderOptions): MermaidConfi
   theme: options.theme,
   look: options.look,
   layout: options.layout,
-  themeVariables: pieThemeVariables(options.theme),
+  themeVariables: { ...urgentThemeVariables(options.theme), ...pieThemeVariables(options.theme) },
   pie: { legendPosition: options.pieLegend ?? 'right' },
 })

@@ -63,6 +63,19 @@ export function toVerticalFlowchart(source: string): string {
   return SIDEWAYS.test(statement) ? lines.with(index, statement.replace(SIDEWAYS, '$1TB')).join('\n') : source
 }
 
+const DOWNWARDS = /^(\s*(?:flowchart|graph))(?:\s+(?:TB|TD))?(?=\s*(?:;|$))/
+
+/**
+ * A flowchart that runs down, turned so that it runs to the right. Nothing for any other source, nor for one that says more
+ * of its directions than its first line does.
+ */
+export function toSidewaysFlowchart(source: string): string | undefined {
+  const { lines, index, statement } = firstStatement(source)
+  const saysMore = lines.some((line, place) => place !== index && /^\s*direction\s/.test(line))
+  if (saysMore || !DOWNWARDS.test(statement)) return undefined
+  return lines.with(index, statement.replace(DOWNWARDS, '$1 LR')).join('\n')
+}
+
 /** Whether the diagram is drawn another way where there is little room. */
 export const needsNarrowStack = (source: string): boolean =>
   detectDiagramType(source) === 'pie' || isHorizontalFlowchart(source)

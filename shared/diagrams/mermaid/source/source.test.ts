@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { detectDiagramType, isHorizontalFlowchart, needsNarrowStack, toVerticalFlowchart } from './detect-type'
+import {
+  detectDiagramType,
+  isHorizontalFlowchart,
+  needsNarrowStack,
+  toSidewaysFlowchart,
+  toVerticalFlowchart,
+} from './detect-type'
 import { diagramName } from './diagram-name'
 import { DIAGRAM_TYPES, featuredDiagramTypes, getDiagramTypeInfo } from './diagram-types'
 import { extractDiagramTitle, mapBodyLines, readFrontMatter } from './front-matter'
@@ -42,6 +48,18 @@ test.each([
 ])('%j stands upright as %j', (source, upright) => {
   expect(toVerticalFlowchart(source)).toBe(upright)
   expect(isHorizontalFlowchart(source)).toBe(source !== upright)
+})
+
+test.each([
+  ['%% TD\n graph TD\n A-->B', '%% TD\n graph LR\n A-->B'],
+  ['flowchart\nA-->B', 'flowchart LR\nA-->B'],
+  ['graph TB; A-->B', 'graph LR; A-->B'],
+  ['graph LR\nA-->B', undefined],
+  ['graph BT\nA-->B', undefined],
+  ['graph TD\nsubgraph a\n  direction LR\nend', undefined],
+  ['pie', undefined],
+])('%j runs to the right as %j', (source, sideways) => {
+  expect(toSidewaysFlowchart(source)).toBe(sideways)
 })
 
 test('what is drawn another way in a narrow place', () => {

@@ -1,4 +1,5 @@
 import type { DataPortError } from '@quendal/data/entity'
+import { batchTimer } from '@quendal/data/live/batch-timer'
 import { DataRefusal, unwrapResult } from '@quendal/data/query'
 import { messageOf } from '@quendal/kit/message-of'
 import { stableJson } from '@quendal/kit/stable-json'
@@ -8,6 +9,10 @@ import { aliasKey, type PortContext, rowsEventOf } from '../row-source'
 import type { TotalsAnswer, TotalsQuestion } from './question'
 
 const MOST_RETRIES = 2
+
+/** Who fills in a column changes a row every other moment, and each answer takes the store through all rows. */
+const QUIET_MS = 400
+const MOST_WAIT_MS = 3000
 
 function refusalIn(error: unknown): DataPortError | undefined {
   if (!error) return undefined
@@ -37,13 +42,17 @@ export function useDataPortTotals(
   )
   useEffect(() => {
     const all = { queryKey: JSON.parse(prefix) }
-    const readAgain = () => cache.invalidateQueries(all, { cancelRefetch: false })
-    return events?.on(rowsEventOf(alias), async () => {
-      const wasReading = cache.isFetching(all) > 0
-      await readAgain()
-      // A read that had begun before the change may have missed it.
-      if (wasReading) await readAgain()
+    // A read that has begun before a change may miss it.
+    const timer = batchTimer(() => void cache.invalidateQueries(all), QUIET_MS, MOST_WAIT_MS)
+    const leave = events?.on(rowsEventOf(alias), () => {
+      // Whoever asks meanwhile reads anew.
+      void cache.invalidateQueries({ ...all, refetchType: 'none' })
+      timer.poke()
     })
+    return () => {
+      timer.cancel()
+      leave?.()
+    }
   }, [cache, events, alias, prefix])
   return {
     data: question ? query.data : undefined,

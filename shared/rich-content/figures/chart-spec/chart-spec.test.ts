@@ -43,6 +43,24 @@ test.for<[string, unknown, object]>([
     },
   ],
   [
+    'series by the names that other tools give them',
+    {
+      data: [{ month: 'May', signups: 4, churn: 1 }],
+      series: [{ dataKey: 'signups', name: 'Sign-ups' }, { name: 'churn' }],
+    },
+    {
+      series: [
+        { key: 'signups', label: 'Sign-ups' },
+        { key: 'churn', label: 'churn' },
+      ],
+    },
+  ],
+  [
+    'dots with names',
+    { type: 'scatter', data: [{ city: 'Oslo', x: 4, y: 7 }] },
+    { xKey: 'x', dotKey: 'city', series: [{ key: 'y' }] },
+  ],
+  [
     'rows as pairs',
     { data: [['May', 4]] },
     { xKey: '0', series: [{ key: '1', label: '1', color: FIRST }], data: [{ 0: 'May', 1: 4 }] },

@@ -32,6 +32,8 @@ export interface ChartSpec {
   readonly caption?: string
   /** The key of the category in each row. */
   readonly xKey: string
+  /** The key of what each dot is called, where the dots have names. */
+  readonly dotKey?: string
   /** Empty for a pie. */
   readonly series: readonly ChartSeries[]
   readonly data: readonly ChartRow[]

@@ -2,7 +2,7 @@
 // read here, drawn by `diagrams/chart-canvas` with the parts of `diagrams/charts`, and framed, with its buttons, by
 // `artifacts/chart`. One of a table begins in `table-chart`, beside this folder, and is framed by `artifacts/table-chart`.
 // What organizations count of their records has a block of its own, `records-ui/chart-block`.
-export { chartAxisWidth, chartYDomain, labelColumnWidth } from './axis-sizes'
+export { chartAxisWidth, chartYDomain, groupedNumber, labelColumnWidth, lowerEnd } from './axis-sizes'
 export {
   type AxisBound,
   CHART_COLORS,

@@ -81,11 +81,23 @@ function typeOf(source: Source) {
   }
 }
 
-function namedKeys(named: unknown): string[] {
+/** The column that a series draws. Its name may be that of the column. */
+const keyOfSeries = ({ key, dataKey, data_key, field, column, name }: Source, columns: ChartRow): string => {
+  const written = key ?? dataKey ?? data_key ?? field ?? column
+  return textOf(written ?? (isText(name) && Object.hasOwn(columns, name) ? name : ''))
+}
+
+function namedKeys(named: unknown, columns: ChartRow): string[] {
   const items = Array.isArray(named) ? named : [named]
   return items
-    .map((item) => (isText(item) ? item : Array.isArray(named) && isRecord(item) ? textOf(item.key ?? '') : ''))
+    .map((item) => (isText(item) ? item : Array.isArray(named) && isRecord(item) ? keyOfSeries(item, columns) : ''))
     .filter(Boolean)
+}
+
+/** The column that names each dot, which has its place by two others. */
+function dotKeyOf(first: ChartRow, taken: ReadonlySet<string>): string | undefined {
+  const others = Object.fromEntries(Object.entries(first).filter(([key, cell]) => isText(cell) && !taken.has(key)))
+  return pickKey(others, PIE_LABEL_KEYS, () => true)
 }
 
 /** As in "Share in %" or "percentage". */
@@ -126,26 +138,29 @@ export function normalizeChart(value: unknown): ChartSpec | ChartError {
   }
 
   const xKey = textIn(source.x, source.xKey) ?? pickKey(first, X_KEYS, isText) ?? Object.keys(first)[0] ?? ''
-  const named = namedKeys(source.y ?? source.yKeys ?? source.series)
+  const named = namedKeys(source.y ?? source.yKeys ?? source.series, first)
   const keys = named.length > 0 ? named : Object.keys(first).filter((key) => key !== xKey && isNumeric(first[key]))
   if (keys.length === 0) return NO_SERIES
 
-  const definitions = new Map<unknown, Source>()
+  const definitions = new Map<string, Source>()
   for (const definition of Array.isArray(source.series) ? source.series : []) {
-    if (isRecord(definition) && !definitions.has(definition.key)) definitions.set(definition.key, definition)
+    const key = isRecord(definition) && keyOfSeries(definition, first)
+    if (key && !definitions.has(key)) definitions.set(key, definition as Source)
   }
   const isPlotted = new Set(keys)
+  const dotKey = type === 'scatter' ? dotKeyOf(first, new Set([xKey, ...keys])) : undefined
   return {
     type,
     title,
     xKey,
     series: keys.map((key, position) => ({
       key,
-      label: textIn(definitions.get(key)?.label) ?? key,
+      label: textIn(definitions.get(key)?.label, definitions.get(key)?.name) ?? key,
       color: textIn(definitions.get(key)?.color) ?? chartColor(position),
     })),
     data: rows.map((row) => mapRow(row, (cell, key) => (isPlotted.has(key) && isNumeric(cell) ? Number(cell) : cell))),
     stacked: isStacked || Boolean(source.stacked),
+    ...(dotKey !== undefined && { dotKey }),
     ...(caption && { caption }),
   }
 }

@@ -12,6 +12,7 @@ export function withSafeChartKeys(spec: ChartSpec): ChartSpec {
   return {
     ...spec,
     xKey: safe(spec.xKey),
+    ...(spec.dotKey !== undefined && { dotKey: safe(spec.dotKey) }),
     series: spec.series.map((one) => ({ ...one, key: safe(one.key) })),
     ...(pie && { pie: { ...pie, labelKey: safe(pie.labelKey), valueKey: safe(pie.valueKey) } }),
     data: spec.data.map((row) => Object.fromEntries(Object.entries(row).map(([key, value]) => [safe(key), value]))),

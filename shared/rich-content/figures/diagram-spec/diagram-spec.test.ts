@@ -196,3 +196,13 @@ test.for([
 ] as const)('in a %s box %i has a place of its own', ([type, index, place]) => {
   expect(defaultNodePosition(index, type)).toEqual(place)
 })
+
+test.for([
+  [{ label: 'Maren', role: 'CEO', department: 'Board' }, 'Maren', 'CEO · Board'],
+  [{ name: 'Maren', title: 'CEO', role: 'CEO' }, 'Maren', 'CEO'],
+  [{ label: 'Maren', description: 'Founder', role: 'CEO' }, 'Maren', 'Founder'],
+  [{ title: 'Pay' }, 'Pay', undefined],
+] as const)('a box says what its person does: %j', ([node, label, description]) => {
+  const [read] = parseDiagramSpec(JSON.stringify({ nodes: [{ id: 'a', ...node }] })).nodes
+  expect([read?.label, read?.description]).toEqual([label, description])
+})

@@ -8,6 +8,8 @@ import { CANVAS_BACKGROUNDS, type DiagramSpec, EDGE_MARKERS, LINE_STYLES, NODE_S
 import { normalizeDiagramSpec } from './normalize'
 import { edgeEndpoints, idText, isOneOf, nodeText } from './source-elements'
 
+type Fields = Readonly<Record<string, unknown>>
+
 const among = <Word extends string>(value: unknown, words: readonly Word[]): Word | undefined =>
   isOneOf(value, words) ? value : undefined
 
@@ -60,10 +62,17 @@ function checkedDiagram(value: unknown) {
   }
 }
 
+/** What a box says below its name. Models write of people what they do, and where. */
+function descriptionOf({ description, role, title, department }: Fields, label: string): unknown {
+  if (description !== undefined && description !== '') return description
+  const said = [role, title, department].flatMap((words) => text(words)?.trim() || [])
+  return [...new Set(said)].filter((words) => words !== label).join(' · ') || description
+}
+
 /** Nothing for what can't be a box. What is outside its list of words counts as not said. */
 function checkedNode(source: unknown): unknown {
   if (!isRecord(source)) return undefined
-  const node = { ...source, id: idText(source.id) }
+  const node = { ...source, id: idText(source.id), label: text(source.label) ?? source.name }
   const label = nodeText(node)
   if (!label) return undefined
   return withoutUndefined({
@@ -71,7 +80,7 @@ function checkedNode(source: unknown): unknown {
     label,
     type: source.type,
     nodeType: source.nodeType,
-    description: source.description,
+    description: descriptionOf(source, label),
     details: source.details,
     position: source.position,
     isGroup: source.isGroup === true || undefined,

@@ -1,4 +1,5 @@
 import type { ChartSeries, ChartSpec } from '../chart-spec/chart-spec'
+import { sumsUpOthers } from './totals'
 
 /** Beside values that are larger by more than this, bars and lines lie flat on the axis. */
 const MOST_TIMES_LARGER = 20
@@ -20,13 +21,13 @@ const countsRows = ({ data }: ChartSpec, { key }: ChartSeries): boolean =>
   data.length > 1 && data.every((row, index) => row[key] === index + 1)
 
 /**
- * The keys of the series that are drawn: those that were chosen, else the first that says more than a rank with all that
- * can be read beside it.
+ * The keys of the series that are drawn: those that were chosen, else the first that says more than a rank or a sum of the
+ * others, with all that can be read beside it.
  */
 export function shownSeries(spec: ChartSpec, chosen: readonly string[] = []): readonly string[] {
   const known = spec.series.filter(({ key }) => chosen.includes(key))
   if (known.length > 0) return known.map(({ key }) => key)
-  const measured = spec.series.filter((one) => !countsRows(spec, one))
+  const measured = spec.series.filter((one) => !countsRows(spec, one) && !sumsUpOthers(spec, one))
   const drawn = measured.length > 0 ? measured : spec.series
   return drawn.map(({ key }) => key).filter((key) => fitOneAxis(spec, drawn[0]?.key ?? key, key))
 }

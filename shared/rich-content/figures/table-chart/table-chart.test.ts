@@ -112,6 +112,18 @@ test.for<[string, string, string | undefined, object | null]>([
     'bar',
     { xKey: 'constructor', series: [{ key: '__proto__' }] },
   ],
+  [
+    'a row of sums is no bar',
+    'Month,Sales\nMay,3\nJune,4\n**Total:**,7',
+    undefined,
+    {
+      data: [
+        { Month: 'May', Sales: 3 },
+        { Month: 'June', Sales: 4 },
+      ],
+    },
+  ],
+  ['a table of one total is drawn', 'Year,Sales\nTotal,7', undefined, { data: [{ Sales: 7 }] }],
   ['words alone', 'a,b\nx,y', undefined, null],
 ])('%s', ([, text, type, spec]) => {
   const made = tableToChartSpec(tableOf(text), type)
@@ -130,6 +142,7 @@ test.for<[string, string, string | null]>([
   ['M,a,b,c\nMay,3,4,5', 'pie', 'A pie shows one column — this is a; b, c are not shown.'],
   ['M,a,b\nMay,3,4', 'pie', 'A pie shows one column — this is a; b is not shown.'],
   ['M,a\nMay,3\nJune,n/a\nJuly,4', 'bar', '1 row has no number and is not plotted (June).'],
+  ['Stadt,a\nBonn,3\nHof,4\nSumme,7', 'bar', 'Sums are not plotted (Summe).'],
   ['M,a\nMay,3\nJune,-\nJuly,\nAugust,5', 'line', '2 rows have no number and are not plotted (June, July).'],
 ])('%j as a %s says %j', ([text, type, notice]) => {
   expect(chartNotice(tableOf(text), type)).toBe(notice)
@@ -146,6 +159,8 @@ const BRANCHES = 'Branch,Revenue,Staff,Growth\nOslo,"$400,000",12,3%\nHof,"$310,
 test.for<[string, string, string[]]>([
   ['the first', BRANCHES, ['Revenue']],
   ['all that can be compared', 'City,2023,Visits,2024\nOslo,500,9,700\nHof,80,4,0', ['2023', '2024']],
+  ['no sums of the others', 'City,May,June,Total\nOslo,5,6,11\nHof,1,2,3', ['May', 'June']],
+  ['a total of its own', 'City,Price,Count,Total\nOslo,5,6,30\nHof,1,2,2', ['Price', 'Count', 'Total']],
   ['no ranks', 'Rank,City,People\n1,Oslo,700000\n2,Bergen,290000', ['People']],
   ['ranks where there is nothing else', 'City,Rank\nOslo,1\nHof,2', ['Rank']],
   ['nothing left out for being zero', 'City,Sold,Lost\nOslo,500,0\nHof,80,0', ['Sold', 'Lost']],

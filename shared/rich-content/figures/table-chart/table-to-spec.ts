@@ -4,6 +4,7 @@ import { arePercents } from './cell-number'
 import { chosenChartType, negativeValues } from './chart-types'
 import type { DelimitedTable } from './delimited-table'
 import { detectTableRoles, numbersIn, type TableRoles } from './roles'
+import { withoutTotals } from './totals'
 
 interface Column {
   readonly index: number
@@ -34,7 +35,8 @@ const seriesOf = (columns: readonly Column[]) =>
   columns.map(({ key, label }, position) => ({ key, label, color: chartColor(position) }))
 
 /** The table as a chart; nothing when it has no column of numbers. */
-export function tableToChartSpec(table: DelimitedTable, requested?: string | null): ChartSpec | null {
+export function tableToChartSpec(written: DelimitedTable, requested?: string | null): ChartSpec | null {
+  const { table } = withoutTotals(written)
   const roles = detectTableRoles(table)
   if (!roles) return null
   const wanted = chosenChartType(table, roles, requested)
@@ -63,6 +65,7 @@ function scatterOf(
   return {
     type: 'scatter',
     xKey: values[0]?.key ?? '',
+    ...(category && { dotKey: category.key }),
     series: seriesOf(values.slice(1)),
     data: table.rows.map((row, index) =>
       Object.fromEntries([...valuesOf(index), ...(category ? [[category.key, row[category.index]] as const] : [])]),

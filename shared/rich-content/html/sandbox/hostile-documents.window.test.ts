@@ -29,7 +29,7 @@ async function openFramingPage({ layer }: Pick<Run, 'layer'>) {
   layer.ownFiles.allow(folder, { contentPolicy: CONTENT_POLICY })
   const { page, window } = openWindow(layer)
   const localRoot = `file://${folder}/`
-  guardWindow(layer.app, { page }, { places: () => [], localRoot: () => localRoot })
+  guardWindow(layer, { page }, { places: () => [], localRoot: () => localRoot })
   await page.loadFile(join(folder, 'index.html'))
   await expect.poll(() => page.evaluate('typeof framing')).toBe('object')
   // Something to go back to.

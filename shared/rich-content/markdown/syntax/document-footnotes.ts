@@ -1,8 +1,6 @@
 import type { Element, Root } from 'hast'
+import { DOCUMENT_FOOTNOTES_MARKER } from '../document-numbering'
 import { elementNode, type MarkdownNode, textNode, visitNodes } from '../markdown-tree'
-
-/** Stands where a document that is drawn in pieces lists its notes. */
-const DOCUMENT_FOOTNOTES_MARKER = '<!-- orvek:document-footnotes -->'
 
 const NOTE = 'user-content-fn-'
 const REFERENCE = 'user-content-fnref-'

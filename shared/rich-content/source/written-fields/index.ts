@@ -25,11 +25,22 @@ const IDS = /^_?(?:id|uuid|guid|slug|key)$|(?:_id|Id|ID|_uuid)$/
 /** They say how something looks or where it stands, which is seen already. */
 const LOOKS = new Set(['color', 'colour', 'icon', 'emoji', 'order', 'index', 'position'])
 const NUMBERS = new Set(['step', 'number', 'no', 'nr', 'phase'])
+/** They only steer a view, and tell people nothing: a reader either does as they say or leaves them out. */
+// biome-ignore format: a list of names reads better in rows
+const STEERING = new Set([
+  'submitlabel', 'submittext', 'submitbutton', 'submitbuttontext', 'buttonlabel', 'buttontext', 'nextlabel', 'backlabel',
+  'shuffle', 'shufflequestions', 'shuffleoptions', 'shufflecards', 'randomize', 'randomizequestions', 'randomizeoptions',
+  'showprogress', 'showprogressbar', 'showresults', 'showanswers', 'showexplanations', 'showfeedback', 'showlabels',
+  'showlegend', 'showhints', 'allowother', 'allowcustom', 'allowskip', 'allowretry', 'allowmultiple', 'allowreset',
+  'minlength', 'maxlength', 'multiline', 'inputtype', 'defaultvalue', 'autofocus', 'autoplay', 'interactive', 'editable',
+  'sortable', 'filterable', 'searchable', 'collapsible', 'collapsed', 'defaultopen', 'defaultexpanded',
+])
 
 const isContent = (name: string, value: unknown): boolean => {
   const plain = plainName(name)
   const isNumbering = isFiniteNumber(value) && NUMBERS.has(plain)
-  return isFilled(value) && name !== KIND_KEY && !IDS.test(name) && !LOOKS.has(plain) && !isNumbering
+  const isSeen = LOOKS.has(plain) || STEERING.has(plain) || isNumbering
+  return isFilled(value) && name !== KIND_KEY && !IDS.test(name) && !isSeen
 }
 
 /** Sorts a record into the fields that its reader knows, whatever their names are, and the rest. */
@@ -65,6 +76,11 @@ const DEEPEST = 20
 /** Words under these names are shown without them. */
 const SPEAKS_FOR_ITSELF =
   /^(?:text|content|body|description|summary|subtitle|caption|message|placeholder|calltoaction)$/
+/** "in_progress" is a status as programs write it. */
+const SLUG = /^[a-z]+(?:[_-][a-z]+)*$/
+/** Their numbers are said right behind them, as in "week 4". */
+const NUMBERED = /^(?:day|week|month|year|quarter|page|chapter|lesson|module|unit|session|round|level|grade)$/
+const UNIT = /^(.+) (seconds|minutes|hours|days|weeks|months|years|percent|km|kg)$/
 const TITLE_NAMES = { title: ['name', 'heading', 'headline', 'label'] }
 
 /** What a value says, in one line and without the signs of JSON. */
@@ -85,15 +101,31 @@ export function valueInWords(value: unknown, depth = 0): string {
   return [valueInWords(fields.title, depth + 1), said].filter(Boolean).join(': ')
 }
 
+/** A field that programs read in one way and people in another; nothing for any other. */
+function knownFieldInWords(name: string, value: unknown): string | undefined {
+  const plain = plainName(name)
+  if (plain === 'required' && typeof value === 'boolean') return value ? 'required' : ''
+  if (plain === 'status' && typeof value === 'string' && SLUG.test(value.trim()))
+    return `status: ${fieldWords(value.trim())}`
+  if (!isFiniteNumber(value)) return undefined
+  if (plain === 'progress') return `progress: ${value}%`
+  const words = fieldWords(name)
+  const [, what, unit] = UNIT.exec(words) ?? []
+  return what ? `${what}: ${value} ${unit}` : NUMBERED.test(plain) ? `${words} ${value}` : undefined
+}
+
 function restInWords(rest: Fields, depth = 0): string[] {
+  // Within a sentence no word begins with a capital letter.
+  const begun = (words: string) => (depth === 0 ? capitalize(words) : words)
   return Object.entries(rest).flatMap(([name, value]) => {
-    const words = isContent(name, value) ? valueInWords(value, depth) : ''
+    if (!isContent(name, value)) return []
+    const known = knownFieldInWords(name, value)
+    if (known !== undefined) return known === '' ? [] : [begun(known)]
+    const words = valueInWords(value, depth)
     if (words === '') return []
     const isWorded = typeof value !== 'boolean' && !isFiniteNumber(value)
     if (isWorded && SPEAKS_FOR_ITSELF.test(plainName(name))) return [words]
-    // Within a sentence no word begins with a capital letter.
-    const label = depth === 0 ? capitalize(fieldWords(name)) : fieldWords(name)
-    return [`${label}: ${words}`]
+    return [`${begun(fieldWords(name))}: ${words}`]
   })
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readFields, valueInWords, withRest } from '.'
+import { readFields, valueInWords, withRest, withRestInLine } from '.'
 
 const NAMES = { title: ['name', 'label'], time: ['duration'], steps: ['tasks'] }
 
@@ -24,4 +24,13 @@ test('what no reader knows is said in words', () => {
   ).toBe('Our quay\nParts: Tides: Twice a day; Moon')
   expect(withRest('', { summary: 'Calm', placeholder: true, content: 5 })).toBe('Calm\nPlaceholder: yes\nContent: 5')
   expect(valueInWords([{ a: 1 }, { b: 'two' }, null])).toBe('a: 1; b: two')
+})
+
+test.for([
+  [{ submitLabel: 'Go', shuffle_questions: true, maxLength: 20, required: false }, ''],
+  [{ required: true, status: 'in_progress', progress: 30 }, 'Required · Status: in progress · Progress: 30%'],
+  [{ status: 'Wartet auf Post', time_limit_minutes: 10 }, 'Status: Wartet auf Post · Time limit: 10 minutes'],
+  [{ next: [{ title: 'First song', week: 4 }], week: 'the fourth' }, 'Next: First song: week 4 · Week: the fourth'],
+] as const)('what programs read is said as people do: %j', ([rest, words]) => {
+  expect(withRestInLine('', rest)).toBe(words)
 })

@@ -5,7 +5,7 @@ import { lazyModule } from '@quendal/data/lazy'
 import { success } from '@quendal/data/results'
 import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 import { keptAttempt } from '../kept-attempt'
-import type { AppletHostRoot } from '../page-hosts'
+import type { AppletHostRoot, OwnWrite } from '../page-hosts'
 import type { HostRecord } from '../record/host-record'
 import { readViewer, startGuestSession } from '../viewer'
 import { ceilingRefusal, readGuestSaves, tellGuestSaves } from './guest-saves'
@@ -125,7 +125,7 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
   async function writing<Data>(
     alias: string,
     work: Ask<Data>,
-    idOf: (data: Data) => string,
+    changeIn: (data: Data) => Omit<OwnWrite, 'target'>,
   ): Promise<DataPortResult<Data>> {
     try {
       const ready = await readyToWrite(alias)
@@ -134,8 +134,9 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
       const target = targetOf(ready.data.routes.get(alias))
       // It may have been saved although no answer came.
       const isPossible = answer.ok || answer.error.message === MAY_BE_SAVED
-      if (target !== undefined && isPossible)
-        root.ownWrites.tell({ target, ids: answer.ok ? [idOf(answer.data)] : null })
+      if (target !== undefined && isPossible) {
+        root.ownWrites.tell({ target, ...(answer.ok ? changeIn(answer.data) : { ids: null }) })
+      }
       return answer
     } catch (failure) {
       return unreachable(failure)
@@ -183,25 +184,25 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
       writing(
         alias,
         (source) => withinCeiling(() => source.create(alias, values)),
-        ({ _id }) => _id,
+        ({ _id }) => ({ ids: [_id] }),
       ),
     update: (alias, id, values, baseVersion) =>
       writing(
         alias,
         (source) => source.update(alias, id, values, baseVersion),
-        () => id,
+        (row) => ({ ids: [id], rows: [row] }),
       ),
     archive: (alias, id) =>
       writing(
         alias,
         (source) => source.archive(alias, id),
-        () => id,
+        () => ({ ids: [id] }),
       ),
     restore: (alias, id) =>
       writing(
         alias,
         (source) => source.restore(alias, id),
-        () => id,
+        () => ({ ids: [id] }),
       ),
     subscribe(stream, listener) {
       const stop = streams.follow(stream, listener)

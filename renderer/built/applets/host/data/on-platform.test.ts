@@ -1,5 +1,5 @@
 import type { AppletSource } from '@quendal/applets/contract'
-import type { DataPortResult, RowsEvent } from '@quendal/data/entity'
+import type { DataPortResult, DataPortRow, RowsEvent } from '@quendal/data/entity'
 import { createLiveChannels } from '@quendal/data/live/channels'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
@@ -74,7 +74,11 @@ test("what one host writes, all that show the table are told; others' changes co
   const stop = inner?.data.subscribe('rows:clients', (event) => void heard.push(event))
   await vi.waitFor(() => expect(channels.topics()).toEqual([`custom:table:${customers.id}`]), 10_000)
   const row = await said(host.data.create('buyers', { name: 'Quince & Co' }))
-  expect(heard).toEqual([{ ids: [(row as { _id: string })._id] }])
+  const { _id, _version } = row as DataPortRow
+  expect(heard).toEqual([{ ids: [_id] }])
+  // Whoever shows the row needn't read it again.
+  await said(host.data.update('buyers', _id, { name: 'Quince' }, _version))
+  expect(heard[1]).toMatchObject({ ids: [_id], rows: [{ _id, _version: _version + 1, name: 'Quince' }] })
   stop?.()
   expect(channels.topics()).toEqual([])
 })

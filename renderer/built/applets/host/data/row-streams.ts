@@ -71,10 +71,10 @@ export class RowStreams {
   }
 
   /** The notices of the page's own writes are left out, so whoever shows these records is told here. */
-  tellWrite({ target, ids }: OwnWrite): void {
+  tellWrite({ target, ...change }: OwnWrite): void {
     const { routes } = this.#resolution ?? {}
     const showing = [...this.#followers].filter(({ alias }) => targetOf(routes?.get(alias)) === target)
-    this.#tell(showing, { ids })
+    this.#tell(showing, change)
   }
 
   #tell(followers: readonly Follower[], event: RowsEvent): void {

@@ -5,10 +5,13 @@ import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { CheckGlyph, XGlyph } from '@quendal/icons/glyphs'
+import { numberToType } from '@quendal/kit/decimal-sign'
 import { useImperativeHandle } from 'react'
 
 export function NumberValueEditor(props: ValueEditorProps) {
-  const { text, refusal, type, finish, close, onKeyDown } = useEditorText(props, cellText(props.value))
+  const { value } = props
+  const start = typeof value === 'number' ? numberToType(value) : cellText(value)
+  const { text, refusal, type, finish, close, onKeyDown } = useEditorText(props, start)
   useImperativeHandle(props.finishRef, () => finish)
   return (
     <>

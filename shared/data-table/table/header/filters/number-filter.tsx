@@ -1,9 +1,15 @@
 import type { NumberFilterOp } from '@quendal/data-table/rules/filters/column-filter'
-import { type NumberFields, numberFieldsOf, numberFilterOf } from '@quendal/data-table/rules/filters/edit-filters'
+import {
+  isNoNumber,
+  type NumberFields,
+  numberFieldsOf,
+  numberFilterOf,
+} from '@quendal/data-table/rules/filters/edit-filters'
 import { Button } from '@quendal/design-system/control-button'
 import { Field } from '@quendal/design-system/fields/field'
+import { numberToType } from '@quendal/kit/decimal-sign'
 import { isImeKey } from '@quendal/kit/keys'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useId, useRef, useState } from 'react'
 import { EditorSection, ToggleRow } from './editor-parts'
 import type { FilterEditorProps } from './editor-props'
 
@@ -38,10 +44,17 @@ export function NumberFilter({ value, onChange }: Pick<FilterEditorProps, 'value
   useEffect(() => () => clearTimeout(timer.current), [])
 
   const applied = useRef(fields)
+  /** The texts that were applied: what is still being typed may yet become a number. */
+  const [judged, setJudged] = useState(fields)
+  const refusalId = useId()
+  const unread = fieldsOf(fields)
+    .map(({ part }) => part)
+    .filter((part) => fields[part] === judged[part] && isNoNumber(fields[part]))
   const apply = (next: NumberFields) => {
     clearTimeout(timer.current)
     if (next === applied.current) return
     applied.current = next
+    setJudged(next)
     onChange(numberFilterOf(next))
   }
   // What is applied later is what stands there then.
@@ -96,6 +109,9 @@ export function NumberFilter({ value, onChange }: Pick<FilterEditorProps, 'value
               data-orvek-filter-autofocus={part === 'low' ? '' : undefined}
               placeholder={placeholder}
               aria-label={name}
+              mark={unread.includes(part) ? 'invalid' : undefined}
+              aria-invalid={unread.includes(part) || undefined}
+              aria-describedby={unread.includes(part) ? refusalId : undefined}
               value={fields[part]}
               onChange={({ target }) => type({ ...fields, [part]: target.value })}
               onBlur={() => apply(fields)}
@@ -105,6 +121,10 @@ export function NumberFilter({ value, onChange }: Pick<FilterEditorProps, 'value
             />
           ))}
         </div>
+        {/* Its line is kept, so that nothing below moves away from a press. */}
+        <p id={refusalId} role="alert" className="min-h-4 px-1 text-footnote text-warning-ink">
+          {unread.length > 0 && `Not a number. Write it like ${numberToType(1250.5)}.`}
+        </p>
       </EditorSection>
     </div>
   )

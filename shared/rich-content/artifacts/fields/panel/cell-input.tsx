@@ -1,6 +1,8 @@
 import { cn } from '@quendal/design-system/cn'
 import { Textarea } from '@quendal/design-system/control-textarea'
 import { Field } from '@quendal/design-system/fields'
+import { parseNumberDraft } from '@quendal/design-system/number-input'
+import { numberToType } from '@quendal/kit/decimal-sign'
 import { isImeKey } from '@quendal/kit/keys'
 import { type ChangeEvent, type FocusEvent, type KeyboardEvent, useState } from 'react'
 import { type ControlValueField, shownText } from '../../editors/definition'
@@ -18,7 +20,7 @@ export interface CellInputProps {
 
 /** The number that was typed; nothing for a text that is none. */
 function typedNumber(text: string): number | undefined {
-  const number = Number(text)
+  const number = parseNumberDraft(text) ?? Number(text)
   return text.trim() === '' || !Number.isFinite(number) ? undefined : number
 }
 
@@ -26,7 +28,8 @@ const MAX_HEIGHT_PX = 160
 
 /** A one-line field that keeps what is typed to itself until Enter, or until it is left. */
 export function CellInput({ field, value, onCommit, autoFocus, className, fill }: CellInputProps) {
-  const pending = usePendingText(shownText(value), (text) => {
+  const start = typeof value === 'number' ? numberToType(value) : shownText(value)
+  const pending = usePendingText(start, (text) => {
     const typed = field.kind === 'number' ? typedNumber(text) : text
     if (typed !== undefined) onCommit(typed)
   })

@@ -1,0 +1,49 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { readTypedNumber } from './typed-number'
+
+const GERMAN = 'de-DE'
+const FRENCH = 'fr-FR'
+const SWISS = 'de-CH'
+const BRITISH = 'en-GB'
+
+test.for([
+  ['1.250', { [GERMAN]: 1250, [FRENCH]: 1.25, [SWISS]: 1.25, [BRITISH]: 1.25, 'de-AT': 1250 }],
+  ['1,250', { [GERMAN]: 1.25, [FRENCH]: 1.25, [SWISS]: 1250, [BRITISH]: 1250, 'en-US': 1250 }],
+] as const)('"%s" alone is read as the computer writes numbers', ([text, readings]) => {
+  for (const [language, number] of Object.entries(readings)) {
+    vi.stubGlobal('navigator', { language })
+    onTestFinished(() => void vi.unstubAllGlobals())
+    expect([language, readTypedNumber(text)]).toEqual([language, number])
+  }
+})
+
+test.for([
+  ['1.250,50', 1250.5],
+  ['1 250,50', 1250.5],
+  ['1\u00a0250,50', 1250.5],
+  ['1\u202f250,50 €', 1250.5],
+  ["1'250.50", 1250.5],
+  ['CHF 1’250.50', 1250.5],
+  ['1,250.50', 1250.5],
+  ['(12.50)', -12.5],
+  ['(1.250,50 €)', -1250.5],
+  ['-0,5 %', -0.5],
+  ['−0,5\u00a0%', -0.5],
+  ['€ 3,50', 3.5],
+  ['3,50 Euro', 3.5],
+  ['Fr. 12.50', 12.5],
+  ['12.50 Fr.', 12.5],
+  ['CHF 1’250.–', 1250],
+  ['12,- €', 12],
+  ['12 - 15', undefined],
+  [',5', 0.5],
+  ['.5', 0.5],
+  ['0,125', 0.125],
+  ['£1,250', 1250],
+  ['1.250.000', 1250000],
+] as const)('"%s" is %s on every computer', ([text, number]) => {
+  for (const locale of [GERMAN, FRENCH, SWISS, BRITISH, 'en-US']) {
+    if (text === '£1,250' && locale !== BRITISH) continue
+    expect([locale, readTypedNumber(text, { locale })]).toEqual([locale, number])
+  }
+})
