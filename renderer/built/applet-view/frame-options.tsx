@@ -1,5 +1,5 @@
 // What an applet gets of the page around it.
-import type { AnnounceRefusal } from '@quendal/applets/contract'
+import type { AnnounceRefusal, FrameOptions } from '@quendal/applets/contract'
 import { openConfirmDialog } from '@quendal/design-system/confirm'
 import { toast } from '@quendal/kit/notify'
 import type { AppletMountOptions } from '../applets/mount/mount-options'
@@ -17,9 +17,6 @@ const announceRefusal: AnnounceRefusal = ({ message }, where, retry) => {
 }
 
 export const FRAME_OPTIONS = {
-  renderHtmlEntry: ({ source, page, title }) => (
-    <HtmlDocumentFrame html={source} pageHost={page} title={title} fill className="block h-full w-full border-0" />
-  ),
   renderRun: (view) => <RunView view={view} />,
   renderRecord: (address) => <RecordShape address={address} />,
   renderKind: (kind, value) => <KindValue kind={kind} value={value} />,
@@ -27,4 +24,8 @@ export const FRAME_OPTIONS = {
   announceRefusal,
   // An applet may ask for a run at any moment.
   confirmSpend: ({ question, label }) => openConfirmDialog({ title: question, confirmLabel: label, unexpected: true }),
-} satisfies AppletMountOptions
+} satisfies FrameOptions
+
+export const renderHtmlEntry: AppletMountOptions['renderHtmlEntry'] = ({ source, page, title }) => (
+  <HtmlDocumentFrame html={source} pageHost={page} title={title} fill className="block h-full w-full border-0" />
+)

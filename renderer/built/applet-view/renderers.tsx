@@ -4,7 +4,7 @@ import { createPageBus } from '../applets/values/page-bus'
 import { pageValuesOf, tabValuesOf } from '../applets/values/page-values'
 import { createBuiltAppletHost } from './applet-host'
 import type { AppletChannels } from './channels'
-import { FRAME_OPTIONS } from './frame-options'
+import { FRAME_OPTIONS, renderHtmlEntry } from './frame-options'
 import { keepersOf, typedWordsOf } from './keepers'
 import { webAddress } from './navigation'
 import { openAppFor } from './open-app'
@@ -21,13 +21,12 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
     transport,
     organization,
     mountOptions: {
-      ...FRAME_OPTIONS,
+      frame: { ...FRAME_OPTIONS, ...keepersOf(userId), hrefFor: (path) => webAddress(applet, path) },
+      renderHtmlEntry,
       renderProposingRun: (view) => <ProposingRun connection={connection} view={view} />,
-      ...keepersOf(userId),
       typedWords: typedWordsOf(userId, organization),
       payerName: () => organization.snapshot().organization?.name,
       openApp: openAppFor(organization),
-      hrefFor: (path) => webAddress(applet, path),
     },
     visitAddress: () => webAddress(applet),
     provideScope: () => provideAppletModules({ dataSource: client, userId, organizationId: organization.current() }),

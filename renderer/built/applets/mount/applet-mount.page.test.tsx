@@ -204,7 +204,7 @@ test.for([
     const acts = useActsOffered()
     return <p>Offered: {[proposals && 'proposals', acts && 'acts'].filter(Boolean).join(' and ') || 'nothing'}</p>
   }
-  await mount(record, {}, { renderRun: () => <Offered />, renderProposingRun: () => <Offered proposals /> })
+  await mount(record, {}, { frame: { renderRun: () => <Offered /> }, renderProposingRun: () => <Offered proposals /> })
   await page.getByRole('button', { name: 'Write' }).click()
   await expect.element(page.getByText(`Offered: ${offered}`)).toBeVisible()
 })

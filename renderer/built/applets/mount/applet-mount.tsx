@@ -56,8 +56,8 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
       viewerId = viewer.userId
       const trust = trustFor(viewer, record)
       offersActs = trust.offers !== 'never'
-      const withNested = { renderApplet: nestedIn(scope, options), ...options }
-      return prepareApplet({ channel, record, trust, isAmongStrangers, scope, options: withNested })
+      const frame = { renderApplet: nestedIn(scope, options), ...options.frame }
+      return prepareApplet({ channel, record, trust, isAmongStrangers, scope, options: { ...options, frame } })
     }
     prepare()
       .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))

@@ -9,7 +9,7 @@ import { nap } from '@quendal/kit/nap'
 import type { ComponentType, ReactNode } from 'react'
 import { OPENS_IN_QUICK_VERSION } from '../../quick-version'
 import { lintComponentApplet } from './lint/component-lint'
-import { frameOptionsOf, type MountResult } from './mount-options'
+import type { MountResult } from './mount-options'
 import type { MountedApplet } from './mounted-applet'
 import { StyledRoot } from './styled-root'
 import { type AppletSheet, appletStoredCss } from './styles/stored-sheet'
@@ -56,11 +56,10 @@ function drawn(
   sheet: AppletSheet,
 ): MountResult {
   const { channel, record, where, options } = applet
-  const frame = frameOptionsOf(options)
   const pageComponent = fileComponents(applet, graph, Component)
   function Applet(): ReactNode {
     return (
-      <AppletFrame host={channel} {...frame} pageComponent={pageComponent}>
+      <AppletFrame host={channel} {...options.frame} pageComponent={pageComponent}>
         <AppletPartBoundary channel={channel} where={where}>
           <StyledRoot record={record} sheet={sheet} where={where} report={channel.reportError}>
             <Component />

@@ -16,8 +16,8 @@ export function mountHtmlApplet({
   where,
   options,
 }: Omit<MountedApplet, 'scope' | 'trust'>): MountResult {
-  const { jobRuns, typedWords, viewerPays, confirmSpend, payerName } = options
-  const { openApp, pickFiles, sendLead, leadMissing, renderHtmlEntry } = options
+  const { typedWords, payerName, openApp, pickFiles, renderHtmlEntry } = options
+  const { jobRuns, viewerPays, confirmSpend, sendLead, leadMissing } = options.frame ?? {}
   const source = ownValue(record.files, record.entry)
   if (!source) {
     return appletRefusal('entry_missing', `This Applet's entry file "${record.entry}" is not among its files.`)

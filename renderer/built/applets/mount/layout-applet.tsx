@@ -3,7 +3,7 @@ import { AppletFrame } from '@quendal/applets/kit/frame/applet-frame'
 import { AppletPartBoundary } from '@quendal/applets/kit/frame/part-boundary'
 import { LayoutView } from '@quendal/applets/kit/layouts/layout-view'
 import type { ReactNode } from 'react'
-import { frameOptionsOf, type MountResult } from './mount-options'
+import type { MountResult } from './mount-options'
 import type { MountedApplet } from './mounted-applet'
 
 /** An applet without code, drawn by a ready-made form or chat. */
@@ -11,11 +11,11 @@ export function mountLayoutApplet(
   { channel, record, trust, where, options }: Omit<MountedApplet, 'scope'>,
   layout: AppletLayout,
 ): MountResult {
-  const { renderRun, renderProposingRun = renderRun } = options
-  const frame = { ...frameOptionsOf(options), renderRun: trust.offers === 'never' ? renderRun : renderProposingRun }
+  const { frame, renderProposingRun = frame?.renderRun } = options
+  const renderRun = trust.offers === 'never' ? frame?.renderRun : renderProposingRun
   function Applet(): ReactNode {
     return (
-      <AppletFrame host={channel} {...frame}>
+      <AppletFrame host={channel} {...frame} renderRun={renderRun}>
         <AppletPartBoundary channel={channel} where={where}>
           <LayoutView layout={layout} />
         </AppletPartBoundary>

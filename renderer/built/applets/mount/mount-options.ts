@@ -14,16 +14,17 @@ export interface HtmlEntryView {
 }
 
 export interface AppletMountOptions
-  extends Omit<FrameOptions, 'pageComponent'>,
-    Pick<PageSurroundings, 'openApp' | 'pickFiles'>,
+  extends Pick<PageSurroundings, 'openApp' | 'pickFiles'>,
     Pick<AppletPageData, 'typedWords' | 'payerName'> {
+  /** All that an applet's own parts can reach of the page around it. */
+  readonly frame?: Omit<FrameOptions, 'pageComponent'>
   readonly storedCss?: AppletSheetSource
   /** Hears what an applet imports and nothing supplies. Without it, the applet's host does. */
   readonly onUnresolved?: (where: string, names: readonly string[]) => void
   readonly renderHtmlEntry?: (view: HtmlEntryView) => ReactNode
   /**
    * Draws the runs of an applet without code that is of one of the viewer's organizations. No script can press there what
-   * an answer proposes, so its changes may be offered. Without it, `renderRun` draws them.
+   * an answer proposes, so its changes may be offered. Without it, the frame's `renderRun` draws them.
    */
   readonly renderProposingRun?: FrameOptions['renderRun']
 }
@@ -31,18 +32,3 @@ export interface AppletMountOptions
 export type MountResult =
   | { readonly ok: true; readonly Component: ComponentType; readonly unresolved: readonly string[] }
   | { readonly ok: false; readonly error: AppletError }
-
-export function frameOptionsOf(options: AppletMountOptions): FrameOptions {
-  const {
-    storedCss: _,
-    onUnresolved: _misses,
-    renderHtmlEntry: _html,
-    renderProposingRun: _proposing,
-    openApp: _open,
-    pickFiles: _pick,
-    typedWords: _words,
-    payerName: _payer,
-    ...frame
-  } = options
-  return frame
-}

@@ -29,9 +29,11 @@ const OPTIONS: AppletMountOptions = {
     done.push('pick files')
     return []
   },
-  async confirmSpend({ question }) {
-    done.push(question)
-    return true
+  frame: {
+    async confirmSpend({ question }) {
+      done.push(question)
+      return true
+    },
   },
   payerName: () => 'Northwind',
 }
