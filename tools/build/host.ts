@@ -16,7 +16,7 @@ const LIBRARIES = {
   'module/whole-collections.c': { package: 'gio-2.0', file: 'libwhole-collections.so' },
 } as const
 
-const IN_PAGE_SCRIPTS = ['watcher', 'reader', 'bridge-hidden', 'bridge-page']
+const IN_PAGE_SCRIPTS = ['watcher', 'screen-reader', 'bridge-hidden', 'bridge-page']
 
 /** The engine inside Debian 12's GJS. */
 const GJS_TARGET = 'firefox102'

@@ -1,4 +1,4 @@
-import { HEADINGS } from './headings-for-readers'
+import { HEADINGS } from './headings-for-screen-readers'
 
 const REGIONS = '[aria-live], [role="alert"], [role="status"], [role="log"], output'
 

@@ -38,7 +38,7 @@ const ALL_SELECTABLE = '* { -webkit-user-select: text !important; user-select: t
 
 /** While a screen reader runs, documents get what makes up for the engine's faults towards it. */
 export function helpReader(view: WebKit2.WebView, running: boolean): void {
-  const source = ownScript('reader')
+  const source = ownScript('screen-reader')
   readerScript ??= WebKit2.UserScript.new_for_world(source, ALL_FRAMES, START, WORLD, null, null)
   const scripts = view.get_user_content_manager()
   readerStyle ??= new WebKit2.UserStyleSheet(ALL_SELECTABLE, ALL_FRAMES, WebKit2.UserStyleLevel.USER, null, null)

@@ -1,8 +1,8 @@
-import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-readers'
-import { tellCaret } from './focus-for-readers'
-import { HEADINGS } from './headings-for-readers'
-import { renew } from './renew-for-readers'
-import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-readers'
+import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-screen-readers'
+import { tellCaret } from './focus-for-screen-readers'
+import { HEADINGS } from './headings-for-screen-readers'
+import { renew } from './renew-for-screen-readers'
+import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-screen-readers'
 
 /** Which elements, and what is done to each. Doing it again changes nothing. */
 export type Mend = readonly [selector: string, mend: (element: Element) => void]
@@ -32,7 +32,7 @@ function renewWhenWhole(part: Element): void {
 }
 
 /** Mends what stands in the document, and all that comes, before the reader can ask for it. */
-export function mendForReaders(page: Document): void {
+export function mendForScreenReaders(page: Document): void {
   mendAllIn(page)
   page.addEventListener('DOMContentLoaded', () => mendAllIn(page))
   new MutationObserver((all) => {

@@ -1,4 +1,4 @@
-import { renew } from './renew-for-readers'
+import { renew } from './renew-for-screen-readers'
 
 export const HEADINGS = 'h1, h2, h3, h4, h5, h6, [role="heading"]'
 

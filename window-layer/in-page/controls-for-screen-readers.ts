@@ -1,6 +1,6 @@
-import type { Mend } from './mend-for-readers'
-import { renew } from './renew-for-readers'
-import { UNHEARD } from './texts-for-readers'
+import type { Mend } from './mend-for-screen-readers'
+import { renew } from './renew-for-screen-readers'
+import { UNHEARD } from './texts-for-screen-readers'
 
 /** The engine keeps from screen readers that these are buttons, and whether they are open. */
 const SUMMARIES = 'details > summary:first-of-type'

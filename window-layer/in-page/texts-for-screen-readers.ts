@@ -1,4 +1,4 @@
-import type { Mend } from './mend-for-readers'
+import type { Mend } from './mend-for-screen-readers'
 
 /** An editor would take what is changed in its text for the person's own doing. */
 export function isWrittenIn(node: Node): boolean {

@@ -1,4 +1,4 @@
-import { renew } from './renew-for-readers'
+import { renew } from './renew-for-screen-readers'
 
 /** What has a caret of its own, or does something else with the arrows. */
 const FIELDS = `textarea, select, [contenteditable],
