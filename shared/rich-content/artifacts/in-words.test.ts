@@ -67,7 +67,7 @@ test.for([
       tip: 'Salt',
       level: 1,
     }),
-    /^Look:\n+# Soup\n+Serves 2\n+## Ingredients\n+- 1 leek\n+## Instructions\n+1\. Boil\n+## Tips\n+- Salt\n+Level: 1\n+And so on\.$/,
+    /^Look:\n+# Soup\n+Serves 2\n+## Ingredients\n+- 1 leek\n+## Instructions\n+1\. Boil\n+## Tips\n+- Salt\n+Level 1\n+And so on\.$/,
   ],
   [
     'a comparison',

@@ -28,7 +28,13 @@ test.for([
   expect(withWholeTables(once)).toBe(once)
 })
 
-test('while a table arrives, formulas of its whole rows stay in their cells', () => {
+test.for([
+  ['| $|y|', '| '],
+  ['| `y|z` | 2', '| `y'],
+  ['| `y` | `2`', '| `y` | `2`'],
+])('while a table arrives, formulas and code of its rows stay in their cells: %s', ([last = '', shown = '']) => {
   const head = '| A | B |\n|---|---|'
-  expect(withWholeTables(`${head}\n| $|x|$ | 1 |\n| $|y|`, true)).toBe(`${head}\n| $\\|x\\|$ | 1 |\n| $|y|`)
+  const [written, mended] = ['| $|x|$ | 1 |', '| $\\|x\\|$ | 1 |']
+  expect(withWholeTables(`${head}\n${written}\n${last}`, 'arriving')).toBe(`${head}\n${mended}\n${shown}`)
+  expect(withWholeTables(`${head}\n${written}`, 'drawn')).toBe(`${head}\n${mended}`)
 })

@@ -71,7 +71,10 @@ function rewritten({ raw, block }: ReplyPiece, changed: string | undefined): str
 export function Reply(props: MarkdownStreamProps) {
   const { content, isStreamActive: isStreaming = false, className, imagePolicy, hideCopyButton } = props
   const scope = useConversationScope()
-  const text = useMemo(() => withWholeTables(stringOrEmpty(content), isStreaming), [content, isStreaming])
+  const text = useMemo(
+    () => withWholeTables(stringOrEmpty(content), isStreaming ? 'arriving' : 'whole'),
+    [content, isStreaming],
+  )
   const { pieces } = useSplitReply(text, isStreaming)
   const parts = useTextParts(pieces, text)
   const { texts, numbering } = useMemo(() => shareDefinitions(parts.flat(), isStreaming), [parts, isStreaming])

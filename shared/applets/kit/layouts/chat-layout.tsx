@@ -4,7 +4,7 @@ import { EmptyState } from '@quendal/design-system/empty-state'
 import { ClockGlyph, MessagesSquareGlyph, PanelLeftGlyph } from '@quendal/icons/glyphs'
 import { useMediaQuery } from '@quendal/kit/media-query'
 import { useEffect, useState } from 'react'
-import type { AppletResult, JobRunRef } from '../../contract'
+import type { AppletResult, JobRunRef, JobStatus } from '../../contract'
 import { plainJobError } from '../../jobs/plain-job-error'
 import { ConversationComposer } from '../conversations/conversation-composer'
 import { ConversationTurns } from '../conversations/conversation-turns'
@@ -33,6 +33,14 @@ interface ChatLayoutProps extends LayoutProps {
 const NAMES = { chat: 'chat', centered: 'centered_input', history: 'chat_with_history' }
 const WIDE = '(min-width: 48rem)'
 
+/** How often a failed answer was asked for again, which takes the button away that was pressed for it. */
+function useRetries(status: JobStatus): number {
+  const hasFailed = status === 'error'
+  const [seen, setSeen] = useState({ hasFailed, retries: 0 })
+  if (seen.hasFailed !== hasFailed) setSeen({ hasFailed, retries: seen.retries + (hasFailed ? 0 : 1) })
+  return seen.retries
+}
+
 /** A chat with one of the applet's jobs. */
 export function ChatLayout({ job: alias, options = {}, variant = 'chat', slots = {} }: ChatLayoutProps) {
   const conversation = useJobConversation(alias)
@@ -54,7 +62,7 @@ export function ChatLayout({ job: alias, options = {}, variant = 'chat', slots =
   const sendSuggested = async (text: string) => (await agrees()) && send(text)
   const words = useFormWords()
   const isBegun = conversation.ref !== null
-  const root = useKeptFocus<HTMLElement>(last !== undefined, FIELD)
+  const root = useKeptFocus<HTMLElement>(`${last !== undefined} ${useRetries(conversation.status)}`, FIELD)
   useEffect(() => {
     if (isBegun) words.forget()
   }, [isBegun, words])

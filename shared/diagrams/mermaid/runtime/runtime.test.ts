@@ -115,6 +115,7 @@ test('the renderer is configured only for another style, and draws "elk" as "dag
   expect(configured).toMatchObject([
     { securityLevel: 'strict', startOnLoad: false },
     { theme: 'default', layout: 'dagre', themeVariables: { pie1: '#2a78d6', pie9: '#2a78d6', pie12: '#eda100' } },
-    { theme: 'forest', layout: 'dagre', themeVariables: undefined, pie: { legendPosition: 'bottom' } },
+    // Its slices have colours of its own.
+    { theme: 'forest', layout: 'dagre', themeVariables: { pie1: undefined }, pie: { legendPosition: 'bottom' } },
   ])
 })

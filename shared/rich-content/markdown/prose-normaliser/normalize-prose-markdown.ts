@@ -26,7 +26,7 @@ const PIECE_MARK = '\ue015'
 const CODE_INDENT = 4
 
 /** The text as its writer means it. Its tables keep the cells with which they were drawn while they arrived. */
-export const normalizeProseMarkdown = (text: string): string => normalized(withWholeTables(text, true), false)
+export const normalizeProseMarkdown = (text: string): string => normalized(withWholeTables(text, 'drawn'), false)
 
 function normalized(text: string, isArriving: boolean): string {
   if (text.startsWith('\ufeff')) return normalized(text.slice(1), isArriving)
@@ -46,7 +46,7 @@ function withoutOpenLine(text: string): string {
 
 /** The same for a text that is still arriving: what its last backtick opens is code already, whose tags stay as they are. */
 export function normalizeArrivingProse(arrived: string): string {
-  const text = withWholeTables(withoutOpenLine(arrived), true)
+  const text = withWholeTables(withoutOpenLine(arrived), 'arriving')
   const start = text.includes('`') ? openInlineCodeStart(text) : -1
   if (start === -1) return normalized(text, true)
   const closer = `.${'`'.repeat(backtickRunLength(text, start))}`
