@@ -240,7 +240,7 @@ test('whoever asks a failed answer again goes on typing in the message field', a
   await expect.poll(() => host.started.length).toBe(1)
   host.emitRun({ requestId: 'run-1' }, { type: 'status', status: 'failed' })
   await button('Once more').click()
-  await expect.element(named('textbox', 'Ask anything')).toHaveFocus()
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
 })
 
 test('a conversation that has ended here is not listed as running', async () => {

@@ -28,6 +28,16 @@ test('a press anywhere on a row chooses it, unless it is off; the arrows move th
   await expect.poll(chosen).toBe('Apples0')
 })
 
+test('an arrow key that is let go before the keyboard has moved chooses all the same', async () => {
+  await render(<Fruit />)
+  const plums = page.getByRole('radio', { name: 'Plums' })
+  await plums.click()
+  for (const type of ['keydown', 'keyup']) {
+    plums.element().dispatchEvent(new KeyboardEvent(type, { key: 'ArrowDown', bubbles: true }))
+  }
+  await expect.element(page.getByRole('radio', { name: /Apples/ })).toBeChecked()
+})
+
 test('items take the size of their group, unless they have one', async () => {
   await render(
     <RadioGroup size="lg">

@@ -4,7 +4,7 @@ import { cn } from '@quendal/design-system/cn'
 import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { RadioGroup as Primitive } from 'radix-ui'
-import { type ComponentProps, type ReactNode, use, useId } from 'react'
+import { type ComponentProps, type ReactNode, use, useId, useRef } from 'react'
 
 const CIRCLES = { sm: 'size-3.5', md: 'size-4', lg: 'size-5' }
 const DOTS = { sm: 'size-1', md: 'size-1.5', lg: 'size-2' }
@@ -17,11 +17,29 @@ export interface RadioGroupProps extends ComponentProps<typeof Primitive.Root> {
   size?: Size
 }
 
-export function RadioGroup({ size = 'md', className, ...props }: RadioGroupProps) {
+export function RadioGroup({ size = 'md', className, onFocus, ...props }: RadioGroupProps) {
   const facts = useFieldFacts(props)
+  /** An arrow key has been pressed, and nothing chosen since. */
+  const awaitsChoice = useRef(false)
   return (
     <SizeContext value={size}>
-      <Primitive.Root data-slot="radio-group" className={cn('grid gap-2', className)} {...props} {...facts} />
+      <Primitive.Root
+        data-slot="radio-group"
+        className={cn('grid gap-2', className)}
+        {...props}
+        {...facts}
+        onKeyDownCapture={({ key }) => {
+          awaitsChoice.current = key.startsWith('Arrow')
+        }}
+        onClickCapture={() => {
+          awaitsChoice.current = false
+        }}
+        onFocus={(event) => {
+          onFocus?.(event)
+          // The primitive chooses what the arrow leads to only while the key is down, which on a busy computer it no longer is.
+          if (awaitsChoice.current && event.target instanceof HTMLButtonElement) event.target.click()
+        }}
+      />
     </SizeContext>
   )
 }
