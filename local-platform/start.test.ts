@@ -67,7 +67,7 @@ test('the command tells its addresses and people, and ends when its parent is ki
   onTestFinished(() => void parent.kill('SIGKILL'))
   const told = String(await once(parent.stdout, 'data'))
   expect(told).toContain(DEMO_PEOPLE.ada.password)
-  expect((await platform.fetch(/curl .* (\S+)/.exec(told)?.[1] ?? '')).status).toBe(200)
+  expect((await platform.fetch(/Web site +(\S+)/.exec(told)?.[1] ?? '')).status).toBe(200)
   parent.kill('SIGKILL')
   // The output closes when the last process that holds it is gone.
   await once(parent.stdout.resume(), 'close')
