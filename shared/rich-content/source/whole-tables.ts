@@ -59,12 +59,12 @@ export function withWholeTables(text: string, arrival: Arrival = 'whole'): strin
     let end = index + 1
     while (end < known && startsWithPipe(lines[end] ?? '')) end++
     const [last = ''] = end === known ? lines.slice(known) : []
-    const isDoubtful = startsWithPipe(last) && beyondDoubt(last) !== last
+    const shownLast = startsWithPipe(last) ? beyondDoubt(last) : last
     const head = widthOf(written) > widthOf(delimiter) ? withPartsWhole(written) : written
     const width = widthOf(head)
     const isOdd = (row: string) => widthOf(row) > width
     const hasWholeHead = head === written && widthOf(delimiter) === width
-    if (hasWholeHead && !isDoubtful && !lines.slice(index + 1, end).some(isOdd)) continue
+    if (hasWholeHead && shownLast === last && !lines.slice(index + 1, end).some(isOdd)) continue
     roles ??= fenceLineRoles(text)
     if (roles[index] !== 'prose') continue
 
@@ -72,7 +72,7 @@ export function withWholeTables(text: string, arrival: Arrival = 'whole'): strin
       const line = lines[row] ?? ''
       if (isOdd(line)) write(row, withPartsWhole(line))
     }
-    if (isDoubtful) write(known, beyondDoubt(last))
+    if (shownLast !== last) write(known, shownLast)
     const rows = arrival === 'whole' ? lines.slice(index + 1, end) : []
     const widest = Math.max(width, ...rows.map(widthOf))
     write(index - 1, widened(head, widest, ' '))
