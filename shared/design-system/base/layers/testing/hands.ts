@@ -65,13 +65,15 @@ const nextFrame = () => new Promise((resolve) => requestAnimationFrame.call(wind
 const foundNone = (error: unknown): boolean =>
   error instanceof Error && error.message.includes("because element wasn't found")
 
+/** The locators' own methods, which all of them share. */
+const locators: Locator = Object.getPrototypeOf(page.getByRole('button'))
+
 /**
  * Makes each `click` of a locator wait until its element rests, since the driver clicks where it was a moment ago; and lets
  * each stand for itself, since the driver can click the same place again sooner than a double press would end. Where a part
  * that came late has replaced the element meanwhile, it clicks what is there now, as a person would.
  */
-export function steadyClicks(): void {
-  const locators: Locator = Object.getPrototypeOf(page.getByRole('button'))
+function steadyClicks(): void {
   const { click } = locators
   locators.click = async function (this: Locator, options) {
     const element = await this.findElement(options)
@@ -88,6 +90,35 @@ export function steadyClicks(): void {
       await this.click(options)
     }
   }
+}
+
+/**
+ * Makes `clear` and `fill` of a locator delete what stands in a field as keys do. The driver sets its value without a word
+ * to the page: one that draws the field again writes the old text back, and the new one is typed behind it.
+ */
+function heardDeletions(): void {
+  const { clear, fill } = locators
+  const deleteText = async (locator: Locator, options?: Parameters<Locator['findElement']>[0]) => {
+    const field = await locator.findElement(options)
+    if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return
+    field.focus()
+    field.select()
+    document.execCommand('delete')
+  }
+  locators.clear = async function (this: Locator, options) {
+    await deleteText(this, options)
+    await clear.call(this, options)
+  }
+  locators.fill = async function (this: Locator, text, options) {
+    await deleteText(this, options)
+    await fill.call(this, text, options)
+  }
+}
+
+/** Lets the driver's presses and texts arrive as those of a person do. */
+export function steadyHands(): void {
+  steadyClicks()
+  heardDeletions()
 }
 
 /** The driver sends the second half of a double press only when the page is done with the first. A hand is quicker. */
