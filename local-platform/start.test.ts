@@ -36,7 +36,7 @@ test.each([70_000, 300_000])('a head of %i characters is refused, and whoever se
   expect((await ask(platform.settings.web)).status).toBe(200)
 })
 
-test('a data folder belongs to one platform, and keeps its sessions through a kill', { timeout: 180_000 }, async () => {
+test('a data folder belongs to one platform, and keeps its sessions through a kill', async () => {
   const dataFolder = temporaryFolder()
   const first = await another({ dataFolder })
   const { access_token } = await first.control.session(DEMO_PEOPLE.ada)
