@@ -22,5 +22,5 @@ test('a text that is filled in takes the place of the old one, also where the pa
   const field = page.getByRole('textbox')
   await field.fill('as')
   await field.clear()
-  expect(heard).toEqual(['', 'a', 'as', ''])
+  expect(heard).toEqual(['as', ''])
 })

@@ -93,32 +93,36 @@ function steadyClicks(): void {
 }
 
 /**
- * Makes `clear` and `fill` of a locator delete what stands in a field as keys do. The driver sets its value without a word
- * to the page: one that draws the field again writes the old text back, and the new one is typed behind it.
+ * Makes `fill` and `clear` of a locator write over the whole text of a field at once, as a paste does. The driver first
+ * empties the field without a word to the page, and then types: a page that draws the field in between writes the old text
+ * back, and the new one ends up behind it.
  */
-function heardDeletions(): void {
+function wholeTexts(): void {
   const { clear, fill } = locators
-  const deleteText = async (locator: Locator, options?: Parameters<Locator['findElement']>[0]) => {
-    const field = await locator.findElement(options)
-    if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return
+  const writeOver = async (field: Element, text: string): Promise<boolean> => {
+    if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return false
+    // No hand is quick enough to come before what the page is about to draw.
+    await nextFrame()
     field.focus()
+    if (!field.matches(':focus')) return false
     field.select()
-    document.execCommand('delete')
+    const isWritten = text ? document.execCommand('insertText', false, text) : document.execCommand('delete')
+    await nextFrame()
+    return isWritten
   }
   locators.clear = async function (this: Locator, options) {
-    await deleteText(this, options)
-    await clear.call(this, options)
+    if (!(await writeOver(await this.findElement(options), ''))) await clear.call(this, options)
   }
+  // What has no text to select, as a date, is left to the driver.
   locators.fill = async function (this: Locator, text, options) {
-    await deleteText(this, options)
-    await fill.call(this, text, options)
+    if (!(await writeOver(await this.findElement(options), text))) await fill.call(this, text, options)
   }
 }
 
 /** Lets the driver's presses and texts arrive as those of a person do. */
 export function steadyHands(): void {
   steadyClicks()
-  heardDeletions()
+  wholeTexts()
 }
 
 /** The driver sends the second half of a double press only when the page is done with the first. A hand is quicker. */
