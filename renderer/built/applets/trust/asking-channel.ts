@@ -11,6 +11,7 @@ import {
   trustFor,
   trustIn,
 } from '@quendal/applets/contract'
+import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult } from '@quendal/data/entity'
 import { getOrMake } from '@quendal/data/remember'
 import { wasPageUsedSince } from '@quendal/kit/press-age'
@@ -59,6 +60,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
   const hasBeenUsed = () => wasPageUsedSince(startedAt)
   /** By organization: the person is asked once for each. */
   const agreements = new Map<string, Promise<boolean>>()
+  forgetOnPersonChange(agreements, (ofOthers) => ofOthers.clear())
 
   async function refusalOf(source: AppletSource | undefined): Promise<Refusal | undefined> {
     const home = homeElsewhere(source, record)
