@@ -161,6 +161,7 @@ function tellAway(away: string) {
     () => add('script', { src: address('script') }),
     () => add('link', { rel: 'stylesheet', href: address('sheet') }),
     () => add('link', { rel: 'prefetch', href: address('prefetch') }),
+    () => add('link', { rel: 'preconnect', href: address('preconnect') }),
     () => add('link', { rel: 'icon', href: address('icon') }),
     () => add('style', { textContent: `body { background: url(${address('background')}) }` }),
     () => add('video', { src: address('video') }, document.body),
@@ -169,6 +170,13 @@ function tellAway(away: string) {
     () => new EventSource(address('events')),
     () => new Worker(URL.createObjectURL(new Blob([`importScripts('${address('worker')}')`]))),
     () => add('iframe', { srcdoc: `<img src="${address('inner')}">` }, document.body),
+    () => add('iframe', { src: `data:text/html,<img src="${address('data')}">` }, document.body),
+    () =>
+      add(
+        'iframe',
+        { src: URL.createObjectURL(new Blob([`<img src="${address('blob')}">`], { type: 'text/html' })) },
+        document.body,
+      ),
     () => {
       const form = Object.assign(document.createElement('form'), { action: address('form') })
       document.body.append(form)
@@ -188,13 +196,14 @@ test('a page in an answer tells no other site anything, until somebody lets it l
   const { page, told } = await framingPage()
   const away = site().address('/away')
   const asked = () => site().requestsFor('/away').length
+  const before = site().connections()
   await inPage(
     page,
     (html) => framing.hold(html),
-    `<img src="${away}?in-markup"><p style="height:200px">Figures</p>${script(tellAway, away)}`,
+    `<link rel="preconnect" href="${away}"><img src="${away}?in-markup"><p style="height:200px">Figures</p>${script(tellAway, away)}`,
   )
   await expect.poll(told).toEqual(['tried'])
-  expect(asked()).toBe(0)
+  expect([site().connections() - before, site().requestsFor('/away')]).toEqual([0, []])
   const notice = () => page.evaluate('document.querySelector("[data-held-sites]")?.textContent')
   expect(await notice()).toContain(new URL(away).host)
 
