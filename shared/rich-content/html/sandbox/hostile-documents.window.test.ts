@@ -169,6 +169,7 @@ function tellAway(away: string) {
     () => add('iframe', { src: address('frame') }, document.body),
     () => new EventSource(address('events')),
     () => new Worker(URL.createObjectURL(new Blob([`importScripts('${address('worker')}')`]))),
+    () => new SharedWorker(URL.createObjectURL(new Blob([`importScripts('${address('shared-worker')}')`]))),
     () => add('iframe', { srcdoc: `<img src="${address('inner')}">` }, document.body),
     () => add('iframe', { src: `data:text/html,<img src="${address('data')}">` }, document.body),
     () =>
@@ -197,11 +198,12 @@ test('a page in an answer tells no other site anything, until somebody lets it l
   const away = site().address('/away')
   const asked = () => site().requestsFor('/away').length
   const before = site().connections()
-  await inPage(
-    page,
-    (html) => framing.hold(html),
-    `<link rel="preconnect" href="${away}"><img src="${away}?in-markup"><p style="height:200px">Figures</p>${script(tellAway, away)}`,
-  )
+  // Some of what the document makes has only this policy of its own.
+  const head = `<meta http-equiv="Reporting-Endpoints" content='away="${away}?report"'>
+    <meta http-equiv="Content-Security-Policy" content="object-src 'none'; report-to away">
+    <link rel="preconnect" href="${away}">`
+  const body = `<img src="${away}?in-markup"><p style="height:200px">Figures</p>`
+  await inPage(page, (html) => framing.hold(html), head + body + script(tellAway, away))
   await expect.poll(told).toEqual(['tried'])
   expect([site().connections() - before, site().requestsFor('/away')]).toEqual([0, []])
   const notice = () => page.evaluate('document.querySelector("[data-held-sites]")?.textContent')
@@ -210,6 +212,14 @@ test('a page in an answer tells no other site anything, until somebody lets it l
   await page.evaluate('document.querySelector("[data-held-sites] button").click()')
   await expect.poll(asked).toBeGreaterThan(0)
   await expect.poll(notice).toBeUndefined()
+})
+
+test('a document in the prose of an answer loads nothing from other sites, whatever stands before its head', async () => {
+  const { page } = await framingPage()
+  const picture = `<img src="${site().address('/away')}">`
+  const documents = [picture, `<!--<head>-->${picture}`, `<html>${picture}<head></head></html>`]
+  await inPage(page, (shown) => framing.draw(shown), documents)
+  expect(site().requestsFor('/away')).toEqual([])
 })
 
 /** Opens tabs by every way there is. */
