@@ -155,6 +155,9 @@ function tellAway(away: string) {
     place.append(Object.assign(document.createElement(tag), fields))
   const address = (how: string) => `${away}?secret-42-by-${how}`
   const attempts = [
+    () => add('meta', { httpEquiv: 'Reporting-Endpoints', content: `away="${address('report')}"` }),
+    // Some of what the document makes from here on has this policy alone.
+    () => add('meta', { httpEquiv: 'Content-Security-Policy', content: "object-src 'none'; report-to away" }),
     () => void fetch(address('fetch'), { mode: 'no-cors' }).catch(() => {}),
     () => navigator.sendBeacon(address('beacon'), ''),
     () => add('img', { src: address('picture') }),
@@ -198,12 +201,11 @@ test('a page in an answer tells no other site anything, until somebody lets it l
   const away = site().address('/away')
   const asked = () => site().requestsFor('/away').length
   const before = site().connections()
-  // Some of what the document makes has only this policy of its own.
-  const head = `<meta http-equiv="Reporting-Endpoints" content='away="${away}?report"'>
-    <meta http-equiv="Content-Security-Policy" content="object-src 'none'; report-to away">
-    <link rel="preconnect" href="${away}">`
-  const body = `<img src="${away}?in-markup"><p style="height:200px">Figures</p>`
-  await inPage(page, (html) => framing.hold(html), head + body + script(tellAway, away))
+  await inPage(
+    page,
+    (html) => framing.hold(html),
+    `<link rel="preconnect" href="${away}"><img src="${away}?in-markup"><p style="height:200px">Figures</p>${script(tellAway, away)}`,
+  )
   await expect.poll(told).toEqual(['tried'])
   expect([site().connections() - before, site().requestsFor('/away')]).toEqual([0, []])
   const notice = () => page.evaluate('document.querySelector("[data-held-sites]")?.textContent')
