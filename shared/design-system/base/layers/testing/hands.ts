@@ -101,9 +101,10 @@ function wholeTexts(): void {
   const { clear, fill } = locators
   const writeOver = async (field: Element, text: string): Promise<boolean> => {
     if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return false
-    // No hand is quick enough to come before what the page is about to draw.
+    // No hand is quicker than the page, which draws what has changed before each of these steps.
     await nextFrame()
     field.focus()
+    await nextFrame()
     if (!field.matches(':focus')) return false
     field.select()
     const isWritten = text ? document.execCommand('insertText', false, text) : document.execCommand('delete')
