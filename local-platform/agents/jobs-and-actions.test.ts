@@ -65,6 +65,7 @@ test('the handbook answers what it suggests, and says so when asked for anything
   }
   expect(await later('And on Mondays?')).toEqual(refusal)
   expect(await later('report on the autumn fair')).toEqual(expect.stringContaining('the queue reached the car park'))
+  expect(await later("Diagram of an order's way.")).toEqual(expect.stringContaining('how an order leaves the house'))
 })
 
 test('a job can be no more than described', async () => {

@@ -19,9 +19,12 @@ interface JobRun {
 
 type Body = Readonly<Record<string, unknown>>
 
+/** Nobody types the “’” of a suggestion, and few its question mark. */
+const wordsOf = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu)?.join(' ')
+
 function replyTo(said: string, answers: Readonly<Record<string, string>>): readonly Step[] {
   const known = Object.keys(answers)
-  const meant = known.find((one) => one.toLowerCase() === said.trim().toLowerCase())
+  const meant = known.find((one) => wordsOf(one) === wordsOf(said))
   if (meant !== undefined) return answerTo(answers[meant] ?? '')
   if (known.length === 0) return spoken('This demonstration has no answer to that.')
   return spoken(`This demonstration knows only these answers:\n\n${known.map((one) => `- ${one}`).join('\n')}`)
