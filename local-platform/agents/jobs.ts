@@ -20,7 +20,11 @@ interface JobRun {
 type Body = Readonly<Record<string, unknown>>
 
 /** Nobody types the “’” of a suggestion, and few its question mark. */
-const wordsOf = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu)?.join(' ')
+const wordsOf = (text: string) =>
+  text
+    .toLowerCase()
+    .match(/[\p{L}\p{N}]+/gu)
+    ?.join(' ')
 
 function replyTo(said: string, answers: Readonly<Record<string, string>>): readonly Step[] {
   const known = Object.keys(answers)
