@@ -30,7 +30,6 @@ function replyTo(said: string, answers: Readonly<Record<string, string>>): reado
   const known = Object.keys(answers)
   const meant = known.find((one) => wordsOf(one) === wordsOf(said))
   if (meant !== undefined) return answerTo(answers[meant] ?? '')
-  if (known.length === 0) return spoken('This demonstration has no answer to that.')
   return spoken(`This demonstration knows only these answers:\n\n${known.map((one) => `- ${one}`).join('\n')}`)
 }
 
@@ -58,7 +57,10 @@ export class Jobs {
     const job = this.find(key)
     if (!job) return undefined
     if (job.answer !== undefined) return answerTo(job.answer)
-    if (job.knows && typeof said === 'string' && said) return replyTo(said, job.knows)
+    if (typeof said === 'string' && said) {
+      if (job.replies) return filled(job.replies, { message: said })
+      if (job.knows) return replyTo(said, job.knows)
+    }
     const values = isRecord(variables) ? variables : {}
     if (job.says && !said) return filled(job.says, values)
     const given = Object.entries(values).map(([name, value]) => `${name}: ${value}`)
