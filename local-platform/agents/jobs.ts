@@ -26,15 +26,16 @@ const wordsOf = (text: string) =>
     .match(/[\p{L}\p{N}]+/gu)
     ?.join(' ')
 
-function replyTo(said: string, answers: Readonly<Record<string, string>>): readonly Step[] {
-  const known = Object.keys(answers)
-  const meant = known.find((one) => wordsOf(one) === wordsOf(said))
-  if (meant !== undefined) return answerTo(answers[meant] ?? '')
-  return spoken(`This demonstration knows only these answers:\n\n${known.map((one) => `- ${one}`).join('\n')}`)
-}
-
 const filled = (text: string, values: Body) =>
   spoken(text.replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '…')))
+
+function replyTo(said: string, { knows = {}, replies }: DemoJob): readonly Step[] {
+  const known = Object.keys(knows)
+  const meant = known.find((one) => wordsOf(one) === wordsOf(said))
+  if (meant !== undefined) return answerTo(knows[meant] ?? '')
+  if (replies) return filled(replies, { message: said })
+  return spoken(`This demonstration knows only these answers:\n\n${known.map((one) => `- ${one}`).join('\n')}`)
+}
 
 /** The jobs that there are, and all their runs. */
 export class Jobs {
@@ -57,10 +58,7 @@ export class Jobs {
     const job = this.find(key)
     if (!job) return undefined
     if (job.answer !== undefined) return answerTo(job.answer)
-    if (typeof said === 'string' && said) {
-      if (job.replies) return filled(job.replies, { message: said })
-      if (job.knows) return replyTo(said, job.knows)
-    }
+    if ((job.knows || job.replies) && typeof said === 'string' && said) return replyTo(said, job)
     const values = isRecord(variables) ? variables : {}
     if (job.says && !said) return filled(job.says, values)
     const given = Object.entries(values).map(([name, value]) => `${name}: ${value}`)

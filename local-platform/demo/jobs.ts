@@ -19,10 +19,10 @@ export interface DemoJob {
    * said once that was answered.
    */
   readonly says?: string
-  /** The answer to every message, in which `{message}` stands for it. */
-  readonly replies?: string
   /** The messages that it has answers to, each with the name of its script. */
   readonly knows?: Readonly<Record<string, string>>
+  /** The answer to every other message, in which `{message}` stands for it. */
+  readonly replies?: string
 }
 
 const HANDBOOK_ANSWERS = {
@@ -109,5 +109,6 @@ export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
     goal: 'Puts expenses in their places.',
     inputs: [],
     knows: SORTED_EXPENSES,
+    replies: '**Other costs:** {message}. Keep the receipt.',
   },
 }
