@@ -10,6 +10,7 @@ test.for([
   ['{"a": 1},\n', { a: 1 }],
   ["{'a': True, b: None}", { a: true, b: null }],
   ['{"a": 1, // so it is\n}', { a: 1 }],
+  ["{a: [{'b': 1}, // the first\n]}", { a: [{ b: 1 }] }],
   ['{"a": {"b": 1}}}', { a: { b: 1 } }],
   ['{"a": {"b": 1}', undefined],
   [String.raw`{"a": "\frac{1}{2}`, undefined],

@@ -4,8 +4,12 @@ import { parseJson } from '@quendal/kit/parse-json'
 import { repairedForms } from './extract/repaired-forms'
 import { withTexBackslashes } from './lenient'
 
-/** The closers that a text ends with. */
-function closersAtEnd(text: string): string {
+/** A comment behind the last words of a line. Addresses stand in quotes. */
+const COMMENT = /\/\/[^\n"]*$/gm
+
+/** The closers that a text ends with. Comments may stand between them. */
+function closersAtEnd(written: string): string {
+  const text = written.replace(COMMENT, '')
   const closers: string[] = []
   for (let at = text.length - 1; at >= 0 && /[\]}\s,]/.test(text.charAt(at)); at--) {
     if (/[\]}]/.test(text.charAt(at))) closers.unshift(text.charAt(at))
