@@ -22,7 +22,7 @@ export function nodeText(node: unknown): string {
 }
 
 /** Models write of people what they do and where, and of steps who does them and when. */
-const SAID_BELOW = ['role', 'title', 'department', 'team', 'owner', 'assignee', 'date', 'duration']
+const SAID_BELOW = ['role', 'title', 'department', 'team', 'owner', 'assignee', 'location', 'email', 'date', 'duration']
 
 /** What stands below a box' name. */
 export function nodeDescription(node: unknown): unknown {
