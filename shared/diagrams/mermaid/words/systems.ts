@@ -3,7 +3,7 @@ import { labelWords } from './label-words'
 import { structureBoxes } from './structures'
 
 /** `Person(ann, "Ann", "Buys")`, which may have others inside. */
-const CALL = /^\s*(\w+)\s*\((.*)\)\s*(\{)?\s*$/
+const CALL = /^(\w+)\s*\((.*)\)\s*(\{?)$/
 const ARGUMENT = /"[^"]*"|[^\s,"][^,"]*/g
 /** They place and colour what is named elsewhere. */
 const IS_LOOK = /^Update|^Lay_/
@@ -16,8 +16,8 @@ export function contextBoxes(lines: readonly string[]): WordedFigure {
   const boxes: WordedBox[] = []
   const links: WordedLink[] = []
   const open: string[] = []
-  for (const line of lines) {
-    if (/^\s*\}/.test(line)) open.pop()
+  for (const line of lines.map((one) => one.trim())) {
+    if (line.startsWith('}')) open.pop()
     const [, call = '', written = '', brace] = CALL.exec(line) ?? []
     if (!call || IS_LOOK.test(call)) continue
     const [id = '', label = id, ...notes] = argumentsOf(written).slice(call === 'RelIndex' ? 1 : 0)

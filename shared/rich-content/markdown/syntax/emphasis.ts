@@ -10,7 +10,7 @@ const BEFORE_END = /[^\s\p{Ps}\p{Pi}]/u
 const BEHIND_START = /[^\s\p{Pe}\p{Pf}.,:;!?、。，．：；！？・…]/u
 
 /** A blank is often forgotten behind them, as in "**Price:**5 €". */
-const END_OF_WORDS = /[:.!?…)\]”"»]/u
+const END_OF_WORDS = /[:.!?…]/u
 const WORD = /[\p{L}\p{N}]/u
 
 const DIGIT = /\d/

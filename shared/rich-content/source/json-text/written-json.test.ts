@@ -11,6 +11,7 @@ test.for([
   ["{'a': True, b: None}", { a: true, b: null }],
   ['{"a": 1, // so it is\n}', { a: 1 }],
   ["{a: [{'b': 1}, // the first\n]}", { a: [{ b: 1 }] }],
+  ["{'a': 'https://northwind.example/b'}", { a: 'https://northwind.example/b' }],
   ['{"a": {"b": 1}}}', { a: { b: 1 } }],
   ['{"a": {"b": 1}', undefined],
   [String.raw`{"a": "\frac{1}{2}`, undefined],
