@@ -40,6 +40,8 @@ test.for<[string, string]>([
   ],
   ['> [!warning]\n> a', '<blockquote><p><strong>Warning</strong></p><p>a</p></blockquote>'],
   ['||\n|-|\n|b|', '<table><tbody><tr><td>b</td></tr></tbody></table>'],
+  ['Prices:\n\n- a', '<div.with-heading><p>Prices:</p><ul><li>a</li></ul></div>'],
+  ['Hello:\n\nwords', '<p>Hello:</p><p>words</p>'],
   ['words\n\n## A', '<p>words</p><h2>A</h2>'],
   [
     'See https://doi.org/10.1000/182/and/more now',
