@@ -61,6 +61,11 @@ test('each character is drawn by a font that has it', async () => {
     ['x = ', 'Courier'],
     ['Ω', 'Roboto'],
   ])
+  expect(substituteGlyphs([{ text: 'le 1ᵉʳ prix' }], faces, () => {})).toEqual([
+    { text: 'le 1' },
+    { text: 'er', sup: true },
+    { text: ' prix' },
+  ])
   expect([cut({ text: 'a한b' }), dropped]).toEqual([[['ab', undefined]], 1])
 })
 
