@@ -52,6 +52,9 @@ test.for<[string, string]>([
 })
 
 test('dates and prices of a printed table stay in one line', () => {
-  const html = markdownToHtml('|a|\n|-|\n|2027-04-03|\n|1,250.00 €|\n|12|\n|well-known|', { isForPaper: true })
-  expect(html.match(/(?<=orvek-whole">)[^<]+/g)).toEqual(['2027-04-03', '1,250.00 €'])
+  const html = markdownToHtml('|a|\n|-|\n|2027-04-03|\n|1,250.00 €|\n|**3,408.16 €**|\n|12|\n|well-known|', {
+    isForPaper: true,
+  })
+  const whole = [...html.matchAll(/orvek-whole">(?:<strong[^>]*>)?([^<]+)/g)].map(([, text]) => text)
+  expect(whole).toEqual(['2027-04-03', '1,250.00 €', '3,408.16 €'])
 })
