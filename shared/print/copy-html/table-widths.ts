@@ -8,7 +8,7 @@ const PADDING = 16
 const PIXELS_PER_POINT = 96 / 72
 
 /** Of a table's letters, in points: the usual size, and what a table with many long words may have. */
-export const CELL_SIZES = [10, 9, 8] as const
+const CELL_SIZES = [10, 9, 8] as const
 export type CellSize = (typeof CELL_SIZES)[number]
 const [USUAL] = CELL_SIZES
 
