@@ -23,7 +23,7 @@ function withOneKindAtEachDepth(list: Element): Element[] {
   const first = Number(list.properties.start ?? 1)
   const parts: Element[] = []
   let kinds = new Map<number, string>()
-  for (const [index, item] of list.children.entries()) {
+  for (const [index, item] of list.children.filter(isElement).entries()) {
     const own = innerKinds(item)
     const last = parts.at(-1)
     const goesOn = last && own.every(([depth, kind]) => (kinds.get(depth) ?? kind) === kind)
