@@ -63,23 +63,21 @@ export function letterScale(
   measure: (text: string, isHeader: boolean) => number,
   padding: number,
 ): number {
-  const texts = [header, ...rows]
-  const columns = Math.max(0, ...texts.map((row) => row.length))
-  const room = ALMOST_ALL * (width - columns * padding)
-  const scaleFor = (longest: number) => {
-    const widest = Array.from({ length: columns }, (_, column) =>
-      Math.max(
-        ...texts.flatMap((row, index) =>
-          wordsOf(row[column] ?? '').map((word) =>
-            measure(word.length > longest ? word.slice(0, LONGEST_WHOLE_WORD) : word, index === 0),
-          ),
-        ),
-      ),
-    )
-    return Math.min(1, room / Math.max(1, sumOf(widest)))
+  const [beginnings, words]: [number[], number[]] = [[], []]
+  for (const [index, row] of [header, ...rows].entries()) {
+    for (const [column, text] of row.entries()) {
+      for (const word of wordsOf(text)) {
+        const beginning = measure(word.slice(0, LONGEST_WHOLE_WORD), index === 0)
+        const whole = word.length > LONGEST_WORD ? beginning : measure(word, index === 0)
+        beginnings[column] = Math.max(beginnings[column] ?? 0, beginning)
+        words[column] = Math.max(words[column] ?? 0, whole)
+      }
+    }
   }
-  const forShortWords = Math.max(SMALLEST_SCALE, Math.min(SLIGHTLY_SMALLER, scaleFor(LONGEST_WHOLE_WORD)))
-  return Math.max(forShortWords, scaleFor(LONGEST_WORD))
+  const room = ALMOST_ALL * (width - words.length * padding)
+  const scaleFor = (widest: readonly number[]) => Math.min(1, room / Math.max(1, sumOf(widest)))
+  const forBeginnings = Math.max(SMALLEST_SCALE, Math.min(SLIGHTLY_SMALLER, scaleFor(beginnings)))
+  return Math.max(forBeginnings, scaleFor(words))
 }
 
 /** The widths in a narrower room. The widest give way first, since a long word is broken with less harm than a number. */
