@@ -82,22 +82,15 @@ test('a page goes to a file of its own name, without its scripts, and without a 
 
 test('several pages on one side can’t be chosen, since the engine would crash', async () => {
   const page = await openPrintingPage()
-  await inPage(page, (content) => printing.printText(content, 'Tides'), '<p>Ebb</p>')
+  await inPage(page, (content) => printing.printText(content, 'Tides'), '<p>Ebb</p>'.repeat(150))
   await viewOpens(page)
-  const [general, pageSetup, pagesPerSide, two] = [
-    { x: 50, y: 17 },
-    { x: 139, y: 17 },
-    { x: 200, y: 129 },
-    { x: 200, y: 156 },
-  ]
   const file = await printToFile('Tides.pdf', async (dialog) => {
-    await desktop().click(dialog, pageSetup)
-    await desktop().click(dialog, pagesPerSide)
-    await desktop().click(dialog, two)
-    await desktop().click(dialog, general)
+    await desktop().click(dialog, { x: 139, y: 17 })
+    // The letter of "Pages per side", on the tab "Page Setup".
+    await desktop().press('alt+s', 'Down')
+    await desktop().click(dialog, { x: 50, y: 17 })
   })
-  // With two pages on its side it would lie across.
-  await expect.poll(() => run('pdfinfo', file)).toMatch(/Page size: +595 x 842 pts/)
+  await expect.poll(() => run('pdfinfo', file)).toMatch(/Pages: +[3-9]\n/)
   await expect.poll(() => inPage(page, () => document.title)).toBe('A page that prints others')
 })
 
