@@ -1,7 +1,4 @@
 import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-screen-readers'
-import { tellCaret } from './focus-for-screen-readers'
-import { HEADINGS } from './headings-for-screen-readers'
-import { renew } from './renew-for-screen-readers'
 import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-screen-readers'
 
 /** Which elements, and what is done to each. Doing it again changes nothing. */
@@ -20,17 +17,6 @@ function mendAllIn(root: ParentNode & Node): void {
   makeParagraphs(root)
 }
 
-/**
- * The engine loses some of what came into a part of the page while that was busy, such as the headings of an answer: a
- * reader that looks for them finds none.
- */
-function renewWhenWhole(part: Element): void {
-  if (part.ariaBusy === 'true' || !part.querySelector(HEADINGS) || part.contains(document.activeElement)) return
-  renew(part)
-  // A reader that was in there is nowhere now.
-  if (part.contains(getSelection()?.anchorNode ?? null)) tellCaret()
-}
-
 /** Mends what stands in the document, and all that comes, before the reader can ask for it. */
 export function mendForScreenReaders(page: Document): void {
   mendAllIn(page)
@@ -39,9 +25,8 @@ export function mendForScreenReaders(page: Document): void {
     const changes = all.filter(({ target }) => !isWrittenIn(target))
     leadInAnew(changes)
     const withNewTexts = new Set<Node>()
-    for (const { type, attributeName, target, addedNodes } of changes) {
-      if (attributeName === 'aria-busy') renewWhenWhole(target as Element)
-      else renameControl(target)
+    for (const { type, target, addedNodes } of changes) {
+      renameControl(target)
       if (type === 'attributes') continue
       // What came may have changed the element that it came into.
       if (target instanceof Element) mend(target)
@@ -57,7 +42,7 @@ export function mendForScreenReaders(page: Document): void {
     subtree: true,
     childList: true,
     characterData: true,
-    attributeFilter: ['aria-label', 'title', 'aria-busy'],
+    attributeFilter: ['aria-label', 'title'],
   })
   watchSummaries(page)
 }

@@ -1,7 +1,16 @@
-/** To readers the element is another one from then on: the engine makes it anew where it has been a table meanwhile. */
-export function renew(element: Element): void {
-  const role = element.getAttribute('role')
-  element.setAttribute('role', 'table')
-  if (role === null) element.removeAttribute('role')
-  else element.setAttribute('role', role)
+/**
+ * To readers the element and all in it are others from then on: the engine makes them anew when it draws them anew. Focus,
+ * caret, scroll positions and animations stay.
+ */
+export function renew(element: HTMLElement): void {
+  const { style } = element
+  const before = element.getAttribute('style')
+  const [display, priority] = [style.getPropertyValue('display'), style.getPropertyPriority('display')]
+  // The engine forgets a change that is taken back before it has looked.
+  const look = () => getComputedStyle(element).display
+  style.setProperty('display', 'contents', 'important')
+  look()
+  style.setProperty('display', display, priority)
+  if (before === null) element.removeAttribute('style')
+  look()
 }
