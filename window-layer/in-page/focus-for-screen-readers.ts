@@ -153,13 +153,24 @@ function tellPlace(holder: HTMLElement): void {
 }
 
 /** Has the reader come to where the keyboard is. Fields bring their caret along. */
-export function tellWhere(inField: (field: HTMLElement) => void = () => {}): void {
+function tellWhere(inField: (field: HTMLElement) => void = () => {}): void {
   const holder = holderIn(document)
   if (!document.hasFocus() || holder instanceof HTMLIFrameElement) return
   if (!holder) enterPage()
   else if (isField(holder)) inField(holder)
   else if (getSelection()?.type === 'Range') sayAnew(holder)
   else tellPlace(holder)
+}
+
+/**
+ * To a reader for which the page is another one now. In an empty field no caret can be told of, and the reader would look
+ * for headings from what is gone. So it is led to the first new one, and back.
+ */
+export function tellNews(heading: Element): void {
+  tellWhere((field) => {
+    const text = 'value' in field ? field.value : field.textContent
+    if (text === '' && heading.isConnected) putCaret(() => caretPlaceIn(heading))
+  })
 }
 
 /** A window that comes forward says only its own name. */

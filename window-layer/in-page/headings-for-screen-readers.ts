@@ -5,38 +5,39 @@ export const HEADINGS = 'h1, h2, h3, h4, h5, h6, [role="heading"]'
 /** A page often draws several at once. */
 const COME_TOGETHER_MS = 250
 
-const hasHeading = (node: Node) =>
-  node instanceof Element && (node.matches(HEADINGS) || node.querySelector(HEADINGS) !== null)
+const headingIn = (node: Node): Element | null => {
+  if (!(node instanceof Element)) return null
+  return node.matches(HEADINGS) ? node : node.querySelector(HEADINGS)
+}
 
 /** An answer that arrives brings many, one after the other. */
-const areStillComing = (page: Document) =>
-  Array.from(page.querySelectorAll('[aria-busy="true"]')).some((part) => hasHeading(part))
+const areStillComing = (page: Document) => Array.from(page.querySelectorAll('[aria-busy="true"]')).some(headingIn)
 
-let isRenewing = false
+/** The first of those that have come since the reader was told. */
+let newHeading: Element | null = null
 
 /** Whether all in the page will be others to the reader in a moment. */
-export const isPageRenewedSoon = () => isRenewing
+export const isPageRenewedSoon = () => newHeading !== null
 
 /**
  * A reader asks each document for its headings once, and never finds those that come later. So the page's body is a
  * document by itself, and another one whenever headings have come. Then the reader is nowhere until it is told.
  */
-export function watchHeadings(page: Document, tellWhere: () => void): void {
-  function renewBody(): void {
-    isRenewing = false
+export function watchHeadings(page: Document, tellNews: (heading: Element) => void): void {
+  function renewBody(heading: Element): void {
+    newHeading = null
     if (!page.body.hasAttribute('role')) page.body.setAttribute('role', 'document')
     // What is in frames would lose its place in the page, and readers pass over what has none.
     const isPossible = page.body.getAttribute('role') === 'document' && !page.querySelector('iframe')
     if (!isPossible || areStillComing(page)) return
     renew(page.body)
-    tellWhere()
+    tellNews(heading)
   }
   new MutationObserver((changes) => {
-    const hasCome = changes.some(({ type, target, addedNodes }) =>
-      type === 'attributes' ? hasHeading(target) : Array.from(addedNodes).some(hasHeading),
-    )
-    if (isRenewing || !hasCome) return
-    isRenewing = true
-    setTimeout(renewBody, COME_TOGETHER_MS)
+    if (newHeading) return
+    for (const { type, target, addedNodes } of changes) {
+      for (const node of type === 'attributes' ? [target] : addedNodes) newHeading ??= headingIn(node)
+    }
+    if (newHeading) setTimeout(renewBody, COME_TOGETHER_MS, newHeading)
   }).observe(page, { subtree: true, childList: true, attributeFilter: ['aria-busy'] })
 }

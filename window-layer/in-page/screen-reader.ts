@@ -1,6 +1,6 @@
 // Runs in every frame while a screen reader does, in the world that the page cannot see. It makes up for what the engine
 // keeps from the reader.
-import { sayPlace, tellWhere, watchFocus } from './focus-for-screen-readers'
+import { sayPlace, tellNews, watchFocus } from './focus-for-screen-readers'
 import { watchHeadings } from './headings-for-screen-readers'
 import { mendForScreenReaders } from './mend-for-screen-readers'
 import { watchMessages } from './messages'
@@ -22,7 +22,7 @@ if (!('helpsReader' in globalThis)) {
   Object.assign(globalThis, { helpsReader: true, sayPlace })
   mendForScreenReaders(document)
   watchFocus(document)
-  watchHeadings(document, tellWhere)
+  watchHeadings(document, tellNews)
   keepTabsOut()
   if (belongsToPage()) watchMessages(document, (text) => void report({ about: 'message', text }))
 }
