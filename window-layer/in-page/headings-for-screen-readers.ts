@@ -13,6 +13,8 @@ const headingIn = (node: Node): Element | null => {
 /** An answer that arrives brings many, one after the other. */
 const areStillComing = (page: Document) => Array.from(page.querySelectorAll('[aria-busy="true"]')).some(headingIn)
 
+const DIALOGS = 'dialog[open], [aria-modal="true"]'
+
 /** The first of those that have come since the reader was told. */
 let newHeading: Element | null = null
 
@@ -24,20 +26,27 @@ export const isPageRenewedSoon = () => newHeading !== null
  * document by itself, and another one whenever headings have come. Then the reader is nowhere until it is told.
  */
 export function watchHeadings(page: Document, tellNews: (heading: Element) => void): void {
+  let isWaiting = false
   function renewBody(heading: Element): void {
     newHeading = null
     if (!page.body.hasAttribute('role')) page.body.setAttribute('role', 'document')
     // What is in frames would lose its place in the page, and readers pass over what has none.
-    const isPossible = page.body.getAttribute('role') === 'document' && !page.querySelector('iframe')
-    if (!isPossible || areStillComing(page)) return
+    if (isWaiting || page.body.getAttribute('role') !== 'document' || page.querySelector('iframe')) return
+    // Behind a dialog everything would lose it too.
+    if (areStillComing(page) || page.querySelector(DIALOGS)) {
+      isWaiting = true
+      setTimeout(() => {
+        isWaiting = false
+        renewBody(heading)
+      }, COME_TOGETHER_MS)
+      return
+    }
     renew(page.body)
     tellNews(heading)
   }
   new MutationObserver((changes) => {
     if (newHeading) return
-    for (const { type, target, addedNodes } of changes) {
-      for (const node of type === 'attributes' ? [target] : addedNodes) newHeading ??= headingIn(node)
-    }
+    for (const { addedNodes } of changes) for (const node of addedNodes) newHeading ??= headingIn(node)
     if (newHeading) setTimeout(renewBody, COME_TOGETHER_MS, newHeading)
-  }).observe(page, { subtree: true, childList: true, attributeFilter: ['aria-busy'] })
+  }).observe(page, { subtree: true, childList: true })
 }

@@ -1,4 +1,5 @@
 import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-screen-readers'
+import { renew } from './renew-for-screen-readers'
 import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-screen-readers'
 
 /** Which elements, and what is done to each. Doing it again changes nothing. */
@@ -17,6 +18,15 @@ function mendAllIn(root: ParentNode & Node): void {
   makeParagraphs(root)
 }
 
+/** By then it is drawn. */
+const PART_IS_SHOWN_MS = 150
+
+/** What was laid out otherwise until a part of the page was complete has lost its place in it to readers. */
+function renewWhenWhole(part: HTMLElement): void {
+  if (!part.isConnected || part.ariaBusy === 'true' || part.contains(document.activeElement)) return
+  renew(part)
+}
+
 /** Mends what stands in the document, and all that comes, before the reader can ask for it. */
 export function mendForScreenReaders(page: Document): void {
   mendAllIn(page)
@@ -25,8 +35,9 @@ export function mendForScreenReaders(page: Document): void {
     const changes = all.filter(({ target }) => !isWrittenIn(target))
     leadInAnew(changes)
     const withNewTexts = new Set<Node>()
-    for (const { type, target, addedNodes } of changes) {
-      renameControl(target)
+    for (const { type, attributeName, target, addedNodes } of changes) {
+      if (attributeName === 'aria-busy') setTimeout(renewWhenWhole, PART_IS_SHOWN_MS, target)
+      else renameControl(target)
       if (type === 'attributes') continue
       // What came may have changed the element that it came into.
       if (target instanceof Element) mend(target)
@@ -42,7 +53,7 @@ export function mendForScreenReaders(page: Document): void {
     subtree: true,
     childList: true,
     characterData: true,
-    attributeFilter: ['aria-label', 'title'],
+    attributeFilter: ['aria-label', 'title', 'aria-busy'],
   })
   watchSummaries(page)
 }

@@ -1,16 +1,29 @@
-/**
- * To readers the element and all in it are others from then on: the engine makes them anew when it lays them out in
- * another way. Focus, caret, scroll positions and animations stay. Nobody sees it, as nothing is drawn meanwhile.
- */
-export function renew(element: HTMLElement): void {
+const displayOf = (element: Element) => getComputedStyle(element).display
+
+/** Lays the element out in that way, and answers how to take that back. */
+function layOut(element: HTMLElement, as: string): () => void {
   const { style } = element
   const before = element.getAttribute('style')
   const [display, priority] = [style.getPropertyValue('display'), style.getPropertyPriority('display')]
+  style.setProperty('display', as, 'important')
+  return () => {
+    style.setProperty('display', display, priority)
+    if (before === null) element.removeAttribute('style')
+  }
+}
+
+/**
+ * To readers the element and all in it are others from then on: the engine makes them anew when it lays them out in
+ * another way, and what has no box of its own only when that gets one. Focus, caret, scroll positions and animations
+ * stay. Nobody sees it, as nothing is drawn meanwhile.
+ */
+export function renew(element: HTMLElement): void {
+  const other = displayOf(element) === 'flex' ? 'block' : 'flex'
+  const parts = Array.from(element.querySelectorAll<HTMLElement>('div, span'))
+  const unboxed = parts.filter((part) => displayOf(part) === 'contents')
+  const takeBack = [element, ...unboxed].map((part) => layOut(part, other))
   // The engine forgets a change that is taken back before it has looked.
-  const look = () => getComputedStyle(element).display
-  style.setProperty('display', look() === 'flex' ? 'block' : 'flex', 'important')
-  look()
-  style.setProperty('display', display, priority)
-  if (before === null) element.removeAttribute('style')
-  look()
+  displayOf(element)
+  for (const back of takeBack) back()
+  displayOf(element)
 }
