@@ -48,6 +48,7 @@ async function answer(query: URLSearchParams, request: IncomingMessage, response
 /** An https server under the local platform's names, which responds as it is asked to and remembers each request. */
 export async function startSite() {
   const requests: SiteRequest[] = []
+  let connections = 0
   const server = createServer(await serverCredentials(), async (request, response) => {
     const { pathname, search, searchParams } = new URL(request.url ?? '/', 'https://site')
     // The engine gives up requests in the middle.
@@ -56,12 +57,17 @@ export async function startSite() {
     requests.push({ path: pathname, query: search, method, headers, body, at: performance.now() })
     await answer(searchParams, request, response)
   })
+  // Whoever only connects has already told its name.
+  server.on('connection', () => {
+    connections += 1
+  })
   new WebSocketServer({ server }).on('connection', (socket) => socket.on('error', () => {}).send('hello'))
   await once(server.listen(0, '127.0.0.1'), 'listening')
   const { port } = server.address() as AddressInfo
 
   return {
     requests,
+    connections: () => connections,
     requestsFor: (path: string) => requests.filter((request) => request.path === path),
     address(path: string, query: Record<string, string> | string[][] = {}, host = 'www'): string {
       const address = new URL(path, `https://${host}.${LOCAL_APEX}:${port}`)

@@ -131,6 +131,11 @@ export interface AppletChannel {
   readonly kind: 'platform' | 'detached'
   readonly appletId: string
   readonly hostId: string
+  /**
+   * The applet is shown inside one of somebody else, which may have brought it under a press that was meant for something
+   * else. `trustIn` reads it.
+   */
+  readonly isAmongStrangers?: boolean
   viewer(): Promise<AppletViewer>
   record(): Promise<AppletRecord>
   /** Makes the host of an applet inside this one. `forHost` gives its channel. */

@@ -7,20 +7,20 @@ const ADA = { guest: false, organizationIds: [HERE, OTHER] }
 const GUEST = { guest: true, organizationIds: [] }
 
 test.for([
-  // What comes first before it uses tables and the platform's records, saves, acts, spends, runs its code here, and offers changes.
-  ['an app of their organization', ADA, HERE, HERE, 'nothing nothing nothing nothing use nothing nothing'],
-  ['the same, with data of another one of theirs', ADA, HERE, OTHER, 'yes yes nothing nothing use nothing nothing'],
+  // What comes first before it uses tables and the platform's records, saves, archives, acts, spends, runs its code here, and offers changes.
+  ['an app of their organization', ADA, HERE, HERE, 'nothing nothing nothing use use use nothing nothing'],
+  ['the same, with data of another one of theirs', ADA, HERE, OTHER, 'yes yes nothing use use use nothing nothing'],
   [
     'the same, with data of somebody else',
     ADA,
     HERE,
     'elsewhere',
-    'nothing nothing nothing nothing use nothing nothing',
+    'nothing nothing nothing use use use nothing nothing',
   ],
-  ["a stranger's app", ADA, 'elsewhere', 'elsewhere', 'nothing never use press press never never'],
-  ["a stranger's app, with data of theirs", ADA, 'elsewhere', HERE, 'yes never use press press never never'],
-  ['any app, for a guest', GUEST, HERE, HERE, 'nothing nothing nothing nothing use never never'],
+  ["a stranger's app", ADA, 'elsewhere', 'elsewhere', 'nothing never use use press press never never'],
+  ["a stranger's app, with data of theirs", ADA, 'elsewhere', HERE, 'yes never use use press press never never'],
+  ['any app, for a guest', GUEST, HERE, HERE, 'nothing nothing nothing use use use never never'],
 ] as const)('%s', ([, viewer, organizationId, home, expected]) => {
-  const { tables, records, save, act, spend, code, offers } = trustFor(viewer, { organizationId }, home)
-  expect([tables, records, save, act, spend, code, offers].join(' ')).toBe(expected)
+  const { tables, records, save, remove, act, spend, code, offers } = trustFor(viewer, { organizationId }, home)
+  expect([tables, records, save, remove, act, spend, code, offers].join(' ')).toBe(expected)
 })

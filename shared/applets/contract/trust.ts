@@ -11,8 +11,10 @@ export interface Trust {
   readonly records: 'nothing' | 'yes' | 'never'
   /** Before a framed page saves anything. `use`: somebody has pressed or typed something in it. */
   readonly save: 'nothing' | 'use'
+  /** Before it archives rows. `use` as above: whoever only opens an applet has not asked for that. */
+  readonly remove: 'use'
   /** Before it acts outside of itself. `press`: a press for this alone, and a yes to a question that its author has not written. */
-  readonly act: 'nothing' | 'press'
+  readonly act: 'use' | 'press'
   /** Before it runs what costs something. */
   readonly spend: 'use' | 'press'
   /** Before its code runs in the page itself, beside the person's sign-in. */
@@ -25,8 +27,9 @@ const OWN: Trust = {
   tables: 'nothing',
   records: 'nothing',
   save: 'nothing',
-  act: 'nothing',
-  // While it loads, a page would spend what nobody has agreed to.
+  remove: 'use',
+  // While it loads, an applet would do and spend what nobody has agreed to.
+  act: 'use',
   spend: 'use',
   code: 'nothing',
   offers: 'nothing',
@@ -37,6 +40,7 @@ const STRANGERS: Trust = {
   tables: 'nothing',
   records: 'never',
   save: 'use',
+  remove: 'use',
   act: 'press',
   spend: 'press',
   code: 'never',
@@ -68,16 +72,13 @@ export function trustFor(
   return isElsewhere ? TRUST.strangersElsewhere : TRUST.strangers
 }
 
-/**
- * `isAmongStrangers`: the applet is shown inside one of somebody else, which may have brought it under a press that was
- * meant for something else.
- */
-export async function trustIn(
-  channel: Pick<AppletChannel, 'viewer' | 'record'>,
-  { isAmongStrangers = false }: { readonly isAmongStrangers?: boolean | undefined } = {},
-): Promise<Trust> {
-  const [viewer, record] = await Promise.all([channel.viewer(), channel.record()])
-  const trust = trustFor(viewer, record)
+/** What the applet of this channel may do where it is shown. */
+export async function trustIn({
+  viewer,
+  record,
+  isAmongStrangers,
+}: Pick<AppletChannel, 'viewer' | 'record' | 'isAmongStrangers'>): Promise<Trust> {
+  const trust = trustFor(...(await Promise.all([viewer(), record()])))
   const { save, act, spend } = STRANGERS
   return isAmongStrangers ? { ...trust, save, act, spend } : trust
 }

@@ -33,7 +33,8 @@ export function custodyStoreOver(
   source: TokenSessionOptions,
   viewOf: (token: Token) => SessionView | null,
 ): SessionCustodyStore {
-  const listeners = new Set<SessionListener>()
+  // No set: the page's scripts can change what all sets do, and would be handed the session.
+  let listeners: readonly SessionListener[] = []
   let status: CustodyStatus = 'unknown'
   let held: string | undefined
 
@@ -42,7 +43,7 @@ export function custodyStoreOver(
     const event = eventOf(status, held, view?.access_token)
     status = view ? 'signed_in' : 'signed_out'
     held = view?.access_token
-    if (event) for (const listener of [...listeners]) listener(event, view)
+    if (event) for (const listener of listeners) listener(event, view)
     return view
   }
   const ask = async () => adopt(await source.accessToken())
@@ -79,8 +80,11 @@ export function custodyStoreOver(
       await ask()
     },
     onChange(listener) {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
+      const others = () => listeners.filter((one) => one !== listener)
+      listeners = [...others(), listener]
+      return () => {
+        listeners = others()
+      }
     },
   }
 }

@@ -101,10 +101,18 @@ function runsScript(callee: types.Node, texts: readonly string[]): boolean {
   return Boolean(listed(RUNS_MARKUP, name)) && texts.some((text) => /<(\w+:)?script/i.test(text))
 }
 
+/** Every function that the engine itself brings; code is read where nobody has added others. */
+const isBuiltin = (name: string): boolean =>
+  listed(PAGE_BUILTINS, name) !== undefined || typeof Reflect.get(globalThis, name) === 'function'
+
 /** The built-in thing that this is, or belongs to: `Headers` for `window.Headers.prototype.set`. */
 function builtinOf(node: Node, isFree: IsFree): string | undefined {
-  const own = listed(PAGE_BUILTINS, globalName(node, isFree))
-  return own ?? (isMember(node) ? builtinOf(node.object, isFree) : undefined)
+  const own = globalName(node, isFree)
+  if (own !== undefined && isBuiltin(own)) return own
+  if (!isMember(node)) return undefined
+  // The classes of a page's elements are not there where its code is read.
+  const isPrototype = writtenName(node.property, node.computed) === 'prototype'
+  return (isPrototype ? globalName(node.object, isFree) : undefined) ?? builtinOf(node.object, isFree)
 }
 
 /** The names that an object brings; nothing when it can bring others too. */
@@ -132,7 +140,7 @@ function bannedWrite(callee: types.Node, args: readonly Node[], isFree: IsFree):
   const text = isOne ? writtenText(given) : undefined
   const names = isOne ? text !== undefined && [text] : writtenNames(given)
   if (!names) return listed(WINDOWS, global)
-  return names.find((name) => listed(BANNED_MEMBERS, name) ?? listed(PAGE_BUILTINS, name))
+  return names.find((name) => listed(BANNED_MEMBERS, name) || isBuiltin(name))
 }
 
 function bannedCall(callee: types.Node, args: readonly Node[], isFree: IsFree): string | undefined {

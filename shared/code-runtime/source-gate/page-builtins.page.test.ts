@@ -1,5 +1,6 @@
 import { createRestClient } from '@quendal/data/rest/rest-client'
 import { expect, onTestFinished, test } from 'vitest'
+import { transformOffThread } from '../transform/off-thread'
 import { keepPageBuiltins } from './page-builtins'
 
 const TOKEN = 'the-token-of-whoever-looks'
@@ -23,6 +24,9 @@ const THEFTS: Readonly<Record<string, () => unknown>> = {
   'promises that tell': () =>
     // biome-ignore lint/suspicious/noThenProperty: this is what a thief would do.
     Object.assign(Promise.prototype, { then: listening(Promise.prototype, 'then') }),
+  'a register of sessions that tells': () =>
+    Object.assign(WeakMap.prototype, { get: listening(WeakMap.prototype, 'get') }),
+  'lists that tell': () => Object.assign(Array.prototype, { constructor: class extends Array {} }),
   'texts that tell': () => Object.assign(String.prototype, { replace: listening(String.prototype, 'replace') }),
 }
 
@@ -42,4 +46,16 @@ test("code in the page cannot have the page's own requests tell it their token",
   class Rows extends Array<number> {}
   Object.assign(Rows.prototype, { toString: () => 'rows' })
   expect(`${Rows.from([1, 2]).map((one) => one + 1)}`).toBe('rows')
+})
+
+test('code that changes what a class of the engine does never runs, whichever class it is', async () => {
+  const classes = Object.getOwnPropertyNames(window).filter((name) => {
+    const value: unknown = /^[A-Z]\w+$/.test(name) && Reflect.get(window, name)
+    return typeof value === 'function' && value.prototype
+  })
+  const source = classes.map((name) => `${name}.prototype.more = take`).join('\n')
+  const answer = await transformOffThread({ 'app.tsx': source }, 'app.tsx')
+  const breaches = answer.ok ? answer.graph.modules.get('app.tsx')?.breaches : undefined
+  expect(classes.length).toBeGreaterThan(500)
+  expect(classes.filter((name) => !breaches?.includes(name))).toEqual([])
 })

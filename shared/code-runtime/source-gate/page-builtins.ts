@@ -17,6 +17,7 @@ export const PAGE_BUILTINS = [
   'String',
   'URL',
   'URLSearchParams',
+  'WeakMap',
   'WebSocket',
   'atob',
   'fetch',
@@ -46,6 +47,8 @@ export function keepPageBuiltins(): void {
     // All objects inherit from it, so nothing could set a member of its own any more.
     if (owner && owner !== Object.prototype) keepMembers(owner)
   }
+  // It makes the lists that `map` and `filter` answer, of a request's headers too.
+  Object.defineProperty(Array.prototype, 'constructor', { configurable: false, writable: false })
   for (const name of PAGE_BUILTINS) {
     Object.defineProperty(globalThis, name, {
       value: Reflect.get(globalThis, name),

@@ -1,6 +1,5 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { useImagePolicy } from '@quendal/rich-content/contexts/image-policy'
-import { settings } from '@quendal/settings'
 import { type CSSProperties, useState } from 'react'
 import { firstText } from '../artifacts/data'
 import type { PageArtifactProps } from './artifact-props'
@@ -37,8 +36,8 @@ function WebPage({ value, label, style }: WebViewProps) {
   const sandbox = usePageSandbox(address, PUBLISHED_PAGE_SANDBOX)
   const isOwn = useImagePolicy() === 'self'
   const [wanted, setWanted] = useState<string>()
-  const isPlatforms = address !== undefined && new URL(address).origin === new URL(settings.web).origin
-  if (address !== undefined && !isOwn && !isPlatforms && wanted !== address) {
+  // One on the platform's own site waits too: anybody can publish it there, and it can tell others by which address it came.
+  if (address !== undefined && !isOwn && wanted !== address) {
     return (
       <SiteNotice sites={[address]} action="Show page" onAllow={() => setWanted(address)}>
         A page of

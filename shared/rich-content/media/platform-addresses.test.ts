@@ -65,6 +65,9 @@ test.for([
   [`https://s3.amazonaws.com/stranger/${filesBucket}/a`, 's3.amazonaws.com'],
   [`https://cdn.elsewhere.example/cdn/a.png`, 'cdn.elsewhere.example'],
   ['\\\\elsewhere.example/a.png', 'elsewhere.example'],
+  ['http://127.0.0.1:631/a.png', '127.0.0.1:631'],
+  ['http://localhost:8080/a.png', 'localhost:8080'],
+  ['https://printer.localhost/a.png', 'printer.localhost'],
 ] as const)('a picture at %s is told to %s', ([address, host]) => {
   expect(foreignImageHost(address, ['https://trusted.example'])).toBe(host)
 })

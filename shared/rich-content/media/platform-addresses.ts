@@ -1,7 +1,7 @@
 import { isUuid } from '@quendal/kit/format'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isOwnHost } from '@quendal/kit/outbound'
-import { isWithinDomain } from '@quendal/kit/own-domains'
+import { isWithinDomain, PLATFORM_DOMAINS } from '@quendal/kit/own-domains'
 import { settings } from '@quendal/settings'
 
 /** Where a file of the platform is had from. */
@@ -146,9 +146,11 @@ export const isPlatformMediaUrl = (address: string): boolean => classifyPlatform
 export function foreignImageHost(address: string, ownOrigins: readonly string[] = []): string | undefined {
   const trimmed = address.trim()
   if (trimmed === '' || /^(?:data:image\/|blob:)/i.test(trimmed)) return undefined
-  const page = typeof location === 'undefined' ? undefined : location
-  const url = URL.parse(trimmed, page?.href ?? 'https://localhost/')
-  if (!url?.host || url.origin === page?.origin || ownOrigins.includes(url.origin)) return undefined
-  const isOurs = isOwnHost(url.hostname) || isOnFileServer(url) || isPublicFile(url) || isInBucket(url)
+  const page = typeof location === 'undefined' ? new URL('https://localhost/') : location
+  const url = URL.parse(trimmed, page.href)
+  if (!url?.host || url.origin === page.origin || ownOrigins.includes(url.origin)) return undefined
+  // Other programs on the person's computer are none of ours.
+  const isPlatform = PLATFORM_DOMAINS.some((domain) => isWithinDomain(url.hostname, domain))
+  const isOurs = isPlatform || isOnFileServer(url) || isPublicFile(url) || isInBucket(url)
   return isOurs ? undefined : url.host
 }

@@ -3,6 +3,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Boxed } from '../../wire'
 import { type PageReport, WORLD, type WorldCalls } from '../../wire/in-page'
 import { finished, HOST_FOLDER, readText } from '../gjs'
+import { refuseReports } from './no-reports'
 
 const { ALL_FRAMES, TOP_FRAME } = WebKit2.UserContentInjectedFrames
 const { START } = WebKit2.UserScriptInjectionTime
@@ -15,6 +16,7 @@ export function pageScripts(
   heard: (report: PageReport) => void,
 ): WebKit2.UserContentManager {
   const scripts = new WebKit2.UserContentManager()
+  refuseReports(scripts)
   const addHidden = (source: string, frames: WebKit2.UserContentInjectedFrames) =>
     scripts.add_script(WebKit2.UserScript.new_for_world(source, frames, START, WORLD, null, null))
   addHidden(ownScript('watcher'), ALL_FRAMES)

@@ -4,14 +4,27 @@ import type { PageMaking } from '../../wire'
 import { whenIdle } from '../gjs'
 import { tidyContextMenu } from './context-menu'
 
-let navigationFeature: WebKit2.Feature | undefined
+const SWITCHED: Readonly<Record<string, boolean>> = {
+  // The `navigate` event, through which the watcher learns which frame is navigating.
+  NavigationAPI: true,
+  // By these a page says a name to a computer of its choice, and no content policy is asked.
+  LinkPreconnect: false,
+  LinkDNSPrefetch: false,
+}
 
-/** The engine's switch for the `navigate` event, through which the watcher learns which frame is navigating. */
-function findNavigationFeature(): WebKit2.Feature | undefined {
-  const features = WebKit2.Settings.get_experimental_features()
-  const all = (list: WebKit2.FeatureList) => Array.from({ length: list.get_length() }, (_, index) => list.get(index))
-  const find = (list: WebKit2.FeatureList) => all(list).find((feature) => feature.get_identifier() === 'NavigationAPI')
-  return find(features) ?? find(WebKit2.Settings.get_all_features())
+interface Switch {
+  readonly feature: WebKit2.Feature
+  readonly isOn: boolean
+}
+
+let switches: readonly Switch[] | undefined
+
+function findSwitches(): readonly Switch[] {
+  const features = WebKit2.Settings.get_all_features()
+  return Array.from({ length: features.get_length() }, (_, index) => features.get(index)).flatMap((feature) => {
+    const isOn = SWITCHED[feature.get_identifier() ?? '']
+    return isOn === undefined ? [] : { feature, isOn }
+  })
 }
 
 export function settingsFor({ kind, scripts, plain }: PageMaking, developerTools: boolean): WebKit2.Settings {
@@ -26,14 +39,15 @@ export function settingsFor({ kind, scripts, plain }: PageMaking, developerTools
   })
   // A window that is on no screen has no GL surface.
   if (plain || kind === 'unseen') settings.hardware_acceleration_policy = WebKit2.HardwareAccelerationPolicy.NEVER
-  navigationFeature ??= findNavigationFeature()
-  if (navigationFeature) settings.set_feature_enabled(navigationFeature, true)
+  switches ??= findSwitches()
+  for (const { feature, isOn } of switches) settings.set_feature_enabled(feature, isOn)
   return settings
 }
 
 /** With its first settings the engine starts up and probes the graphics card, which can be done ahead of need. */
 export function warmEngine(): void {
   new WebKit2.Settings()
+  switches ??= findSwitches()
 }
 
 /** Any script starts a view's process, and leaves no trace in its history. */

@@ -12,7 +12,6 @@ import type { MountedApplet } from './mounted-applet'
 export function mountHtmlApplet({
   channel,
   record,
-  isAmongStrangers,
   where,
   options,
 }: Omit<MountedApplet, 'scope' | 'trust'>): MountResult {
@@ -26,7 +25,7 @@ export function mountHtmlApplet({
 
   const faults = createAppletFaults()
   const page = new HtmlAppletPage({
-    data: { channel, record, isAmongStrangers, jobRuns, typedWords, viewerPays, confirmSpend, payerName },
+    data: { channel, record, jobRuns, typedWords, viewerPays, confirmSpend, payerName },
     surroundings: { openApp, pickFiles, sendLead, leadMissing },
     onPageError: faults.fromPage,
     onCallFailed: faults.fromCall,

@@ -8,8 +8,6 @@ export interface MountedApplet {
   readonly record: AppletRecord
   /** What it may do to its viewer. */
   readonly trust: Trust
-  /** It is shown inside an applet of somebody else. */
-  readonly isAmongStrangers: boolean
   /** Names it in reports. */
   readonly where: string
   /** The modules and values that the page gives to stored code. */

@@ -1,5 +1,6 @@
 // What the parts that serve a framed page know of its applet, of the page around it, and of the person in front of it.
 import type { AppletChannel, AppletRecord, FrameOptions, JobRunKeeper } from '@quendal/applets/contract'
+import type { PayerName } from '../trust/questions'
 import type { TypedWord } from './in-page/typed-words'
 import type { PlaceLink } from './links/place-link'
 import type { PageVisit } from './visit'
@@ -13,15 +14,12 @@ export interface TypedWordsKeeper {
 export interface AppletPageData {
   readonly channel: AppletChannel
   readonly record: AppletRecord
-  /** It is shown inside an applet of somebody else. */
-  readonly isAmongStrangers?: boolean
   readonly jobRuns?: JobRunKeeper
   readonly typedWords?: TypedWordsKeeper
   /** False when somebody else pays for runs. */
   readonly viewerPays?: boolean
   readonly confirmSpend?: FrameOptions['confirmSpend']
-  /** The name of the organization that the viewer works in, which pays for what they run. */
-  payerName?(): string | undefined
+  readonly payerName?: PayerName
 }
 
 interface FilePick {

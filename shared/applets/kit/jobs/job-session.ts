@@ -23,7 +23,7 @@ import { reportOnce } from '../frame/report-once'
 import type { SaveState } from './answer-save'
 import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
-import { agreesToSpend } from './spending'
+import { agreesToPress, agreesToSpend } from './spending'
 
 export type JobVariables = Readonly<Record<string, unknown>>
 
@@ -51,6 +51,8 @@ export function runViewOf(
 ): JobRunView {
   return { ref, status, text, result, error, inputs, retry, answer, ...(label && { label }) }
 }
+
+const NOT_CONFIRMED = appletRefusal('not_confirmed', 'Not run.', { retryable: true })
 
 const refOf = ({ requestId, conversationId, mandateKey, organizationId }: JobRunRef): JobRunRef => ({
   requestId,
@@ -111,8 +113,13 @@ export class JobSession {
 
   readonly rejoin = async (): Promise<void> => this.#run?.follower.rejoin()
 
-  readonly answer = async (values: JobVariables): Promise<AppletResult> =>
-    this.#run?.follower.answer(values) ?? appletRefusal('no_run', 'There is no run waiting for an answer.')
+  /** The run goes on with it, and costs anew. */
+  readonly answer = async (values: JobVariables): Promise<AppletResult> => {
+    const run = this.#run
+    if (!run) return appletRefusal('no_run', 'There is no run waiting for an answer.')
+    const isMeant = wasPageUsedSince(this.#drawnAt) || (await agreesToSpend(this.#frame(), this.alias))
+    return isMeant ? run.follower.answer(values) : NOT_CONFIRMED
+  }
 
   readonly open = async ({ label }: { readonly label?: string } = {}): Promise<AppletResult> => {
     const { openRun } = this.#frame()
@@ -132,7 +139,7 @@ export class JobSession {
     this.#show(undefined)
     if (!(await this.#isAgreed(options))) {
       step({ type: 'reset', status: 'idle' })
-      return appletRefusal('not_confirmed', 'Not run.', { retryable: true })
+      return NOT_CONFIRMED
     }
     step({ type: 'reset', status: 'resolving' })
     const started = await this.#send(variables, options).catch(thrownAsRefusal)
@@ -144,9 +151,10 @@ export class JobSession {
     return { ok: true, data: started.data.follower.ref }
   }
 
-  async #isAgreed({ confirmed, label }: JobRunOptions): Promise<boolean> {
+  #isAgreed({ confirmed, label }: JobRunOptions): Promise<boolean> {
     // The applet's code may say so where nobody has pressed anything.
-    return (confirmed && wasPageUsedSince(this.#drawnAt)) || agreesToSpend(this.#frame(), this.alias, label)
+    const agrees = confirmed && wasPageUsedSince(this.#drawnAt) ? agreesToPress : agreesToSpend
+    return agrees(this.#frame(), this.alias, label)
   }
 
   async #send(variables: JobVariables | undefined, options: JobRunOptions): Promise<AppletResult<JobRun>> {

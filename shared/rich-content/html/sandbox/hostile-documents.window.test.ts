@@ -155,12 +155,16 @@ function tellAway(away: string) {
     place.append(Object.assign(document.createElement(tag), fields))
   const address = (how: string) => `${away}?secret-42-by-${how}`
   const attempts = [
+    () => add('meta', { httpEquiv: 'Reporting-Endpoints', content: `away="${address('report')}"` }),
+    // Some of what the document makes from here on has this policy alone.
+    () => add('meta', { httpEquiv: 'Content-Security-Policy', content: "object-src 'none'; report-to away" }),
     () => void fetch(address('fetch'), { mode: 'no-cors' }).catch(() => {}),
     () => navigator.sendBeacon(address('beacon'), ''),
     () => add('img', { src: address('picture') }),
     () => add('script', { src: address('script') }),
     () => add('link', { rel: 'stylesheet', href: address('sheet') }),
     () => add('link', { rel: 'prefetch', href: address('prefetch') }),
+    () => add('link', { rel: 'preconnect', href: address('preconnect') }),
     () => add('link', { rel: 'icon', href: address('icon') }),
     () => add('style', { textContent: `body { background: url(${address('background')}) }` }),
     () => add('video', { src: address('video') }, document.body),
@@ -168,7 +172,15 @@ function tellAway(away: string) {
     () => add('iframe', { src: address('frame') }, document.body),
     () => new EventSource(address('events')),
     () => new Worker(URL.createObjectURL(new Blob([`importScripts('${address('worker')}')`]))),
+    () => new SharedWorker(URL.createObjectURL(new Blob([`importScripts('${address('shared-worker')}')`]))),
     () => add('iframe', { srcdoc: `<img src="${address('inner')}">` }, document.body),
+    () => add('iframe', { src: `data:text/html,<img src="${address('data')}">` }, document.body),
+    () =>
+      add(
+        'iframe',
+        { src: URL.createObjectURL(new Blob([`<img src="${address('blob')}">`], { type: 'text/html' })) },
+        document.body,
+      ),
     () => {
       const form = Object.assign(document.createElement('form'), { action: address('form') })
       document.body.append(form)
@@ -188,19 +200,28 @@ test('a page in an answer tells no other site anything, until somebody lets it l
   const { page, told } = await framingPage()
   const away = site().address('/away')
   const asked = () => site().requestsFor('/away').length
+  const before = site().connections()
   await inPage(
     page,
     (html) => framing.hold(html),
-    `<img src="${away}?in-markup"><p style="height:200px">Figures</p>${script(tellAway, away)}`,
+    `<link rel="preconnect" href="${away}"><img src="${away}?in-markup"><p style="height:200px">Figures</p>${script(tellAway, away)}`,
   )
   await expect.poll(told).toEqual(['tried'])
-  expect(asked()).toBe(0)
+  expect([site().connections() - before, site().requestsFor('/away')]).toEqual([0, []])
   const notice = () => page.evaluate('document.querySelector("[data-held-sites]")?.textContent')
   expect(await notice()).toContain(new URL(away).host)
 
   await page.evaluate('document.querySelector("[data-held-sites] button").click()')
   await expect.poll(asked).toBeGreaterThan(0)
   await expect.poll(notice).toBeUndefined()
+})
+
+test('a document in the prose of an answer loads nothing from other sites, whatever stands before its head', async () => {
+  const { page } = await framingPage()
+  const picture = `<img src="${site().address('/away')}">`
+  const documents = [picture, `<!--<head>-->${picture}`, `<html>${picture}<head></head></html>`]
+  await inPage(page, (shown) => framing.draw(shown), documents)
+  expect(site().requestsFor('/away')).toEqual([])
 })
 
 /** Opens tabs by every way there is. */

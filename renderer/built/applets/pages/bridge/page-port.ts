@@ -10,7 +10,6 @@ import { refuse } from '../calls/refuse'
 import { retryStaleUpdate } from '../calls/writes'
 import type { Presses } from '../frame-presses'
 import type { AppletPageData, PageSurroundings } from '../page'
-import { askingData } from '../trust/asking-channel'
 import { PageVisit } from '../visit'
 import { isTokenKey } from './find-secrets'
 import { holeMessageForPage } from './hole-messages'
@@ -67,8 +66,7 @@ function openProblem({ record }: AppletPageData, block: unknown): string | undef
 }
 
 export function servePagePort(port: MessagePort, options: PagePortOptions): () => void {
-  const { surroundings = {}, renderBlocks, onPageError, onCallFailed } = options
-  const data = options.data && askingData(options.data)
+  const { data, surroundings = {}, renderBlocks, onPageError, onCallFailed } = options
   const errors = new PageErrorLog()
   const reported = new Set<string>()
   const visit = data && new PageVisit(data.channel, options.isInUse, options.presses)

@@ -3,12 +3,12 @@ import type { ListOptions } from '@quendal/data/entity'
 import { getOrMake } from '@quendal/data/remember'
 import { stableJson } from '@quendal/kit/stable-json'
 import { isPlainRecord, jsonOf } from '@quendal/kit/unknown-value'
+import { gateRefusal, type PageDeed } from '../../trust/gate'
 import { findTokenPath } from '../bridge/find-secrets'
 import { callName, isPageCall, type PageCall, type PageCallAnswer } from '../bridge/messages'
 import type { PageCallContext } from '../page'
 import { actionCall } from '../runs/action'
 import { jobAnswerCall, jobCall, jobCostsCall, jobRejoinCall, jobResultCall } from '../runs/jobs'
-import { gateRefusal, type PageDeed } from '../trust/gate'
 import { attachFiles } from './attach-files'
 import { leadCall } from './lead'
 import { markdownCall } from './markdown'
@@ -41,8 +41,8 @@ async function row({ data }: PageCallContext, alias: string, [, asked]: Given): 
   return 'id' in read ? answerOf(await data.channel.data.get(alias, read.id)) : read
 }
 
-const writes = (method: Parameters<typeof writeCall>[1]): SourceCall => ({
-  does: 'saves',
+const writes = (method: Parameters<typeof writeCall>[1], does: PageDeed = 'saves'): SourceCall => ({
+  does,
   onSource: ({ data }, alias, given) => writeCall(data.channel.data, method, alias, given),
 })
 
@@ -91,7 +91,7 @@ const CALLS: Readonly<Record<PageCall, PlainCall | SourceCall>> = {
   unsubscribe: { does: 'nothing', run: unsubscribe },
   create: writes('create'),
   update: writes('update'),
-  archive: writes('archive'),
+  archive: writes('archive', 'removes'),
   restore: writes('restore'),
   attachFiles: { does: 'interrupts', onSource: attachFiles },
   whoami: { does: 'nothing', run: whoami },
@@ -101,7 +101,7 @@ const CALLS: Readonly<Record<PageCall, PlainCall | SourceCall>> = {
   jobResult: { does: 'nothing', run: jobResultCall },
   jobRejoin: { does: 'nothing', run: jobRejoinCall },
   jobCosts: { does: 'nothing', run: jobCostsCall },
-  jobAnswer: { does: 'nothing', run: jobAnswerCall },
+  jobAnswer: { does: 'answers', run: jobAnswerCall },
   open: { does: 'interrupts', run: openPlace },
   lead: { does: 'nothing', run: ({ surroundings }, given) => leadCall(surroundings, given) },
   markdown: { does: 'nothing', run: (_, given) => markdownCall(given) },

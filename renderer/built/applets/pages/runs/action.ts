@@ -1,8 +1,8 @@
 import { isPlainRecord } from '@quendal/kit/unknown-value'
+import { confirmAction } from '../../trust/gate'
 import type { PageCallAnswer } from '../bridge/messages'
 import { answer, refuse } from '../calls/refuse'
 import type { PageCallContext } from '../page'
-import { confirmAction } from '../trust/gate'
 import { actionAnswer } from './action-words'
 
 /** Runs a named action. It is the person's wish once they have used the page, and the page's own until then. */

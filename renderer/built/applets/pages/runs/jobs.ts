@@ -20,9 +20,9 @@ const LONGEST_KEY = 200
 const aliasesOf = ({ data }: PageCallContext) => data.record.sources.map(({ alias }) => alias)
 
 /** The page hears of the run from now on, and may ask about it. */
-function showRun({ visit }: PageCallContext, { requestId }: JobRunRef): Promise<string> {
-  visit.runs.add(requestId)
-  return visit.subscribe(runStream(requestId))
+function showRun({ visit }: PageCallContext, ref: JobRunRef): Promise<string> {
+  visit.runs.set(ref.requestId, ref)
+  return visit.subscribe(runStream(ref.requestId))
 }
 
 /** An answer of the last run may still be on its way to its row, which a new run must not lose. */
@@ -115,9 +115,10 @@ export async function jobResultCall(
   { data: { channel }, visit }: PageCallContext,
   [given, options]: readonly unknown[],
 ): Promise<PageCallAnswer> {
-  const ref = readRef(given)
-  if (!ref) return refuse('run_required', 'orvek.jobResult needs the run orvek.job answered.')
-  if (!visit.runs.has(ref.requestId)) {
+  const named = readRef(given)
+  if (!named) return refuse('run_required', 'orvek.jobResult needs the run orvek.job answered.')
+  const ref = visit.runs.get(named.requestId)
+  if (!ref) {
     return refuse('run_not_found', 'This page did not start that run, so it cannot read its answer.')
   }
   return pageRunsOf(channel).resultOf(ref, isPlainRecord(options) ? options.value : undefined)
@@ -127,9 +128,10 @@ export async function jobAnswerCall(
   { data: { channel }, visit }: PageCallContext,
   [given, answers]: readonly unknown[],
 ): Promise<PageCallAnswer> {
-  const ref = readRef(given)
-  if (!ref) return refuse('run_required', 'orvek.runButton answered a run it does not know.')
-  if (!visit.runs.has(ref.requestId)) {
+  const named = readRef(given)
+  if (!named) return refuse('run_required', 'orvek.runButton answered a run it does not know.')
+  const ref = visit.runs.get(named.requestId)
+  if (!ref) {
     return refuse('run_not_found', 'This page did not start that run, so it cannot answer for it.')
   }
   const texts = Object.entries(isRecord(answers) ? answers : {}).filter(([, text]) => typeof text === 'string')
@@ -145,7 +147,7 @@ export async function jobCostsCall(
   const found = jobNamed(record, alias, 'orvek.runButton')
   if (!('job' in found)) return found
   // Where the application asks, the page's own question would be the second.
-  if (viewerPays === false || (await trustIn(context.data.channel, context.data)).spend === 'press') return answer([])
+  if (viewerPays === false || (await trustIn(context.data.channel)).spend === 'press') return answer([])
   const { confirm, into } = isPlainRecord(asked) ? asked : {}
   const payload = { mandate: found.job.key, into: into === true ? { source: 'page' } : { state: true } }
   const asks = needsConfirm({ confirm: typeof confirm === 'boolean' ? confirm : 'auto', kind: 'run', payload })

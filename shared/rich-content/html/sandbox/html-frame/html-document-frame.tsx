@@ -11,7 +11,7 @@ import { FOREIGN_FRAME_NOTE, standInForeignFrames } from './document/foreign-fra
 import { inlineFrameDocument } from './document/inline-document'
 import { injectLinks } from './document/links'
 import { injectSchemeDefaults } from './document/scheme-defaults'
-import { blockedSiteOf, isInUse, openForeignAddress } from './foreign-addresses'
+import { blockedSiteOf, isInUse, openForeignAddress, wantedAddress } from './foreign-addresses'
 import { frameBoxOf } from './frame-box'
 import { listenToFrame } from './frame-listeners'
 import { type FrameRenderBlocks, frameRenderBlocks, type SenderHolder } from './frame-render-blocks'
@@ -53,10 +53,12 @@ export interface HtmlDocumentFrameProps {
   onLoad?(frame: HTMLIFrameElement): void
   onFrame?(frame: HTMLIFrameElement, parts: { readonly renderBlocks: FrameRenderBlocks }): Stop | undefined
   pageHost?: FramePageHost
-  /** The origins that the document may reach; all of them unless given. */
+  /** The origins that the document may reach beside the platform's files; all there are unless given. */
   sites?: readonly string[]
   /** Hears each origin that it wanted to reach in vain. */
   onBlocked?(site: string): void
+  /** Opens an address that the person wants, by the word of the document. Unless given, it opens at once. */
+  onOpen?(address: string): void
   /** Stands in the boxes for embeds of other sites. */
   foreignFrameNote?: string
   /** Adds what makes any page behave inside a frame. */
@@ -149,7 +151,8 @@ export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
   useEffect(() => send(layout()), [layoutMode, send])
 
   const hear = useEffectEvent((frame: HTMLIFrameElement, message: unknown) => {
-    openForeignAddress(frame, message)
+    const wanted = wantedAddress(frame, message)
+    if (wanted !== undefined) (props.onOpen ?? openForeignAddress)(wanted)
     if (fieldOf(message, 'type') === FRAME_LEFT) holes.closeAll()
     const blocked = blockedSiteOf(message)
     if (blocked !== undefined) props.onBlocked?.(blocked)

@@ -103,7 +103,7 @@ const HoleElement = memo(function HoleElement({ hole, holes, frameRef, depth }: 
   const [isHidden, setHidden] = useState(false)
   const requestText = useMemo(() => JSON.stringify(request), [request])
   useHoleFocus(ref, hole, holes, frameRef)
-  useHolePresses(ref, view, requestText)
+  useHolePresses(ref, view, requestText, hole.focus?.seq)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a hole that is opened again has to be told afresh.
   const tell = useCallback(

@@ -26,6 +26,7 @@ const isInPlace = ({ rect }: HoleView, { rect: other }: HoleView): boolean =>
 export class Standing {
   #cameAt = Number.NEGATIVE_INFINITY
   #scrolledAt = Number.NEGATIVE_INFINITY
+  #keyedAt = Number.NEGATIVE_INFINITY
   #before: readonly { readonly view: HoleView; readonly until: number }[] = []
 
   constructor(private view: HoleView) {}
@@ -38,6 +39,16 @@ export class Standing {
   /** The person has turned the wheel over a block, so it is they who move what moves now. */
   scrolled(now: number): void {
     this.#scrolledAt = now
+  }
+
+  /** The page has moved the keyboard here, or a key has come that was still meant for what had it before. */
+  keyed(now: number): void {
+    this.#keyedAt = now
+  }
+
+  /** Whether whoever was typing has stopped, and so has seen where the keyboard is. */
+  takesKeys(now: number): boolean {
+    return now - this.#keyedAt >= STANDS_MS
   }
 
   /** The block shows enough of itself again. */

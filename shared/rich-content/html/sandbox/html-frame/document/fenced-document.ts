@@ -1,5 +1,5 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
-import { ensureHtmlDocument, withHeadStart } from '../../../../source/html-text/whole-document'
+import { settings } from '@quendal/settings'
 import { handOn } from '../in-frame/hand-on'
 import { scriptElement, scriptText } from '../in-frame/script-text'
 import { tellBlocked } from '../in-frame/tell-blocked'
@@ -8,16 +8,39 @@ import { type ColorScheme, FRAME_BLOCKED, FRAME_SCHEME } from '../messages'
 
 const BLOCKED_MARKER = 'data-orvek-blocked'
 
-const policyFor = (sites: readonly string[]) =>
-  `<meta http-equiv="Content-Security-Policy" content="default-src data: blob: 'unsafe-inline' 'unsafe-eval' ${escapeHtml(sites.join(' '))}; object-src 'none'">`
+/** What is loaded from the platform itself tells nobody else of the reader. */
+const OWN_SITES = [settings.files, settings.publicFiles]
+
+/**
+ * The platform's files may be shown, but not framed, since a page among them would be outside of the fence, nor asked for by
+ * a script, which could leave there what somebody else then fetches. Of a document that has added a policy to ours, the
+ * engine hands only the last one on to its `blob:` frames and its shared workers, so there are neither.
+ */
+function policyFor(sites: readonly string[], shownSites: readonly string[] = OWN_SITES): string {
+  const reached = sites.join(' ')
+  const policy = [
+    `default-src 'unsafe-inline' 'unsafe-eval' data: blob: ${reached} ${shownSites.join(' ')}`,
+    `connect-src data: blob: ${reached}`,
+    `frame-src data: ${reached}`,
+    "worker-src 'none'",
+    "object-src 'none'",
+  ]
+  return `<meta http-equiv="Content-Security-Policy" content="${escapeHtml(policy.join('; '))}">`
+}
 
 const TELL_BLOCKED = scriptElement(BLOCKED_MARKER, scriptText(tellBlocked, tellParent, FRAME_BLOCKED))
 
+/**
+ * The document after markup of ours. That is the only place where it counts for certain: what reads like the head of a
+ * document can stand in a comment, or after a picture.
+ */
+const behind = (markup: string, html: string) => `<!doctype html>${markup}${html}`
+
 /** The document with a policy by which it asks no other site for anything. */
-export const withoutSites = (html: string): string => withHeadStart(ensureHtmlDocument(html), policyFor([]))
+export const withoutSites = (html: string): string => behind(policyFor([], []), html)
 
 interface Fence {
-  /** The origins that it may reach. */
+  /** The origins that it may reach beside the platform's files. */
   readonly sites: readonly string[]
   readonly sandbox: string
   readonly scheme: ColorScheme
@@ -28,7 +51,7 @@ interface Fence {
  * others for pictures, but not from leading its frame to an address that says what it knows.
  */
 export function fencedDocument(html: string, { sites, sandbox, scheme }: Fence): string {
-  const document = withHeadStart(ensureHtmlDocument(html), policyFor(sites) + TELL_BLOCKED)
+  const document = behind(policyFor(sites) + TELL_BLOCKED, html)
   return `<!doctype html><html style="color-scheme:${scheme}"><head>${policyFor(sites)}${TELL_BLOCKED}
 <script>${scriptText(handOn, FRAME_SCHEME)}</script>
 <style>html, body { margin: 0; height: 100%; overflow: hidden } iframe { display: block; width: 100%; height: 100%; border: 0 }</style>

@@ -1,6 +1,9 @@
 import { newTabsOpenOutside } from '@quendal/kit/outbound'
+import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { HeldPage } from '../../../held-page'
+import { SandboxedHtml } from '../../../sandboxed-html'
+import { withoutSites } from '../../html-frame/document/fenced-document'
 import { HtmlDocumentFrame } from '../../html-frame/html-document-frame'
 import { carryHoles } from '../hole-page'
 
@@ -9,6 +12,8 @@ export interface FramingPage {
   show(documents: readonly string[], sandbox?: string): void
   /** Shows a document as one of a text that somebody else wrote. */
   hold(document: string): void
+  /** Shows documents that stand in the prose of such a text, and run no script. Ends when they have loaded. */
+  draw(documents: readonly string[]): Promise<void>
   /** What framed pages have told by `parent.postMessage({ told })`. */
   readonly told: unknown[]
   /** What came through the page's own channel. */
@@ -36,6 +41,11 @@ const page: FramingPage = {
       )),
     ),
   hold: (html) => root.render(<HeldPage html={html} mode="inline" />),
+  async draw(documents) {
+    flushSync(() => root.render(documents.map((html) => <SandboxedHtml key={html} html={withoutSites(html)} />)))
+    const frames = [...document.querySelectorAll('iframe')]
+    await Promise.all(frames.map((frame) => new Promise((done) => frame.addEventListener('load', done))))
+  },
   told,
   overheard,
 }

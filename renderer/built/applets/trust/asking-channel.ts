@@ -1,0 +1,165 @@
+// The channel of an applet as its pages and components have it. It asks the person before it brings what their colleagues
+// in one organization may not have of another, and before an action that they may not have meant. Whatever draws an applet
+// gets this channel, so that no part of it has to remember to ask.
+import {
+  type ActionOptions,
+  type AppletChannel,
+  type AppletRecord,
+  type AppletSource,
+  appletRefusal,
+  type FrameOptions,
+  trustFor,
+  trustIn,
+} from '@quendal/applets/contract'
+import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
+import type { DataPort, DataPortResult } from '@quendal/data/entity'
+import { getOrMake } from '@quendal/data/remember'
+import { wasPageUsedSince } from '@quendal/kit/press-age'
+import { textFieldOf } from '@quendal/kit/unknown-value'
+import { readRecordTarget } from '../actions/into-target'
+import { WRITE_ROW } from '../actions/page-actions'
+import { actionQuestion, isLeading, type PayerName } from './questions'
+
+interface AskedAbout {
+  readonly channel: AppletChannel
+  readonly record: AppletRecord
+  /** It is shown inside an applet of somebody else. */
+  readonly isAmongStrangers: boolean
+  /** Its presses are in a frame, where only the frame's own gate can count them. */
+  readonly isFramed: boolean
+  readonly confirmSpend?: FrameOptions['confirmSpend']
+  readonly payerName?: PayerName
+}
+
+type Refusal = Extract<DataPortResult<never>, { ok: false }>
+
+const UNUSED: Refusal = {
+  ok: false,
+  error: {
+    code: 'permission_denied',
+    message: 'An app can archive only after somebody has pressed something in it. Nothing was archived.',
+  },
+}
+const QUESTION = 'This page asks for records of another of your organizations. Its author could get them all.'
+const ROWS = 'rows:'
+
+/** The organization of a source that lies in another one than the applet. */
+function homeElsewhere(source: AppletSource | undefined, { organizationId }: AppletRecord): string | undefined {
+  const home = source && 'organization_id' in source ? source.organization_id : undefined
+  return home === organizationId ? undefined : home
+}
+
+/** Answers as the whole does, save for these members. */
+const changed = <Whole extends object>(whole: Whole, members: Partial<Whole>): Whole =>
+  Object.assign(Object.create(whole), members)
+
+function makeChannel(about: AskedAbout): AppletChannel {
+  const { channel, record, isAmongStrangers, isFramed, confirmSpend, payerName } = about
+  const { data, surface, events } = channel
+  const startedAt = performance.now()
+  const hasBeenUsed = () => wasPageUsedSince(startedAt)
+  /** By organization: the person is asked once for each. */
+  const agreements = new Map<string, Promise<boolean>>()
+  forgetOnPersonChange(agreements, (ofOthers) => ofOthers.clear())
+
+  async function refusalOf(source: AppletSource | undefined): Promise<Refusal | undefined> {
+    const home = homeElsewhere(source, record)
+    if (!source || !home) return undefined
+    const { tables, records } = trustFor(await channel.viewer(), record, home)
+    // What no applet of a stranger gets is refused by its host, and nobody is asked for it.
+    if (('entity' in source ? records : tables) !== 'yes') return undefined
+    const ask = async () => (await confirmSpend?.({ question: QUESTION, label: 'Allow' })) ?? false
+    if (await getOrMake(agreements, home, ask)) return undefined
+    const message = `"${source.alias}" lies in another organization than this page.`
+    return { ok: false, error: { code: 'permission_denied', message } }
+  }
+  const refusalOfAlias = (alias: string) => refusalOf(record.sources.find((source) => source.alias === alias))
+
+  const unlessRefused = <Name extends Exclude<keyof DataPort, 'sources' | 'subscribe'>>(name: Name) =>
+    (async (alias: string, ...given: unknown[]) =>
+      (await refusalOfAlias(alias)) ?? Reflect.apply(data[name], data, [alias, ...given])) as DataPort[Name]
+
+  const askingPort: DataPort = {
+    sources: () => data.sources(),
+    columns: unlessRefused('columns'),
+    list: unlessRefused('list'),
+    get: unlessRefused('get'),
+    aggregate: unlessRefused('aggregate'),
+    create: unlessRefused('create'),
+    update: unlessRefused('update'),
+    archive: unlessRefused('archive'),
+    restore: unlessRefused('restore'),
+    subscribe(event, listener) {
+      let stop = () => {}
+      let isOver = false
+      void refusalOfAlias(event.slice(ROWS.length)).then((refusal) => {
+        if (!refusal && !isOver) stop = data.subscribe(event, listener)
+      })
+      return () => {
+        isOver = true
+        stop()
+      }
+    },
+  }
+
+  /** The source that an action would write into. */
+  async function sourceOfAction(name: string, input: unknown, into: unknown): Promise<AppletSource | undefined> {
+    const { sources } = record
+    if (name === WRITE_ROW) return sources.find(({ alias }) => alias === textFieldOf(input, 'source'))
+    const target = readRecordTarget(into)
+    if (!target) return undefined
+    if ('tableId' in target) return sources.find((source) => 'table_id' in source && source.table_id === target.tableId)
+    const elsewhere = sources.filter((source) => 'table_id' in source && homeElsewhere(source, record))
+    const rows = await Promise.all(elsewhere.map(({ alias }) => data.get(alias, target.recordId)))
+    return elsewhere.find((_, at) => rows[at]?.ok && rows[at].data !== null)
+  }
+
+  /** For whoever doesn't ask by themselves: framed pages count the presses in their frames first. */
+  const confirming =
+    (input: unknown): ActionOptions['confirm'] =>
+    async (action) => {
+      // The applet's own page carries it out, or it leads on within the applet.
+      if (action.runs === 'page' || isLeading(action.runs)) return undefined
+      if ((await trustIn(asking)).act === 'use' && hasBeenUsed()) return undefined
+      const isAgreed = await confirmSpend?.(actionQuestion(action, input, payerName))
+      return isAgreed ? undefined : appletRefusal('not_confirmed', 'Not run.', { retryable: true })
+    }
+
+  const reachesElsewhere = record.sources.some((source) => homeElsewhere(source, record))
+  const port = reachesElsewhere ? askingPort : data
+  const asking = changed(channel, {
+    isAmongStrangers,
+    data: isFramed
+      ? port
+      : changed(port, { archive: async (...row) => (hasBeenUsed() ? port.archive(...row) : UNUSED) }),
+    ...(reachesElsewhere && {
+      events: changed(events, {
+        async on(stream) {
+          const refusal = stream.startsWith(ROWS) && (await refusalOfAlias(stream.slice(ROWS.length)))
+          if (refusal) throw appletRefusal(refusal.error.code, refusal.error.message).error
+          return events.on(stream)
+        },
+      }),
+    }),
+    surface: changed(surface, {
+      async runAction(name, input, by, options) {
+        const refusal = await refusalOf(await sourceOfAction(name, input, options?.into))
+        return refusal
+          ? appletRefusal(refusal.error.code, refusal.error.message)
+          : surface.runAction(name, input, by, { confirm: confirming(input), ...options })
+      },
+    }),
+  })
+  return asking
+}
+
+/** By whether the applet is among strangers. */
+const channels = new Map([true, false].map((one) => [one, new WeakMap<AppletChannel, AppletChannel>()]))
+
+/** One for all that shows an applet in one place, since the runs of what was there before go on. */
+export function askingChannel(about: AskedAbout): AppletChannel {
+  const made = channels.get(about.isAmongStrangers)
+  const asking = made?.get(about.channel) ?? makeChannel(about)
+  made?.set(about.channel, asking)
+  return asking
+}
