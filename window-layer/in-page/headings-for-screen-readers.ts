@@ -30,9 +30,8 @@ export function watchHeadings(page: Document, tellNews: (heading: Element) => vo
   function renewBody(heading: Element): void {
     newHeading = null
     if (!page.body.hasAttribute('role')) page.body.setAttribute('role', 'document')
-    // What is in frames would lose its place in the page, and readers pass over what has none.
-    if (isWaiting || page.body.getAttribute('role') !== 'document' || page.querySelector('iframe')) return
-    // Behind a dialog everything would lose it too.
+    if (isWaiting || page.body.getAttribute('role') !== 'document') return
+    // Behind a dialog everything would lose its place in the page.
     if (areStillComing(page) || page.querySelector(DIALOGS)) {
       isWaiting = true
       setTimeout(() => {
@@ -41,8 +40,7 @@ export function watchHeadings(page: Document, tellNews: (heading: Element) => vo
       }, COME_TOGETHER_MS)
       return
     }
-    renew(page.body)
-    tellNews(heading)
+    if (renew(page.body)) tellNews(heading)
   }
   new MutationObserver((changes) => {
     if (newHeading) return

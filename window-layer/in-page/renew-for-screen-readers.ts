@@ -15,9 +15,11 @@ function layOut(element: HTMLElement, as: string): () => void {
 /**
  * To readers the element and all in it are others from then on: the engine makes them anew when it lays them out in
  * another way, and what has no box of its own only when that gets one. Focus, caret, scroll positions and animations
- * stay. Nobody sees it, as nothing is drawn meanwhile.
+ * stay. Nobody sees it, as nothing is drawn meanwhile. Answers false where that can't be: what is in frames would lose its
+ * place in the page, and readers pass over what has none.
  */
-export function renew(element: HTMLElement): void {
+export function renew(element: HTMLElement): boolean {
+  if (element.querySelector('iframe')) return false
   const other = displayOf(element) === 'flex' ? 'block' : 'flex'
   const parts = Array.from(element.querySelectorAll<HTMLElement>('div, span'))
   const unboxed = parts.filter((part) => displayOf(part) === 'contents')
@@ -26,4 +28,5 @@ export function renew(element: HTMLElement): void {
   displayOf(element)
   for (const back of takeBack) back()
   displayOf(element)
+  return true
 }

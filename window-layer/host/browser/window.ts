@@ -42,7 +42,7 @@ function keepKeysForPage(window: Gtk.Window, view: WebKit2.WebView): void {
     // Its first field has the keyboard only then.
     await nextFrame(view)
     isComing = false
-    for (const key of early) view.event(key)
+    for (const key of early.splice(0)) view.event(key)
   })
 }
 
