@@ -201,7 +201,7 @@ test('whatever stood in the page before is still heard once headings have come',
   const renewed = () => page.evaluate('times')
   await expect.poll(renewed).toBeGreaterThan(0)
   await page.evaluate(
-    `document.querySelector('div').insertAdjacentHTML('beforeend', '<main><button>Add</button></main>')`,
+    `document.querySelector('div').insertAdjacentHTML('beforeend', '<div style="display: contents"><main><button>Add</button></main></div>')`,
   )
   await readAll(desktop())
   await page.evaluate(`[times = 0, document.querySelector('div').insertAdjacentHTML('beforeend', '<h2>Bills</h2>')]`)
