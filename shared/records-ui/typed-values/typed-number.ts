@@ -76,20 +76,18 @@ export function readTypedNumber(
   return isBracketed === (minuses % 2 === 1) || value === 0 ? value : -value
 }
 
-/** Reads the numbers of a column, also those that only the others tell how to read. */
-export function columnNumberReader(
-  texts: readonly string[],
-  decimalSign: DecimalSign | undefined = decimalSignOfColumn(texts),
-): (text: string) => number | undefined {
+/**
+ * The decimal sign of a column that came with an answer. That may be in English on any computer, where "1,250" is more than
+ * a thousand; hardly anybody writes three decimals behind a comma.
+ */
+export const decimalSignOfAnswer = (texts: readonly string[]): DecimalSign | undefined =>
+  decimalSignOfColumn(texts) ?? (texts.some((text) => text.includes(',')) ? '.' : undefined)
+
+/** Reads the numbers of such a column, also those that only the others tell how to read. */
+export function answerNumberReader(texts: readonly string[]): (text: string) => number | undefined {
+  const decimalSign = decimalSignOfAnswer(texts)
   return (text) => readTypedNumber(text, { decimalSign })
 }
-
-/**
- * The same for a column of an answer. That may be in English on any computer, where "1,250" is more than a thousand; hardly
- * anybody writes three decimals behind a comma.
- */
-export const answerNumberReader = (texts: readonly string[]): ((text: string) => number | undefined) =>
-  columnNumberReader(texts, decimalSignOfColumn(texts) ?? (texts.some((text) => text.includes(',')) ? '.' : undefined))
 
 /** "USD$" says its code itself. */
 const currencyOf = (sign: string): string => currencyOfSign(sign) ?? /^[A-Z]{3}/.exec(sign)?.[0] ?? sign
