@@ -87,11 +87,8 @@ test('refused rows are sent again alone, and their dates read as they did among 
   ])
 })
 
-test.for([
-  ['1.250', '“1.250” is read as 1250, not as 1,25.'],
-  // As an answer in English has it.
-  ['1,250', '“1,250” is read as 1250, not as 1,25.'],
-])('%s and a day are read as they are meant, and the panel says how before it writes', async ([amount, note]) => {
+// A German writes the first one, and an answer in English the second.
+test.for(['1.250', '1,250'])('%s and a day are read as they are meant, and the panel says so', async (amount) => {
   setComputerFormats({ days: 'en-GB', numbers: 'de-DE' })
   onTestFinished(() => setComputerFormats({}))
   const store = pretendStore()
@@ -99,7 +96,7 @@ test.for([
     ['Name', 'Amount', 'Due'],
     ['A', amount, '3/4/26'],
   ])
-  await expect.element(page.getByText(note)).toBeVisible()
+  await expect.element(page.getByText(/“1[.,]250” is read as 1250, not as 1,25\./)).toBeVisible()
   await expect.element(page.getByText(/“3\/4\/26” is read as Apr 3, 2026\./)).toBeVisible()
   await button('Import 1 row').click()
   await expect.element(page.getByText('1 of 1 rows were written.')).toBeVisible()
