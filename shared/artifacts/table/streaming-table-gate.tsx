@@ -30,7 +30,8 @@ export function StreamingTableGate({
 }: StreamingTableGateProps) {
   const { title, content } = useMemo(() => readTableText(written), [written])
   const write = onContentChange && ((changed: string) => onContentChange(withTableChanged(written, changed)))
-  const props = { ...others, content, onContentChange: write }
+  const saveAsTable = title ? { title, ...others.saveAsTable } : others.saveAsTable
+  const props = { ...others, content, onContentChange: write, saveAsTable }
   const { isStreamActive = false, className } = props
   const [read] = useState(createTableReader)
   const table = useMemo(() => read(content), [read, content])

@@ -86,6 +86,8 @@ test('a table in JSON keeps its title when a cell is changed', async () => {
   await expect.element(page.getByText('Candle')).toBeVisible()
   await expect.element(page.getByText('Stock')).toBeVisible()
   expect(JSON.parse(text)).toEqual({ ...stock, rows: [['Candle', '3']] })
+  await button('Turn into a table').click()
+  await expect.poll(() => saveToTable.mock.lastCall?.[0].title).toBe('Stock')
 })
 
 test('"Undo" brings back the deleted row alone, and nothing after "Save"', async () => {
