@@ -40,8 +40,12 @@ export async function readKnownViewer(root: AppletHostRoot): Promise<KnownViewer
 }
 
 export async function readViewer(root: AppletHostRoot): Promise<AppletViewer> {
-  const { isWhole: _, ...viewer } = await root.knownViewer.get()
-  return { ...viewer, activeOrganizationId: activeOrganizationOf(root, viewer) }
+  const { isWhole, ...viewer } = await root.knownViewer.get()
+  return {
+    ...viewer,
+    activeOrganizationId: activeOrganizationOf(root, viewer),
+    ...(!isWhole && { unsure: true as const }),
+  }
 }
 
 function activeOrganizationOf(
