@@ -16,15 +16,15 @@ const inTurn = (groupOrder: number) => (kind === 'bench' ? { sequence: { groupOr
 
 const exclude = ['**/node_modules/**', '.*/**', 'dist/**']
 
-// Time limits only end a test that hangs. They are generous, since tests share a busy machine: there, the code of a chart can
-// take 20 seconds to load.
+// Time limits only end a test that hangs. They are generous, since tests share a busy machine: there, the code of a dialog has
+// taken 54 seconds to load.
 export default defineConfig({
   cacheDir: ownCacheFolder(),
   resolve: { tsconfigPaths: true },
   test: {
-    testTimeout: 60_000,
-    hookTimeout: 120_000,
-    expect: { poll: { timeout: 45_000, interval: 25 } },
+    testTimeout: 180_000,
+    hookTimeout: 180_000,
+    expect: { poll: { timeout: 90_000, interval: 25 } },
     sequence: { sequencer: EvenShards },
     projects: [
       {
@@ -69,7 +69,7 @@ export default defineConfig({
       },
       {
         extends: true,
-        test: { name: 'window', include: [`**/*.window.${kind}.ts`], exclude, testTimeout: 180_000, ...inTurn(1) },
+        test: { name: 'window', include: [`**/*.window.${kind}.ts`], exclude, ...inTurn(1) },
       },
     ],
   },

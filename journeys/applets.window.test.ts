@@ -121,8 +121,13 @@ test('orders are worked on as a list: in their cells, as a block, by customer, a
   // The quick version has that order too, and goes with its window.
   await desk.shows(/New order.*Order 12495/)
   const toAmount = ['Right', 'Right', 'Right']
+  async function selectTitle(order: string) {
+    await desk.press(order)
+    // On a busy computer the engine hands on keys while a press still waits for its turn.
+    await eventually(() => desk.texts('[data-orvek-cell-selected]')).toEqual([expect.stringContaining(order)])
+  }
 
-  await desk.press('Order 12495')
+  await selectTitle('Order 12495')
   await desk.keys(...toAmount)
   await computer.desktop.type('812.5')
   await benChanges('Order 12495', { note: 'Goes by boat' })
@@ -131,10 +136,10 @@ test('orders are worked on as a list: in their cells, as a block, by customer, a
 
   const amounts = async () => (await desk.texts('tbody [data-orvek-cell-col=amount]')).slice(0, 30)
   const before = await amounts()
-  await desk.press('Order 12485')
+  await selectTitle('Order 12485')
   await desk.keys(...toAmount, ...Array<string>(9).fill('shift+Down'), 'ctrl+c')
   await desk.shows('Copied')
-  await desk.press('Order 12495')
+  await selectTitle('Order 12495')
   await desk.keys(...toAmount, 'ctrl+v')
   await desk.shows('Pasted 10 cells.')
   const { data: copied } = (await orderNamed('Order 12485')) ?? {}

@@ -1,7 +1,8 @@
 import { spawn } from 'node:child_process'
-import { once } from 'node:events'
+import { on, once } from 'node:events'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { createInterface } from 'node:readline'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { createFetch } from '@quendal/window-layer/requests/fetch'
 import { expect, onTestFinished, test } from 'vitest'
@@ -36,7 +37,7 @@ test.each([70_000, 300_000])('a head of %i characters is refused, and whoever se
   expect((await ask(platform.settings.web)).status).toBe(200)
 })
 
-test('a data folder belongs to one platform, and keeps its sessions through a kill', { timeout: 180_000 }, async () => {
+test('a data folder belongs to one platform, and keeps its sessions through a kill', async () => {
   const dataFolder = temporaryFolder()
   const first = await another({ dataFolder })
   const { access_token } = await first.control.session(DEMO_PEOPLE.ada)
@@ -71,4 +72,27 @@ test('the command tells its addresses and people, and ends when its parent is ki
   parent.kill('SIGKILL')
   // The output closes when the last process that holds it is gone.
   await once(parent.stdout.resume(), 'close')
+})
+
+test('Ctrl+C leaves it to whoever started it, so that it is there until all else has ended', async () => {
+  const script = join(temporaryFolder(), 'starts.ts')
+  writeFileSync(
+    script,
+    `import { startProcess } from '${PROJECT_FOLDER}/local-platform/process/parent'
+    const platform = startProcess()
+    const ask = async () => console.log((await platform.ask({ kind: 'network', on: true })).error)
+    process.once('SIGINT', () => setTimeout(() => ask().then(() => platform.end('SIGTERM')), 300))
+    void ask()`,
+  )
+  // Its process group is what a terminal interrupts.
+  const terminal = spawn('tools/run', [script], {
+    cwd: PROJECT_FOLDER,
+    stdio: ['ignore', 'pipe', 'inherit'],
+    detached: true,
+  })
+  const lines = on(createInterface({ input: terminal.stdout }), 'line')
+  const next = async () => String((await lines.next()).value)
+  expect(await next()).toBe('The platform is not open yet.')
+  process.kill(-(terminal.pid ?? 0), 'SIGINT')
+  expect(await next()).toBe('The platform is not open yet.')
 })

@@ -9,7 +9,7 @@ const tour = (...options: string[]) =>
 
 const rowsIn = (output: string) => /^Orders: .*?\n\n/ms.exec(output)?.[0]
 
-test('the tour prints the same rows with and without faults', { timeout: 180_000 }, async () => {
+test('the tour prints the same rows with and without faults', async () => {
   const [plain, faulty] = [await tour(), await tour('--faults')]
   for (const [{ ok, output }, version] of [
     [plain, 2],

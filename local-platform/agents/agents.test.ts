@@ -124,7 +124,7 @@ test('a stopped answer keeps what the person has seen, and its turn can be taken
   }
   await expect(withdrawTurn(ada, run.conversationId ?? '', 'r')).rejects.toMatchObject({ code: 'turn_not_stopped' })
   await cancelRun(ada, 'r', { seenSeq: seen })
-  await vi.waitFor(async () => expect((await messagesOf(ada, run.conversationId)).at(-1)).toBe('assistant: One two '))
+  await expect.poll(async () => (await messagesOf(ada, run.conversationId)).at(-1)).toBe('assistant: One two ')
   const { withdrawn_message_ids: ids } = (await withdrawTurn(ada, run.conversationId ?? '', 'r')) as Record<
     string,
     string[]

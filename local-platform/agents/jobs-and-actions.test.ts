@@ -65,6 +65,13 @@ test('the handbook answers what it suggests, and says so when asked for anything
   }
   expect(await later('And on Mondays?')).toEqual(refusal)
   expect(await later('report on the autumn fair')).toEqual(expect.stringContaining('the queue reached the car park'))
+  expect(await later("Diagram of an order's way.")).toEqual(expect.stringContaining('how an order leaves the house'))
+})
+
+test('the shift plan takes up whatever is said about it', async () => {
+  const id = await runJob('shifts.plan', { user_input: 'Ben is away on Friday' })
+  const plan = { text: expect.stringMatching(/\*\*New:\*\* Ben is away on Friday\n.*Mornings/) }
+  expect(await ask(`/mandates/runs/${id}/result`)).toMatchObject(plan)
 })
 
 test('a job can be no more than described', async () => {

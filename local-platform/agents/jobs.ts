@@ -19,16 +19,23 @@ interface JobRun {
 
 type Body = Readonly<Record<string, unknown>>
 
-function replyTo(said: string, answers: Readonly<Record<string, string>>): readonly Step[] {
-  const known = Object.keys(answers)
-  const meant = known.find((one) => one.toLowerCase() === said.trim().toLowerCase())
-  if (meant !== undefined) return answerTo(answers[meant] ?? '')
-  if (known.length === 0) return spoken('This demonstration has no answer to that.')
-  return spoken(`This demonstration knows only these answers:\n\n${known.map((one) => `- ${one}`).join('\n')}`)
-}
+/** Nobody types the “’” of a suggestion, and few its question mark. */
+const wordsOf = (text: string) =>
+  text
+    .toLowerCase()
+    .match(/[\p{L}\p{N}]+/gu)
+    ?.join(' ')
 
 const filled = (text: string, values: Body) =>
   spoken(text.replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '…')))
+
+function replyTo(said: string, { knows = {}, replies }: DemoJob): readonly Step[] {
+  const known = Object.keys(knows)
+  const meant = known.find((one) => wordsOf(one) === wordsOf(said))
+  if (meant !== undefined) return answerTo(knows[meant] ?? '')
+  if (replies) return filled(replies, { message: said })
+  return spoken(`This demonstration knows only these answers:\n\n${known.map((one) => `- ${one}`).join('\n')}`)
+}
 
 /** The jobs that there are, and all their runs. */
 export class Jobs {
@@ -51,7 +58,7 @@ export class Jobs {
     const job = this.find(key)
     if (!job) return undefined
     if (job.answer !== undefined) return answerTo(job.answer)
-    if (job.knows && typeof said === 'string' && said) return replyTo(said, job.knows)
+    if ((job.knows || job.replies) && typeof said === 'string' && said) return replyTo(said, job)
     const values = isRecord(variables) ? variables : {}
     if (job.says && !said) return filled(job.says, values)
     const given = Object.entries(values).map(([name, value]) => `${name}: ${value}`)

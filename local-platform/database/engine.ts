@@ -1,6 +1,10 @@
 import { readFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
+import { setFlagsFromString } from 'node:v8'
 import { PGlite, type PGliteOptions } from '@electric-sql/pglite'
+
+// Node 24 may crash while it frees compiled code that quicker code has replaced. A database has less than a megabyte of it.
+setFlagsFromString('--no-wasm-code-gc')
 
 const compiled = async (name: string) =>
   WebAssembly.compile(await readFile(fileURLToPath(import.meta.resolve(`@electric-sql/pglite/${name}.wasm`))))

@@ -21,6 +21,8 @@ export interface DemoJob {
   readonly says?: string
   /** The messages that it has answers to, each with the name of its script. */
   readonly knows?: Readonly<Record<string, string>>
+  /** The answer to every other message, in which `{message}` stands for it. */
+  readonly replies?: string
 }
 
 const HANDBOOK_ANSWERS = {
@@ -95,16 +97,18 @@ export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
     label: 'Shift plan',
     goal: 'Plans the shifts of a week.',
     inputs: [
-      { name: 'week', label: 'First day of the week', type: 'date', required: true },
-      { name: 'people', label: 'Who is there', type: 'text', required: true },
+      { name: 'week', label: 'First day of the week', type: 'date', variant: 'short', required: true },
+      { name: 'people', label: 'Who is there', type: 'text', variant: 'short', required: true },
     ],
     says: 'The week from {week}, with {people}:\n\n- **Mornings:** whoever has the key\n- **Afternoons:** all others\n- **Saturday:** by turns',
-    knows: {},
+    replies:
+      'The plan, changed:\n\n- **New:** {message}\n- **Mornings:** whoever has the key\n- **Afternoons:** all others\n- **Saturday:** by turns',
   },
   'expenses.sort': {
     label: 'Expenses',
     goal: 'Puts expenses in their places.',
     inputs: [],
     knows: SORTED_EXPENSES,
+    replies: '**Other costs:** {message}. Keep the receipt.',
   },
 }

@@ -18,6 +18,8 @@ export function startProcess(): PlatformProcess {
     execArgv: ['--import', join(PROJECT_FOLDER, 'node_modules/tsx/dist/loader.mjs')],
     env: { ...process.env, TSX_TSCONFIG_PATH: join(PROJECT_FOLDER, 'tsconfig.json') },
     stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
+    // Ctrl+C does not reach it, so that it is still there while the application quits.
+    detached: true,
   })
   const waiting = new Map<number, (answer: ControlAnswer) => void>()
   const settle = (id: number, answer: ControlAnswer) => {

@@ -83,10 +83,10 @@ async function startApplication(dataFolder?: string) {
       page,
       /** The texts of the elements that match. */
       shown: (selector: string, timeout = 60_000) => expect.poll(() => read(selector, 'none'), { timeout }),
-      marked: (mark: string) => expect.poll(() => read(`[${mark}]`, mark), { timeout: 60_000 }),
+      marked: (mark: string) => expect.poll(() => read(`[${mark}]`, mark)),
       /** With the real pointer, so that the page counts as used. */
       async press(label: string) {
-        await expect.poll(() => read('button, a', 'none'), { timeout: 60_000 }).toContain(label)
+        await expect.poll(() => read('button, a', 'none')).toContain(label)
         const point = await inPage(
           page,
           (label) => {
@@ -197,7 +197,7 @@ test('a left-out part whose import failed is asked for again, and arrives with t
   // The page tries again at intervals, so the clock goes on until a try meets the network.
   const charts = `document.querySelectorAll('[data-portal-block] [data-chart-kind]').length`
   await expect
-    .poll(() => clock.advance(5_000).then(() => app.page.evaluate(charts)), { interval: 1_000, timeout: 60_000 })
+    .poll(() => clock.advance(5_000).then(() => app.page.evaluate(charts)), { interval: 1_000 })
     .toBeGreaterThan(0)
   await app.shown('[data-failed] [data-pages-version]').toEqual([''])
 })

@@ -11,10 +11,10 @@ test('pictures are drawn one after the other, also past one that fails', async (
   })
   const redraw = pictureRedrawer(drawSvg)
   const [first, second] = [redraw(Buffer.from('1'), 'svg'), redraw(Buffer.from('2'), 'gif')]
-  await vi.waitFor(() => expect(drawSvg).toHaveBeenCalledTimes(1))
+  await expect.poll(() => drawSvg).toHaveBeenCalledTimes(1)
   drawings[0]?.reject(new Error('no paint'))
   await expect(first).rejects.toThrow('no paint')
-  await vi.waitFor(() => expect(drawSvg).toHaveBeenCalledTimes(2))
+  await expect.poll(() => drawSvg).toHaveBeenCalledTimes(2)
   drawings[1]?.resolve({ toPng: () => Buffer.from('png') } as unknown as Picture)
   expect(await second).toEqual(Buffer.from('png'))
 })

@@ -31,7 +31,6 @@ const SCREENS: [screen: string, when: string, state: FirstScreenState][] = [
 
 test.for(SCREENS.flatMap((row) => ['light', 'dark'].map((theme) => [row[0], row[1], theme, row[2]] as const)))(
   '%s shows %s, and is accessible in %s',
-  { timeout: 60_000 },
   async ([screen, , theme, state]) => {
     document.documentElement.className = theme
     const { container } = await showFirstScreen(state)

@@ -26,7 +26,7 @@ test.for([
   ['signing-in.html?failed=No', 'Continue in browser', ['*Try Again'], ['signIn']],
   ['signed-out.html', 'You signed out', ['*Sign In'], ['signIn']],
   ['signed-out.html?asked=1', 'Sign In', ['*Sign In'], ['signIn']],
-] as const)('%s says "%s" and offers %j', { timeout: 60_000 }, async ([address, title, labels, asked]) => {
+] as const)('%s says "%s" and offers %j', async ([address, title, labels, asked]) => {
   const { container, presses } = await showScreen(address, { signInChoices: () => Promise.reject(new Error('no')) })
   await expect.element(heading(title)).toBeVisible()
   expect(await accessibilityProblems(container)).toEqual([])

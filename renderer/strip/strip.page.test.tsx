@@ -183,9 +183,7 @@ test('neither an equal state nor an older one changes an element', async () => {
   expect(changes()).toEqual([])
 })
 
-test('names are text, a broken face leaves the letter, and the open list is accessible', {
-  timeout: 60_000,
-}, async () => {
+test('names are text, a broken face leaves the letter, and the open list is accessible', async () => {
   const apps = [stripRow('<i>x</i>', { face: 'broken', current: true }), stripRow('Notes')]
   const faces = { ...stripState().faces, broken: 'data:image/png;base64,AAAA' }
   const { open, part, view, focused } = await showStrip(stripState({ apps, faces }))

@@ -7,10 +7,14 @@ import { chartInWords } from './chart/in-words'
 import { comparisonInWords } from './comparison/in-words'
 import { decisionTreeInWords } from './decision-tree/in-words'
 import { flashcardsInWords } from './flashcards/in-words'
+import { placesInWords } from './map/in-words'
 import { mathProblemInWords } from './math-problem/in-words'
 import { slidesInWords } from './presentation/in-words'
+import { progressInWords } from './progress/in-words'
+import { questionnaireInWords } from './questionnaire/in-words'
 import { quizInWords } from './quiz/in-words'
 import { recipeInWords } from './recipe/in-words'
+import { rowsInWords } from './table/in-words'
 import { timelineInWords } from './timeline/in-words'
 
 /** Their texts are markdown, in which each line stands for itself. */
@@ -28,6 +32,10 @@ export const ARTIFACT_WRITERS: ArtifactWriters = {
     math_problem: mathProblemInWords,
     timeline: timelineInWords,
     chart: chartInWords,
+    map: placesInWords,
+    progress: progressInWords,
+    questionnaire: questionnaireInWords,
+    table: rowsInWords,
     diagram: diagramInWords,
     visual_map: mapInWords,
   },

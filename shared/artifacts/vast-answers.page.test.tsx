@@ -56,5 +56,5 @@ test.for<[canvasType: string, raw: unknown, told: string]>([
 ])('a vast %s is drawn in part, and says so', async ([canvasType, raw, told]) => {
   await render(<ArtifactStageView canvasType={canvasType} raw={typeof raw === 'string' ? raw : JSON.stringify(raw)} />)
   // On a busy machine even the bounded part takes a while.
-  await expect.element(page.getByText(told).first(), { timeout: 50_000 }).toBeInTheDocument()
+  await expect.element(page.getByText(told).first()).toBeInTheDocument()
 })

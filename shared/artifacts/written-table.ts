@@ -1,8 +1,13 @@
 // Models write tables as values, in several forms.
 import { isRecord } from '@quendal/kit/unknown-value'
-import { readFields, valueInWords } from '@quendal/rich-content/written-fields'
+import { readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 
-const TABLE_NAMES = { headers: ['columns', 'header', 'head'], rows: ['data', 'body', 'items'] }
+const TABLE_NAMES = {
+  headers: ['columns', 'header', 'head'],
+  rows: ['data', 'body', 'items'],
+  title: ['name', 'caption'],
+  type: [],
+}
 const HEADER_NAMES = { label: ['title', 'header', 'name', 'text'], key: ['id', 'field', 'accessor', 'accessor key'] }
 
 interface Column {
@@ -23,13 +28,14 @@ interface WrittenTable {
   readonly headers: readonly string[]
   /** Nothing where the value holds no list of them. */
   readonly rows?: readonly (readonly string[])[]
+  /** What it is called, and what else is said of it; empty where nothing is. */
+  readonly title: string
 }
 
 /** The texts of a table, whose rows may be lists, or records under the heads. */
 export function readWrittenTable(table: unknown): WrittenTable {
-  const { headers, rows } = isRecord(table)
-    ? readFields(table, TABLE_NAMES).fields
-    : { headers: undefined, rows: table }
+  const { fields, rest } = readFields(isRecord(table) ? table : { rows: table }, TABLE_NAMES)
+  const { headers, rows } = fields
   const written: readonly unknown[] | undefined = Array.isArray(rows) ? rows : undefined
   const named = Array.isArray(headers)
     ? headers
@@ -38,6 +44,7 @@ export function readWrittenTable(table: unknown): WrittenTable {
   const cellsOf = (row: unknown) =>
     isRecord(row) ? columns.map(({ key, label }) => row[key] ?? row[label]) : [row].flat()
   return {
+    title: withRestInLine(valueInWords(fields.title), rest),
     headers: columns.map(({ label }) => label),
     ...(written && { rows: written.map((row) => cellsOf(row).map((cell) => valueInWords(cell))) }),
   }

@@ -66,7 +66,7 @@ test.for([...groups])(
       const { window, page } = openWindow(layer)
       await page.load(`${gallery.address}?stage=1&section=${section.split('/')[1]}`)
       const isDrawn = () => page.evaluate('document.querySelector("main[data-stage]") !== null')
-      await expect.poll(isDrawn, { timeout: 90_000, interval: 500 }).toBe(true)
+      await expect.poll(isDrawn, { interval: 500 }).toBe(true)
       await page.evaluate(UNTIL_DRAWN)
 
       const { found, failed } = await readAll(desktop())

@@ -1,4 +1,4 @@
 import '@quendal/design-system/styles.css'
-import { steadyClicks } from '@quendal/design-system/layers/testing/hands'
+import { steadyHands } from '@quendal/design-system/layers/testing/hands'
 
-steadyClicks()
+steadyHands()

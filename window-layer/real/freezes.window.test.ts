@@ -32,7 +32,7 @@ test('a window process that has stopped answering is replaced', async () => {
   openWindow(layer)
   const notes = noteEvents<AppEvents>(layer.app, ['windows-lost', 'windows-possible'])
   process.kill((await host()).id, 'SIGSTOP')
-  await expect.poll(() => notes, { timeout: 60_000 }).toEqual(['windows-lost', 'windows-possible'])
+  await expect.poll(() => notes).toEqual(['windows-lost', 'windows-possible'])
   await openWindow(layer).page.load(site().address('/'))
 })
 

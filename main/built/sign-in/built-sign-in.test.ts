@@ -146,7 +146,10 @@ test('a session that was ended elsewhere signs out at its next renewal', async (
   await signedIn()
   const copy = start()
   await copy.accessToken()
-  await start().signOut()
+  const elsewhere = start()
+  await elsewhere.signOut()
+  // Nobody who signs out waits for the platform.
+  await elsewhere.sessionsEnded()
   await clock.advance(HOUR_MS)
   expect({ accessToken: await copy.accessToken(), heldAccessToken: await copy.heldAccessToken() }).toEqual({
     accessToken: null,

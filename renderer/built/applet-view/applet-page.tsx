@@ -83,9 +83,9 @@ export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPa
     )
   }
   return (
-    <div ref={page} data-built-applet={applet} className="group flex min-h-0 flex-1 flex-col">
+    <div ref={page} data-built-applet={applet} className="group/applet flex min-h-0 flex-1 flex-col">
       {/* The applet is empty until its code is there. */}
-      <div className="hidden group-has-[[data-applet-loading]]:block">
+      <div className="hidden group-has-[[data-applet-loading]]/applet:block">
         <BusyLine aria-hidden="true" />
       </div>
       {renderers.renderApplet(channel)}

@@ -14,5 +14,5 @@ test('each applet has one channel, which is made anew after a failure and ends w
   close()
   await late
   expect(makeHost).toHaveBeenCalledTimes(3)
-  await vi.waitFor(() => expect(dispose.mock.calls.length).toBeGreaterThanOrEqual(2))
+  await expect.poll(() => dispose.mock.calls.length).toBeGreaterThanOrEqual(2)
 })

@@ -14,7 +14,7 @@ async function heardOf(...answers: readonly Response[]) {
   const watched = signInWatchFetch(async () => left.shift() ?? new Response(), onEnded)
   const texts = []
   for (const _ of answers) texts.push(await (await watched(READ)).text())
-  await vi.waitFor(() => expect(left).toEqual([]))
+  await expect.poll(() => left).toEqual([])
   await Promise.resolve()
   return { heard: onEnded.mock.calls.flat(), texts }
 }

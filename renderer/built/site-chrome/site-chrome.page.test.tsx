@@ -103,7 +103,7 @@ test('a visitor sees no notes, unless a note is all there is', async () => {
   expect((await draw([refused])).textContent).toBe('<iframe> cannot be drawn on a company page')
   const notes = (await draw(nodes, { editor: true })).textContent
   expect(notes).toContain('This link\'s address "javascript:run()" cannot be opened.')
-  await vi.waitFor(() => expect(reportError).toHaveBeenCalledOnce())
+  await expect.poll(() => reportError).toHaveBeenCalledOnce()
   expect(reportError.mock.lastCall?.[0].message).toMatch(/^site_page page f@v\d+: line \?: <iframe> cannot be drawn/)
 })
 
@@ -114,7 +114,7 @@ test('a file that is no page says so, once', async () => {
   const { rerender } = await render(<File file={file} parts={parts} />)
   await expect.element(page.getByText('This file has not been published in a form this site can draw.')).toBeVisible()
   await rerender(<File file={{ ...file }} parts={parts} data={{}} />)
-  await vi.waitFor(() => expect(reportError).toHaveBeenCalledOnce())
+  await expect.poll(() => reportError).toHaveBeenCalledOnce()
   expect(reportError.mock.lastCall?.[0].message).toMatch(/: the stored tree is not a page tree v1$/)
 })
 

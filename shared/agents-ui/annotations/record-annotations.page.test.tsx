@@ -49,7 +49,7 @@ test('only the newest of several readings is shown', async () => {
   const slow = Promise.withResolvers<unknown>()
   comments = () => slow.promise
   const older = refresh()
-  await vi.waitFor(() => expect(reads).toBe(1))
+  await expect.poll(() => reads).toBe(1)
   comments = () => [{ id: 'b', body: 'New' }]
   await refresh(true)
   slow.resolve([{ id: 'a', body: 'Old' }])
@@ -80,7 +80,7 @@ test('what a hidden page loses is read again when it shows', async () => {
   comments = () => [{ id: 'a', body: 'Back' }]
   visibility.mockReturnValue('visible')
   document.dispatchEvent(new Event('visibilitychange'))
-  await vi.waitFor(() => expect(bodies(shown())).toEqual(['Back']))
+  await expect.poll(() => bodies(shown())).toEqual(['Back'])
 })
 
 test('the next person does not see what the former one read', async () => {
@@ -89,7 +89,7 @@ test('the next person does not see what the former one read', async () => {
   const later = Promise.withResolvers<unknown>()
   comments = () => later.promise
   await changePagePerson('ben')
-  await vi.waitFor(() => expect(bodies(shown())).toEqual([]))
+  await expect.poll(() => bodies(shown())).toEqual([])
   later.resolve([{ id: 'b', body: 'For Ben' }])
-  await vi.waitFor(() => expect(bodies(shown())).toEqual(['For Ben']))
+  await expect.poll(() => bodies(shown())).toEqual(['For Ben'])
 })

@@ -74,10 +74,10 @@ test('replies that are missing wait for the same readings', async () => {
   signIn({}, () => [])
   await render(HANDLES.map((handle) => reply(handle, 'waits')))
   for (const [index, delay] of [1000, 2000, 4000, 8000].entries()) {
-    await vi.waitFor(() => expect([reads.length, vi.getTimerCount()]).toEqual([index + 1, HANDLES.length]))
+    await expect.poll(() => [reads.length, vi.getTimerCount()]).toEqual([index + 1, HANDLES.length])
     await vi.advanceTimersByTimeAsync(delay)
   }
-  await vi.waitFor(() => expect([reads.length, vi.getTimerCount()]).toEqual([5, 0]))
+  await expect.poll(() => [reads.length, vi.getTimerCount()]).toEqual([5, 0])
 })
 
 test('while the answer arrives, nothing is read', async () => {
@@ -94,11 +94,12 @@ test.for([
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   signIn({ useRemarkByHandle: () => ({ messageId: 'm', body: 'Really?' }) }, () => (reads.length > 1 ? later() : []))
   const { container } = await render(reply('z', words))
-  await vi.waitFor(() => expect(container.textContent).toContain('Really?'))
-  await vi.waitFor(async () => {
+  await expect.poll(() => container.textContent).toContain('Really?')
+  const aSecondLater = async () => {
     await vi.advanceTimersByTimeAsync(1000)
-    expect(container.textContent).toBe(words)
-  }, 20_000)
+    return container.textContent
+  }
+  await expect.poll(aSecondLater).toBe(words)
 })
 
 test('a reply needs the handle of a comment', () => {

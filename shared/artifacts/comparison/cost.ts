@@ -21,6 +21,20 @@ export function costAmount(value: unknown): number | undefined {
   return Number(digits.replaceAll(',', '')) * multiple
 }
 
-/** A cost that was given as a bare number. */
-export const inDollars = (amount: number): string =>
-  `$${amount.toLocaleString('en-US', { minimumFractionDigits: Number.isInteger(amount) ? 0 : 2, maximumFractionDigits: 20 })}`
+/** What people write for money that isn't dollars. A dollar sign may have a country, as in "A$" and "HK$". */
+const OTHER_MONEY =
+  /(?!\$)\p{Sc}|\p{Lu}\$|\b(?:[Ee]uros?|[Pp]ounds?|[Ff]ran(?:cs?|ken)|[Yy]en|[Yy]uan|[Rr]upees?|[Kk]r)\b|zł|руб|円|元|원/u
+
+let currencies: ReadonlySet<string> | undefined
+function namesOtherMoney(words: string): boolean {
+  currencies ??= new Set(Intl.supportedValuesOf('currency'))
+  const codes = words.match(/\b[A-Z]{3}\b/g) ?? []
+  return OTHER_MONEY.test(words) || codes.some((code) => code !== 'USD' && currencies?.has(code))
+}
+
+/** A cost that was given as a bare number: in dollars, unless the criterion's name says what it is in. */
+export function amountOfMoney(amount: number, criterion: string): string {
+  const digits = Number.isInteger(amount) ? 0 : 2
+  const number = amount.toLocaleString('en-US', { minimumFractionDigits: digits, maximumFractionDigits: 20 })
+  return namesOtherMoney(criterion) ? number : `$${number}`
+}

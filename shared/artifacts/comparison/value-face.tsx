@@ -1,14 +1,14 @@
 import { cn } from '@quendal/design-system/cn'
 import { CheckGlyph, DollarSignGlyph, StarGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { bestRating, type ComparisonCriterion } from './comparison-data'
-import { inDollars, isPriceLevel } from './cost'
+import { amountOfMoney, isPriceLevel } from './cost'
 
 const STARS = [1, 2, 3, 4, 5]
 const LEVELS = [1, 2, 3]
 
 /** An item's value, as its type is best seen. */
 export function ValueFace({ criterion, item }: { criterion: ComparisonCriterion; item: number }) {
-  const { type, values } = criterion
+  const { name, type, values } = criterion
   const value = values[item] ?? ''
   if (type === 'rating' && typeof value === 'number') {
     const best = bestRating(criterion)
@@ -37,7 +37,9 @@ export function ValueFace({ criterion, item }: { criterion: ComparisonCriterion;
       </span>
     )
   }
-  if (type === 'cost' && typeof value === 'number') return <span className="tabular-nums">{inDollars(value)}</span>
+  if (type === 'cost' && typeof value === 'number') {
+    return <span className="tabular-nums">{amountOfMoney(value, name)}</span>
+  }
   if (type === 'boolean' && typeof value === 'boolean') {
     const Mark = value ? CheckGlyph : XGlyph
     return (

@@ -59,7 +59,7 @@ const NODE_NAMES = {
   type: [],
 }
 const OPTION_NAMES = {
-  label: ['option', 'text', 'choice', 'condition', 'if', 'value', 'title', 'name'],
+  label: ['option', 'text', 'choice', 'condition', 'if', 'value', 'title', 'name', 'answer', 'response'],
   node: ['next', 'then', 'child', 'goto', 'next node', 'leads to'],
   choice: [],
 }
@@ -76,7 +76,8 @@ interface Way {
 function wayOf(option: unknown): Way {
   if (!isRecord(option)) return { label: valueInWords(option), node: {} }
   const { fields, rest } = readFields(option, OPTION_NAMES)
-  return { label: valueInWords(fields.label), node: fields.node ?? rest }
+  const label = valueInWords(fields.label)
+  return fields.node == null ? { label, node: rest } : { label: withRestInLine(label, rest), node: fields.node }
 }
 
 /** Answers in another language stand as fields of their own. */

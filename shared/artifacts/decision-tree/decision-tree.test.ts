@@ -50,6 +50,7 @@ test('a question may have other ways out than yes and no', () => {
     { label: 'Under 5 km', next: 'Walk' },
     { text: 'Further', next: 'far' },
     { option: 'Never', why: 'Rain' },
+    { answer: 'At night', note: 'After ten', next: { result: 'Call a taxi' } },
   ]
   const tree = read({
     title: 'A',
@@ -66,6 +67,7 @@ test('a question may have other ways out than yes and no', () => {
         node: { question: 'Is there a train?', yes: { action: 'Take it' }, no: { action: 'Think again' } },
       },
       { label: 'Never', node: { description: 'Why: Rain' } },
+      { label: 'At night · Note: After ten', node: { action: 'Call a taxi' } },
     ],
   })
   expect(read(tree)).toEqual(tree)

@@ -31,9 +31,7 @@ const button = (name: string | RegExp) => page.getByRole('button', { name })
 const question = (text: string) => page.getByText(text).first()
 const next = () => button('Next').click()
 
-test('answered by keyboard, left, gone on with, finished, and what was missed taken again', {
-  timeout: 60_000,
-}, async () => {
+test('answered by keyboard, left, gone on with, finished, and what was missed taken again', async () => {
   const onFinish = vi.fn()
   const first = await render(quiz({ onFinish }))
   await expect.element(question('The capital?')).toBeVisible()

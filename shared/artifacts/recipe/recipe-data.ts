@@ -77,10 +77,15 @@ function ingredientOf(row: Fields): RecipeIngredient {
   return amount === '' ? amountInText(text) : { amount, item: text }
 }
 
+/** As web pages write it for machines: "PT1H30M". */
+const MACHINE_TIME = /^P(?:(\d+)D)?T?(?:(\d+)H)?(?:(\d+)M)?$/
+
 /** A bare number counts minutes. */
 function timeOf(value: unknown): string {
   const time = valueInWords(value)
-  return /^\d+$/.test(time) ? `${time} min` : time
+  const [, ...counts] = MACHINE_TIME.exec(time) ?? []
+  const parts = counts.flatMap((count, place) => (Number(count) > 0 ? `${count} ${['d', 'h', 'min'][place]}` : []))
+  return parts.join(' ') || (/^\d+$/.test(time) ? `${time} min` : time)
 }
 
 function stepOf(row: Fields): RecipeStep {

@@ -80,8 +80,11 @@ test.for([
 })
 
 test('a recipe is read, whatever it lacks', () => {
-  expect(readRecipe({ title: 'Soup', cookTime: 45, ingredients: ['Kale', { amount: 2 }, null] })).toMatchObject({
+  expect(
+    readRecipe({ title: 'Soup', cookTime: 45, totalTime: 'PT1H5M', ingredients: ['Kale', { amount: 2 }, null] }),
+  ).toMatchObject({
     cookTime: '45 min',
+    totalTime: '1 h 5 min',
     ingredients: [
       { amount: '', item: 'Kale' },
       { amount: '2', item: '' },

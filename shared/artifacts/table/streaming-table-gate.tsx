@@ -2,7 +2,7 @@ import { createDeferredLoader } from '@quendal/design-system/deferred-face/loade
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { useEffect, useMemo, useState } from 'react'
 import { UnreadText } from '../unread-text'
-import { tableText } from './read/json-table'
+import { readTableText } from './read/json-table'
 import { createTableReader } from './read/table-reader'
 import { TableArrivingPlaceholder } from './table-arriving'
 import { TableArtifactView } from './view'
@@ -23,7 +23,7 @@ interface StreamingTableGateProps extends TableViewProps {
  * While a table arrives, shows only its whole rows, and waits for the code of the cells, so that no row is drawn twice.
  */
 export function StreamingTableGate({ metadata, content: written, ...others }: StreamingTableGateProps) {
-  const content = useMemo(() => tableText(written), [written])
+  const { title, content } = useMemo(() => readTableText(written), [written])
   const props = { ...others, content }
   const { isStreamActive = false, className } = props
   const [read] = useState(createTableReader)
@@ -50,5 +50,14 @@ export function StreamingTableGate({ metadata, content: written, ...others }: St
     return <TableArrivingPlaceholder className={className} />
   }
   if (!table) return <UnreadText canvasType="table" raw={content} />
-  return <TableArtifactView {...props} isComplete={isComplete} parsedTable={table} drawnRows={drawnRows} />
+  return (
+    <>
+      {title && (
+        <p dir="auto" className="wrap-anywhere font-semibold">
+          {title}
+        </p>
+      )}
+      <TableArtifactView {...props} isComplete={isComplete} parsedTable={table} drawnRows={drawnRows} />
+    </>
+  )
 }

@@ -17,7 +17,7 @@ const drawingOf = async (source: string, options: Parameters<typeof renderMermai
   return new DOMParser().parseFromString(svg, 'text/html').querySelector('svg') as SVGSVGElement
 }
 
-test('the starter of every type draws, with its words', { timeout: 180_000 }, async () => {
+test('the starter of every type draws, with its words', async () => {
   const empty: string[] = []
   for (const [type, { starter }] of Object.entries(DIAGRAM_TYPES)) {
     const drawing = await drawingOf(starter)

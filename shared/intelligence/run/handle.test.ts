@@ -115,7 +115,7 @@ test('the page keeps the last hundred ended runs, and one handle for each that i
   expect(runs.getRun('live')?.value).toBe(live.handle)
   const over = Promise.resolve()
   for (let id = 0; id <= ENDED_ENGINE_RUNS_KEPT; id++) trackRun({ runs }, newRun({}, `${id}`).handle, over)
-  await vi.waitFor(() => expect(runs.all()).toHaveLength(ENDED_ENGINE_RUNS_KEPT + 1))
+  await expect.poll(() => runs.all()).toHaveLength(ENDED_ENGINE_RUNS_KEPT + 1)
   expect([runs.getRun('0'), runs.getRun('1')?.ended, runs.live().map(({ runId }) => runId)]).toEqual([
     null,
     true,

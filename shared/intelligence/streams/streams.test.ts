@@ -93,7 +93,7 @@ test('an abort hands out what was read and ends without a failure', async () => 
   const read = vi.fn()
   const events = readRunStreamEnvelopes(stream, { signal: stop.signal, onValidEnvelope: read })
   await events.next()
-  await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(10))
+  await expect.poll(() => read).toHaveBeenCalledTimes(10)
   await new Promise((resolve) => setTimeout(resolve))
   stop.abort('enough')
   expect(await textsOf(events)).toHaveLength(9)

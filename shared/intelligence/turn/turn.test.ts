@@ -191,7 +191,7 @@ test('a receipt is put on its tool call, also when that comes later', async () =
   store.apply({ type: 'tool_receipt', callId: 't', receipt })
   store.apply({ type: 'tool_receipt', callId: 'u', receipt })
   store.apply(tool('t'))
-  await vi.waitFor(() => expect(store.getSnapshot().tools[0]?.events).toHaveLength(2))
+  await expect.poll(() => store.getSnapshot().tools[0]?.events).toHaveLength(2)
   store.apply(tool('u'))
   expect(store.getSnapshot().tools[1]?.events).toMatchObject([{}, { data: { metadata: receipt } }])
 })

@@ -1,5 +1,6 @@
-import { type ComponentType, type FunctionComponent, Suspense, useState } from 'react'
+import { type ComponentType, type FunctionComponent, useState } from 'react'
 import { LazyPart } from './lazy-part'
+import { SteadySuspense } from './steady-suspense'
 import { useIsClient } from './use-is-client'
 
 export interface ClientLazyOptions<Props> {
@@ -35,7 +36,7 @@ export function clientLazy<Props extends object>(
     const waiting = Placeholder ? <Placeholder {...props} /> : Loading ? <Loading /> : null
     if (!isClient) return waiting
     const drawn = <Component {...props} />
-    return direct || !boundary ? drawn : <Suspense fallback={waiting}>{drawn}</Suspense>
+    return direct || !boundary ? drawn : <SteadySuspense fallback={waiting}>{drawn}</SteadySuspense>
   }
 
   return Object.assign(Lazy, {

@@ -1,3 +1,4 @@
 export { type ClientLazy, type ClientLazyOptions, clientLazy } from './client-lazy'
 export { lazyWithRecovery } from './lazy-with-recovery'
+export { SteadySuspense } from './steady-suspense'
 export { useIsClient } from './use-is-client'

@@ -1,4 +1,4 @@
-import { type ComponentType, lazy, Suspense, useEffect, useLayoutEffect } from 'react'
+import { type ComponentType, lazy, useEffect, useLayoutEffect } from 'react'
 import {
   chunkFileOf,
   chunkSourceOf,
@@ -9,6 +9,7 @@ import {
   reportChunkLoadError,
   retrySourceNow,
 } from '../chunk-loading'
+import { SteadySuspense } from './steady-suspense'
 
 let namelessParts = 0
 
@@ -81,9 +82,9 @@ export class LazyPart<Props extends object> {
     return function StandIn(props) {
       useEffect(() => retrySourceNow(source))
       return (
-        <Suspense fallback={Missing ? <Missing {...props} /> : null}>
+        <SteadySuspense fallback={Missing ? <Missing {...props} /> : null}>
           <Landed {...props} />
-        </Suspense>
+        </SteadySuspense>
       )
     }
   }

@@ -113,6 +113,23 @@ test('clientLazy draws its placeholder meanwhile, and a preloaded part at once',
   expect([Part.isLoaded(), (await draw(Part, 'Ida')).container.textContent]).toEqual([true, 'Hello Ida'])
 })
 
+test('a part that comes in the middle of a press leaves its placeholder to the click', async () => {
+  const arrival = Promise.withResolvers<ComponentType<Named>>()
+  const pressed = vi.fn()
+  const Part = clientLazy(() => arrival.promise, {
+    placeholder: () => (
+      <button type="button" onMouseDown={() => arrival.resolve(Greeting)} onClick={pressed}>
+        {'Soon'}
+      </button>
+    ),
+  })
+  await draw(Part)
+  // Held down for as long as React would need to draw the part.
+  await page.getByRole('button').click({ duration: 500 })
+  expect(pressed).toHaveBeenCalledOnce()
+  await expect.element(page.getByText('Hello Mara')).toBeVisible()
+})
+
 test('a failed preload is forgotten', async () => {
   const Part = clientLazy(loaderAfter(missing()))
   await expect(Part.preload()).rejects.toThrow(missing().message)

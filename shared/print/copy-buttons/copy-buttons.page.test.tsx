@@ -58,7 +58,7 @@ test('a file that comes long after the press, or to a person who has left, waits
 })
 
 // On a busy machine the many parts of a writer take their time to load.
-test('whoever closes the notice of a long file gets none', { timeout: 180_000 }, async () => {
+test('whoever closes the notice of a long file gets none', async () => {
   const saved = savedFiles()
   const chapter = `# Tides\n\n${'The water rises twice a day. '.repeat(300)}\n\n`
   await render(

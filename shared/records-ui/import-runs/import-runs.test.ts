@@ -167,7 +167,7 @@ test('a batch without an answer can be given up, and comes no more once the impo
   const onSilence = vi.fn()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   const end = runImport(client, { ...run, stop: stop.signal, onSilence })
-  await vi.waitFor(() => expect(late).toHaveLength(1), { timeout: 10_000 })
+  await expect.poll(() => late).toHaveLength(1)
   vi.advanceTimersByTime(30_000)
   expect(onSilence.mock.calls).toEqual([[true]])
   stop.abort()

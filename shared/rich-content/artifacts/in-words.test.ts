@@ -86,6 +86,38 @@ test.for([
     /^Look:\n+\*\*Bottles sold\*\*\n+\| Label \| Value \|\n\| --- \| --- \|\n\| Oil \| 40\.5 \|\n+Source: Till\n+And so on\.$/,
   ],
   [
+    'a map',
+    fence('map', { title: 'Ports', places: [{ name: 'Kiel', lat: 54.3, lng: 10.1, note: 'From noon' }, 'Bremen'] }),
+    /^Look:\n+\*\*Ports\*\*\n+- Kiel \(54\.3, 10\.1\): From noon\n- Bremen\n+And so on\.$/,
+  ],
+  [
+    'a table in JSON',
+    fence('json', { __kind: 'table', title: 'Stock', columns: ['Item'], rows: [['Lamp']] }),
+    /^Look:\n+\*\*Stock\*\*\n+\| Item \|\n\| --- \|\n\| Lamp \|\n+And so on\.$/,
+  ],
+  [
+    'a questionnaire',
+    fence('json', {
+      __kind: 'questionnaire',
+      title: 'Your week',
+      submitLabel: 'Send',
+      questions: [
+        { id: 'q1', type: 'single_choice', label: 'Where?', options: ['Home', 'Office'] },
+        { id: 'q2', type: 'scale', label: 'How well?', min: 1, max: 5, maxLabel: 'Very' },
+      ],
+    }),
+    /^Look:\n+# Your week\n+\*\*Q1: Where\?\*\*\n+- \[ \] Home\n- \[ \] Office\n+\*\*Q2: How well\?\*\*\n+1 – 5 · 5: Very\n+And so on\.$/,
+  ],
+  [
+    'a progress tracker',
+    fence('json', {
+      __kind: 'progress_tracker',
+      title: 'July',
+      categories: [{ name: 'Shop', items: [{ text: 'Paint', completed: true, estimated_hours: 3 }, 'Open'] }],
+    }),
+    /^Look:\n+# July\n+## Shop\n+- \[x\] Paint \(3 h\)\n- \[ \] Open\n+And so on\.$/,
+  ],
+  [
     'a diagram',
     fence('diagram', {
       title: 'Orders',

@@ -1,4 +1,5 @@
-import { type ReactNode, Suspense, use, useState } from 'react'
+import { SteadySuspense } from '@quendal/kit/lazy'
+import { type ReactNode, use, useState } from 'react'
 import { hostLoaderSuspense } from './loader'
 
 function HostGate({ children }: { children: ReactNode }) {
@@ -10,7 +11,7 @@ function HostGate({ children }: { children: ReactNode }) {
 /** Waits for the host's loader, so that nothing is drawn first without the host and then anew. */
 export function RichContentHostSuspense({ children, fallback }: { children?: ReactNode; fallback: ReactNode }) {
   return (
-    <Suspense
+    <SteadySuspense
       fallback={
         // A span, since the text may stand in a paragraph.
         <span data-kind-loading="rich-content-host" className="contents">
@@ -19,6 +20,6 @@ export function RichContentHostSuspense({ children, fallback }: { children?: Rea
       }
     >
       <HostGate>{children}</HostGate>
-    </Suspense>
+    </SteadySuspense>
   )
 }

@@ -41,6 +41,7 @@ const DIFFERENCES: readonly Difference[] = [
     only: 'chat',
   },
   { reason: 'Single tildes lower their text.', examples: of('gfm', 491), only: 'chat' },
+  { reason: 'A product of numbers keeps its stars.', examples: [...of('commonmark', 356), ...of('gfm', 365)] },
 ]
 
 /** Why the example comes out otherwise; nothing when it should come out as expected. */

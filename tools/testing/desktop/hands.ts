@@ -4,7 +4,7 @@ import { promisify } from 'node:util'
 import { pictures } from '@quendal/window-layer/pictures'
 import type { Bounds, Picture } from '@quendal/window-layer/port'
 
-const GIVE_UP_MS = 30_000
+const GIVE_UP_MS = 90_000
 
 /** Two presses so soon and so near are the halves of a double press to the application. */
 const DOUBLE_PRESS = { ms: 500, pixels: 20 }

@@ -66,10 +66,10 @@ function stillOpen(view: WebKit2.WebView): WebKit2.WebView {
 export function callInWorld<Name extends keyof WorldCalls>(
   view: WebKit2.WebView,
   name: Name,
-  argument: Parameters<WorldCalls[Name]>[0],
+  ...args: Parameters<WorldCalls[Name]>
 ): Promise<ReturnType<WorldCalls[Name]> | undefined> {
   // Through `JSON.parse`, since as source text a key "__proto__" would mean something else.
-  const source = `JSON.stringify({ value: globalThis.${name}?.(JSON.parse(${JSON.stringify(JSON.stringify(argument))})) })`
+  const source = `JSON.stringify({ value: globalThis.${name}?.(...JSON.parse(${JSON.stringify(JSON.stringify(args))})) })`
   return finished(
     (done) => view.evaluate_javascript(source, -1, WORLD, null, null, done),
     // A view that was closed meanwhile has failed the call, and must not be asked how.

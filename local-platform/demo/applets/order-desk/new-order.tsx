@@ -25,6 +25,7 @@ export default function NewOrder() {
         <Button type="submit" disabled={!values.customer || status === 'saving'}>
           Add order
         </Button>
+        {!values.customer && <span className="text-footnote text-muted-foreground">Needs a customer</span>}
         {status !== 'saving' && <NotSaved error={writeError} />}
       </div>
     </form>

@@ -14,7 +14,7 @@ export const RunView = clientLazy(async () => (await import('./run-view')).RunVi
 
 /** As high as the box will be, or what stands beside it would move away from under a press. */
 const RoomForWritingBox = ({ rows = 3 }: WritingBoxProps) => (
-  <div style={{ height: `max(2.75rem, ${0.875 + rows * 1.25}rem)` }} />
+  <div style={{ height: rows === 1 ? 'var(--orvek-control-size)' : `${0.875 + rows * 1.25}rem` }} />
 )
 export const WritingBox = clientLazy(async () => (await import('./writing-box')).WritingBox, {
   placeholder: RoomForWritingBox,

@@ -41,7 +41,7 @@ test("a run's history follows the subscription's id, ahead of what comes later",
   expect(messages).toEqual([])
   tell('fourth')
   const all = ['first', 'second', 'third', 'fourth'].map((payload) => ({ subscriptionId, payload }))
-  await vi.waitFor(() => expect(messages).toEqual(all))
+  await expect.poll(() => messages).toEqual(all)
   await host.events.off(subscriptionId)
   tell('late')
   expect(messages).toHaveLength(4)
@@ -69,7 +69,7 @@ test('a route is told to every host, whoever went there', async () => {
   inner?.receive(({ payload }) => heard(payload))
   await inner?.events.on('nav')
   await host.nav.go('/orders')
-  await vi.waitFor(() => expect(heard).toHaveBeenCalledWith({ path: ['orders'], params: {} }))
+  await expect.poll(() => heard).toHaveBeenCalledWith({ path: ['orders'], params: {} })
 })
 
 test.for([
@@ -181,7 +181,7 @@ test("values of the page are shared, and the applet's own stay with it", async (
   ])
   expect(Object.fromEntries(values)).toEqual({ customer: { id: 7 }, order: 'o1' })
   tell('customer')
-  await vi.waitFor(() => expect(heard.mock.calls).toEqual([[{ id: 7 }]]))
+  await expect.poll(() => heard.mock.calls).toEqual([[{ id: 7 }]])
 })
 
 test.for([

@@ -51,7 +51,7 @@ test('a job is described, runs, and whoever comes late gets its answer whole', a
   const ref = await startedRun(client, { key: 'orders.note', userInput, appletId: 'desk', organizationId: 'northwind' })
   expect(ref).toMatchObject({ mandateKey: 'orders.note', organizationId: 'northwind' })
   const first = heardOf(client, ref)
-  await vi.waitFor(() => expect(first.events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  await expect.poll(() => first.events.at(-1)).toEqual({ type: 'status', status: 'completed' })
   expect(first.text()).toBe(userInput)
   const late = heardOf(client, ref)
   expect(late.text()).toBe(userInput)
@@ -67,13 +67,13 @@ test('the next turn belongs to the same conversation, and to a run of its own', 
   const { client } = clientFor()
   const ref = await startedRun(client, { key: 'orders.note', userInput: 'Hello' })
   const { events } = heardOf(client, ref)
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'completed' })
   const next = await client.continue(ref, { userInput: 'And now?' })
   if (!next.ok) throw next.error
   expect(next.data).toMatchObject({ conversationId: ref.conversationId, mandateKey: 'orders.note' })
   expect(next.data.requestId).not.toBe(ref.requestId)
   const { text } = heardOf(client, next.data)
-  await vi.waitFor(() => expect(text()).toBe('And now?'), 10_000)
+  await expect.poll(() => text()).toBe('And now?')
 })
 
 test('a conversation is read whole, and its last message can be answered again', async () => {
@@ -81,7 +81,7 @@ test('a conversation is read whole, and its last message can be answered again',
   const ended = async (answer: Awaited<ReturnType<AgentsClient['run']>>) => {
     if (!answer.ok) throw answer.error
     const { events } = heardOf(client, answer.data)
-    await vi.waitFor(() => expect(events.some(endsRun)).toBe(true), 10_000)
+    await expect.poll(() => events.some(endsRun)).toBe(true)
     return answer.data
   }
   const said = async (ref: JobRunRef, before?: string) => {
@@ -134,7 +134,7 @@ test('who waits for a network that does not come back is told so', async () => {
 test('a typed answer arrives as a value', async () => {
   const { client } = clientFor()
   const { events } = heardOf(client, await startedRun(client, { key: 'orders.figures' }))
-  await vi.waitFor(() => expect(events).toContainEqual({ type: 'status', status: 'completed' }), 10_000)
+  await expect.poll(() => events).toContainEqual({ type: 'status', status: 'completed' })
   expect(events).toContainEqual({ type: 'result', envelope: expect.objectContaining({ __kind: 'chart' }) })
 })
 
@@ -142,16 +142,16 @@ test('a job that asks goes on once it is answered, also after its stream was los
   const { client } = clientFor()
   const ref = await startedRun(client, { key: 'demo.question', organizationId: null })
   const { events, text } = heardOf(client, ref)
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' }), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' })
   expect(events).toContainEqual({ type: 'needs_input', inputs: [expect.objectContaining({ name: 'city' })] })
   expect(await client.answer(ref, { city: 'Lyon' })).toEqual({ ok: true, data: null })
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'completed' })
   expect(text()).toContain('Lyon')
 
   const later = heardOf(client, ref)
   later.events.length = 0
   expect(await client.rejoin(ref)).toMatchObject({ ok: true })
-  await vi.waitFor(() => expect(later.events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  await expect.poll(() => later.events.at(-1)).toEqual({ type: 'status', status: 'completed' })
   expect(later.events[0]).toEqual({ type: 'status', status: 'rejoined' })
   expect(later.text()).toContain('Lyon')
   expect(later.text()).not.toContain('Before I begin')
@@ -167,13 +167,13 @@ test('a page that is loaded anew after the answer does not ask again', async () 
   const { client, transport } = clientFor()
   const ref = await startedRun(client, { key: 'demo.question', organizationId: null })
   const { events } = heardOf(client, ref)
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' }), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' })
   expect(await client.answer(ref, { city: 'Lyon' })).toEqual({ ok: true, data: null })
 
   const reloaded = createMandateRunsClient({ transport })
   const later = heardOf(reloaded, ref)
   expect(await reloaded.rejoin(ref)).toMatchObject({ ok: true })
-  await vi.waitFor(() => expect(later.events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  await expect.poll(() => later.events.at(-1)).toEqual({ type: 'status', status: 'completed' })
   expect(later.text()).toContain('Lyon')
   expect(later.events.map(({ type }) => type)).not.toContain('needs_input')
 })
@@ -196,11 +196,11 @@ test('a question that is answered in one window goes on in the other too', async
   const other = createMandateRunsClient({ transport })
   const { events, text } = heardOf(other, ref)
   await other.rejoin(ref)
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' }), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' })
   expect(await client.answer(ref, { city: 'Lyon' })).toEqual({ ok: true, data: null })
   expect(events.at(-1)).toMatchObject({ type: 'error', error: { code: 'stream_ended' } })
   await other.rejoin(ref)
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'completed' })
   expect(text()).toContain('Lyon')
 })
 
@@ -209,9 +209,9 @@ test('a question that was answered on another computer says so, and the conversa
   const ref = await startedRun(client, { key: 'demo.question', organizationId: null })
   const other = createMandateRunsClient({ transport })
   const { events } = heardOf(client, ref)
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' }), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' })
   expect(await client.answer(ref, { city: 'Lyon' })).toEqual({ ok: true, data: null })
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'completed' })
   expect(await other.answer(ref, { city: 'Porto' })).toMatchObject({ error: { code: 'conversation_gone_on' } })
   const read = await other.turns(ref)
   expect(read.ok && read.data.turns.at(-1)?.text).toContain('Lyon')
@@ -224,11 +224,11 @@ test('a cut stream is told as lost, and joined again without a word too many', a
   const ref = await startedRun(client, { key: 'orders.note', userInput })
   const { events } = heardOf(client, ref)
   const lost = { type: 'error', error: expect.objectContaining({ code: 'stream_ended', retryable: true }) }
-  await vi.waitFor(() => expect(events).toContainEqual(lost), 10_000)
+  await expect.poll(() => events).toContainEqual(lost)
   expect(await client.rejoin(ref)).toMatchObject({ ok: true })
   // Two who ask at once, such as two parts of the page.
   expect(await client.rejoin(ref)).toMatchObject({ ok: true })
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'completed' })
   expect(heardOf(client, ref).text()).toBe(userInput)
 })
 
@@ -237,7 +237,7 @@ test('words whose line was overtaken by the next are there in the end', async ()
   const userInput = 'One two three four five six seven eight'
   traffic.addFault({ path: '/ai/mandates', answer: { kind: 'stream', fault: 'swapped', after: 8 } })
   const { events } = heardOf(client, await startedRun(client, { key: 'orders.note', userInput }))
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'completed' })
   const shown = events.reduce((state, event) => jobStateStep(state, { type: 'event', event }), IDLE_JOB)
   expect(shown).toMatchObject({ status: 'done', text: userInput })
 })
@@ -250,10 +250,10 @@ test('when nobody can say which words are missing, the run is joined again inste
   const ref = await startedRun(client, { key: 'orders.note', userInput })
   const { events, text } = heardOf(client, ref)
   const lost = { type: 'error', error: expect.objectContaining({ code: 'stream_ended', retryable: true }) }
-  await vi.waitFor(() => expect(events.at(-1)).toEqual(lost), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual(lost)
   events.length = 0
   expect(await client.rejoin(ref)).toMatchObject({ ok: true })
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'completed' })
   expect(text()).toBe(userInput)
 })
 
@@ -261,14 +261,14 @@ test('a run whose stream is gone ends with its saved answer, also when that can 
   const { client, traffic } = clientFor({ endedAnswer: -1 })
   const ref = await startedRun(client, { key: 'orders.note', userInput: 'Hello', organizationId: null })
   const { events } = heardOf(client, ref)
-  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'completed' })
   events.length = 0
   traffic.addFault({ path: '/mandates/runs', answer: { kind: 'cut', when: 'before' } })
   expect(await client.rejoin(ref)).toMatchObject({ ok: true })
-  await vi.waitFor(() => expect(events.at(-1)).toMatchObject({ error: { code: 'stream_ended' } }), 10_000)
+  await expect.poll(() => events.at(-1)).toMatchObject({ error: { code: 'stream_ended' } })
   events.length = 0
   expect(await client.rejoin(ref)).toMatchObject({ ok: true })
-  await vi.waitFor(() => expect(events).toHaveLength(4), 10_000)
+  await expect.poll(() => events).toHaveLength(4)
   expect(events).toEqual([
     { type: 'status', status: 'rejoined' },
     { type: 'text', delta: 'Hello' },
@@ -283,19 +283,19 @@ test('a run is stopped, and says so', async () => {
   const { events } = heardOf(client, ref)
   expect(await client.stop(ref)).toEqual({ ok: true, data: null })
   const stopped = { type: 'error', error: expect.objectContaining({ code: 'run_cancelled' }) }
-  await vi.waitFor(() => expect(events).toContainEqual(stopped), 10_000)
+  await expect.poll(() => events).toContainEqual(stopped)
 })
 
 test('of a run that was stopped half way, whoever comes later gets the half', async () => {
   const { client } = clientFor({ answerLine: 0.02, endedAnswer: -1 })
   const ref = await startedRun(client, { key: 'orders.note', userInput: 'One two '.repeat(500) })
   const { events, text } = heardOf(client, ref)
-  await vi.waitFor(() => expect(text()).toContain('One two'), 10_000)
+  await expect.poll(() => text()).toContain('One two')
   await client.stop(ref)
-  await vi.waitFor(() => expect(events.at(-1)).toMatchObject({ type: 'error' }), 10_000)
+  await expect.poll(() => events.at(-1)).toMatchObject({ type: 'error' })
   events.length = 0
   expect(await client.rejoin(ref)).toMatchObject({ ok: true })
-  await vi.waitFor(() => expect(events).toHaveLength(3), 10_000)
+  await expect.poll(() => events).toHaveLength(3)
   expect(events).toMatchObject([
     { type: 'status', status: 'rejoined' },
     { type: 'text', delta: /^One two/ },
@@ -308,7 +308,7 @@ test('a result that cannot be read is asked of the runtime, which knows how a ru
   const ended = async (userInput: string) => {
     const ref = await startedRun(client, { key: 'plain.agent', userInput })
     const { events } = heardOf(client, ref)
-    await vi.waitFor(() => expect(events.some(endsRun)).toBe(true), 10_000)
+    await expect.poll(() => events.some(endsRun)).toBe(true)
     return ref
   }
   const [well, badly] = [await ended('Hello'), await ended('failure')]
@@ -322,7 +322,7 @@ test('as long as nobody knows which answers were stopped, a conversation is not 
   const { client, traffic } = clientFor({ answerLine: 0.02 })
   const ref = await startedRun(client, { key: 'plain.agent', userInput: 'One two '.repeat(500) })
   const { text } = heardOf(client, ref)
-  await vi.waitFor(() => expect(text()).toContain('One two'), 10_000)
+  await expect.poll(() => text()).toContain('One two')
   await client.stop(ref)
   traffic.addFault({ path: '/runtime/operations/by-link', answer: { kind: 'cut', when: 'before' } })
   expect(await client.turns(ref)).toMatchObject({ ok: false, error: { retryable: true } })

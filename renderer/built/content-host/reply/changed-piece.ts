@@ -38,6 +38,8 @@ export function useChangedPiece({ piece, index, messageId = '', isFinished, onCh
   return {
     written,
     content: changed ?? written,
+    /** Somebody has changed it, if only to what it said at first. */
+    isChanged: changed !== undefined,
     /** `rewrite` gets the newest content, which may not have been drawn yet. */
     change(rewrite: (content: string) => string): void {
       update(({ content = written }) => ({ content: rewrite(content) }))

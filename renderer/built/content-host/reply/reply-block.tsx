@@ -21,13 +21,13 @@ export const ReplyBlock = memo(function ReplyBlock({ piece, index, onChange, ...
   const { block } = piece
   const { isStreamingBlock: isArriving } = block
   const { messageId } = place
-  const { written, content, change } = useChangedPiece({ piece, index, messageId, onChange, isFinished: !isArriving })
+  const { content, isChanged, change } = useChangedPiece({ piece, index, messageId, onChange, isFinished: !isArriving })
   const title = textFieldOf(block.metadata, 'artifactTitle').trim()
   const drawn = (
     <SafeBlockRenderer
       {...place}
       index={index}
-      block={content === written ? block : { ...block, content, metadata: { ...block.metadata, isRewritten: true } }}
+      block={isChanged ? { ...block, content, metadata: { ...block.metadata, isRewritten: true } } : block}
       isStreamActive={isArriving}
       onContentChange={isArriving || block.type === 'orvek' ? undefined : isEditable}
       replaceBlockContent={(before, next) =>

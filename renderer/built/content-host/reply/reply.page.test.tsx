@@ -93,6 +93,27 @@ test('what a person changes in a block is kept with its message, and copied alon
   await expect.element(button('Changed pressed 0')).toBeVisible()
 })
 
+test('a flowchart that was turned back to its first way keeps it after a reload', async () => {
+  const source = 'flowchart TD\n  people'
+  const svg = (id: string, text: string) =>
+    `<svg id="${id}" viewBox="0 0 ${text.includes('LR') ? 200 : 9000} 100"><text y="50">${text}</text></svg>`
+  registerKindHost({
+    loadMermaid: async () => ({
+      initialize() {},
+      parse: async () => true,
+      render: async (id, text) => ({ svg: svg(id, text) }),
+      registerLayoutLoaders() {},
+    }),
+  })
+  const diagram = answer(`\`\`\`mermaid\n${source}\n\`\`\`\n`, false)
+  const { unmount } = await render(diagram)
+  await expect.element(page.getByText('flowchart LR people')).toBeVisible()
+  await unmount()
+  stored.set(`changed:0:${blockStateHash(source)}`, { content: source })
+  await render(diagram)
+  await expect.element(page.getByText('flowchart TD people')).toBeVisible()
+})
+
 test('tasks in the text of a finished answer can be ticked, which is kept with its message', async () => {
   const tasks = 'To do [soon][plan].\n\n- [ ] Dig\n- [x] Fill\n'
   const source = `${tasks}\n${QUIZ}\n[plan]: https://example.org/\n`

@@ -599,6 +599,21 @@ Type: Single choice
     seen: ['Tel Aviv', 'Jaffa', '16:30'],
   },
   {
+    name: 'figures under the names of their types',
+    answer: [
+      { __kind: 'map', title: 'اصفهان', places: [{ name: 'نقش جهان', latitude: 32.6573, longitude: 51.6775 }] },
+      { __kind: 'diagram', nodes: [{ id: 'a', label: 'Packed' }], edges: [] },
+      { __kind: 'chart', type: 'bar', title: 'Orders', data: [{ month: 'May', orders: 12 }] },
+      { __kind: 'stats', stats: [{ label: 'Returns', value: '2 %' }] },
+      { __kind: 'table', columns: ['Item', 'Left'], rows: [['Lamp', 3]] },
+      { __kind: 'quiz', questions: [{ question: 'Open on Sunday?', options: ['Yes', 'No'], answer: 'No' }] },
+    ]
+      .map(json)
+      .join('\n\n'),
+    seen: ['اصفهان', '1 place', 'Packed', 'Orders', 'May', 'Returns', '2 %', 'Left', 'Lamp', 'Open on Sunday?'],
+    unseen: ['__kind', '"title"'],
+  },
+  {
     name: 'a German letter whose note stands below a table',
     answer:
       'Eine E-Mail genügt nicht.[^1]\n\n| Monat | Miete |\n|---|---|\n| Januar | 850 € |\n\n[^1]: Das Gesetz verlangt die Schriftform.',

@@ -17,7 +17,7 @@ import { useKeptFocus } from '../kept-focus'
 import { FormWords, useFormWords } from '../writing-box/form-words'
 import { WritingBox } from '../writing-box/writing-box'
 import type { InputValues } from './job-inputs'
-import { JobInputsForm } from './job-inputs-form'
+import { JobForm, JobInputsForm } from './job-inputs-form'
 import { DescriptionNotice, FIELD, LayoutGate, LayoutHeader, ScrollBox, useGate } from './layout-parts'
 import { drawnSlot, type LayoutProps } from './slots'
 import { useJobInputs } from './use-job-inputs'
@@ -117,7 +117,7 @@ function FormBoard(props: FormBoardProps) {
 
   const boxLabel = placeholder || (isTextOnly ? 'Request' : 'Message')
   const fields = (
-    <div className={cn('flex min-w-0 flex-col', compact || framed ? 'gap-3' : 'gap-5')}>
+    <JobForm className={cn('flex min-w-0 flex-col', compact || framed ? 'gap-3' : 'gap-5')}>
       {slots.inputs?.(form) ?? <JobInputsForm form={form} disabled={isBusy} />}
       {hasMessageBox && (
         <WritingBox
@@ -130,14 +130,14 @@ function FormBoard(props: FormBoardProps) {
         />
       )}
       <div className="flex min-w-0 flex-wrap items-center gap-3">
-        <Button variant="primary" disabled={!canRun} onClick={submitAfter(agreesToNamed)}>
+        <Button type="submit" variant="primary" disabled={!canRun} onClick={submitAfter(agreesToNamed)}>
           {submitLabel || (followUp ? 'Start' : 'Run')}
         </Button>
         {form.missing.length > 0 && (
           <span className="wrap-anywhere text-footnote text-muted-foreground">Needs {form.missing.join(', ')}</span>
         )}
       </div>
-    </div>
+    </JobForm>
   )
   return (
     <section

@@ -15,7 +15,7 @@ describe('a value that parts share', () => {
     const frame = frameCoreFor(channel)
     const value = surfaceValueOf(frame, 'filter')
     value.join()
-    await vi.waitFor(() => expect(host.asked).toContain('on value:filter'))
+    await expect.poll(() => host.asked).toContain('on value:filter')
     const tell = (told: unknown) => host.emit(valueStreamOf('filter'), told)
     return { host, channel, value, tell, shown: () => frame.queryClient.getQueryData(value.queryKey) }
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { tableText } from './json-table'
+import { readTableText } from './json-table'
 
 test.for([
   [
@@ -19,9 +19,14 @@ test.for([
   [{ headers: ['Sign'], rows: [[String.raw`a \| b`], []] }, '| Sign |\n| --- |\n| a \\| b |\n|  |'],
   [[{ a: 1 }, { a: 'x\ny', b: true }], '| a | b |\n| --- | --- |\n| 1 |  |\n| x<br>y | yes |'],
 ] as const)('%j is a table', ([value, markdown]) => {
-  expect(tableText(JSON.stringify(value))).toBe(markdown)
+  expect(readTableText(JSON.stringify(value))).toEqual({ title: '', content: markdown })
+})
+
+test('a table in JSON says above its rows what it is called, and where it is from', () => {
+  const table = { type: 'table', title: 'Stock', source: 'Store', headers: ['Item'], rows: [['Lamp']] }
+  expect(readTableText(JSON.stringify(table)).title).toBe('Stock · Source: Store')
 })
 
 test.for(['| A |\n|---|\n| 1 |', '{"a": 1}', '{"rows": [', '[]'])('%j stays', (text) => {
-  expect(tableText(text)).toBe(text)
+  expect(readTableText(text)).toEqual({ title: '', content: text })
 })

@@ -5,6 +5,7 @@ import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { useScrollEdgeAttributes } from '@quendal/design-system/scroll-fade/use-scroll-mask-fade'
 import { PlusGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
+import { useMergedRefs } from '@quendal/kit/refs'
 import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 
 export interface ViewTab {
@@ -103,10 +104,7 @@ export function ViewTabStrip(props: ViewTabStripProps) {
   return (
     <div data-orvek-table-tabs="" className="flex min-w-0 items-center gap-2">
       <div
-        ref={(element) => {
-          list.current = element
-          return edges.ref(element)
-        }}
+        ref={useMergedRefs<HTMLDivElement>(list, edges.ref)}
         role="tablist"
         aria-label="Table views"
         data-orvek-control="tabs"

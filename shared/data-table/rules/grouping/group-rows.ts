@@ -13,6 +13,8 @@ type GroupOrder = 'value-asc' | 'value-desc' | 'count-desc' | (string & {})
 export interface GroupLevel<Row> {
   readonly columnId: string
   readCell(row: Row): unknown
+  /** What the groups are ordered by, where it isn't the value: people look for a name where its first letter stands. */
+  readSortValue?(row: Row): unknown
   readonly order?: GroupOrder
   /** The text of a value, where the value's own isn't meant for people. */
   labelOf?(value: unknown): string | null | undefined
@@ -60,6 +62,7 @@ function summarize<Row>(rows: readonly Row[], aggregates: GroupingOptions<Row>['
 function* oneLevel<Row>(options: GroupingOptions<Row>): Steps<RowGroup<Row>[]> {
   const gathered = new Map<string, Gathered<Row>>()
   const rows = Array.isArray(options.rows) ? options.rows : []
+  const { order = 'value-asc', readSortValue } = options
   for (const [at, row] of rows.entries()) {
     if (at % ROWS_PER_STEP === ROWS_PER_STEP - 1) yield
     const read = options.readCell(row)
@@ -67,9 +70,8 @@ function* oneLevel<Row>(options: GroupingOptions<Row>): Steps<RowGroup<Row>[]> {
     const key = groupValueKey(value)
     const group = gathered.get(key)
     if (group) group.rows.push(row)
-    else gathered.set(key, { key, value, sortKey: sortKeyOf(value), rows: [row] })
+    else gathered.set(key, { key, value, sortKey: sortKeyOf(readSortValue ? readSortValue(row) : value), rows: [row] })
   }
-  const { order = 'value-asc' } = options
   const sorted = [...gathered.values()].sort((one, other) => compareGroups(order, one, other))
   const groups: RowGroup<Row>[] = []
   for (const [index, group] of sorted.entries()) {
@@ -101,7 +103,8 @@ function* deeper<Row>(
   if (!next) return placed
   const leaves: RowGroup<Row>[] = []
   for (const group of placed) {
-    const own = { ...options, ...next, order: next.order ?? options.order, labelOf: next.labelOf ?? options.labelOf }
+    const { order = options.order, labelOf = options.labelOf, readSortValue } = next
+    const own = { ...options, ...next, order, labelOf, readSortValue }
     for (const leaf of yield* deeper({ ...own, rows: group.rows }, further, [...above, group])) leaves.push(leaf)
   }
   return leaves

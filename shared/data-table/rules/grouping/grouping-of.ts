@@ -1,5 +1,11 @@
 import type { ColumnMetric, TableColumn } from '@quendal/data-table/rules/columns/column'
-import { cellValue, columnId, columnsById, formatCellValue } from '@quendal/data-table/rules/columns/read-column'
+import {
+  cellValue,
+  columnId,
+  columnsById,
+  formatCellValue,
+  sortValueOf,
+} from '@quendal/data-table/rules/columns/read-column'
 import type { Aggregate, SummaryKind } from '@quendal/data-table/rules/sums/summarize-column'
 import type { GroupingOptions, GroupLevel } from './group-rows'
 
@@ -17,6 +23,7 @@ function labelReader<Row>(column: TableColumn<Row>): GroupLevel<Row>['labelOf'] 
 const levelOf = <Row>(column: TableColumn<Row>): GroupLevel<Row> => ({
   columnId: columnId(column),
   readCell: (row) => cellValue(row, column),
+  readSortValue: (row) => sortValueOf(row, column),
   labelOf: labelReader(column),
 })
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { type GroupLevel, groupRowsByLevels, groupRowsByValue } from './group-rows'
+import { groupingOf } from './grouping-of'
 import { type GroupedEntry, pageGroupedRows } from './page-groups'
 
 interface Order {
@@ -57,6 +58,25 @@ const written = (entries: readonly GroupedEntry<Order>[]) =>
         : `${'>'.repeat(entry.level)}${entry.group.label}${entry.continued ? '…' : ''}${entry.collapsed ? '+' : ''}`,
     )
     .join(' ')
+
+test('groups stand in the order of what people read, on each level', () => {
+  const names: Readonly<Record<string, string>> = { s1: 'Shipped', s2: 'Open', s3: 'Packed' }
+  const column = (id: 'status' | 'client') => ({
+    id,
+    accessorKey: id,
+    editOptions: Object.entries(names).map(([value, label]) => ({ value, label })),
+    sortValue: (order: Order) => names[String(order[id])],
+  })
+  const rows = ['s1', 's2', 's3'].flatMap((status, id) => [
+    { id, status, client: 's1' },
+    { id: id + 3, status, client: 's3' },
+  ])
+  const grouping = groupingOf<Order>(rows, [column('status'), column('client')], ['status', 'client'])
+  const groups = grouping && groupRowsByLevels(grouping)
+  expect(groups?.map(({ label, ancestors }) => `${ancestors?.[0]?.label} ${label}`)).toEqual(
+    ['Open', 'Packed', 'Shipped'].flatMap((status) => [`${status} Packed`, `${status} Shipped`]),
+  )
+})
 
 test('at most three levels, each group with those around it', () => {
   const [first] = nested(byClient, byClient, byStatus)

@@ -47,7 +47,7 @@ test('an id that does not open says why, here or in the table around', async () 
 
   await rerender(<OrvekDataTableHost value={{ notify: { success: error, error } }}>{refused}</OrvekDataTableHost>)
   await open.click()
-  await vi.waitFor(() => expect(error).toHaveBeenCalledOnce())
+  await expect.poll(() => error).toHaveBeenCalledOnce()
 })
 
 test('a table that knows the record offers a quick look', async () => {

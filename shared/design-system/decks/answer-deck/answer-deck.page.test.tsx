@@ -20,7 +20,7 @@ const heldBy = (host: { held: ReadonlyMap<string, { answer: string }> }) =>
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-test('twenty cards, as fast as they come, while every third response is lost', { timeout: 120_000 }, async () => {
+test('twenty cards, as fast as they come, while every third response is lost', async () => {
   let calls = 0
   const { host } = await showDeck({
     proposals: cards(20),

@@ -228,6 +228,17 @@ test('a message card keeps its text element in every shape, and one long enough 
   expect([text().element() === element, document.activeElement === element]).toEqual([true, true])
 })
 
+test('a press on the empty room of a message card goes into its text, and one on what stands there does not', async () => {
+  const said = <i data-testid="said">In answer to Ada</i>
+  await draw(<Note appearance="chat" composerOneRow sent={vi.fn()} header={said} />)
+  const card = page.elementLocator(document.querySelector('[data-composer-card]') as Element)
+  await page.getByTestId('said').click()
+  await expect.element(text()).not.toHaveFocus()
+  const { height } = card.element().getBoundingClientRect()
+  await card.click({ x: 0, y: height / 2 - 4 })
+  await expect.element(text()).toHaveFocus()
+})
+
 test.for(['ltr', 'rtl'])('the strip of a recording stands behind what leads the field: %s', async (dir) => {
   await draw(
     <div dir={dir} style={{ width: 400 }}>

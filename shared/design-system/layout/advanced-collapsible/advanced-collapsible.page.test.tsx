@@ -69,10 +69,11 @@ test('the text is copied as it is seen, and an empty one is not', async () => {
   expect(writeText).not.toHaveBeenCalled()
   await rerender(section('One'))
   await expect.element(page.getByText('One')).toBeVisible()
-  await vi.waitFor(async () => {
+  const copied = () => {
     ;(button('Copy to clipboard').element() as HTMLElement).click()
-    expect(writeText).toHaveBeenCalled()
-  })
+    return writeText
+  }
+  await expect.poll(copied).toHaveBeenCalled()
   expect(writeText.mock.calls[0]?.[0].split(/\n+/)).toEqual(['One', 'Two'])
   await expect.poll(() => onCopy.mock.calls.length).toBe(1)
   await click(button('Save'))

@@ -43,12 +43,14 @@ export function useScrollMaskFade(axis: ScrollAxis = 'vertical', fade = 28, enab
   const ref = useCallback(
     (box: HTMLElement | null) => {
       if (!box || !enabled) return undefined
-      let shown: ScrollEdges | undefined
       return watchScrollBox(box, () => {
         const edges = scrollEdgesOf(box, axis)
-        if (edges.start === shown?.start && edges.end === shown.end) return
-        shown = edges
-        setMeasured({ edges, mirrored: axis === 'horizontal' && getComputedStyle(box).direction === 'rtl' })
+        // An owner whose reference is new at each draw attaches the box anew, which measures it. Were it drawn again for
+        // the same answer, that would never end.
+        setMeasured((last) => {
+          if (edges.start === last.edges.start && edges.end === last.edges.end) return last
+          return { edges, mirrored: axis === 'horizontal' && getComputedStyle(box).direction === 'rtl' }
+        })
       })
     },
     [axis, enabled],

@@ -71,17 +71,17 @@ test('an edit mark shows on its own box, and draws no other again', async () => 
   expect(drawn.mock.calls.flat()).not.toContain('a')
 
   mark({ b: { state: 'pending', label: 'Rename it' } })
-  await vi.waitFor(() => expect(container.querySelector('[title="Rename it"]')?.ariaHidden).toBe('true'))
+  await expect.poll(() => container.querySelector('[title="Rename it"]')?.ariaHidden).toBe('true')
 })
 
 test('a line that is to be removed is dashed and pale until its mark is gone', async () => {
   const { container, mark } = await draw(registry())
   const lineStyle = () => container.querySelector<SVGPathElement>('.react-flow__edge-path')?.style
-  await vi.waitFor(() => expect(lineStyle()?.stroke).toBe('green'))
+  await expect.poll(() => lineStyle()?.stroke).toBe('green')
   mark({}, { line: { state: 'pending_remove' } })
-  await vi.waitFor(() => expect(lineStyle()).toMatchObject({ opacity: '0.5', strokeDasharray: '6, 4' }))
+  await expect.poll(() => lineStyle()).toMatchObject({ opacity: '0.5', strokeDasharray: '6, 4' })
   mark({})
-  await vi.waitFor(() => expect(lineStyle()).toMatchObject({ opacity: '', stroke: 'green' }))
+  await expect.poll(() => lineStyle()).toMatchObject({ opacity: '', stroke: 'green' })
 })
 
 test('components stay the same until another kind is registered, and others stay then too', () => {

@@ -22,9 +22,10 @@ beforeEach(() => {
     loadMermaid: async () => ({
       initialize: ({ theme }: MermaidConfiguration) => void (theme && themes.push(theme)),
       parse: async () => true,
-      render: async (id, source) => ({
-        svg: `<svg id="${id}" viewBox="0 0 200 100"><text y="50">${source}</text></svg>`,
-      }),
+      async render(id, source) {
+        const width = source.includes('people') && !source.includes(' LR') ? 9000 : 200
+        return { svg: `<svg id="${id}" viewBox="0 0 ${width} 100"><text y="50">${source}</text></svg>` }
+      },
       registerLayoutLoaders() {},
     }),
     app: { useHostUser: () => ({ id: person }), useThemeMode: () => 'light' },
@@ -94,6 +95,14 @@ test('only an app that keeps files offers to save there', async () => {
   expect(await offers()).toBe(0)
   registerKindHost({ uploadToFiles: async () => ({}) })
   expect(await offers()).toBe(1)
+})
+
+test('a wide flowchart runs to the right also when its last words come with its end, until somebody rewrites it', async () => {
+  const { rerender } = await render(<MermaidBlock content={'flowchart TD\npeo'} isStreamActive />)
+  await rerender(<MermaidBlock content={'flowchart TD\npeople'} />)
+  await expect.element(page.getByText('flowchart LR people')).toBeVisible()
+  await rerender(<MermaidBlock content={'flowchart TD\nour people'} />)
+  await expect.element(page.getByText('flowchart TD our people')).toBeVisible()
 })
 
 test('while the text arrives there is nothing to press', async () => {

@@ -82,9 +82,11 @@ function Body(props: MermaidBlockProps) {
   const host = useBlockActions()
   const controls = useBlockControlsFor('mermaid', source, useBlockEdit())
   // Whoever has rewritten the text has seen which way it runs.
-  const [firstSource, setFirstSource] = useState(source)
-  if (isStreamActive && firstSource !== source) setFirstSource(source)
-  const isRewritten = firstSource !== source || metadata?.isRewritten === true
+  const [first, setFirst] = useState({ source, isArriving: isStreamActive })
+  // The last piece of a text and its end often come together.
+  const isSeen = first.source === source && first.isArriving === isStreamActive
+  if (!isSeen && (first.isArriving || isStreamActive)) setFirst({ source, isArriving: isStreamActive })
+  const isRewritten = first.source !== source || metadata?.isRewritten === true
   const issues = layoutIssueText(useLayoutIssues(drawing, !isStreamActive))
 
   const diagram = { source, title, type, typeLabel, style, artifactId, messageId, conversationId, taskId }

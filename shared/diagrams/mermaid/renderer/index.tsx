@@ -17,7 +17,7 @@ import { DiagramViewport, type DiagramViewportProps } from '../viewport'
 import { MermaidFailure } from './failure'
 import { largerDrawing } from './larger-drawing'
 import { useDiagramDrawTurn } from './use-draw-turn'
-import { useDrawing } from './use-drawing'
+import { type DrawingWish, useDrawing } from './use-drawing'
 
 /** In a narrower place, pies and flowcharts that run sideways are drawn another way. */
 const NARROW_WIDTH_PX = 520
@@ -81,13 +81,13 @@ export function MermaidRenderer(props: MermaidRendererProps) {
   const stacked = toVerticalFlowchart(text)
   // Elsewhere a large drawing opens in part, at a size at which it can be read.
   const opensWhole = useUnifiedBlocks() && !fillHeight
+  const largerWay: DrawingWish['chooseDrawing'] = (drawn, first, draw) => {
+    const otherWay = isStacked && drawn === stacked ? text : toSidewaysFlowchart(drawn)
+    return largerDrawing(first, place.current?.clientWidth ?? 0, () => (otherWay ? draw(otherWay) : undefined))
+  }
   const drawing = useDrawing({
     text: isStacked ? stacked : text,
-    async chooseDrawing(drawn, first, draw) {
-      if (!opensWhole || keepsDirection) return first
-      const otherWay = isStacked && drawn === stacked ? text : toSidewaysFlowchart(drawn)
-      return largerDrawing(first, place.current?.clientWidth ?? 0, () => (otherWay ? draw(otherWay) : undefined))
-    },
+    chooseDrawing: opensWhole && !keepsDirection ? largerWay : undefined,
     options: type === 'pie' ? { ...options, pieLegend: isStacked ? 'bottom' : 'right' } : options,
     isArriving: isStreamActive,
     shouldDraw,

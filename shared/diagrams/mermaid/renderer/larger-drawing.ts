@@ -1,7 +1,7 @@
 import type { Drawing } from '../runtime/drawing-queue'
 
 /** Below this, a drawing that is shown whole is a strip in which nobody can read a word. */
-const LEAST_SCALE = 0.4
+const LEAST_SCALE = 0.5
 
 /** The scale at which the drawing fits the width. */
 function scaleIn({ svg }: Drawing, width: number): number {

@@ -12,14 +12,14 @@ interface ShownDrawing {
   readonly failure?: RepairResult
 }
 
-interface DrawingWish {
+export interface DrawingWish {
   /** Nothing is drawn without it. */
   readonly text: string
   readonly options: MermaidRenderOptions
   readonly isArriving: boolean
   readonly shouldDraw: boolean
-  /** Answers whichever drawing of the text can be read best where it stands. */
-  chooseDrawing(text: string, first: Drawing, draw: (text: string) => Promise<Drawing>): Promise<Drawing>
+  /** Answers whichever drawing of the text can be read best where it stands. Without it, the text is drawn as it is. */
+  chooseDrawing?(text: string, first: Drawing, draw: (text: string) => Promise<Drawing>): Promise<Drawing>
   onRepair(result: RepairResult): void
 }
 
@@ -28,7 +28,11 @@ export function useDrawing(wish: DrawingWish): ShownDrawing {
   const { text, options, isArriving, shouldDraw } = wish
   const [shown, setShown] = useState<ShownDrawing>({})
   const onRepair = useEffectEvent((result: RepairResult) => wish.onRepair(result))
-  const choose = useEffectEvent(wish.chooseDrawing)
+  const mayChoose = wish.chooseDrawing !== undefined
+  const choose = useEffectEvent(
+    (source: string, first: Drawing, draw: (text: string) => Promise<Drawing>) =>
+      wish.chooseDrawing?.(source, first, draw) ?? first,
+  )
   const [drawer] = useState(() => {
     const consumer = {}
     return new DiagramDrawer({
@@ -49,7 +53,7 @@ export function useDrawing(wish: DrawingWish): ShownDrawing {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the style is told by its key.
   useEffect(() => {
     if (shouldDraw && text) want()
-  }, [text, style, isArriving, shouldDraw])
+  }, [text, style, isArriving, shouldDraw, mayChoose])
   useEffect(() => () => drawer.stop(), [drawer])
 
   return text ? shown : {}

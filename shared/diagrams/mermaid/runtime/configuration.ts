@@ -46,6 +46,8 @@ export const baseMermaidConfig = (): MermaidConfiguration => ({
   flowchart: { htmlLabels: false },
   // As wide as an answer, with room for the names of sections. Made for a whole page, it would be too small to read.
   gantt: { useWidth: 736, leftPadding: 150 },
+  // Four systems side by side, as the library has them, would be half as large.
+  c4: { c4ShapeInRow: 2 },
   fontFamily: pageFont(),
   // With variables, colours are right in a browser alone, and not in the programs that open a saved drawing.
   output: { cssVariables: false },

@@ -18,7 +18,7 @@ function slowQueue() {
     return { svg: source }
   })
   const finish = async () => {
-    await vi.waitFor(() => expect(gates.length).toBeGreaterThan(0))
+    await expect.poll(() => gates.length).toBeGreaterThan(0)
     gates.shift()?.()
   }
   return { queue, drawn, finish }

@@ -168,6 +168,8 @@ export function DiagramViewport(props: DiagramViewportProps) {
           'rounded-md outline-offset-[-2px]',
           fillHeight ? 'h-full overflow-auto' : 'overflow-x-auto overflow-y-hidden',
           isScrollable ? 'cursor-grab' : 'cursor-default',
+          // A cut between two boxes would pass for the diagram's end.
+          !fillHeight && over.y && 'mask-b-from-[calc(100%-2rem)]',
         )}
         style={{ ...height, touchAction: touchActionFor(over) }}
         {...(isScrollable && { tabIndex: 0, role: 'group', 'aria-label': `${label}: move with the arrow keys` })}
@@ -178,6 +180,7 @@ export function DiagramViewport(props: DiagramViewportProps) {
           className={cn(
             'flex w-max min-w-full select-none justify-center px-2 pt-2',
             hideControls ? 'pb-2' : fillHeight ? 'min-h-full items-center pb-12' : 'sm:pb-12',
+            !fillHeight && over.y && 'pb-8',
           )}
           style={{ touchAction: touchActionFor(over) }}
         >

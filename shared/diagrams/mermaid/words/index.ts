@@ -1,6 +1,6 @@
 // What a diagram says, for those who get no drawing. The renderer reads its texts better, but takes megabytes to load,
 // while a browser only lets a fresh press copy.
-import { boxesInWords } from '../../boxes-in-words'
+import { boxesInWords, type WordedFigure } from '../../boxes-in-words'
 import { asMeant } from '../source/as-meant'
 import { detectDiagramType } from '../source/detect-type'
 import type { DiagramType } from '../source/diagram-types'
@@ -9,19 +9,26 @@ import { flowchartBoxes } from './flowchart'
 import { labelWords } from './label-words'
 import { entriesInWords, outlineInWords, tasksInWords } from './lists'
 import { messagesInWords } from './messages'
-import { barsInWords, flowsInWords, slicesInWords } from './numbers'
+import { barsInWords, curvesInWords, flowsInWords, slicesInWords } from './numbers'
 import { structureBoxes } from './structures'
+import { contextBoxes, requirementBoxes, serviceBoxes } from './systems'
 
 type Write = (lines: readonly string[], title: string) => string
 
-const structureInWords: Write = (lines, title) => boxesInWords({ title, ...structureBoxes(lines) })
+const inBoxes =
+  (read: (lines: readonly string[]) => WordedFigure): Write =>
+  (lines, title) =>
+    boxesInWords({ title, ...read(lines) })
 
 /** Other types stay as they are written. */
 const WRITERS: Readonly<Partial<Record<DiagramType, Write>>> = {
-  flowchart: (lines, title) => boxesInWords({ title, ...flowchartBoxes(lines) }),
-  state: (lines, title) => boxesInWords({ title, ...structureBoxes(lines, { areBlocksGroups: true }) }),
-  class: structureInWords,
-  er: structureInWords,
+  flowchart: inBoxes(flowchartBoxes),
+  state: inBoxes((lines) => structureBoxes(lines, { areBlocksGroups: true })),
+  class: inBoxes(structureBoxes),
+  er: inBoxes(structureBoxes),
+  c4: inBoxes(contextBoxes),
+  architecture: inBoxes(serviceBoxes),
+  requirement: inBoxes(requirementBoxes),
   sequence: messagesInWords,
   mindmap: outlineInWords,
   kanban: outlineInWords,
@@ -32,6 +39,7 @@ const WRITERS: Readonly<Partial<Record<DiagramType, Write>>> = {
   pie: slicesInWords,
   xychart: barsInWords,
   sankey: flowsInWords,
+  radar: curvesInWords,
 }
 
 const TITLE = /^\s*(?:pie\b.*\s)?title\b:?\s+(.+)$/

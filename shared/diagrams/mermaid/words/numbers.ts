@@ -33,3 +33,25 @@ export function barsInWords(lines: readonly string[], title: string): string {
 
 export const flowsInWords = (lines: readonly string[], title: string): string =>
   tableBelow(title, [['From', 'To', 'Value'], ...lines.map((line) => line.split(',').map(labelWords))])
+
+const NAMED = /([\w-]+)(?:\["?([^\]"]*)"?\])?(?:\s*\{([^}]*)\})?/g
+
+/** The values of each curve, which its drawing only shows by their distance. */
+export function curvesInWords(lines: readonly string[], title: string): string {
+  const named = (part: string) =>
+    lines.flatMap((line) => {
+      const written = new RegExp(`^\\s*${part}\\s+(.*)$`).exec(line)?.[1] ?? ''
+      return [...written.matchAll(NAMED)].map(([, id = '', name = '', values = '']) => ({
+        id,
+        name: labelWords(name) || id,
+        values: values.split(',').map((value) => value.split(':').map(labelWords)),
+      }))
+    })
+  const curves = named('curve')
+  const rows = named('axis').map(({ id, name }, place) => [
+    name,
+    // Each value stands in its axis' place, or behind the axis' name.
+    ...curves.map(({ values }) => values.find(([axis]) => axis === id)?.[1] ?? values[place]?.at(-1) ?? ''),
+  ])
+  return tableBelow(title, [['', ...curves.map(({ name }) => name)], ...rows])
+}

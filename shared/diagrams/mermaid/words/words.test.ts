@@ -97,6 +97,33 @@ graph TD; A[Order]-->|by noon| B("Packed (all)") & C{{Left}}
     'xychart-beta\n  x-axis [Q1, Q2]\n  y-axis "USD" 0 --> 100\n  bar [20, 45]\n  line "Plan" [30, 40]',
     '|  | USD | Plan |\n| --- | --- | --- |\n| Q1 | 20 | 30 |\n| Q2 | 45 | 40 |',
   ],
+  [
+    'people and systems',
+    `C4Context
+  title Bank
+  Enterprise_Boundary(b0, "Our bank") {
+    Person(a, "Ann", "Pays, and saves")
+    SystemDb_Ext(l, "Ledger")
+  }
+  Rel(a, l, "Reads", "HTTPS")
+  UpdateRelStyle(a, l, $textColor="red")`,
+    '**Bank**\n\n- **Our bank**: Ann, Ledger\n- **Ann**: Pays, and saves\n- Ann → Ledger: Reads (HTTPS)',
+  ],
+  [
+    'services',
+    'architecture-beta\n  group api(cloud)[API]\n  service db(database)[Data base] in api\n  service web(server)[Web] in api\n  db:L <-- R:web',
+    '- **API**: Data base, Web\n- Data base ← Web',
+  ],
+  [
+    'requirements',
+    'requirementDiagram\n  functionalRequirement fast {\n    text: Opens at once\n  }\n  element app {\n    type: system\n  }\n  app - satisfies -> fast',
+    '- **fast**: text: Opens at once\n- **app**: type: system\n- app → fast: satisfies',
+  ],
+  [
+    'curves around a centre',
+    'radar-beta\n  title Skills\n  axis s["Speed"], c["Cost, all"]\n  curve a["Ann"]{4, 5}, b{c: 2, s: 1}\n  max 5',
+    '**Skills**\n\n|  | Ann | b |\n| --- | --- | --- |\n| Speed | 4 | 1 |\n| Cost, all | 5 | 2 |',
+  ],
 ] as const)('%s reads as words', ([, source, words]) => {
   expect(mermaidInWords(source)).toBe(words)
 })

@@ -40,6 +40,8 @@ test.for<[string, string]>([
   ],
   ['> [!warning]\n> a', '<blockquote><p><strong>Warning</strong></p><p>a</p></blockquote>'],
   ['||\n|-|\n|b|', '<table><tbody><tr><td>b</td></tr></tbody></table>'],
+  ['Prices:\n\n- a', '<div.with-heading><p>Prices:</p><ul><li>a</li></ul></div>'],
+  ['Hello:\n\nwords', '<p>Hello:</p><p>words</p>'],
   ['words\n\n## A', '<p>words</p><h2>A</h2>'],
   [
     'See https://doi.org/10.1000/182/and/more now',
@@ -50,6 +52,9 @@ test.for<[string, string]>([
 })
 
 test('dates and prices of a printed table stay in one line', () => {
-  const html = markdownToHtml('|a|\n|-|\n|2027-04-03|\n|1,250.00 €|\n|12|\n|well-known|', { isForPaper: true })
-  expect(html.match(/(?<=orvek-whole">)[^<]+/g)).toEqual(['2027-04-03', '1,250.00 €'])
+  const html = markdownToHtml('|a|\n|-|\n|2027-04-03|\n|1,250.00 €|\n|**3,408.16 €**|\n|12|\n|well-known|', {
+    isForPaper: true,
+  })
+  const whole = [...html.matchAll(/orvek-whole">(?:<strong[^>]*>)?([^<]+)/g)].map(([, text]) => text)
+  expect(whole).toEqual(['2027-04-03', '1,250.00 €', '3,408.16 €'])
 })

@@ -1,6 +1,7 @@
 // What pages need beside a style sheet: headings that don't end them, and addresses that fill their lines.
 import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import type { Element, ElementContent, Nodes, Parents, Root } from 'hast'
+import { announcesNext } from '../../announces-next'
 import { textOfHtml } from '../../safe-html'
 
 const isElement = (node: Nodes | undefined, names?: readonly string[]): node is Element =>
@@ -33,12 +34,16 @@ const box = (className: string, children: ElementContent[]): Element => ({
   children,
 })
 
+const ANNOUNCED = ['table', 'ul', 'ol', 'pre', 'figure', 'blockquote', 'div']
+
 /** Engines keep only what stands in one element. With a long block, a heading keeps room for its first lines. */
 function keepHeadings(blocks: readonly ElementContent[]): ElementContent[] {
   const kept: ElementContent[] = []
   let group: ElementContent[] = []
-  for (const block of blocks) {
-    if (isHeading(block) || (group.length > 0 && block.type !== 'element')) {
+  for (const [index, block] of blocks.entries()) {
+    const next = blocks.slice(index + 1).find((one) => isElement(one))
+    const leadsOn = isElement(block, ['p']) && isElement(next, ANNOUNCED) && announcesNext(textOfHtml(block))
+    if (isHeading(block) || leadsOn || (group.length > 0 && block.type !== 'element')) {
       group.push(block)
       continue
     }

@@ -234,6 +234,7 @@ test('a value that has changed under a field is not overwritten, and what was ty
   const city = named('textbox', 'city')
   await city.first().fill('Rome')
   setText(PEOPLE.replace('Ada', 'Ada L.'))
+  await expect.poll(() => text).toContain('Ada L.')
   await city.last().fill('Bergen')
   await expect.poll(() => text).toBe('name,city,born\nAda L.,Rome,1815\nBen,Oslo,1990\n')
   setText(text.replace('Oslo', 'Lima'))

@@ -11,7 +11,7 @@ interface TypeRecord {
   readonly aliases?: readonly string[]
   /** The types of blocks that are one. The first is what a block of this type is called. */
   readonly standaloneAliases?: readonly string[]
-  /** Its values come under these kinds. */
+  /** Its values come under these kinds, and under the names of the type, as which models often write them. */
   readonly kinds?: readonly string[]
   /** What its view draws of such a value, where that isn't the value itself. */
   readonly dataOfKind?: (value: unknown) => unknown
@@ -107,16 +107,19 @@ const TYPES = {
   },
   chart: {
     word: 'chart',
+    kinds: ['chart'],
     menuRows: ['fullscreen', 'copy'],
     loadFields: async () => (await import('../editors/chart')).chartControl,
   },
   map: {
     word: 'map',
+    kinds: ['map'],
     fullScreen: false,
     loadFields: async () => (await import('../editors/map')).mapControl,
   },
   stats: {
     word: 'stats card',
+    kinds: ['stats'],
     fullScreen: false,
     loadFields: async () => (await import('../editors/stats')).statsControl,
   },
@@ -145,6 +148,7 @@ const TYPES = {
   react: { word: 'React component', aliases: ['react', 'jsx', 'tsx'], standaloneAliases: ['react'] },
   table: {
     word: 'table',
+    kinds: ['table'],
     menuRows: ['fullscreen', 'window', 'copy'],
     isPlainText: true,
     loadFields: async () => (await import('../editors/table')).tableControl,
@@ -173,11 +177,13 @@ export interface ArtifactTypeDef extends Omit<TypeRecord, 'fullScreen' | 'menuRo
 }
 
 const defined = (canvasType: ArtifactType): ArtifactTypeDef => {
-  const { fullScreen = true, menuRows = [], isFleeting = false, ...record }: TypeRecord = TYPES[canvasType]
+  const { fullScreen = true, menuRows = [], isFleeting = false, kinds, ...record }: TypeRecord = TYPES[canvasType]
+  const { standaloneAliases = [canvasType] } = record
   return {
     aliases: [canvasType],
-    standaloneAliases: [canvasType],
     ...record,
+    standaloneAliases,
+    ...(kinds && { kinds: [...new Set([...kinds, canvasType, ...standaloneAliases])] }),
     materializable: !isFleeting,
     canvasType,
     presentation: { title_fallback: 'none', full_screen: fullScreen, menu_rows: menuRows },

@@ -34,6 +34,9 @@ test.for([
   [TABLE_KIND, 'kind_value'],
   ['table:5', undefined],
   ['quiz_set', 'quiz'],
+  ['quiz', 'quiz'],
+  ['map', 'map'],
+  ['html', undefined],
   ['study_plan', undefined],
 ])('values of %s are drawn by %s', ([kind = '', canvasType]) => {
   expect(artifactDefForKind(kind)?.canvasType).toBe(canvasType)
@@ -42,7 +45,12 @@ test.for([
 test('a type says only what sets it apart', () => {
   expect([getArtifactDef('flashcards'), getArtifactDef('kind_value'), getArtifactDef('map')]).toMatchObject([
     {
-      ...{ aliases: ['flashcards'], standaloneAliases: ['flashcards'], kinds: ['flashcard_set'], materializable: true },
+      ...{
+        aliases: ['flashcards'],
+        standaloneAliases: ['flashcards'],
+        kinds: ['flashcard_set', 'flashcards'],
+        materializable: true,
+      },
       ...{ persistenceStrategy: 'custom', adapter: 'flashcards' },
       presentation: { title_fallback: 'none', full_screen: true, menu_rows: [] },
     },

@@ -3,8 +3,8 @@
 
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { useHostHook } from '@quendal/kit/host-hook'
-import { useIsClient } from '@quendal/kit/lazy'
-import { type ComponentType, type FunctionComponent, Suspense, use, useState, useSyncExternalStore } from 'react'
+import { SteadySuspense, useIsClient } from '@quendal/kit/lazy'
+import { type ComponentType, type FunctionComponent, use, useState, useSyncExternalStore } from 'react'
 import { awaitHostLoader, hostLoaderSuspense } from '../../host/loader'
 import { warnHostMissing } from '../../host/missing'
 import { hostStoreVersion, readHostCapability, subscribeHost } from '../../host/store'
@@ -89,9 +89,9 @@ export function bindHostComponent<Name extends keyof AppPartProps>(
   }
   function HostBound(props: AppPartProps[Name]) {
     return (
-      <Suspense fallback={Fallback ? <Fallback {...props} /> : null}>
+      <SteadySuspense fallback={Fallback ? <Fallback {...props} /> : null}>
         <Chosen {...props} />
-      </Suspense>
+      </SteadySuspense>
     )
   }
   HostBound.displayName = `HostBound(${name})`

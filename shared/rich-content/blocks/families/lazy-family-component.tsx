@@ -1,6 +1,6 @@
-import { lazyWithRecovery } from '@quendal/kit/lazy'
+import { lazyWithRecovery, SteadySuspense } from '@quendal/kit/lazy'
 import { awaitHostLoader } from '@quendal/rich-content/loader'
-import { type ComponentType, type FunctionComponent, type ReactNode, Suspense } from 'react'
+import type { ComponentType, FunctionComponent, ReactNode } from 'react'
 import { BlockLoadingFrame } from '../failures'
 import { blockFamily, familyFrameClassName, familyMinHeight, loadFamilyView } from './block-families'
 import { ensureHostBlockRegistrations } from './host-registrations'
@@ -39,9 +39,9 @@ export function lazyFamilyComponent<Props extends object>(
       />
     )
     return (
-      <Suspense fallback={loadingFallback ?? frame}>
+      <SteadySuspense fallback={loadingFallback ?? frame}>
         <View {...(props as unknown as Props)} />
-      </Suspense>
+      </SteadySuspense>
     )
   }
   FamilyView.displayName = `Lazy(${exportName})`

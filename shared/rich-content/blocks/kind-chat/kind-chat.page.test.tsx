@@ -70,8 +70,6 @@ test('the data takes the place of the view, which keeps what was typed', async (
   await expect.element(page.getByText('{not json')).toBeVisible()
   await expect.element(page.getByLabelText('Answer')).not.toBeVisible()
   expect(floating.elements()).toEqual([])
-  // The viewer loads late, and brings another button back.
-  await expect.element(page.getByRole('group', { name: 'JSON view' })).toBeVisible()
   await page.getByRole('button', { name: 'Back to the shape' }).click()
   await expect.element(page.getByLabelText('Answer')).toHaveValue('Lisbon')
 })

@@ -6,6 +6,7 @@ import {
   defaultNodePosition,
   iconComponentName,
   nodeLookDefaults,
+  nodeText,
   normalizeDiagramSpec,
   orgChartIcon,
   parseDiagramSpec,
@@ -201,8 +202,12 @@ test.for([
   [{ label: 'Maren', role: 'CEO', department: 'Board' }, 'Maren', 'CEO · Board'],
   [{ name: 'Maren', title: 'CEO', role: 'CEO' }, 'Maren', 'CEO'],
   [{ label: 'Maren', description: 'Founder', role: 'CEO' }, 'Maren', 'Founder'],
+  [{ label: 'Check', owner: 'Tomás', date: 'May 3' }, 'Check', 'Tomás · May 3'],
   [{ title: 'Pay' }, 'Pay', undefined],
 ] as const)('a box says what its person does: %j', ([node, label, description]) => {
-  const [read] = parseDiagramSpec(JSON.stringify({ nodes: [{ id: 'a', ...node }] })).nodes
-  expect([read?.label, read?.description]).toEqual([label, description])
+  const nodes = [{ id: 'a', ...node }]
+  for (const spec of [parseDiagramSpec(JSON.stringify({ nodes })), normalizeDiagramSpec({ nodes })]) {
+    const [read] = spec.nodes
+    expect([nodeText(read), read?.description]).toEqual([label, description])
+  }
 })

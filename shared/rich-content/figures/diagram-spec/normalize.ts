@@ -11,7 +11,7 @@ import {
 import { iconComponentName } from './icon-names'
 import { defaultNodePosition, nodeLookDefaults } from './looks'
 import { soundParents } from './parents'
-import { edgeEndpoints, idText, isOneOf } from './source-elements'
+import { edgeEndpoints, idText, isOneOf, nodeDescription } from './source-elements'
 
 /** A diagram as it was stored or made elsewhere: all but its list of boxes may be missing. */
 export interface DiagramSource {
@@ -57,10 +57,14 @@ function completeNode(node: unknown, index: number, diagramType: string): Diagra
   if (!isRecord(node) || !filled(id)) return undefined
   const nodeType = [node.nodeType, node.type].find(filled) ?? 'default'
   const isGroup = node.isGroup === true
-  const { label, description, details } = node
+  const { details } = node
+  const label = node.label || node.name
+  const description = nodeDescription(node)
   const look = nodeLookDefaults({ diagramType, nodeType, label, description, details, isGroup })
   const complete = {
     ...node,
+    ...(label !== undefined && { label }),
+    ...(description !== undefined && { description }),
     id,
     nodeType,
     position: isPoint(node.position) ? node.position : defaultNodePosition(index, diagramType),

@@ -6,9 +6,7 @@ import { findCodeRanges, splitFencedCode } from '@quendal/rich-content/code-rang
 import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
 import { CANVAS_BACKGROUNDS, type DiagramSpec, EDGE_MARKERS, LINE_STYLES, NODE_SHAPES } from './diagram-spec'
 import { normalizeDiagramSpec } from './normalize'
-import { edgeEndpoints, idText, isOneOf, nodeText } from './source-elements'
-
-type Fields = Readonly<Record<string, unknown>>
+import { edgeEndpoints, idText, isOneOf, nodeDescription, nodeText } from './source-elements'
 
 const among = <Word extends string>(value: unknown, words: readonly Word[]): Word | undefined =>
   isOneOf(value, words) ? value : undefined
@@ -62,25 +60,18 @@ function checkedDiagram(value: unknown) {
   }
 }
 
-/** What a box says below its name. Models write of people what they do, and where. */
-function descriptionOf({ description, role, title, department }: Fields, label: string): unknown {
-  if (description !== undefined && description !== '') return description
-  const said = [role, title, department].flatMap((words) => text(words)?.trim() || [])
-  return [...new Set(said)].filter((words) => words !== label).join(' · ') || description
-}
-
 /** Nothing for what can't be a box. What is outside its list of words counts as not said. */
 function checkedNode(source: unknown): unknown {
   if (!isRecord(source)) return undefined
-  const node = { ...source, id: idText(source.id), label: text(source.label) ?? source.name }
-  const label = nodeText(node)
+  const id = idText(source.id)
+  const label = nodeText({ ...source, id })
   if (!label) return undefined
   return withoutUndefined({
-    id: node.id,
+    id,
     label,
     type: source.type,
     nodeType: source.nodeType,
-    description: descriptionOf(source, label),
+    description: nodeDescription(source),
     details: source.details,
     position: source.position,
     isGroup: source.isGroup === true || undefined,

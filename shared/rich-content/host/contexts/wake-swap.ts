@@ -1,7 +1,6 @@
 import { useLatestRef } from '@quendal/design-system/layers'
+import { afterRelease } from '@quendal/kit/after-release'
 import { type KeyboardEvent, useCallback, useEffect, useRef, useState } from 'react'
-
-const GESTURE_ENDS = ['pointerup', 'pointercancel', 'keyup', 'blur'] as const
 
 /** Holds from the press until the turn after its release, so that its click still finds the control. */
 function usePressHold() {
@@ -12,24 +11,10 @@ function usePressHold() {
   const hold = useCallback(() => {
     if (stopWaiting.current) return
     setHeld(true)
-    let timer: ReturnType<typeof setTimeout> | undefined
-    const stopListening = () => {
-      for (const type of GESTURE_ENDS) window.removeEventListener(type, release, { capture: true })
-    }
-    function release(event: Event) {
-      // These listeners capture their events, and so also hear whenever an element loses the focus.
-      if (event.type === 'blur' && event.target !== window) return
-      stopListening()
-      timer = setTimeout(() => {
-        stopWaiting.current = undefined
-        setHeld(false)
-      })
-    }
-    for (const type of GESTURE_ENDS) window.addEventListener(type, release, { capture: true })
-    stopWaiting.current = () => {
-      stopListening()
-      clearTimeout(timer)
-    }
+    stopWaiting.current = afterRelease(() => {
+      stopWaiting.current = undefined
+      setHeld(false)
+    })
   }, [])
   return { held, hold }
 }

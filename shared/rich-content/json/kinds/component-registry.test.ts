@@ -91,7 +91,7 @@ test('a kind without a view is looked for once among the views of the person’s
   expect([isEnsured, registry.hasSettledFor('recipe', 'web')]).toEqual([true, true])
   await registry.refreshKind('recipe', 'web', 0)
   const forced = () => tables.syncOverlay.mock.calls.filter(([force]: unknown[]) => force)
-  await vi.waitFor(() => expect(forced()).toHaveLength(1))
+  await expect.poll(() => forced()).toHaveLength(1)
 })
 
 test('a refused read waits for a session, three times at most', async () => {

@@ -46,7 +46,7 @@ test('where the page can open the record, a plain press does, and a new tab is o
   const toasts = recordToasts()
   open.mockRejectedValue(new Error('The table is locked.'))
   await page.getByRole('link', { name: 'Orders', exact: true }).click()
-  await vi.waitFor(() => expect(toasts).toHaveLength(1))
+  await expect.poll(() => toasts).toHaveLength(1)
 })
 
 test('an address that the host refuses leaves a plain name, until another hook of the host answers', async () => {

@@ -28,7 +28,7 @@ export interface KindHostProps {
 }
 
 /** Their views say themselves what they are. */
-const SELF_NAMED_TYPES = ['mermaid', 'chart', 'diff']
+const SELF_NAMED_TYPES = ['mermaid', 'chart', 'diff', 'table']
 
 /** What an artifact goes by as a block of its own. */
 function typeOfArtifact(metadata: Block['metadata']): string {

@@ -10,6 +10,8 @@ test.for([
   ['{"a": 1},\n', { a: 1 }],
   ["{'a': True, b: None}", { a: true, b: null }],
   ['{"a": 1, // so it is\n}', { a: 1 }],
+  ["{a: [{'b': 1}, // the first\n]}", { a: [{ b: 1 }] }],
+  ["{'a': 'https://northwind.example/b'}", { a: 'https://northwind.example/b' }],
   ['{"a": {"b": 1}}}', { a: { b: 1 } }],
   ['{"a": {"b": 1}', undefined],
   [String.raw`{"a": "\frac{1}{2}`, undefined],

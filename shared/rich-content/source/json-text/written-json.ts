@@ -4,8 +4,15 @@ import { parseJson } from '@quendal/kit/parse-json'
 import { repairedForms } from './extract/repaired-forms'
 import { withTexBackslashes } from './lenient'
 
-/** The closers that a text ends with. */
-function closersAtEnd(text: string): string {
+/** The line without the comment at its end. Addresses, which have the same signs, stand in quotes. */
+function withoutComment(line: string): string {
+  const comment = line.indexOf('//', Math.max(line.lastIndexOf('"'), line.lastIndexOf("'")) + 1)
+  return comment === -1 ? line : line.slice(0, comment)
+}
+
+/** The closers that a text ends with. Comments may stand between them. */
+function closersAtEnd(written: string): string {
+  const text = written.includes('//') ? written.split('\n').map(withoutComment).join('\n') : written
   const closers: string[] = []
   for (let at = text.length - 1; at >= 0 && /[\]}\s,]/.test(text.charAt(at)); at--) {
     if (/[\]}]/.test(text.charAt(at))) closers.unshift(text.charAt(at))

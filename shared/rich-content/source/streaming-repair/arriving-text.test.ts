@@ -17,7 +17,7 @@ function wordsOf(node: Nodes): string {
   return isCode ? '' : node.children.map(wordsOf).join('')
 }
 
-test('wherever a text is cut, no half-written mark shows', { timeout: 120_000 }, async () => {
+test('wherever a text is cut, no half-written mark shows', async () => {
   await Promise.all([loadEmojiEngine(), loadMathEngine(), rawHtmlEngine.load()])
   let earlier: Root | undefined
   const shown: string[] = []

@@ -75,7 +75,7 @@ export const fieldWords = (name: string): string =>
 const DEEPEST = 20
 /** Words under these names are shown without them. */
 const SPEAKS_FOR_ITSELF =
-  /^(?:text|content|body|description|summary|subtitle|caption|message|placeholder|calltoaction)$/
+  /^(?:text|content|body|description|summary|subtitle|caption|message|placeholder|calltoaction|url|href)$/
 /** "in_progress" is a status as programs write it. */
 const SLUG = /^[a-z]+(?:[_-][a-z]+)*$/
 /** Their numbers are said right behind them, as in "week 4". */

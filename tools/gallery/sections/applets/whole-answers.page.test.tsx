@@ -9,7 +9,7 @@ const LOADING = '[aria-busy=true], [data-block-loading], [data-kind-loading], [d
 
 bindPageViewer({ userId: () => PAGE.userId, hasSession: () => true })
 
-test.for(NAMES)('%s: all of it is drawn in the end, and nothing is missing', { timeout: 180_000 }, async (name) => {
+test.for(NAMES)('%s: all of it is drawn in the end, and nothing is missing', async (name) => {
   const heard = heardConsole()
   registerContentHost(PAGE)
   const { container } = await render(<Answer name={name} />)

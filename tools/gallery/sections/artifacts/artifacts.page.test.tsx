@@ -13,7 +13,6 @@ const LOADING = '[aria-busy=true], [data-block-loading], [data-kind-loading], [d
 
 test.for(ARTIFACT_SAMPLES.map((sample) => [sample.title, sample] as const))(
   '%s in an answer and in a canvas: an accessibility check finds nothing',
-  { timeout: 120_000 },
   async ([, sample]) => {
     const { container } = await render(<SampleArtifact sample={sample} shape="narrow" />)
     await expect.poll(() => container.querySelector('[aria-label=Canvas]')).not.toBeNull()

@@ -7,7 +7,7 @@ test('a stored component is drawn, with notes for what it lacks, or its place sa
   const page = await render(<StoredComponents />)
   const button = page.getByRole('button', { name: 'Other weeks' })
   // The compiler is large.
-  await expect.element(button, { timeout: 50_000 }).toBeVisible()
+  await expect.element(button).toBeVisible()
   await button.click()
   await expect.element(page.getByRole('heading', { name: 'Orders of the last 3 weeks' })).toBeVisible()
 

@@ -11,7 +11,6 @@ afterEach(() => document.documentElement.removeAttribute('class'))
 
 test.for(sections.map((section) => [section.id, section] as const))(
   '%s: an accessibility check finds nothing',
-  { timeout: 180_000 },
   async ([, section]) => {
     const { container } = await render(<Stage sections={[section]} />)
     // A map that still arrives waits for its text, and a diagram shows itself once it is arranged.

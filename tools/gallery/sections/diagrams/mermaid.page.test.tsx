@@ -10,7 +10,6 @@ afterEach(() => document.documentElement.removeAttribute('class'))
 
 test.for(sections.map((section) => [section.id, section] as const))(
   '%s: everything is drawn in the end, and an accessibility check finds nothing',
-  { timeout: 180_000 },
   async ([, section]) => {
     const { container } = await render(<Stage sections={[section]} />)
     const waiting = () => container.querySelectorAll('[aria-busy=true]').length

@@ -90,7 +90,7 @@ test("what one host writes, all that show the table are told; others' changes co
   )
   const heard: RowsEvent[] = []
   const stop = inner?.data.subscribe('rows:clients', (event) => void heard.push(event))
-  await vi.waitFor(() => expect(channels.topics()).toEqual([`custom:table:${customers.id}`]), 10_000)
+  await expect.poll(() => channels.topics()).toEqual([`custom:table:${customers.id}`])
   const row = await said(host.data.create('buyers', { name: 'Quince & Co' }))
   const { _id, _version } = row as DataPortRow
   expect(heard).toEqual([{ ids: [_id] }])
@@ -118,12 +118,12 @@ test("a row that Ben changes is read again in Ada's list", async () => {
   const { host } = await hostOnPlatform(platform, ada, id, { records: { realtime } })
   const heard: RowsEvent[] = []
   const stop = host.data.subscribe('rows:buyers', (event) => void heard.push(event))
-  await vi.waitFor(() => expect(status).toHaveBeenCalledWith('connected'), 10_000)
+  await expect.poll(() => status).toHaveBeenCalledWith('connected')
 
   const page = await host.data.list('buyers', { pageSize: 1 })
   const record_id = (page.ok && page.data.rows[0]?._id) || ''
   expect(await bens.recordUpdate({ record_id, patch: { city: 'Oslo' } })).toMatchObject({ ok: true })
-  await vi.waitFor(() => expect(heard).toContainEqual({ ids: [record_id] }), 10_000)
+  await expect.poll(() => heard).toContainEqual({ ids: [record_id] })
   stop()
 })
 
@@ -168,10 +168,7 @@ test("an author's work on the sources is not undone by a first row", async () =>
   const path = '/rest/v1/definition'
   await platform.control.addFault({ path, method: 'PATCH', answer: { kind: 'hang' } })
   const saving = said(host.data.create('notes', { name: 'Mine' }))
-  await vi.waitFor(
-    async () => expect(await platform.control.requests({ path, method: 'PATCH' })).toHaveLength(1),
-    10_000,
-  )
+  await expect.poll(() => platform.control.requests({ path, method: 'PATCH' })).toHaveLength(1)
   const added = tableSource('orders', orders)
   await platform.control.sql('update app.definition set sources = $2::jsonb || sources where id = $1', [
     id,

@@ -33,7 +33,7 @@ test('a guest who has saved all that guests may is told before anything is writt
   })
   expect(sent.filter(({ path }) => /record_write|table_/.test(path))).toEqual([])
   // Once because the applet was opened, and once because of the row.
-  await vi.waitFor(() => expect(told.mock.calls).toEqual([[status], [status]]), 10_000)
+  await expect.poll(() => told.mock.calls).toEqual([[status], [status]])
 })
 
 test('a guest session begins with the first row, and everything is looked up anew', async () => {
@@ -107,7 +107,7 @@ test('a member whose session could not be read once is no visitor for long', asy
 
   isDown = false
   expect(await host.data.sources()).toMatchObject({ data: [{ alias: 'orders' }] })
-  await vi.waitFor(() => expect(heard.mock.calls).toEqual([[{ ids: null, shape: true }]]))
+  await expect.poll(() => heard.mock.calls).toEqual([[{ ids: null, shape: true }]])
   expect(await host.data.create('orders', {})).toMatchObject({ error: { message: /^The change was saved/ } })
 })
 

@@ -27,11 +27,12 @@ test('a host tells what a kind is, which tables open, and when its organization 
   const changed = vi.fn()
   const stopFollowing = host.onBusinessZoneChanged?.(changed)
   const { organizationId } = await host.record()
-  await vi.waitFor(() => {
+  const saved = () => {
     save('other')
     save(organizationId)
-    expect(changed).toHaveBeenCalledOnce()
-  })
+    return changed
+  }
+  await expect.poll(saved).toHaveBeenCalledOnce()
   stopFollowing?.()
   expect(stop).toHaveBeenCalledOnce()
 })

@@ -65,13 +65,15 @@ const nextFrame = () => new Promise((resolve) => requestAnimationFrame.call(wind
 const foundNone = (error: unknown): boolean =>
   error instanceof Error && error.message.includes("because element wasn't found")
 
+/** The locators' own methods, which all of them share. */
+const locators: Locator = Object.getPrototypeOf(page.getByRole('button'))
+
 /**
  * Makes each `click` of a locator wait until its element rests, since the driver clicks where it was a moment ago; and lets
  * each stand for itself, since the driver can click the same place again sooner than a double press would end. Where a part
  * that came late has replaced the element meanwhile, it clicks what is there now, as a person would.
  */
-export function steadyClicks(): void {
-  const locators: Locator = Object.getPrototypeOf(page.getByRole('button'))
+function steadyClicks(): void {
   const { click } = locators
   locators.click = async function (this: Locator, options) {
     const element = await this.findElement(options)
@@ -88,6 +90,40 @@ export function steadyClicks(): void {
       await this.click(options)
     }
   }
+}
+
+/**
+ * Makes `fill` and `clear` of a locator write over the whole text of a field at once, as a paste does. The driver first
+ * empties the field without a word to the page, and then types: a page that draws the field in between writes the old text
+ * back, and the new one ends up behind it.
+ */
+function wholeTexts(): void {
+  const { clear, fill } = locators
+  const writeOver = async (field: Element, text: string): Promise<boolean> => {
+    if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return false
+    // No hand is quicker than the page, which draws what has changed before each of these steps.
+    await nextFrame()
+    field.focus()
+    await nextFrame()
+    if (!field.matches(':focus')) return false
+    field.select()
+    const isWritten = text ? document.execCommand('insertText', false, text) : document.execCommand('delete')
+    await nextFrame()
+    return isWritten
+  }
+  locators.clear = async function (this: Locator, options) {
+    if (!(await writeOver(await this.findElement(options), ''))) await clear.call(this, options)
+  }
+  // What has no text to select, as a date, is left to the driver.
+  locators.fill = async function (this: Locator, text, options) {
+    if (!(await writeOver(await this.findElement(options), text))) await fill.call(this, text, options)
+  }
+}
+
+/** Lets the driver's presses and texts arrive as those of a person do. */
+export function steadyHands(): void {
+  steadyClicks()
+  wholeTexts()
 }
 
 /** The driver sends the second half of a double press only when the page is done with the first. A hand is quicker. */

@@ -4,7 +4,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Textarea } from '@quendal/design-system/control-textarea'
 import { createDeferredLoader } from '@quendal/design-system/deferred-face/loader'
 import { measureTextareaHeight } from '@quendal/design-system/measure-textarea'
-import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type CSSProperties, type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { FocusKeeper } from '../layout/focus-keeper'
 import { splitPlacementClasses } from '../layout/placement-classes'
 import { useOffsetSize } from '../layout/use-offset-size'
@@ -40,6 +40,18 @@ function linesOf(element: HTMLTextAreaElement): number {
 function layoutOf({ composerCard, composerOneRow, composerUnderRow }: ProTextareaProps): 'row' | 'bar' | 'glass' {
   if (composerCard === 'glass') return 'glass'
   return (composerCard === 'compact' ? !composerUnderRow : composerOneRow) ? 'row' : 'bar'
+}
+
+const PRESSABLE = 'button, a, label, input, textarea, select, [tabindex], [contenteditable]'
+
+/** A press on the card's empty room, or beside its buttons, is meant for the text. */
+function pressIntoText(event: MouseEvent<HTMLElement>, text: HTMLTextAreaElement | null): void {
+  const { currentTarget: card } = event
+  const target = event.target as Element
+  const isRoom = target === card || target.closest('[data-composer-row]') !== null
+  if (!text || !isRoom || card.contains(target.closest(PRESSABLE))) return
+  event.preventDefault()
+  text.focus()
 }
 
 /** The card in which a message is written. */
@@ -137,6 +149,7 @@ export function ComposerCard({ field, props }: { field: WritingField; props: Pro
   )
 
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the text inside is what is pressed.
     <div
       data-composer-card=""
       data-orvek-touch-grow={flag(props.touchGrow ?? true)}
@@ -144,6 +157,7 @@ export function ComposerCard({ field, props }: { field: WritingField; props: Pro
       className={cn(composerFrameClass(props.composerCard), placement, props.wrapperClassName)}
       onPointerEnter={() => field.setHovered(true)}
       onPointerLeave={() => field.setHovered(false)}
+      onMouseDown={(event) => pressIntoText(event, elementRef.current)}
     >
       {isGiven(header) && (
         <div data-pro-textarea-header="" className="empty:hidden">

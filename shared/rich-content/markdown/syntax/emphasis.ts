@@ -9,6 +9,19 @@ const LETTER =
 const BEFORE_END = /[^\s\p{Ps}\p{Pi}]/u
 const BEHIND_START = /[^\s\p{Pe}\p{Pf}.,:;!?、。，．：；！？・…]/u
 
+/** A blank is often forgotten behind them, as in "**Price:**5 €". */
+const END_OF_WORDS = /[:.!?…]/u
+const WORD = /[\p{L}\p{N}]/u
+
+const DIGIT = /\d/
+const FACTOR = /[\p{Script=Latin}\d]/u
+
+/** As in "2*3*4", "price*1.19" and "2**10". Numbers alone are bold within a word, as in "H**2**O". */
+function isArithmetic(before: Code, behind: Code, length: number): boolean {
+  const digits = [before, behind].filter((code) => isSign(code, DIGIT)).length
+  return isSign(before, FACTOR) && isSign(behind, FACTOR) && digits >= length
+}
+
 const emphasis: Construct = {
   ...attention,
   tokenize(effects, ok, nok) {
@@ -17,6 +30,12 @@ const emphasis: Construct = {
       const stars = this.events.at(-1)?.[1]
       if (stars && isSign(code, LETTER) && isSign(previous, BEFORE_END)) stars._close = true
       if (stars && isSign(previous, LETTER) && isSign(code, BEHIND_START)) stars._open = true
+      const length = stars ? stars.end.offset - stars.start.offset : 0
+      if (stars && length === 2 && isSign(code, WORD) && isSign(previous, END_OF_WORDS)) stars._close = true
+      if (stars && isArithmetic(previous, code, length)) {
+        stars._open = false
+        stars._close = false
+      }
       return ok(code)
     }
     return attention.tokenize.call(this, effects, endSequence, nok)
@@ -27,6 +46,6 @@ const STAR = 42
 
 /**
  * Chinese, Japanese, Korean, Thai and their neighbours have no blank between a closing bracket and the next word. By the
- * common rules "**" would then close nothing.
+ * common rules "**" would then close nothing. And of "2*3*4" only "234" would be left.
  */
-export const eastAsianEmphasis: Extension = { text: { [STAR]: emphasis } }
+export const wordedEmphasis: Extension = { text: { [STAR]: emphasis } }
