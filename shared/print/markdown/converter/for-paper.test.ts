@@ -49,7 +49,7 @@ test.for<[string, string]>([
   ],
   [
     '[www.sea.example/a](https://www.sea.example/a/) or [tides](https://sea.example)',
-    '<p><a href="https://www.sea.example/a/"><span.short-address>www.sea.example/a</span></a> or <a href="https://sea.example">tides</a></p>',
+    '<p><a.short-address href="https://www.sea.example/a/">www.sea.example/a</a> or <a href="https://sea.example">tides</a></p>',
   ],
 ])('%j on paper', ([markdown, html]) => {
   expect(tagsOf(markdown)).toBe(html)

@@ -59,16 +59,14 @@ export function keepHeadings(blocks: readonly ElementContent[]): ElementContent[
 /** The whole address up to the next blank. */
 const ADDRESS = /(https?:\/\/\S{4,})/
 
-const withoutScheme = (address: string) => address.replace(/^https?:\/\//, '').replace(/\/$/, '')
-
 /** Whether the link's words are its address in short, as in "www.example.com". */
 const showsItsAddress = (link: Element): boolean =>
-  !ADDRESS.test(textOfHtml(link)) && textOfHtml(link).trim() === withoutScheme(String(link.properties.href))
+  /^https?:\/\/(.+?)\/?$/.exec(String(link.properties.href))?.[1] === textOfHtml(link).trim()
 
-const asAddress = (text: string, className = 'orvek-address'): ElementContent => ({
+const asAddress = (text: string): ElementContent => ({
   type: 'element',
   tagName: 'span',
-  properties: { className: [className] },
+  properties: { className: ['orvek-address'] },
   children: [{ type: 'text', value: text }],
 })
 
@@ -76,9 +74,11 @@ const asAddress = (text: string, className = 'orvek-address'): ElementContent =>
 function markAddresses(parent: Parents): void {
   if (isElement(parent, ['code', 'pre', 'math'])) return
   parent.children = (parent.children as ElementContent[]).flatMap((child) => {
-    if (isElement(child, ['a']) && showsItsAddress(child))
-      child.children = [asAddress(textOfHtml(child), 'orvek-short-address')]
-    else if (child.type === 'element') markAddresses(child)
+    if (child.type === 'element') markAddresses(child)
+    if (isElement(child, ['a']) && showsItsAddress(child)) {
+      const { className } = child.properties
+      child.properties.className = ['orvek-short-address', ...(Array.isArray(className) ? className : [])]
+    }
     if (child.type !== 'text' || !ADDRESS.test(child.value)) return child
     const parts = child.value.split(ADDRESS)
     return parts.map(
