@@ -3,11 +3,13 @@ import { join } from 'node:path'
 import { decodeJwt } from '@quendal/auth/jwt'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import type { Platform } from '@quendal/local-platform/start'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
+import { occupyPort } from '@quendal/testing/free-port'
 import { afterEach, expect, test } from 'vitest'
 import { filesUnder } from './bundles'
-import { signInProfile, startComputerOn } from './testing/computer'
+import { signInProfile, signingInAt, startComputer, startComputerOn } from './testing/computer'
 
 const { ada, ben } = DEMO_PEOPLE
 const DAY_MS = 24 * 3_600_000
@@ -132,6 +134,28 @@ test('a person who is signed in, but cannot be asked for, waits for the network 
   expect([await whoIsIn(app), await app.ask('await-network')]).toEqual([ada.id, false])
   await fake.clock.advance(9000)
   expect(app.drawnFrom()).toHaveLength(2)
+})
+
+const TOKEN = '/auth/v1/oauth/token'
+const busyService = ({ control }: Platform, status: number) =>
+  control.addFault({ path: TOKEN, answer: { kind: 'status', status, body: { error: 'busy' } } })
+
+test.for<[string, (port: number) => Promise<unknown>]>([
+  ['another program holds the port', occupyPort],
+  ['the sign-in service is overloaded', () => busyService(platform, 503)],
+  ['the sign-in service has had too many requests', () => busyService(platform, 429)],
+])('a page that is signed out only because %s comes back by itself, once', async ([, hinder]) => {
+  const host = await signingInAt(platform)
+  const { layer, open, fake } = await startComputer({ fetch: platform.fetch, loads: 'network', host })
+  await signInProfile(layer, platform.settings.web, ada)
+  const leave = await hinder(host.auth.redirectPort)
+  const app = await open()
+  expect([await whoIsIn(app), await app.ask('await-network')]).toEqual([null, false])
+  await fake.clock.advance(1000)
+  if (typeof leave === 'function') await leave()
+  await expect.poll(() => fake.clock.advance(1000).then(() => app.drawnFrom().length)).toBe(2)
+  await fake.clock.advance(60_000)
+  expect({ person: await whoIsIn(app), loads: app.drawnFrom().length }).toEqual({ person: ada.id, loads: 2 })
 })
 
 test.for([

@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { QuietSignIns } from './quiet'
+import type { SignInFailure } from './sign-in'
 
 const USUAL = {
   profile: 'persist:account' as string | null | Error,
   online: true,
   signsIn: true,
-  problem: null as string | null,
-  unreached: false,
+  failure: null as SignInFailure | null,
 }
 
 function quietWith(first: Partial<typeof USUAL> = {}) {
@@ -14,11 +14,9 @@ function quietWith(first: Partial<typeof USUAL> = {}) {
   const signIn = {
     signInQuietly: vi.fn(async () => world.signsIn),
     accessToken: async () => 'token',
-    get problem() {
-      return world.problem
-    },
-    get unreached() {
-      return world.unreached
+    isSigningInQuietly: false,
+    get failure() {
+      return world.failure
     },
   }
   const quiet = new QuietSignIns({
@@ -31,12 +29,12 @@ function quietWith(first: Partial<typeof USUAL> = {}) {
 }
 
 test.for([
-  ['ran out', { signsIn: false }, null],
+  ['was refused', { signsIn: false, failure: 'refused' }, null],
   ['found nobody', { profile: null }, 'token'],
   ['could not read the profiles', { profile: new Error('No jar') }, 'token'],
-  ['found the port busy', { signsIn: false, problem: 'Another program…' }, 'token'],
-  ['reached nobody', { signsIn: false, unreached: true }, 'token'],
-  ['began without a network', { signsIn: false, online: false }, 'token'],
+  ['was hindered', { signsIn: false, failure: 'hindered' }, 'token'],
+  ['reached nobody', { signsIn: false, failure: 'unreached' }, 'token'],
+  ['began without a network', { signsIn: false, failure: 'refused', online: false }, 'token'],
 ] as const)('after an attempt that %s', async ([, first, next]) => {
   const { world, ask } = quietWith(first)
   expect(await ask()).toBe(null)
