@@ -158,6 +158,20 @@ test.for<[string, (port: number) => Promise<unknown>]>([
   expect({ person: await whoIsIn(app), loads: app.drawnFrom().length }).toEqual({ person: ada.id, loads: 2 })
 })
 
+test('an unseen page that stops refuses nobody: the page comes back by itself', async () => {
+  const { open, fake } = await withAda()
+  const app = await open()
+  const seen = new Set(fake.pages())
+  await platform.control.addFault({ path: '/auth/v1/oauth/authorize', answer: { kind: 'hang' } })
+  const session = app.ask('session')
+  await expect.poll(() => countOf('/auth/v1/oauth/authorize')).toBe(1)
+  for (const unseen of fake.pages().filter((page) => !seen.has(page))) await fake.page(unseen).crash()
+  expect([await session, await app.ask('await-network')]).toEqual([null, false])
+  await expect.poll(() => fake.clock.advance(1000).then(() => app.drawnFrom().length)).toBe(2)
+  expect(await whoIsIn(app)).toBe(ada.id)
+  await platform.control.release()
+})
+
 test.for([
   ['its Sign Out', ({ app }) => void app.ask('sign-out')],
   ['a sign-out elsewhere', ({ built }) => built.forgetBuilt('planner')],

@@ -6,6 +6,7 @@ const USUAL = {
   profile: 'persist:account' as string | null | Error,
   online: true,
   signsIn: true,
+  joins: false,
   failure: null as SignInFailure | null,
 }
 
@@ -14,7 +15,9 @@ function quietWith(first: Partial<typeof USUAL> = {}) {
   const signIn = {
     signInQuietly: vi.fn(async () => world.signsIn),
     accessToken: async () => 'token',
-    isSigningInQuietly: false,
+    get isSigningInQuietly() {
+      return world.joins
+    },
     get failure() {
       return world.failure
     },
@@ -51,4 +54,18 @@ test('a sign-out also ends an attempt that was still looking for a profile', asy
     ask: null,
     signInQuietly: [],
   })
+})
+
+test('who has signed in while a page asks is signed in quietly, whatever the attempt before came to', async () => {
+  const looking = quietWith()
+  const asked = looking.ask()
+  looking.quiet.forget(looking.signIn)
+  expect(await asked).toBe('token')
+
+  const joining = quietWith({ joins: true })
+  joining.signIn.signInQuietly.mockImplementationOnce(async () => {
+    Object.assign(joining.world, { joins: false })
+    return false
+  })
+  expect(await joining.ask()).toBe('token')
 })
