@@ -25,7 +25,7 @@ function quietWith(first: Partial<typeof USUAL> = {}) {
   const quiet = new QuietSignIns({
     emptied: async () => {},
     profileOf: async () => (world.profile instanceof Error ? Promise.reject(world.profile) : world.profile),
-    openerIn: () => () => () => {},
+    openerIn: () => () => ({ isLoading: () => false, close() {} }),
     isOnline: () => world.online,
   })
   return { world, signIn, quiet, ask: () => quiet.tokenFor(signIn, 'planner') }
