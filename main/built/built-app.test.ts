@@ -3,7 +3,6 @@ import { join } from 'node:path'
 import { decodeJwt } from '@quendal/auth/jwt'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
-import type { Platform } from '@quendal/local-platform/start'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
 import { occupyPort } from '@quendal/testing/free-port'
@@ -136,14 +135,15 @@ test('a person who is signed in, but cannot be asked for, waits for the network 
   expect(app.drawnFrom()).toHaveLength(2)
 })
 
-const TOKEN = '/auth/v1/oauth/token'
-const busyService = ({ control }: Platform, status: number) =>
-  control.addFault({ path: TOKEN, answer: { kind: 'status', status, body: { error: 'busy' } } })
+const answerOnce = (path: string, status: number) =>
+  platform.control.addFault({ path, answer: { kind: 'status', status, body: { error: 'busy' } } })
 
 test.for<[string, (port: number) => Promise<unknown>]>([
   ['another program holds the port', occupyPort],
-  ['the sign-in service is overloaded', () => busyService(platform, 503)],
-  ['the sign-in service has had too many requests', () => busyService(platform, 429)],
+  ['the sign-in service is overloaded', () => answerOnce('/auth/v1/oauth/token', 503)],
+  ['the sign-in service has had too many requests', () => answerOnce('/auth/v1/oauth/token', 429)],
+  ['the sign-in service sent an error page', () => answerOnce('/auth/v1/oauth/authorize', 503)],
+  ['the web site sent an error page', () => answerOnce('/oauth/consent', 500)],
 ])('a page that is signed out only because %s comes back by itself, once', async ([, hinder]) => {
   const host = await signingInAt(platform)
   const { layer, open, fake } = await startComputer({ fetch: platform.fetch, loads: 'network', host })

@@ -1,4 +1,4 @@
-import { LOAD_STOPPED, type LoadError, type WindowLayer, type Windows } from '@quendal/window-layer/port'
+import { LOAD_STOPPED, type LoadError, type Page, type WindowLayer, type Windows } from '@quendal/window-layer/port'
 import { appKey } from '../pointer'
 import { ACCOUNT_KEY, profileName, sessionIn } from '../profile-session'
 import { remotePagePreferences } from '../safety'
@@ -101,6 +101,8 @@ export function unseenIn(
     page.load(address).then(
       async () => {
         if (await isSessionRefused(key)) ends.refused()
+        else if (!page.isDestroyed() && !(await waitsForPerson(page)))
+          ends.broken(new Error('the platform sent an error page'))
       },
       (failure: LoadError) => {
         if (isOfflineCode(failure.code)) ends.unreached(failure)
@@ -110,4 +112,16 @@ export function unseenIn(
     )
     return page
   }
+}
+
+/**
+ * An overloaded platform's page looks like one with a question. Asked again, the platform fails once more, or would now
+ * lead back by itself.
+ */
+async function waitsForPerson(page: Page): Promise<boolean> {
+  const status = await page.profile.fetch(page.address(), { redirect: 'manual' }).then(
+    (response) => response.status,
+    () => null,
+  )
+  return status !== null && (status < 300 || (status >= 400 && status < 500))
 }
