@@ -60,7 +60,9 @@ const known = new WeakMap<Element, string>()
 
 /** A reader keeps what a control once said: "Stop" for what has become "Send", or "Running" for what has ended. */
 export function renameControl(changed: Node): void {
-  const control = (changed instanceof Element ? changed : changed.parentElement)?.closest('button, a[href], summary')
+  const control = (changed instanceof Element ? changed : changed.parentElement)?.closest<HTMLElement>(
+    'button, a[href]:not(svg *), summary',
+  )
   // One that has the keyboard would lose it to the reader.
   if (!control || control.contains(document.activeElement)) return
   const said = [control.ariaLabel, control.textContent.replaceAll(UNHEARD, ''), control.getAttribute('title')].join()

@@ -1,3 +1,5 @@
+import type { WorldCalls } from '../wire/in-page'
+import { isPageRenewedSoon } from './headings-for-screen-readers'
 import { renew } from './renew-for-screen-readers'
 
 /** What has a caret of its own, or does something else with the arrows. */
@@ -16,15 +18,22 @@ function unheard(move: () => void): void {
   } finally {
     isUnheard = false
   }
+  // While anything waits for its new style, the engine puts off what it tells of the keyboard, often for good.
+  document.documentElement.getBoundingClientRect()
+}
+
+/** Those that show something. */
+function textsIn(element: Element): Text[] {
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
+  const found: Text[] = []
+  while (texts.nextNode()) if (texts.currentNode.textContent?.trim()) found.push(texts.currentNode as Text)
+  return found
 }
 
 /** In its first text, where one will do. Else the caret stands before the element. */
 function caretPlaceIn(element: Element, willDo: (around: Element) => boolean = () => true): readonly [Node, number] {
-  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
-  while (texts.nextNode()) {
-    const { textContent, parentElement } = texts.currentNode
-    if (textContent?.trim() && parentElement && willDo(parentElement)) return [texts.currentNode, 0]
-  }
+  const text = textsIn(element).find(({ parentElement }) => parentElement && willDo(parentElement))
+  if (text) return [text, 0]
   const around = element.parentNode ?? element
   return [around, [...around.childNodes].indexOf(element)]
 }
@@ -61,12 +70,6 @@ function putCaret(place: () => readonly [Node, number]): void {
   })
 }
 
-/** To a reader that was in a part of the page which has been made anew. */
-export function tellCaret(): void {
-  const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
-  if (anchorNode) putCaret(() => [anchorNode, anchorOffset])
-}
-
 /** The arrows lead on from where the keyboard is. */
 function bringCaret(element: HTMLElement): void {
   if (document.activeElement !== element || isField(element)) return
@@ -100,10 +103,16 @@ function hold(element: HTMLElement, movedOn: () => void): void {
   }, FOCUS_IS_TOLD_MS)
 }
 
-/** Tab leads on from the caret, and not from what had the keyboard last. */
+/** Where the caret waits while a reader is told of what has the keyboard. */
+let waitsIn: Node | null = null
+
+/** Tab leads on from the caret, which a reader moves to headings, and not from what had the keyboard last. */
 function holdCaret({ code }: KeyboardEvent): void {
-  const around = getSelection()?.anchorNode?.parentElement
-  if (code === 'Tab' && around && !holderIn(document)) hold(around, () => {})
+  const { anchorNode, type } = getSelection() ?? {}
+  const around = anchorNode?.parentElement
+  if (code !== 'Tab' || !around || type !== 'Caret') return
+  const holder = holderIn(document)
+  if (!holder || !(isField(holder) || holder.contains(anchorNode) || anchorNode === waitsIn)) hold(around, () => {})
 }
 
 /** Readers walk only through a page in which something has had the keyboard. */
@@ -128,11 +137,19 @@ function sayAnew(holder: HTMLElement): void {
   })
 }
 
-/** A reader says only what it didn't take for the place of the caret already, and looks for headings from there. */
+/** Where the caret was in what has the keyboard, before a reader was told of that. */
+let caretBefore: readonly [Node, number] | null = null
+
+/**
+ * A reader says only what it didn't take for the place of the caret already, and looks for headings from there. The caret
+ * comes back with the next arrow key: if it did at once, the reader would say the same again.
+ */
 function tellPlace(holder: HTMLElement): void {
   const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
-  putCaret(() => caretPlaceBefore(holder))
-  setTimeout(() => putCaret(() => (anchorNode ? [anchorNode, anchorOffset] : caretPlaceIn(holder))), FOCUS_IS_TOLD_MS)
+  if (anchorNode && holder.contains(anchorNode)) caretBefore = [anchorNode, anchorOffset]
+  const place = caretPlaceBefore(holder)
+  waitsIn = place[0]
+  putCaret(() => place)
 }
 
 /** Has the reader come to where the keyboard is. Fields bring their caret along. */
@@ -145,8 +162,19 @@ function tellWhere(inField: (field: HTMLElement) => void = () => {}): void {
   else tellPlace(holder)
 }
 
+/**
+ * To a reader for which the page is another one now. In an empty field no caret can be told of, and the reader would look
+ * for headings from what is gone. So it is led to the first new one, and back.
+ */
+export function tellNews(heading: Element): void {
+  tellWhere((field) => {
+    const text = 'value' in field ? field.value : field.textContent
+    if (text === '' && heading.isConnected) putCaret(() => caretPlaceIn(heading))
+  })
+}
+
 /** A window that comes forward says only its own name. */
-const sayPlace = () => tellWhere(sayAnew)
+export const sayPlace: WorldCalls['sayPlace'] = () => void setTimeout(tellWhere, OTHERS_ARE_DONE_MS, sayAnew)
 
 /**
  * Nothing tells a reader that a page has come into the window in front, or that what held the caret is gone, as after a
@@ -167,6 +195,10 @@ function keepReaderInPage(page: Document): void {
     }
   }
   function come(): void {
+    if (isPageRenewedSoon()) {
+      setTimeout(come, OTHERS_ARE_DONE_MS)
+      return
+    }
     isComing = false
     const start = startOf(page)
     if (!isLost() || !start || !page.hasFocus()) return
@@ -190,6 +222,8 @@ function keepReaderInPage(page: Document): void {
   new MutationObserver(look).observe(page, { subtree: true, childList: true })
   look()
 }
+
+const WALKS = /^(?:Arrow|Home|End|Page)/
 
 const MODIFIERS = /^(?:Shift|Alt|Control|Meta)/
 
@@ -227,7 +261,21 @@ function watchReturns(): void {
   addEventListener('focusin', onCome, true)
 }
 
-const WALKS = /^(?:Arrow|Home|End|Page)/
+const WALKS_BACK = /^(?:ArrowUp|ArrowLeft|Home|PageUp)$/
+
+/** The arrows lead on from what has the keyboard, and out of a button at once: readers say nothing of the caret in it. */
+function walkOn({ key, defaultPrevented }: KeyboardEvent): void {
+  const holder = holderIn(document)
+  if (defaultPrevented || !WALKS.test(key) || !holder || isField(holder)) return
+  const { anchorNode } = getSelection() ?? {}
+  if (holder.matches(BUTTONS)) {
+    const last = textsIn(holder).at(-1)
+    putCaret(() => (last && !WALKS_BACK.test(key) ? [last, last.data.length] : [holder, 0]))
+  } else if (!anchorNode || !holder.contains(anchorNode)) {
+    const place = caretBefore && holder.contains(caretBefore[0]) ? caretBefore : caretPlaceIn(holder)
+    putCaret(() => place)
+  }
+}
 
 /**
  * The engine gives the keyboard to a link that the caret comes to, but not to a button, and readers would say nothing. The
@@ -248,6 +296,8 @@ function watchWalks(page: Document): void {
     if (button && !holderIn(page)) unheard(() => button.focus({ preventScroll: true }))
   }
   addEventListener('keydown', note, true)
+  // On its way back, so that the page has had its chance.
+  addEventListener('keydown', walkOn)
   page.addEventListener('selectionchange', follow)
 }
 
@@ -258,7 +308,8 @@ export function watchFocus(page: Document): void {
   }
   watchReturns()
   addEventListener('focusin', ({ target }) => target instanceof HTMLElement && setTimeout(bringCaret, 0, target), true)
-  addEventListener('focus', ({ target }) => target === window && setTimeout(sayPlace, OTHERS_ARE_DONE_MS), true)
+  // The host calls it for the page itself.
+  if (window !== window.top) addEventListener('focus', ({ target }) => target === window && sayPlace(), true)
   addEventListener('keydown', holdCaret, true)
   watchWalks(page)
   keepReaderInPage(page)

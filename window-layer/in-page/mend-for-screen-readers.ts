@@ -1,6 +1,4 @@
 import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-screen-readers'
-import { tellCaret } from './focus-for-screen-readers'
-import { HEADINGS } from './headings-for-screen-readers'
 import { renew } from './renew-for-screen-readers'
 import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-screen-readers'
 
@@ -20,15 +18,13 @@ function mendAllIn(root: ParentNode & Node): void {
   makeParagraphs(root)
 }
 
-/**
- * The engine loses some of what came into a part of the page while that was busy, such as the headings of an answer: a
- * reader that looks for them finds none.
- */
-function renewWhenWhole(part: Element): void {
-  if (part.ariaBusy === 'true' || !part.querySelector(HEADINGS) || part.contains(document.activeElement)) return
+/** By then it is drawn. */
+const PART_IS_SHOWN_MS = 150
+
+/** What was laid out otherwise until a part of the page was complete has lost its place in it to readers. */
+function renewWhenWhole(part: HTMLElement): void {
+  if (!part.isConnected || part.ariaBusy === 'true' || part.contains(document.activeElement)) return
   renew(part)
-  // A reader that was in there is nowhere now.
-  if (part.contains(getSelection()?.anchorNode ?? null)) tellCaret()
 }
 
 /** Mends what stands in the document, and all that comes, before the reader can ask for it. */
@@ -40,7 +36,7 @@ export function mendForScreenReaders(page: Document): void {
     leadInAnew(changes)
     const withNewTexts = new Set<Node>()
     for (const { type, attributeName, target, addedNodes } of changes) {
-      if (attributeName === 'aria-busy') renewWhenWhole(target as Element)
+      if (attributeName === 'aria-busy') setTimeout(renewWhenWhole, PART_IS_SHOWN_MS, target)
       else renameControl(target)
       if (type === 'attributes') continue
       // What came may have changed the element that it came into.

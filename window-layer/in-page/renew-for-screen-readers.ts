@@ -1,7 +1,32 @@
-/** To readers the element is another one from then on: the engine makes it anew where it has been a table meanwhile. */
-export function renew(element: Element): void {
-  const role = element.getAttribute('role')
-  element.setAttribute('role', 'table')
-  if (role === null) element.removeAttribute('role')
-  else element.setAttribute('role', role)
+const displayOf = (element: Element) => getComputedStyle(element).display
+
+/** Lays the element out in that way, and answers how to take that back. */
+function layOut(element: HTMLElement, as: string): () => void {
+  const { style } = element
+  const before = element.getAttribute('style')
+  const [display, priority] = [style.getPropertyValue('display'), style.getPropertyPriority('display')]
+  style.setProperty('display', as, 'important')
+  return () => {
+    style.setProperty('display', display, priority)
+    if (before === null) element.removeAttribute('style')
+  }
+}
+
+/**
+ * To readers the element and all in it are others from then on: the engine makes them anew when it lays them out in
+ * another way, and what has no box of its own only when that gets one. Focus, caret, scroll positions and animations
+ * stay. Nobody sees it, as nothing is drawn meanwhile. Answers false where that can't be: what is in frames would lose its
+ * place in the page, and readers pass over what has none.
+ */
+export function renew(element: HTMLElement): boolean {
+  if (element.querySelector('iframe')) return false
+  const other = displayOf(element) === 'flex' ? 'block' : 'flex'
+  const parts = Array.from(element.querySelectorAll<HTMLElement>('div, span'))
+  const unboxed = parts.filter((part) => displayOf(part) === 'contents')
+  const takeBack = [element, ...unboxed].map((part) => layOut(part, other))
+  // The engine forgets a change that is taken back before it has looked.
+  displayOf(element)
+  for (const back of takeBack) back()
+  displayOf(element)
+  return true
 }

@@ -1,6 +1,6 @@
 // Runs in every frame while a screen reader does, in the world that the page cannot see. It makes up for what the engine
 // keeps from the reader.
-import { watchFocus } from './focus-for-screen-readers'
+import { sayPlace, tellNews, watchFocus } from './focus-for-screen-readers'
 import { watchHeadings } from './headings-for-screen-readers'
 import { mendForScreenReaders } from './mend-for-screen-readers'
 import { watchMessages } from './messages'
@@ -19,10 +19,10 @@ function belongsToPage(): boolean {
 
 // The engine runs all scripts again when a page writes itself anew by `document.write`.
 if (!('helpsReader' in globalThis)) {
-  Object.assign(globalThis, { helpsReader: true })
+  Object.assign(globalThis, { helpsReader: true, sayPlace })
   mendForScreenReaders(document)
   watchFocus(document)
-  watchHeadings(document)
+  watchHeadings(document, tellNews)
   keepTabsOut()
   if (belongsToPage()) watchMessages(document, (text) => void report({ about: 'message', text }))
 }

@@ -493,6 +493,18 @@ test('the plain browser knows the local certificate, stays signed in, and passes
   for (const window of await desktop().windows()) await desktop().close(window)
 })
 
+test('what is typed into the plain browser while its page is on its way comes into that page', async () => {
+  const settings = { folder: temporaryFolder(), localCertificate: (await localTrust()).certificate }
+  const { layer } = await start({}, { COMPANY_APP_BROWSER: browserCommand(hostFolder(), settings) })
+  const picture = site().address('/never', { fault: 'hang' })
+  const html = `<title>Empty</title><input autofocus oninput="if (value === 'ada') document.title = 'Typed'"><img src="${picture}">`
+  await layer.app.openExternal(site().address('/', { html, delay: '2000' }))
+  await desktop().activate(await desktop().window('Browser'))
+  await desktop().type('ada')
+  await desktop().window('Typed – Browser')
+  for (const window of await desktop().windows()) await desktop().close(window)
+})
+
 test('a service that asks for it is told where its pictures are shown, and no other', async () => {
   const { layer } = await start()
   const pictures = ['/named/1.png', '/other/1.png'].map((path) => `<img crossorigin src="${site().address(path)}">`)

@@ -191,6 +191,27 @@ test('where the form that held the keyboard is gone, the reader gets into what h
   expect(await page.evaluate('document.activeElement.textContent')).toBe('Add')
 })
 
+test('whatever stood in the page before is still heard once headings have come', async () => {
+  const { layer } = await start({}, HEARD)
+  const { page } = openWindow(layer)
+  const heard = await startScreenReader(desktop())
+  const html = `<div><h1>Orders</h1></div>
+    <script>times = 0; new MutationObserver(() => times++).observe(document.body, { attributes: true })</script>`
+  await page.load(site().address('/', { html }))
+  const renewed = () => page.evaluate('times')
+  await expect.poll(renewed).toBeGreaterThan(0)
+  await page.evaluate(
+    `document.querySelector('div').insertAdjacentHTML('beforeend', '<div style="display: contents"><main><button>Add</button></main></div>')`,
+  )
+  await readAll(desktop())
+  await page.evaluate(`[times = 0, document.querySelector('div').insertAdjacentHTML('beforeend', '<h2>Bills</h2>')]`)
+  await expect.poll(renewed).toBeGreaterThan(0)
+  // By then the engine has let go of what was.
+  await readAll(desktop())
+  await page.evaluate(`document.querySelector('button').focus()`)
+  await expect.poll(() => toldOf(heard, 'focused')).toContain('Add')
+})
+
 test('the reader learns the new name of a control that it has met before', async () => {
   const { layer } = await start({}, HEARD)
   const { page } = openWindow(layer)

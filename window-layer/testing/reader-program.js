@@ -19,7 +19,7 @@ function linesOf(node) {
 }
 
 /** What a page draws anew meanwhile is gone, and no fault of the page's. */
-const isGone = (error) => /does not exist/.test(error.message)
+const isGone = (error) => /does not exist|no longer exists/.test(error.message)
 
 function read(node, found) {
   try {
@@ -38,6 +38,8 @@ const isReading = System.programArgs[0] === 'read'
 
 Atspi.init()
 function hear({ type, source, detail1 }) {
+  // Readers pass over what they can't tell the program of. The question fails where anything around it is gone.
+  source.get_application().get_role_name()
   if (type.startsWith('object:state-changed:showing') && detail1 && source.get_role() === Atspi.Role.NOTIFICATION) {
     told({ message: source.get_name() })
   }

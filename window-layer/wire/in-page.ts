@@ -37,4 +37,6 @@ export interface WorldCalls {
   follow(address: string): void
   /** Tab has brought the keyboard from another view: the page's first stop gets it, or its last. */
   enterByTab(backwards: boolean): void
+  /** Has the screen reader say where the keyboard is. Only there while one runs. */
+  sayPlace(): void
 }

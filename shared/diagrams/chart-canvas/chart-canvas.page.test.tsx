@@ -80,3 +80,17 @@ test('on paper a chart is a picture of its own with its legend', async () => {
   expect(await chartPrintForm({ source: 'fence', type: 'chart', body: 'no chart' })).toBeUndefined()
   expect(await chartPrintForm({ source: 'fence', type: 'diagram', body })).toBeUndefined()
 })
+
+test('on paper the names at both ends of an axis stand whole', async () => {
+  const data = ['KW 1', 'KW 7', 'KW 13'].map((week, used) => ({ week, used }))
+  const form = await chartPrintForm({ source: 'fence', type: 'chart', body: JSON.stringify({ type: 'line', data }) })
+  if (!form || !('svg' in form)) throw new Error('There is no picture.')
+  document.body.insertAdjacentHTML('beforeend', form.svg)
+  const picture = document.body.lastElementChild as SVGSVGElement
+  const frame = picture.getBoundingClientRect()
+  const texts = Array.from(picture.querySelectorAll('text'), (text) => text.getBoundingClientRect())
+  expect(texts.length).toBeGreaterThan(data.length)
+  expect(texts.filter(({ left, right }) => left < frame.left || right > frame.right)).toEqual([])
+  expect([...picture.querySelectorAll('svg')].map((inner) => getComputedStyle(inner).overflow)).toEqual(['visible'])
+  picture.remove()
+})

@@ -10,6 +10,8 @@ import { PAPER_INK } from './ink'
 
 const SIZE = { width: 640, height: 340 }
 const FONT = 'system-ui, sans-serif'
+/** The names at the ends of an axis reach out of the drawing, the further the wider the letters of the computer's font are. */
+const SIDE = 12
 const LEGEND = { rowHeight: 20, charPx: 7, swatch: 10, gap: 16, mostChars: 40 }
 
 /** The library draws after some frames. */
@@ -32,7 +34,8 @@ export async function chartPicture(source: string): Promise<PrintPicture | undef
       return `<text x="${LEGEND.gap}" y="${y}" fill="${PAPER_INK.text}">${escapeHtml(line)}</text>`
     })
     .join('')
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${SIZE.width}" height="${height}" viewBox="0 0 ${SIZE.width} ${height}" font-family="${FONT}" font-size="12">${chart}${legend.markup}${note}</svg>`
+  const width = SIZE.width + 2 * SIDE
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${-SIDE} 0 ${width} ${height}" font-family="${FONT}" font-size="12">${chart}${legend.markup}${note}</svg>`
   return { svg, alt: altOf(spec), caption: spec.title?.trim() }
 }
 
@@ -56,6 +59,7 @@ async function drawnMarkup(spec: DrawnSpec): Promise<string> {
     for (const end = performance.now() + LONGEST_MS; performance.now() < end; ) {
       await nap(LOOK_EVERY_MS)
       const svg = place.querySelector('svg.recharts-surface')
+      svg?.setAttribute('overflow', 'visible')
       const next = svg?.querySelector('path, line, text') ? new XMLSerializer().serializeToString(svg) : ''
       if (next !== '' && next === markup) return markup
       markup = next

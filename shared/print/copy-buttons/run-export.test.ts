@@ -49,17 +49,27 @@ test('flashcards have their own form on paper, unless that would leave out what 
   expect(printed({ term: 'Ebb', definition: 'Out' })).toMatch(/Ebb[\s\S]*Out/)
 })
 
+test('the title of a slide stays with its words on paper', () => {
+  heardConsole()
+  const body = '{"__kind": "presentation_deck", "slides": [{"title": "Thanks", "quote": "Take your time."}]}'
+  expect(printInWords({ source: 'fence', type: 'json', body }, inWords)).toHaveProperty(
+    'html',
+    expect.stringMatching(/orvek-with-heading.*Thanks[\s\S]*Take your time/),
+  )
+})
+
 test('a file has a picture where the text has a diagram, and the text of what could not be drawn', async () => {
   heardConsole()
-  const text = '```mermaid\ngraph TD\n```\n\n```chart\n{}\n```\n\n```sh\nls\n```\n'
+  const text = '```mermaid\ngraph TD\n```\n\n```diagram\na\n```\n\n```chart\n{}\n```\n\n```sh\nls\n```\n'
   const written = await withPictures(text, {
     renderBlock({ type, body }) {
       if (type === 'chart') throw new Error('no figures')
-      return type === 'mermaid' ? { svg: body, alt: 'The [new] way' } : undefined
+      if (type === 'diagram') return { svg: body, alt: 'Flowchart diagram' }
+      return type === 'mermaid' ? { svg: body, caption: 'The [new] way' } : undefined
     },
     toPng: async (svg) => new Blob([svg]),
   })
   expect(written).toBe(
-    `![The \\[new\\] way](data:image/png;base64,${btoa('graph TD')})\n\n\`\`\`chart\n{}\n\`\`\`\n\n\`\`\`sh\nls\n\`\`\`\n`,
+    `![The \\[new\\] way](data:image/png;base64,${btoa('graph TD')})\n\n![](data:image/png;base64,${btoa('a')} "Flowchart diagram")\n\n\`\`\`chart\n{}\n\`\`\`\n\n\`\`\`sh\nls\n\`\`\`\n`,
   )
 })

@@ -10,6 +10,8 @@ export interface Drawing {
   readonly toPng: (svg: string) => Promise<Blob>
 }
 
+const escaped = (words: string) => words.replaceAll(/[\\[\]"]/g, '\\$&').replaceAll(/\s+/g, ' ')
+
 /** The text with a picture in the place of each diagram and chart. What can't be drawn stays as it is. */
 export async function withPictures(text: string, { renderBlock, toPng }: Drawing): Promise<string> {
   const drawn = await Promise.all(
@@ -18,8 +20,12 @@ export async function withPictures(text: string, { renderBlock, toPng }: Drawing
         const form = await renderBlock({ source: 'fence', type: language, body: content })
         if (!form || !('svg' in form)) return []
         const png = new Uint8Array(await (await toPng(form.svg)).arrayBuffer())
-        const name = (form.alt ?? '').replaceAll(/[\\[\]]/g, '\\$&').replaceAll(/\s+/g, ' ')
-        return [{ start: fenceStart, end: fenceEnd, markdown: `![${name}](data:image/png;base64,${base64Of(png)})` }]
+        const address = `data:image/png;base64,${base64Of(png)}`
+        // What stands in the brackets is printed below the picture, too.
+        const markdown = form.caption
+          ? `![${escaped(form.caption)}](${address})`
+          : `![](${address} "${escaped(form.alt ?? '')}")`
+        return [{ start: fenceStart, end: fenceEnd, markdown }]
       } catch (error) {
         console.error(`[@quendal/print] a ${language} could not be drawn for a file`, error)
         return []

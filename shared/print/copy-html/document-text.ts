@@ -14,6 +14,12 @@ function writtenOut(inline: DocumentInline): string | undefined {
 
 const inlinesText = (inlines: readonly DocumentInline[]): string => plainText(inlines, writtenOut)
 
+/** A table has one line for each of its rows. */
+const cellText = (cell: readonly DocumentInline[]): string => inlinesText(cell).replaceAll(/\s+/g, ' ').trim()
+
+/** A rule in a list is a line to write an answer on. */
+const LINE_TO_WRITE_ON = '_'.repeat(40)
+
 function listText(list: Extract<DocumentBlock, { type: 'list' }>, tree: DocumentTree, level: number): string {
   const indent = '  '.repeat(level)
   const lines = list.items.map(({ checked, children }, index) => {
@@ -21,7 +27,7 @@ function listText(list: Extract<DocumentBlock, { type: 'list' }>, tree: Document
     const box = checked === undefined ? '' : checked ? '[x] ' : '[ ] '
     // Lists bring their own indentation.
     const parts = children.map((block) => {
-      const text = blockText(block, tree, level + 1)
+      const text = block.type === 'rule' ? LINE_TO_WRITE_ON : blockText(block, tree, level + 1)
       return block.type === 'list' ? text : text.replaceAll('\n', `\n${indent}  `)
     })
     const [first = '', ...others] = parts
@@ -43,7 +49,7 @@ function blockText(block: DocumentBlock, tree: DocumentTree, level = 0): string 
     case 'code':
       return block.value
     case 'table':
-      return [block.header, ...block.rows].map((row) => row.map(inlinesText).join('\t')).join('\n')
+      return [block.header, ...block.rows].map((row) => row.map(cellText).join('\t')).join('\n')
     case 'figure':
       return block.alt
     case 'math':

@@ -3,6 +3,7 @@ import { execFileSync } from 'node:child_process'
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { localSettings } from '@quendal/settings'
+import type { ScreenWindow } from '@quendal/testing/desktop'
 import type { Page } from '@quendal/window-layer/port'
 import { inPage, realSide } from '@quendal/window-layer/testing/real-side'
 import { openWindow } from '@quendal/window-layer/testing/stage'
@@ -41,8 +42,11 @@ async function openPrintingPage() {
 const viewOpens = (page: Page) =>
   expect.poll(() => inPage(page, () => document.activeElement?.textContent)).toBe('Print / Save as PDF')
 
-/** Presses "Print / Save as PDF", which has the keyboard, and chooses "Print to File". Answers the file's path. */
-async function printToFile(name: string): Promise<string> {
+/**
+ * Presses "Print / Save as PDF", which has the keyboard, and chooses "Print to File", with what else is to be chosen in the
+ * dialog. Answers the file's path.
+ */
+async function printToFile(name: string, chooseMore?: (dialog: ScreenWindow) => Promise<void>): Promise<string> {
   const file = join(desktop().home, name)
   await desktop().activate(await desktop().window('A window'))
   await desktop().press('Return')
@@ -52,6 +56,7 @@ async function printToFile(name: string): Promise<string> {
     if (dialog) {
       // The list of printers fills late.
       await desktop().click(dialog, { x: 80, y: 86 })
+      await chooseMore?.(dialog)
       await desktop().press('alt+p')
     }
     return existsSync(file)
@@ -72,6 +77,20 @@ test('a page goes to a file of its own name, without its scripts, and without a 
   const file = await printToFile('Orders 6 2026.pdf')
   await expect.poll(() => run('pdftotext', file, '-')).toContain('Ten crates of tea')
   // The dialog is gone, and the page has its title back.
+  await expect.poll(() => inPage(page, () => document.title)).toBe('A page that prints others')
+})
+
+test('several pages on one side can’t be chosen, since the engine would crash', async () => {
+  const page = await openPrintingPage()
+  await inPage(page, (content) => printing.printText(content, 'Tides'), '<p>Ebb</p>'.repeat(150))
+  await viewOpens(page)
+  const file = await printToFile('Tides.pdf', async (dialog) => {
+    await desktop().click(dialog, { x: 139, y: 17 })
+    // The letter of "Pages per side", on the tab "Page Setup".
+    await desktop().press('alt+s', 'Down')
+    await desktop().click(dialog, { x: 50, y: 17 })
+  })
+  await expect.poll(() => run('pdfinfo', file)).toMatch(/Pages: +[3-9]\n/)
   await expect.poll(() => inPage(page, () => document.title)).toBe('A page that prints others')
 })
 

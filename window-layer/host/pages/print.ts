@@ -3,6 +3,7 @@ import Gtk from 'gi://Gtk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import type { PrintPaper } from '../../../shared/kit/print-paper'
 import { safeFileBase } from '../../../shared/kit/safe-file-base'
+import { whenIdle } from '../gjs'
 import { takePress } from './presses'
 
 const { MM } = Gtk.Unit
@@ -15,6 +16,23 @@ const LARGEST_MM = 2000
 /** The dialog holds its window, so a page that prints without end would keep the person from closing it. */
 export function printOncePerPress(view: WebKit2.WebView): void {
   view.connect('print', () => !takePress(view))
+}
+
+/** `GTK_PRINT_CAPABILITY_NUMBER_UP` and its layout. */
+const SEVERAL_PAGES_PER_SIDE = (1 << 8) | (1 << 9)
+
+/**
+ * The page's process crashes when the engine is to put several pages on one side. So the dialog offers that only where the
+ * printer does it by itself.
+ */
+function offerOnePagePerSide(): void {
+  for (const window of Gtk.Window.list_toplevels()) {
+    // It has no class that a script could import.
+    const dialog = window as Gtk.Widget & { manual_capabilities?: number }
+    const { $gtype } = window.constructor as unknown as typeof Gtk.Widget
+    if ($gtype.name !== 'GtkPrintUnixDialog' || dialog.manual_capabilities === undefined) continue
+    dialog.manual_capabilities &= ~SEVERAL_PAGES_PER_SIDE
+  }
 }
 
 /** What the print dialog proposes: a file named after the page, and the paper that the page has asked for. */
@@ -33,6 +51,8 @@ export class PrintProposal {
       operation.set_print_settings(settings)
       if (this.paper) operation.set_page_setup(setupFor(this.paper))
       this.paper = undefined
+      // The dialog opens right after this, and holds the loop until it is closed.
+      whenIdle(offerOnePagePerSide)
       return false
     })
   }

@@ -37,6 +37,11 @@ function setTick(item: Gtk.CheckMenuItem, checked: boolean): void {
   item.set_active(checked)
 }
 
+/** GTK tells screen readers which row is chosen only of those that have been asked for what they say. */
+const makeHeard = (menu: Gtk.MenuShell) => {
+  for (const row of [menu, ...menu.get_children()]) row.get_accessible()
+}
+
 /** In the bar, the first letter opens the menu with Alt. */
 const withKey = (label: string, inBar: boolean) => (inBar ? `_${label.replaceAll('_', '__')}` : label)
 
@@ -59,6 +64,7 @@ function itemOf(row: ShownRow, press: Press, inBar: boolean): Gtk.MenuItem {
     const menu = new Gtk.Menu()
     for (const inner of submenu) menu.append(itemOf(inner, press, false))
     item.set_submenu(menu)
+    menu.connect('show', () => makeHeard(menu))
     return item
   }
   if (inBar) {
@@ -145,6 +151,7 @@ export function fillMenuBar(bar: Gtk.MenuBar, rows: readonly ShownRow[], press: 
   shown.set(bar, rows)
   for (const item of bar.get_children()) item.destroy()
   for (const row of rows) bar.append(itemOf(row, press, true))
+  makeHeard(bar)
   if (rows.length > 0) bar.show_all()
   else bar.hide()
 }

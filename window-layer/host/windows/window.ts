@@ -5,7 +5,7 @@ import Gtk from 'gi://Gtk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Bounds, Size } from '../../port/geometry'
 import type { ContentOf, Desktop, ShownRow, ToHost, WindowCommand, WindowMaking } from '../../wire'
-import { colorOf } from '../gjs'
+import { colorOf, whenIdle } from '../gjs'
 import type { Pages } from '../pages'
 import { endFullScreenByKey } from '../pages/full-screen'
 import { forgetPressesIn } from '../pages/presses'
@@ -209,6 +209,8 @@ export class HostWindow {
       })
     }
     widget.connect('notify::is-active', () => widget.is_active || forgetPressesIn(widget))
+    // Readers stay in a menu that has closed, and would not say its first row when it opens again.
+    this.#bar.connect('deactivate', () => whenIdle(() => this.#pages.slotOf(widget.get_focus())?.engine?.sayPlace()))
     widget.connect('window-state-event', tellState)
     widget.connect('delete-event', () => {
       desktop.tell('window.close-asked', { window })

@@ -2,6 +2,19 @@ import type { TableBlock, TableCell } from '../tree/document-tree'
 import { lonePicture } from '../tree/parts'
 import { plainText } from '../tree/plain-text'
 
+/** Times the size of the letters. */
+const LETTER = { usual: 0.64, wide: 0.95, narrow: 0.34 }
+const countOf = (text: string, letters: RegExp) => text.match(letters)?.length ?? 0
+
+/**
+ * About how wide a text becomes in a program whose fonts nobody knows, in sizes of its letters. They are taken for bold, since
+ * any cell may hold some that are.
+ */
+export function widthElsewhere(text: string): number {
+  const [wide, narrow] = [countOf(text, /[mwMW%@\u1100-\uffff]/g), countOf(text, /[ijltfrI1.,:;!'|() ]/g)]
+  return (text.length - wide - narrow) * LETTER.usual + wide * LETTER.wide + narrow * LETTER.narrow
+}
+
 interface TableTexts {
   readonly header: readonly string[]
   readonly rows: readonly (readonly string[])[]
@@ -16,8 +29,11 @@ export const tableTexts = ({ header, rows }: TableBlock): TableTexts => ({
   rows: rows.map((row) => row.map(cellText)),
 })
 
-/** A price stays in one line with its sign. */
-export const withWholeAmounts = (text: string): string => text.replaceAll(/(?<=\d) (?=[€$£¥%])/g, '\u00a0')
+const UNIT = /[€$£¥%]|(?:[kmc]?[gm]|[mc]?l|kWh|h|min)(?!\p{L})/u
+const INSIDE_AMOUNT = new RegExp(`(?<=\\d) (?=${UNIT.source}|× \\d)|(?<=\\d ×) (?=\\d)`, 'gu')
+
+/** A price stays in one line with its sign, and a quantity with its unit, as in "6 × 1.5 l". */
+export const withWholeAmounts = (text: string): string => text.replaceAll(INSIDE_AMOUNT, '\u00a0')
 
 const wordsOf = (text: string) => withWholeAmounts(text).split(/[^\S\u00a0]+/)
 
@@ -25,6 +41,12 @@ const wordsOf = (text: string) => withWholeAmounts(text).split(/[^\S\u00a0]+/)
 const WIDEST_WORD = 0.35
 /** A word of so many letters may be broken sooner than the letters of a whole table become small. */
 const LONGEST_WHOLE_WORD = 12
+/** Longer ones are addresses and the like. */
+const LONGEST_WORD = 24
+/** Letters may become so much smaller, as a part of the usual ones, for the sake of long words. */
+const SLIGHTLY_SMALLER = 0.8
+/** A column that is exactly as wide as its word may still break it. */
+const ALMOST_ALL = 0.99
 /** Smaller letters than this part of the usual ones are read by nobody. */
 const SMALLEST_SCALE = 0.6
 
@@ -34,22 +56,28 @@ export const hasWholeWords = (text: string): boolean =>
 
 const sumOf = (numbers: readonly number[]) => numbers.reduce((sum, number) => sum + number, 0)
 
-/** The letters that a table needs so that no number or short word in it is broken, as a part of the usual ones. */
+/** The letters that a table needs so that no number or word in it is broken, as a part of the usual ones. */
 export function letterScale(
   { header, rows }: TableTexts,
   width: number,
   measure: (text: string, isHeader: boolean) => number,
   padding: number,
 ): number {
-  const widest: number[] = []
+  const [beginnings, words]: [number[], number[]] = [[], []]
   for (const [index, row] of [header, ...rows].entries()) {
     for (const [column, text] of row.entries()) {
-      const words = wordsOf(text).map((word) => measure(word.slice(0, LONGEST_WHOLE_WORD), index === 0))
-      widest[column] = Math.max(widest[column] ?? 0, ...words)
+      for (const word of wordsOf(text)) {
+        const beginning = measure(word.slice(0, LONGEST_WHOLE_WORD), index === 0)
+        const whole = word.length > LONGEST_WORD ? beginning : measure(word, index === 0)
+        beginnings[column] = Math.max(beginnings[column] ?? 0, beginning)
+        words[column] = Math.max(words[column] ?? 0, whole)
+      }
     }
   }
-  const room = width - widest.length * padding
-  return Math.min(1, Math.max(SMALLEST_SCALE, room / Math.max(1, sumOf(widest))))
+  const room = ALMOST_ALL * (width - words.length * padding)
+  const scaleFor = (widest: readonly number[]) => Math.min(1, room / Math.max(1, sumOf(widest)))
+  const forBeginnings = Math.max(SMALLEST_SCALE, Math.min(SLIGHTLY_SMALLER, scaleFor(beginnings)))
+  return Math.max(forBeginnings, scaleFor(words))
 }
 
 /** The widths in a narrower room. The widest give way first, since a long word is broken with less harm than a number. */

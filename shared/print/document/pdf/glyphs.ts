@@ -22,6 +22,10 @@ function signAt(text: string, at: number): string {
   return WITH_ACCENTS.exec(text)?.[0] ?? ''
 }
 
+/** The letter that "ᵉ" raises, as in "3ᵉ". Among the usual ones those of other fonts would stand far apart. */
+const letterRaisedIn = (sign: string): string | undefined =>
+  /^\p{Lm}$/u.test(sign) ? /^[a-z]$/i.exec(sign.normalize('NFKD'))?.[0] : undefined
+
 const codePointsOf = (text: string) => Array.from(text, (sign) => sign.codePointAt(0) ?? 0)
 
 /** Runs of which each font has all characters. What no font has is left out, which `onDropped` hears. */
@@ -45,13 +49,17 @@ export function substituteGlyphs(
     if (canDraw(run.font, text) && !codePointsOf(text).some(isJoiner)) return [run]
 
     const pieces: PdfRun[] = []
-    const add = (piece: string, font: string | undefined) => {
+    const add = (piece: string, font: string | undefined, sup = run.sup) => {
       const last = pieces.at(-1)
-      if (last && last.font === font) pieces[pieces.length - 1] = { ...last, text: last.text + piece }
-      else if (font === run.font || font === BODY_FONT) pieces.push({ ...run, text: piece, ...(font && { font }) })
+      const look = { text: piece, ...(font && { font }), ...(sup && { sup }) }
+      if (last && last.font === font && last.sup === sup)
+        pieces[pieces.length - 1] = { ...last, text: last.text + piece }
+      else if (font === run.font || font === BODY_FONT) pieces.push({ ...run, ...look })
       else pieces.push({ ...run, text: piece, ...(font && { font }), bold: false, italics: false })
     }
     const addSign = (sign: string) => {
+      const letter = run.font === undefined && !canDraw(BODY_FONT, sign) && letterRaisedIn(sign)
+      if (letter) return add(letter, undefined, true)
       const fonts = [run.font, ...otherFonts]
       const place = fonts.findIndex((font) => canDraw(font, sign))
       const parts = Array.from(sign)

@@ -6,7 +6,7 @@ import { holds, parseUnicodeRangeCss } from '../fonts/subset-ranges'
 import { PACKAGE_FONTS } from '../testing/font-packages'
 import { isRtlText, reorderBidi } from './bidi'
 import { breakLines } from './break-lines'
-import { tableColumnWidths } from './column-widths'
+import { letterScale, tableColumnWidths } from './column-widths'
 import { substituteGlyphs } from './glyphs'
 import type { PdfRun } from './pdf-node'
 import { textOfRuns } from './run-pieces'
@@ -61,6 +61,11 @@ test('each character is drawn by a font that has it', async () => {
     ['x = ', 'Courier'],
     ['Ω', 'Roboto'],
   ])
+  expect(substituteGlyphs([{ text: 'le 1ᵉʳ prix' }], faces, () => {})).toEqual([
+    { text: 'le 1' },
+    { text: 'er', sup: true },
+    { text: ' prix' },
+  ])
   expect([cut({ text: 'a한b' }), dropped]).toEqual([[['ab', undefined]], 1])
 })
 
@@ -107,4 +112,17 @@ test.for([
   [[['a'.repeat(20), '12.90', '98.50']], 45, [15, 15, 15]],
 ] as const)('the columns of %j share %d points', ([rows, width, widths]) => {
   expect(tableColumnWidths({ header: [], rows }, width, measure)).toEqual(widths)
+})
+
+test.for([
+  // A long word has slightly smaller letters in its whole table, and is broken only where these would become small.
+  [['a'.repeat(17), 'b'.repeat(13)], 27, 0.9],
+  [['a'.repeat(17), 'b'.repeat(13)], 20, 0.8],
+  [['a'.repeat(12), 'b'.repeat(12)], 16, 0.67],
+  // An address may be broken anywhere.
+  [['a'.repeat(80), 'b'], 13, 1],
+  [['6 × 1.5 kg', '1,250.00 €'], 18, 0.9],
+] as const)('the letters of %j in %d points', ([row, room, scale]) => {
+  // The last hundredth is kept free.
+  expect(letterScale({ header: [], rows: [row] }, room / 0.99, measure, 0)).toBeCloseTo(scale)
 })

@@ -41,6 +41,14 @@ export const readPdf = (bytes: Uint8Array): Promise<PdfFacts> =>
     return { text: text.stdout, fonts: fonts.stdout.trim().split('\n').slice(2) }
   })
 
+/** How far below the top of its page each word begins, in points. */
+export const wordTops = (bytes: Uint8Array): Promise<ReadonlyMap<string, number>> =>
+  withFile('document.pdf', bytes, async (path) => {
+    const { stdout } = await run('pdftotext', ['-bbox', path, '-'], { maxBuffer: MOST_OUTPUT })
+    const words = stdout.matchAll(/ yMin="([\d.]+)"[^>]*>([^<]+)</g)
+    return new Map(Array.from(words, ([, top, word = '']) => [word, Number(top)]))
+  })
+
 export const docxFaults = (bytes: Uint8Array): Promise<readonly unknown[]> =>
   withFile('document.docx', bytes, async (path) => {
     const { ok, errors } = await validateFile(path)

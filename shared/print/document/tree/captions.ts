@@ -25,12 +25,17 @@ const FIGURE_ID = /^\{#fig:([\w-]+)(?:\s[^{}]*)?\}$/
 interface Picture {
   readonly url: string
   readonly alt: string
+  /** Whether its description stands below it. A title alone is for those who don't see the picture. */
+  readonly isNamed: boolean
 }
 
 function pictureIn(node: PhrasingContent | undefined, state: ParseState): Picture | undefined {
-  if (node?.type === 'image') return { url: withWrittenMath(node.url, state), alt: node.alt || node.title || '' }
-  const definition = node?.type === 'imageReference' ? state.definitions.get(node.identifier) : undefined
-  return definition && { url: definition.url, alt: (node?.type === 'imageReference' && node.alt) || '' }
+  if (node?.type !== 'image' && node?.type !== 'imageReference') return undefined
+  const isNamed = Boolean(node.alt?.trim())
+  if (node.type === 'image')
+    return { url: withWrittenMath(node.url, state), alt: node.alt || node.title || '', isNamed }
+  const definition = state.definitions.get(node.identifier)
+  return definition && { url: definition.url, alt: node.alt || '', isNamed }
 }
 
 /** The paragraph's picture, when it holds nothing else. */
@@ -43,8 +48,8 @@ export function figureOf({ children }: Paragraph, state: ParseState): FigureBloc
   const id = second?.type === 'text' ? FIGURE_ID.exec(second.value.trim())?.[1] : undefined
   const picture = second && id === undefined ? undefined : pictureIn(first, state)
   if (!picture) return undefined
-  const { url, alt } = picture
-  const hasCaption = alt.trim() !== '' || id !== undefined
+  const { url, alt, isNamed } = picture
+  const hasCaption = isNamed || id !== undefined
   return {
     type: 'figure',
     url,

@@ -109,7 +109,7 @@ test('figures and tables are numbered, and references lead to them', () => {
 ![Growth](a.png)
 {#fig:growth width=50%}
 
-![](b.png)
+![](b.png "Boats")
 
 | a | b |
 | --- | :-: |
@@ -123,7 +123,7 @@ test('figures and tables are numbered, and references lead to them', () => {
   expect(tables).toEqual([{ kind: 'tbl', id: 'costs', number: 1, label: 'Table 1', children: [text('Results')] }])
   const blocks = sections[0]?.blocks ?? []
   expect(blocks[0]?.type === 'paragraph' && plainText(blocks[0].children)).toBe('See Figure 1, Table 1 and ??.')
-  expect(blocks[2]).toEqual({ type: 'figure', url: 'b.png', alt: '' })
+  expect(blocks[2]).toEqual({ type: 'figure', url: 'b.png', alt: 'Boats' })
   expect(blocks[3]).toMatchObject({ align: [null, 'center'], rows: [[[text('1')], []]], caption: tables[0] })
   expect(notices.map(({ code }) => code)).toEqual(['xref-unresolved'])
 })

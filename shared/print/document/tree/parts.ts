@@ -1,4 +1,5 @@
 // Walks a document for those who look for something in all of it.
+import { announcesNext } from '../../announces-next'
 import type {
   DocumentBlock,
   DocumentInline,
@@ -45,6 +46,12 @@ function ownInlines(block: DocumentBlock): readonly DocumentInline[] {
 /** Markdown has no table without a row for its heads, so people leave that empty. */
 export const hasHeads = ({ header, rows }: TableBlock): boolean =>
   rows.length === 0 || header.some((cell) => plainText(cell).trim() !== '' || cell.some(({ type }) => type === 'image'))
+
+const TEXTS: readonly (DocumentBlock['type'] | undefined)[] = ['paragraph', 'heading', 'pageBreak', 'rule', undefined]
+
+/** Whether the block is a line of text that stays with the table, list or the like below it. */
+export const announcesBlock = (block: DocumentBlock, next: DocumentBlock | undefined): boolean =>
+  block.type === 'paragraph' && !TEXTS.includes(next?.type) && announcesNext(plainText(block.children))
 
 type Picture = Extract<DocumentInline, { type: 'image' }>
 

@@ -15,6 +15,7 @@ import {
 import { CALLOUT_COLORS } from '../colors'
 import { isRtlText } from '../pdf/bidi'
 import type { CaptionRecord, DocumentBlock, FigureBlock, HeadingBlock, ListItem } from '../tree/document-tree'
+import { announcesBlock } from '../tree/parts'
 import { plainText } from '../tree/plain-text'
 import { areBlocksFromRight } from '../tree/reading-side'
 import type { DocxContext } from './docx-context'
@@ -223,13 +224,14 @@ const bibliography = (isRepeated: boolean, context: DocxContext): Paragraph[] =>
     })
   })
 
-function blockChild(block: DocumentBlock, place: Place, context: DocxContext): FileChild[] {
+function blockChild(block: DocumentBlock, place: Place, context: DocxContext, next?: DocumentBlock): FileChild[] {
   switch (block.type) {
     case 'heading':
       return [heading(block, context)]
     case 'paragraph': {
       const children = inlineChildren(block.children, context)
-      return [paragraph({ bidirectional: isRtl(block), widowControl: true, children }, place)]
+      const keepNext = announcesBlock(block, next)
+      return [paragraph({ bidirectional: isRtl(block), widowControl: true, keepNext, children }, place)]
     }
     case 'list':
       return list(block, place, context)
@@ -271,4 +273,4 @@ export const blockChildren = (
   blocks: readonly DocumentBlock[],
   context: DocxContext,
   place: Place = TOP,
-): FileChild[] => blocks.flatMap((block) => blockChild(block, place, context))
+): FileChild[] => blocks.flatMap((block, index) => blockChild(block, place, context, blocks[index + 1]))

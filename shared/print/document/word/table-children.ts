@@ -1,6 +1,6 @@
 import { Paragraph, Table, TableCell, TableRow } from 'docx'
 import { isRtlText } from '../pdf/bidi'
-import { letterScale, tableColumnWidths, tableTexts } from '../pdf/column-widths'
+import { letterScale, tableColumnWidths, tableTexts, widthElsewhere } from '../pdf/column-widths'
 import type { TableCell as CellInlines, TableBlock } from '../tree/document-tree'
 import { CELL_PICTURE, hasHeads, lonePicture } from '../tree/parts'
 import { plainText } from '../tree/plain-text'
@@ -17,8 +17,6 @@ const MOST_COLUMNS = 63
 
 /** Beside the text of a cell. */
 const PADDING = 5
-/** Of its size. The person's computer may lack the font, and set wider letters instead. */
-const LETTER_WIDTH = 0.68
 
 const NO_LINE = { style: 'none', size: 0, color: 'auto' } as const
 
@@ -36,7 +34,7 @@ export function tableChild(table: TableBlock, indent: number, context: DocxConte
     rows: table.rows.map((row) => row.slice(0, MOST_COLUMNS)),
   })
   const width = context.width - indent / 20
-  const measureAt = (size: number) => (text: string) => text.length * LETTER_WIDTH * size
+  const measureAt = (size: number) => (text: string) => size * widthElsewhere(text)
   const scale = letterScale(texts, width, measureAt(fontSize), 2 * PADDING)
   const widths = tableColumnWidths(texts, width, measureAt(scale * fontSize), 2 * PADDING).map(twips)
   const look = scale < 1 ? { size: halfPoints(scale * fontSize) } : {}

@@ -71,7 +71,8 @@ test.for<[string, string]>([
 })
 
 test.for<[string, string]>([
-  ['# T\na\nb', '<h1 class="orvek-h1">T</h1><p class="orvek-intro">a</p><p class="orvek-paragraph">b</p>'],
+  ['# T\na.\nb', '<h1 class="orvek-h1">T</h1><p class="orvek-intro">a.</p><p class="orvek-paragraph">b</p>'],
+  ['# T\nbetween', '<h1 class="orvek-h1">T</h1><p class="orvek-paragraph">between</p>'],
   ['**Note:** a', '<strong class="orvek-strong">Note:</strong> a'],
   ['**A** x\n\n**B** y', '<strong class="orvek-strong">A</strong> x<br><br><strong class="orvek-strong">B</strong> y'],
   [

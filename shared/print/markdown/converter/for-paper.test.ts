@@ -3,7 +3,7 @@ import { markdownToHtml } from './convert'
 
 const tagsOf = (markdown: string) =>
   markdownToHtml(markdown, { isForPaper: true })
-    .replaceAll(/\s+class="(?:orvek-(with-heading|heading-room|address))?[^"]*"/g, (_, name) =>
+    .replaceAll(/\s+class="(?:orvek-(with-heading|heading-room|address|short-address))?[^"]*"/g, (_, name) =>
       name ? `.${name}` : '',
     )
     .replaceAll(/\s*\n\s*/g, '')
@@ -24,7 +24,7 @@ test.for<[string, string]>([
   ],
   [
     '<details>\n<summary>Why</summary>\n\nwords\n\n</details>',
-    '<details open><summary>Why</summary><p>words</p></details>',
+    '<details open.with-heading><summary>Why</summary><p>words</p></details>',
   ],
   [
     'المد `code` في اليوم\n\n- واحد\n\nwords',
@@ -40,16 +40,25 @@ test.for<[string, string]>([
   ],
   ['> [!warning]\n> a', '<blockquote><p><strong>Warning</strong></p><p>a</p></blockquote>'],
   ['||\n|-|\n|b|', '<table><tbody><tr><td>b</td></tr></tbody></table>'],
+  ['Prices:\n\n- a', '<div.with-heading><p>Prices:</p><ul><li>a</li></ul></div>'],
+  ['Hello:\n\nwords', '<p>Hello:</p><p>words</p>'],
   ['words\n\n## A', '<p>words</p><h2>A</h2>'],
   [
     'See https://doi.org/10.1000/182/and/more now',
     '<p>See <span.address>https://doi.org/10.1000/182/and/more</span> now</p>',
+  ],
+  [
+    '[www.sea.example/a](https://www.sea.example/a/) or [tides](https://sea.example)',
+    '<p><a.short-address href="https://www.sea.example/a/">www.sea.example/a</a> or <a href="https://sea.example">tides</a></p>',
   ],
 ])('%j on paper', ([markdown, html]) => {
   expect(tagsOf(markdown)).toBe(html)
 })
 
 test('dates and prices of a printed table stay in one line', () => {
-  const html = markdownToHtml('|a|\n|-|\n|2027-04-03|\n|1,250.00 €|\n|12|\n|well-known|', { isForPaper: true })
-  expect(html.match(/(?<=orvek-whole">)[^<]+/g)).toEqual(['2027-04-03', '1,250.00 €'])
+  const html = markdownToHtml('|a|\n|-|\n|2027-04-03|\n|1,250.00 €|\n|**3,408.16 €**|\n|12|\n|well-known|', {
+    isForPaper: true,
+  })
+  const whole = [...html.matchAll(/orvek-whole">(?:<strong[^>]*>)?([^<]+)/g)].map(([, text]) => text)
+  expect(whole).toEqual(['2027-04-03', '1,250.00 €', '3,408.16 €'])
 })

@@ -19,7 +19,7 @@ export function renderPipeTable(lines: readonly string[], skin: SkinClasses, sto
     const written = splitTableCells(line)
     const cells = written.map((cell) => renderCellInline(cell, skin, store))
     const classOf = (column: number) =>
-      isWholeFigure(written[column]?.trim() ?? '') ? `${skin[name]} orvek-whole`.trim() : skin[name]
+      isWholeFigure(written[column]?.replaceAll('*', '').trim() ?? '') ? `${skin[name]} orvek-whole`.trim() : skin[name]
     return [
       openingTag('tr', skin.tr),
       ...styles.map((style, column) => element(name, classOf(column), cells[column] ?? '', { style })),

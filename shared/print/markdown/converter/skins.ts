@@ -1,3 +1,4 @@
+/** The application prints documents. An article fills a page by itself, for hosts that ask for one. */
 export type SkinName = 'document' | 'article'
 
 /** The classes of a skin. An empty one means no class. */
