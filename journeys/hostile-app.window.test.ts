@@ -140,6 +140,11 @@ export default function App() {
 }`
 
 test("a stranger's page and layout, a colleague's component and an answer pay, read, send and freeze nothing", async () => {
+  // Anybody can invite him, and he has not accepted.
+  await platform.control.sql(
+    `insert into iam.memberships (organization_id, container_id, user_id, status) values ($1, $1, $2, 'invited')`,
+    [DEMO_ORGANIZATIONS.harbor.id, ben.id],
+  )
   const layout = await replaceApp('shift-planner', {
     layout_config: { kind: 'form_to_chat', job: 'main', options: { autoRun: true, followUp: true } },
     mandates: [{ alias: 'main', key: 'orders.figures' }],

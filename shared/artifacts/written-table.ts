@@ -1,6 +1,7 @@
 // Models write tables as values, in several forms.
 import { isRecord } from '@quendal/kit/unknown-value'
-import { readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
+import type { TableCells } from '@quendal/rich-content/artifacts/editors'
+import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 
 const TABLE_NAMES = {
   headers: ['columns', 'header', 'head'],
@@ -32,9 +33,11 @@ interface WrittenTable {
   readonly title: string
 }
 
+const recordOf = (table: unknown): Fields => (isRecord(table) ? table : { rows: table })
+
 /** The texts of a table, whose rows may be lists, or records under the heads. */
 export function readWrittenTable(table: unknown): WrittenTable {
-  const { fields, rest } = readFields(isRecord(table) ? table : { rows: table }, TABLE_NAMES)
+  const { fields, rest } = readFields(recordOf(table), TABLE_NAMES)
   const { headers, rows } = fields
   const written: readonly unknown[] | undefined = Array.isArray(rows) ? rows : undefined
   const named = Array.isArray(headers)
@@ -48,4 +51,11 @@ export function readWrittenTable(table: unknown): WrittenTable {
     headers: columns.map(({ label }) => label),
     ...(written && { rows: written.map((row) => cellsOf(row).map((cell) => valueInWords(cell))) }),
   }
+}
+
+/** The value with other texts in its table. What it is called, and all else that is said of it, stays. */
+export function withTableTexts(table: unknown, { headers, rows }: TableCells): Fields {
+  const { fields } = readFields(recordOf(table), TABLE_NAMES)
+  const others = Object.entries(recordOf(table)).filter(([, part]) => part !== fields.headers && part !== fields.rows)
+  return { ...Object.fromEntries(others), headers, rows }
 }

@@ -496,7 +496,8 @@ test('the plain browser knows the local certificate, stays signed in, and passes
 test('what is typed into the plain browser while its page is on its way comes into that page', async () => {
   const settings = { folder: temporaryFolder(), localCertificate: (await localTrust()).certificate }
   const { layer } = await start({}, { COMPANY_APP_BROWSER: browserCommand(hostFolder(), settings) })
-  const html = `<title>Empty</title><input autofocus oninput="if (value === 'ada') document.title = 'Typed'">`
+  const picture = site().address('/never', { fault: 'hang' })
+  const html = `<title>Empty</title><input autofocus oninput="if (value === 'ada') document.title = 'Typed'"><img src="${picture}">`
   await layer.app.openExternal(site().address('/', { html, delay: '2000' }))
   await desktop().activate(await desktop().window('Browser'))
   await desktop().type('ada')

@@ -14,6 +14,8 @@ export interface AppletViewer {
   readonly guest: boolean
   /** A guest is signed in. */
   readonly anonymous?: true
+  /** It could not be read just now who it is, or where they belong. They may be anybody, also a member. */
+  readonly unsure?: true
 }
 
 /** Where in the applet the person is. */

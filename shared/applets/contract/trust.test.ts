@@ -5,6 +5,7 @@ const HERE = 'northwind'
 const OTHER = 'harbor'
 const ADA = { guest: false, organizationIds: [HERE, OTHER] }
 const GUEST = { guest: true, organizationIds: [] }
+const UNREAD = { ...GUEST, unsure: true } as const
 
 test.for([
   // What comes first before it uses tables and the platform's records, saves, archives, acts, spends, runs its code here, and offers changes.
@@ -20,6 +21,8 @@ test.for([
   ["a stranger's app", ADA, 'elsewhere', 'elsewhere', 'nothing never use use press press never never'],
   ["a stranger's app, with data of theirs", ADA, 'elsewhere', HERE, 'yes never use use press press never never'],
   ['any app, for a guest', GUEST, HERE, HERE, 'nothing nothing nothing use use use never never'],
+  ['any app, while nobody knows who looks', UNREAD, HERE, HERE, 'nothing never use use press press never never'],
+  ['the same, with data from elsewhere', UNREAD, HERE, OTHER, 'yes never use use press press never never'],
 ] as const)('%s', ([, viewer, organizationId, home, expected]) => {
   const { tables, records, save, remove, act, spend, code, offers } = trustFor(viewer, { organizationId }, home)
   expect([tables, records, save, remove, act, spend, code, offers].join(' ')).toBe(expected)

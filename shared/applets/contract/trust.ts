@@ -62,13 +62,13 @@ const TRUST = {
 
 /** `home` is the organization in which that lies what the applet reaches for: its own, unless another is named. */
 export function trustFor(
-  { guest, organizationIds }: Pick<AppletViewer, 'guest' | 'organizationIds'>,
+  { guest, organizationIds, unsure }: Pick<AppletViewer, 'guest' | 'organizationIds' | 'unsure'>,
   { organizationId }: Pick<AppletRecord, 'organizationId'>,
   home = organizationId,
 ): Trust {
-  const isElsewhere = home !== organizationId && organizationIds.includes(home)
+  const isElsewhere = home !== organizationId && (unsure || organizationIds.includes(home))
   if (organizationIds.includes(organizationId)) return isElsewhere ? TRUST.ownElsewhere : TRUST.own
-  if (guest) return TRUST.guests
+  if (guest && !unsure) return TRUST.guests
   return isElsewhere ? TRUST.strangersElsewhere : TRUST.strangers
 }
 

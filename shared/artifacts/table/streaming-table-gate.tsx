@@ -2,7 +2,7 @@ import { createDeferredLoader } from '@quendal/design-system/deferred-face/loade
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { useEffect, useMemo, useState } from 'react'
 import { UnreadText } from '../unread-text'
-import { readTableText } from './read/json-table'
+import { readTableText, withTableChanged } from './read/json-table'
 import { createTableReader } from './read/table-reader'
 import { TableArrivingPlaceholder } from './table-arriving'
 import { TableArtifactView } from './view'
@@ -22,9 +22,16 @@ interface StreamingTableGateProps extends TableViewProps {
 /**
  * While a table arrives, shows only its whole rows, and waits for the code of the cells, so that no row is drawn twice.
  */
-export function StreamingTableGate({ metadata, content: written, ...others }: StreamingTableGateProps) {
+export function StreamingTableGate({
+  metadata,
+  content: written,
+  onContentChange,
+  ...others
+}: StreamingTableGateProps) {
   const { title, content } = useMemo(() => readTableText(written), [written])
-  const props = { ...others, content }
+  const write = onContentChange && ((changed: string) => onContentChange(withTableChanged(written, changed)))
+  const saveAsTable = title ? { title, ...others.saveAsTable } : others.saveAsTable
+  const props = { ...others, content, onContentChange: write, saveAsTable }
   const { isStreamActive = false, className } = props
   const [read] = useState(createTableReader)
   const table = useMemo(() => read(content), [read, content])

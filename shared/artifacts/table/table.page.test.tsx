@@ -77,6 +77,19 @@ test('a double press in a sorted table opens that very cell; only "Save" writes'
   await expect.element(button('Edit')).toHaveFocus()
 })
 
+test('a table in JSON keeps its title when a cell is changed', async () => {
+  const stock = { title: 'Stock', headers: ['Item', 'Left'], rows: [['Lamp', 3]] }
+  await render(<Answer given={JSON.stringify(stock)} />)
+  await page.getByText('Lamp').dblClick()
+  await userEvent.keyboard('Candle')
+  await click(button('Save'))
+  await expect.element(page.getByText('Candle')).toBeVisible()
+  await expect.element(page.getByText('Stock')).toBeVisible()
+  expect(JSON.parse(text)).toEqual({ ...stock, rows: [['Candle', '3']] })
+  await button('Turn into a table').click()
+  await expect.poll(() => saveToTable.mock.lastCall?.[0].title).toBe('Stock')
+})
+
 test('"Undo" brings back the deleted row alone, and nothing after "Save"', async () => {
   const notices = recordToasts()
   const undo = (words: string) => {

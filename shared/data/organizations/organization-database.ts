@@ -6,6 +6,7 @@ import { callAll, listAll, read } from '../doors/facade'
 import * as iam from '../tables/iam.generated'
 import * as platform from '../tables/platform.generated'
 import { mbr_for_user } from '../tables/public.generated'
+import { activeOrganizationIds } from './active-memberships'
 
 const ORGANIZATION = 'organization'
 
@@ -75,13 +76,7 @@ export function createOrganizationDatabase(db: Db, { membershipPageSize = 500 } 
     },
 
     async listActiveOrganizationMemberships(userId) {
-      const memberships = await listAll(
-        db,
-        iam.memberships,
-        (rows) => rows.eq('user_id', userId).eq('container_type', ORGANIZATION).eq('status', 'active'),
-        { columns: ['organization_id'] },
-      )
-      const ids = memberships.map(({ organization_id }) => organization_id)
+      const ids = await activeOrganizationIds(db, userId)
       const organizations = await organizationsOf(ids, ['id', 'name', 'abbreviation'])
       const byId = new Map(organizations.map((organization) => [organization.id, organization]))
       return ids.map((id) => ({

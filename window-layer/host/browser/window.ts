@@ -5,7 +5,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { BrowserSettings } from '../../wire/browser'
 import { LOAD_ERRORS } from '../../wire/load-errors'
 import { codeOf } from '../pages/load-errors'
-import { nextFrame } from '../pages/scripts'
+import { firstWholeFrame } from '../pages/scripts'
 import { bringForward } from '../windows/bring-forward'
 
 function toolbarFor(view: WebKit2.WebView): Gtk.Box {
@@ -38,9 +38,11 @@ function keepKeysForPage(window: Gtk.Window, view: WebKit2.WebView): void {
   window.connect('key-press-event', (_window, event) => keep(event as unknown as Gdk.Event))
   window.connect('key-release-event', (_window, event) => keep(event as unknown as Gdk.Event))
   view.connect('load-changed', async (_view, event) => {
-    if (event !== WebKit2.LoadEvent.FINISHED || !isComing) return
-    // Its first field has the keyboard only then.
-    await nextFrame(view)
+    const { COMMITTED, FINISHED } = WebKit2.LoadEvent
+    if (!isComing || (event !== COMMITTED && event !== FINISHED)) return
+    // Its first field has the keyboard only then. A page that can't be had is finished too, and has no frame.
+    const isThere = await firstWholeFrame(view)
+    if (!isThere && event !== FINISHED) return
     isComing = false
     for (const key of early.splice(0)) view.event(key)
   })

@@ -26,7 +26,7 @@ export interface AppletHost extends AppletChannel {
 export type ActingHost = Pick<AppletHost, 'appletId' | 'hostId' | 'emit' | 'nav' | 'data' | 'intelligence'>
 
 /** The viewer without the organization in which they work, which changes while the page is open. */
-export interface KnownViewer extends Omit<AppletViewer, 'activeOrganizationId'> {
+export interface KnownViewer extends Omit<AppletViewer, 'activeOrganizationId' | 'unsure'> {
   /** False when a part could not be read. */
   readonly isWhole: boolean
 }

@@ -1,9 +1,8 @@
 // Who looks at the applets of a page.
 import { type AppletViewer, toAppletError } from '@quendal/applets/contract'
 import { readSessionPerson, SessionReadError } from '@quendal/auth/custody/session-person'
-import { listAll } from '@quendal/data/doors/facade'
+import { activeOrganizationIds } from '@quendal/data/organizations/active-memberships'
 import { distinctIds } from '@quendal/data/stored-values'
-import { memberships } from '@quendal/data/tables/iam.generated'
 import type { AppletHostRoot, KnownViewer } from './page-hosts'
 
 const NOBODY: KnownViewer = { userId: null, organizationIds: [], guest: true, isWhole: true }
@@ -29,10 +28,7 @@ export async function readKnownViewer(root: AppletHostRoot): Promise<KnownViewer
   const { userId, isAnonymous } = person
   const who = { userId, guest: isAnonymous, ...(isAnonymous && { anonymous: true as const }) }
   try {
-    const rows = await listAll(root.db, memberships, (rows) => rows.eq('user_id', userId), {
-      columns: ['organization_id'],
-    })
-    return { ...who, organizationIds: distinctIds(rows.map((row) => row.organization_id)), isWhole: true }
+    return { ...who, organizationIds: distinctIds(await activeOrganizationIds(root.db, userId)), isWhole: true }
   } catch (failure) {
     root.report({ ...toAppletError(failure), where: 'viewer.memberships' })
     return { ...who, organizationIds: [], isWhole: false }
@@ -40,8 +36,12 @@ export async function readKnownViewer(root: AppletHostRoot): Promise<KnownViewer
 }
 
 export async function readViewer(root: AppletHostRoot): Promise<AppletViewer> {
-  const { isWhole: _, ...viewer } = await root.knownViewer.get()
-  return { ...viewer, activeOrganizationId: activeOrganizationOf(root, viewer) }
+  const { isWhole, ...viewer } = await root.knownViewer.get()
+  return {
+    ...viewer,
+    activeOrganizationId: activeOrganizationOf(root, viewer),
+    ...(!isWhole && { unsure: true as const }),
+  }
 }
 
 function activeOrganizationOf(

@@ -93,7 +93,7 @@ test('what a person changes in a block is kept with its message, and copied alon
   await expect.element(button('Changed pressed 0')).toBeVisible()
 })
 
-test('a flowchart that was turned back to its first way keeps it after a reload', async () => {
+test('the controls of a flowchart that runs to the right to be read say so, and turn it back for good', async () => {
   const source = 'flowchart TD\n  people'
   const svg = (id: string, text: string) =>
     `<svg id="${id}" viewBox="0 0 ${text.includes('LR') ? 200 : 9000} 100"><text y="50">${text}</text></svg>`
@@ -108,8 +108,12 @@ test('a flowchart that was turned back to its first way keeps it after a reload'
   const diagram = answer(`\`\`\`mermaid\n${source}\n\`\`\`\n`, false)
   const { unmount } = await render(diagram)
   await expect.element(page.getByText('flowchart LR people')).toBeVisible()
+  await button('Controls').click()
+  await expect.element(button('Right')).toHaveAttribute('aria-pressed', 'true')
+  await button('Down').click()
+  await expect.element(button('Down')).toHaveAttribute('aria-pressed', 'true')
+  await expect.element(page.getByText('flowchart TD people')).toBeVisible()
   await unmount()
-  stored.set(`changed:0:${blockStateHash(source)}`, { content: source })
   await render(diagram)
   await expect.element(page.getByText('flowchart TD people')).toBeVisible()
 })

@@ -1,7 +1,8 @@
 // Models write tables as JSON, too. Here they become markdown, which is what everybody reads and changes.
-import { writeMarkdownTable } from '@quendal/rich-content/artifacts/editors'
+import { parseMarkdownTable, writeMarkdownTable } from '@quendal/rich-content/artifacts/editors'
 import { parseWrittenJson } from '@quendal/rich-content/json-text/written-json'
-import { readWrittenTable } from '../../written-table'
+import { unescapeTablePipes } from '@quendal/rich-content/pipe-tables'
+import { readWrittenTable, withTableTexts } from '../../written-table'
 
 const inCell = (text: string) => text.replace(/\s*\n\s*/g, '\n')
 
@@ -21,4 +22,13 @@ export function readTableText(text: string): TableText {
     rows: rows.map((cells) => (cells.length > 0 ? cells.map(inCell) : [''])),
   })
   return { title, content }
+}
+
+/** The text with its table as somebody has changed it. One in JSON stays so, since its title stands there. */
+export function withTableChanged(text: string, changed: string): string {
+  const table = parseMarkdownTable(changed)
+  if (!table || readTableText(text).content === text) return changed
+  const headers = table.headers.map(unescapeTablePipes)
+  const rows = table.rows.map((cells) => cells.map(unescapeTablePipes))
+  return JSON.stringify(withTableTexts(parseWrittenJson(text), { headers, rows }), null, 2)
 }

@@ -3,7 +3,7 @@ import { LayoutChip } from '@quendal/design-system/layout-chip'
 import { runReported } from '@quendal/design-system/press/run-reported'
 import { CopyGlyph, Maximize2Glyph } from '@quendal/icons/glyphs'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
-import { BlockControlsSlot, useBlockEdit } from '@quendal/rich-content/artifacts/fields'
+import { BlockControlsSlot } from '@quendal/rich-content/artifacts/fields'
 import { useBlockControlsFor } from '@quendal/rich-content/artifacts/fields/use-block-controls-for'
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
 import { KindFullScreen, KindFullScreenButton, useKindFullScreen } from '@quendal/rich-content/blocks/full-screen'
@@ -26,6 +26,7 @@ import { layoutIssueText, useLayoutIssues } from './layout-issues'
 import { diagramMenuItems } from './menu-items'
 import { useBlockStyle } from './use-block-style'
 import { useDiagramCanvas } from './use-diagram-canvas'
+import { useStandingText } from './use-standing-text'
 import { BlockWritingPlaceholder } from './writing-note'
 
 export { inlineDiagramMaxHeight } from './frame-height'
@@ -80,13 +81,15 @@ function Body(props: MermaidBlockProps) {
   const maxHeight = useFrameHeight(fullScreen.active)
   const hasNativeMenu = useIslandBlockOptions()[NATIVE_MENU] === true
   const host = useBlockActions()
-  const controls = useBlockControlsFor('mermaid', source, useBlockEdit())
   // Whoever has rewritten the text has seen which way it runs.
   const [first, setFirst] = useState({ source, isArriving: isStreamActive })
   // The last piece of a text and its end often come together.
   const isSeen = first.source === source && first.isArriving === isStreamActive
   if (!isSeen && (first.isArriving || isStreamActive)) setFirst({ source, isArriving: isStreamActive })
   const isRewritten = first.source !== source || metadata?.isRewritten === true
+  const [isTurned, setTurned] = useState(false)
+  const standing = useStandingText(source, isTurned && !isRewritten)
+  const controls = useBlockControlsFor('mermaid', standing.text, standing.edit)
   const issues = layoutIssueText(useLayoutIssues(drawing, !isStreamActive))
 
   const diagram = { source, title, type, typeLabel, style, artifactId, messageId, conversationId, taskId }
@@ -151,6 +154,7 @@ function Body(props: MermaidBlockProps) {
           hideViewportControls={hasNativeMenu && !fullScreen.active}
           viewportMaxHeight={maxHeight}
           keepsDirection={isRewritten}
+          onTurned={setTurned}
           onSvgMounted={setDrawing}
         />
         {showsSource && !isStreamActive && <Source code={source} />}

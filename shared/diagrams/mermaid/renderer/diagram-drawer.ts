@@ -1,8 +1,9 @@
 import { UndrawableDiagramError } from '../engine/library'
 import { diagramErrorText, friendlyParseError } from '../repair/error-text'
 import { type ParseCheck, type RepairResult, repairDiagram } from '../repair/repair-diagram'
-import { type Drawing, MermaidRenderSupersededError } from '../runtime/drawing-queue'
+import { MermaidRenderSupersededError } from '../runtime/drawing-queue'
 import type { MermaidRenderOptions } from '../runtime/style'
+import type { ChosenDrawing } from './larger-drawing'
 
 /** A whole text waits this long for a newer one. */
 const DRAW_DELAY_MS = 250
@@ -19,11 +20,11 @@ interface WantedDrawing {
 }
 
 interface DrawerHost {
-  draw(text: string, options: MermaidRenderOptions): Promise<Drawing>
+  draw(text: string, options: MermaidRenderOptions): Promise<ChosenDrawing>
   /** Nobody waits for the last drawing any more. */
   release(): void
   check(text: string): Promise<ParseCheck>
-  onDrawing(drawing: Drawing): void
+  onDrawing(drawing: ChosenDrawing): void
   onFailure(failure: RepairResult): void
   /** Hears of every attempt to repair a text. */
   onRepair(result: RepairResult): void

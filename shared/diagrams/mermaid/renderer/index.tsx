@@ -35,6 +35,8 @@ export interface MermaidRendererProps extends Pick<DiagramViewportProps, 'onSvgM
   readonly viewportMaxHeight?: number
   /** Somebody has chosen which way the diagram runs. */
   readonly keepsDirection?: boolean
+  /** Told whether a flowchart whose text lets it run down runs to the right, where it can be read. */
+  onTurned?(isTurned: boolean): void
 }
 
 function useIsNarrow(element: RefObject<Element | null>, isWatched: boolean): boolean {
@@ -70,7 +72,7 @@ function Placeholder({ mayDraw }: { readonly mayDraw: boolean }) {
 /** Draws the text of a diagram once it comes near to view, and goes on while the text arrives. */
 export function MermaidRenderer(props: MermaidRendererProps) {
   const { source, options, isStreamActive = false, className, hideViewportControls, onSvgMounted } = props
-  const { onLadderResult, viewportMaxHeight, fillHeight = false, keepsDirection = false } = props
+  const { onLadderResult, viewportMaxHeight, fillHeight = false, keepsDirection = false, onTurned } = props
   const place = useRef<HTMLDivElement>(null)
   const { shouldDraw, endTurn } = useDiagramDrawTurn(place)
 
@@ -94,6 +96,8 @@ export function MermaidRenderer(props: MermaidRendererProps) {
     onRepair: (result) => onLadderResult?.(result),
   })
   const failure = isStreamActive ? undefined : drawing.failure
+  const isTurned = drawing.isOtherWay === true && !isSideways
+  useEffect(() => onTurned?.(isTurned), [isTurned, onTurned])
 
   useEffect(preloadMermaid, [])
   const isSettled = Boolean(drawing.svg || drawing.failure)

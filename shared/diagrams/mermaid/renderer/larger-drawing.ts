@@ -1,5 +1,10 @@
 import type { Drawing } from '../runtime/drawing-queue'
 
+export interface ChosenDrawing extends Drawing {
+  /** It runs another way than the text that was to be drawn says. */
+  readonly isOtherWay?: boolean
+}
+
 /** Below this, a drawing that is shown whole is a strip in which nobody can read a word. */
 const LEAST_SCALE = 0.5
 
@@ -14,10 +19,10 @@ export async function largerDrawing(
   first: Drawing,
   width: number,
   drawOtherWay: () => Promise<Drawing> | undefined,
-): Promise<Drawing> {
+): Promise<ChosenDrawing> {
   const scale = scaleIn(first, width)
   if (scale >= LEAST_SCALE) return first
   // The first one stands where the other can't be drawn.
   const other = await drawOtherWay()?.catch(() => undefined)
-  return other && scaleIn(other, width) > scale ? other : first
+  return other && scaleIn(other, width) > scale ? { ...other, isOtherWay: true } : first
 }

@@ -5,9 +5,9 @@ import { checkDiagramSource } from '../runtime/check-source'
 import type { Drawing } from '../runtime/drawing-queue'
 import { type MermaidRenderOptions, mermaidStyleKey } from '../runtime/style'
 import { DiagramDrawer } from './diagram-drawer'
+import type { ChosenDrawing } from './larger-drawing'
 
-interface ShownDrawing {
-  readonly svg?: string
+interface ShownDrawing extends Partial<ChosenDrawing> {
   /** Of a newer text than the drawing's. */
   readonly failure?: RepairResult
 }
@@ -19,7 +19,7 @@ export interface DrawingWish {
   readonly isArriving: boolean
   readonly shouldDraw: boolean
   /** Answers whichever drawing of the text can be read best where it stands. Without it, the text is drawn as it is. */
-  chooseDrawing?(text: string, first: Drawing, draw: (text: string) => Promise<Drawing>): Promise<Drawing>
+  chooseDrawing?(text: string, first: Drawing, draw: (text: string) => Promise<Drawing>): Promise<ChosenDrawing>
   onRepair(result: RepairResult): void
 }
 
@@ -42,7 +42,7 @@ export function useDrawing(wish: DrawingWish): ShownDrawing {
       },
       release: () => releaseRenderConsumer(consumer),
       check: checkDiagramSource,
-      onDrawing: ({ svg }) => setShown({ svg }),
+      onDrawing: setShown,
       onFailure: (failure) => setShown((last) => ({ ...last, failure })),
       onRepair: (result) => onRepair(result),
     })

@@ -28,11 +28,12 @@ const emphasis: Construct = {
     const { previous } = this
     const endSequence = (code: Code) => {
       const stars = this.events.at(-1)?.[1]
-      if (stars && isSign(code, LETTER) && isSign(previous, BEFORE_END)) stars._close = true
-      if (stars && isSign(previous, LETTER) && isSign(code, BEHIND_START)) stars._open = true
-      const length = stars ? stars.end.offset - stars.start.offset : 0
-      if (stars && length === 2 && isSign(code, WORD) && isSign(previous, END_OF_WORDS)) stars._close = true
-      if (stars && isArithmetic(previous, code, length)) {
+      if (!stars) return ok(code)
+      const length = stars.end.offset - stars.start.offset
+      if (isSign(code, LETTER) && isSign(previous, BEFORE_END)) stars._close = true
+      if (isSign(previous, LETTER) && isSign(code, BEHIND_START)) stars._open = true
+      if (length === 2 && isSign(code, WORD) && isSign(previous, END_OF_WORDS)) stars._close = true
+      if (isArithmetic(previous, code, length)) {
         stars._open = false
         stars._close = false
       }

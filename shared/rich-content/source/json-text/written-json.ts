@@ -26,9 +26,10 @@ const HALF_GERMAN = /„([^"“”„\n]*)"/g
 /** The same value as JSON without mistakes. Nothing for what breaks off, or is no list or object. */
 export function mendJson(written: string): string | undefined {
   const text = written.trim()
-  const closers = closersAtEnd(text)
   // Texts are read again and again while they arrive, and the repair takes long.
-  if (!/^[[{]/.test(text) || closers === '') return undefined
+  if (!/^[[{]/.test(text)) return undefined
+  const closers = closersAtEnd(text)
+  if (closers === '') return undefined
   const plain = withTexBackslashes(text)
   if (parseJson(plain) !== undefined) return plain
   for (const repaired of repairedForms(text.replace(HALF_GERMAN, '„$1“'))) {

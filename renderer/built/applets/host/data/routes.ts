@@ -61,7 +61,8 @@ function routeOf(source: AppletSource, facts: SourceFacts): Route {
   if (opened && 'refusal' in opened) return { kind: 'unresolved', refusal: opened.refusal }
   if (opened) {
     const { tableId, organizationId: home } = opened.table
-    return isStrangers && viewer.organizationIds.includes(home) ? foreign : tableAt(tableId, home)
+    const mayBeTheirs = trustFor(viewer, { organizationId }, home).tables !== 'nothing'
+    return isStrangers && mayBeTheirs ? foreign : tableAt(tableId, home)
   }
   if (visitorTables && !('entity' in source)) {
     const visitor = visitorTables.find((one) => one.alias === alias)

@@ -1,3 +1,4 @@
+import { trustFor } from '@quendal/applets/contract'
 import type { Script } from '@quendal/data/testing/scripted-db'
 import { expect, test, vi } from 'vitest'
 import { scriptedHost, sessionOf, storedApplet } from '../testing/scripted-host'
@@ -108,4 +109,26 @@ test('a member whose session could not be read once is no visitor for long', asy
   expect(await host.data.sources()).toMatchObject({ data: [{ alias: 'orders' }] })
   await expect.poll(() => heard.mock.calls).toEqual([[{ ids: null, shape: true }]])
   expect(await host.data.create('orders', {})).toMatchObject({ error: { message: /^The change was saved/ } })
+})
+
+test.for([
+  ['who looks', { getSession: async () => ({ data: { session: null }, error: { message: 'busy' } }) }, {}],
+  ['where they belong', sessionOf('ada'), { memberships: Response.json({ message: 'down' }, { status: 500 }) }],
+] as const)("while %s can't be read, a stranger's app is one", async ([, auth, answers]) => {
+  const home = 'harbor'
+  const theirs = { alias: 'projects', entity: 'project', organization_id: home }
+  const answersKept = { alias: 'quizzes', kind: 'quiz', entity: 'quiz' }
+  const script = answering({
+    definition: storedApplet('desk', { organization_id: 'elsewhere', sources: [theirs, answersKept] }),
+    applet_visitor_tables: { visitor: true, sources: [] },
+    ...answers,
+  })
+  const run = async () => ({ status: 'applied' as const, output: { table_id: 'kept', organization_id: home } })
+  const { host, sent } = scriptedHost({ kindSourceTables: { run } as never }, script, auth)
+  const [viewer, record] = await Promise.all([host.viewer(), host.record()])
+  expect(trustFor(viewer, record)).toMatchObject({ save: 'use', act: 'press', spend: 'press', records: 'never' })
+  expect(trustFor(viewer, record, home).tables).toBe('yes')
+  const asked = sent.length
+  for (const alias of ['projects', 'quizzes']) expect.soft(await host.data.list(alias)).toMatchObject({ ok: false })
+  expect(sent.slice(asked).filter(({ path }) => /read_records|project/.test(path))).toEqual([])
 })
