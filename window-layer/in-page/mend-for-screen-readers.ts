@@ -37,6 +37,8 @@ export function mendForScreenReaders(page: Document): void {
     const withNewTexts = new Set<Node>()
     for (const { type, attributeName, target, addedNodes } of changes) {
       if (attributeName === 'aria-busy') setTimeout(renewWhenWhole, PART_IS_SHOWN_MS, target)
+      // A part that comes to fill the window is a dialog from then on, in which readers would say nothing.
+      else if (attributeName === 'aria-modal') setTimeout(renew, PART_IS_SHOWN_MS, target)
       else renameControl(target)
       if (type === 'attributes') continue
       // What came may have changed the element that it came into.
@@ -53,7 +55,7 @@ export function mendForScreenReaders(page: Document): void {
     subtree: true,
     childList: true,
     characterData: true,
-    attributeFilter: ['aria-label', 'title', 'aria-busy'],
+    attributeFilter: ['aria-label', 'title', 'aria-busy', 'aria-modal'],
   })
   watchSummaries(page)
 }
