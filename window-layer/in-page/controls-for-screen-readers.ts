@@ -45,12 +45,15 @@ const makeArticle = (group: Element) => group.setAttribute('role', 'article')
 /** Such as the boxes of a graph: nothing would be said of them. */
 const UNNAMED_GROUPS_WITH_KEYBOARD = '[role="group"][tabindex="0"]:not([aria-label], [aria-labelledby])'
 
+const namedGroups = new WeakSet<Element>()
+
 function nameGroup(group: Element): void {
   const texts = document.createTreeWalker(group, NodeFilter.SHOW_TEXT)
   const words: string[] = []
   while (texts.nextNode()) words.push(texts.currentNode.textContent?.trim() ?? '')
   const name = words.filter(Boolean).join(', ')
-  if (name === '') return
+  if (name === '' || name === group.getAttribute('aria-label')) return
+  namedGroups.add(group)
   group.setAttribute('aria-label', name)
   makeArticle(group)
 }
@@ -68,6 +71,12 @@ export const CONTROL_MENDS: readonly Mend[] = [
   [GROUPS_WITH_KEYBOARD, makeArticle],
   [UNNAMED_GROUPS_WITH_KEYBOARD, nameGroup],
 ]
+
+/** The box of a graph may still get its words. */
+export function renameGroup(changed: Node): void {
+  const group = (changed instanceof Element ? changed : changed.parentElement)?.closest('[role="article"]')
+  if (group && namedGroups.has(group)) nameGroup(group)
+}
 
 /** What each control last said. */
 const known = new WeakMap<Element, string>()

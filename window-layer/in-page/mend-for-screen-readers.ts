@@ -1,4 +1,4 @@
-import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-screen-readers'
+import { CONTROL_MENDS, renameControl, renameGroup, watchSummaries } from './controls-for-screen-readers'
 import { renew } from './renew-for-screen-readers'
 import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-screen-readers'
 
@@ -41,6 +41,7 @@ export function mendForScreenReaders(page: Document): void {
       else if (attributeName === 'aria-modal') setTimeout(renew, PART_IS_SHOWN_MS, target)
       else renameControl(target)
       if (type === 'attributes') continue
+      renameGroup(target)
       // What came may have changed the element that it came into.
       if (target instanceof Element) mend(target)
       for (const node of addedNodes) {
