@@ -1,6 +1,6 @@
 import { CONTROL_MENDS, renameControl, renameGroup, watchSummaries } from './controls-for-screen-readers'
 import { renew } from './renew-for-screen-readers'
-import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-screen-readers'
+import { isWrittenIn, leadInAnew, makeParagraphs, sayFormula, TEXT_MENDS } from './texts-for-screen-readers'
 
 /** Which elements, and what is done to each. Doing it again changes nothing. */
 export type Mend = readonly [selector: string, mend: (element: Element) => void]
@@ -40,6 +40,7 @@ export function mendForScreenReaders(page: Document): void {
       // A part that comes to fill the window is a dialog from then on, in which readers would say nothing.
       else if (attributeName === 'aria-modal') setTimeout(renew, PART_IS_SHOWN_MS, target)
       else renameControl(target)
+      if (attributeName === 'aria-label') sayFormula(target)
       if (type === 'attributes') continue
       renameGroup(target)
       // What came may have changed the element that it came into.

@@ -32,7 +32,7 @@ function joinSentence(word: Element): void {
 }
 
 /** Within their sentence, these are a single character, and their words a text of its own. */
-const INSERTS = 'a[href]:not(svg *), [role="img"]:not(svg, svg *, img, [aria-hidden="true"])'
+const INSERTS = 'a[href]:not(svg *), [role="img"]:not(svg, svg *, img, .katex, [aria-hidden="true"])'
 
 /** Longer than a line of text can be. */
 const MOST_CHARACTERS = 500
@@ -97,7 +97,36 @@ export function leadInAnew(changes: readonly MutationRecord[]): void {
   }
 }
 
+const FORMULAS = '.katex[aria-label]'
+const FORMULA_WORDS = 'data-reader-words'
+
+/**
+ * Of a picture in a sentence, readers say what is drawn instead of its name, and in a formula their arrow keys go in
+ * circles. So its words join the sentence, and what is drawn is hidden.
+ */
+export function sayFormula(formula: Node): void {
+  if (!(formula instanceof HTMLElement && formula.matches(FORMULAS))) return
+  const [markup, drawing] = formula.querySelectorAll<HTMLElement>(':scope > :is(.katex-mathml, .katex-html)')
+  if (!markup || !drawing) return
+  const known = formula.querySelector(`:scope > [${FORMULA_WORDS}]`)
+  const words = known ?? document.createElement('span')
+  words.textContent = formula.getAttribute('aria-label')
+  if (!known) {
+    words.setAttribute(FORMULA_WORDS, '')
+    words.setAttribute('role', 'none')
+    words.setAttribute('style', 'font-size: 0')
+    formula.prepend(words)
+  }
+  markup.style.display = 'none'
+  drawing.setAttribute('role', 'img')
+  // Else the line would end at it. One with a line of its own keeps its width, at whose end its number stands.
+  if (displayOf(drawing) === 'block') drawing.style.width = '100%'
+  drawing.style.display = 'inline-block'
+  for (const name of ['role', 'aria-label']) formula.removeAttribute(name)
+}
+
 export const TEXT_MENDS: readonly Mend[] = [
+  [FORMULAS, sayFormula],
   [HIDDEN_TEXTS, hideText],
   [WORDS, joinSentence],
   [INSERTS, leadIn],

@@ -1,8 +1,9 @@
 // Loaded by itself, once a text holds a formula.
 
-import type { ElementContent } from 'hast'
+import type { Element, ElementContent } from 'hast'
 import { fromHtml } from 'hast-util-from-html'
 import { formulaHtml } from './formula-html'
+import { formulaInWords } from './formula-words'
 import type { Typesetter } from './math-engine'
 import { addMathStyles } from './math-styles'
 
@@ -10,6 +11,15 @@ const MOST_KEPT = 500
 /** For each text the typesetter keeps its formulas twice over, so that it still has them when the next piece arrives. */
 const KEPT_FOR_EACH = 2
 const kept = new Map<string, readonly ElementContent[]>()
+
+/** Has screen readers say the formula in words, as one picture. */
+function nameFormula(element: Element): void {
+  const [first] = element.children
+  if (first?.type !== 'element') return
+  // The MathML stands first, within elements of its own.
+  if (first.properties.className?.toString() !== 'katex-mathml') nameFormula(first)
+  else Object.assign(element.properties, { role: 'img', ariaLabel: formulaInWords(first) })
+}
 
 /** An arriving answer is drawn again with each piece, and its formulas are the dearest part of that. */
 const typesetter: Typesetter = (tex, { display, formulas = 1 }) => {
@@ -23,6 +33,7 @@ const typesetter: Typesetter = (tex, { display, formulas = 1 }) => {
   const drawn = fromHtml(formulaHtml(tex, { display }), { fragment: true }).children.filter(
     (child) => child.type !== 'doctype',
   )
+  for (const element of drawn) if (element.type === 'element') nameFormula(element)
   kept.set(key, drawn)
   const oldest = kept.size > Math.max(MOST_KEPT, formulas * KEPT_FOR_EACH) ? kept.keys().next().value : undefined
   if (oldest !== undefined) kept.delete(oldest)
