@@ -2,6 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Skeleton } from '@quendal/design-system/loaders'
 import { BLOCK_DEFERRED_ATTR } from '@quendal/rich-content/blocks/staged-reveal'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
+import { markdownToPlainText } from '@quendal/rich-content/plain-text'
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import type { RepairResult } from '../repair/repair-diagram'
 import { preloadMermaid } from '../runtime/load-runtime'
@@ -14,6 +15,7 @@ import {
 } from '../source/detect-type'
 import { diagramName } from '../source/diagram-name'
 import { DiagramViewport, type DiagramViewportProps } from '../viewport'
+import { mermaidInWords } from '../words'
 import { MermaidFailure } from './failure'
 import { largerDrawing } from './larger-drawing'
 import { useDiagramDrawTurn } from './use-draw-turn'
@@ -65,6 +67,23 @@ function Placeholder({ mayDraw }: { readonly mayDraw: boolean }) {
     >
       <Skeleton height="glyph" width="1/3" />
       <Skeleton height="4xl" width="full" />
+    </div>
+  )
+}
+
+/** To screen readers the drawing is one picture. Here they find what it says. */
+function SpokenDiagram({ source }: { readonly source: string }) {
+  const words = markdownToPlainText(mermaidInWords(source) ?? source, { document: true })
+    // The lines of a table, without its frame.
+    .replaceAll(/^\|[ |:-]+\|$\n?/gm, '')
+    .replaceAll(/^\| | \|$/gm, '')
+    .replaceAll(' | ', ', ')
+  return (
+    <div className="sr-only select-none">
+      {words.split(/\n+/).map((line, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two lines may say the same.
+        <p key={index}>{line}</p>
+      ))}
     </div>
   )
 }
@@ -121,6 +140,7 @@ export function MermaidRenderer(props: MermaidRendererProps) {
             className={fillHeight ? 'min-h-0 flex-1' : undefined}
             onSvgMounted={onSvgMounted}
           />
+          {!isStreamActive && <SpokenDiagram source={source} />}
           {panel && <figcaption className="mt-2">{panel}</figcaption>}
         </figure>
       ) : (
