@@ -47,11 +47,20 @@ const UNNAMED_GROUPS_WITH_KEYBOARD = '[role="group"][tabindex="0"]:not([aria-lab
 
 const namedGroups = new WeakSet<Element>()
 
-function nameGroup(group: Element): void {
-  const texts = document.createTreeWalker(group, NodeFilter.SHOW_TEXT)
+function allTextsIn(element: Element): string {
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
   const words: string[] = []
   while (texts.nextNode()) words.push(texts.currentNode.textContent?.trim() ?? '')
-  const name = words.filter(Boolean).join(', ')
+  return words.filter(Boolean).join(', ')
+}
+
+/** Of an option, readers say the name alone. */
+const DESCRIBED_OPTIONS = '[role="option"][aria-describedby]:not([aria-label], [aria-labelledby])'
+
+const nameWithDescription = (option: Element) => option.setAttribute('aria-label', allTextsIn(option))
+
+function nameGroup(group: Element): void {
+  const name = allTextsIn(group)
   if (name === '' || name === group.getAttribute('aria-label')) return
   namedGroups.add(group)
   group.setAttribute('aria-label', name)
@@ -70,6 +79,7 @@ export const CONTROL_MENDS: readonly Mend[] = [
   [AROUND_CONTROLS, passOver],
   [GROUPS_WITH_KEYBOARD, makeArticle],
   [UNNAMED_GROUPS_WITH_KEYBOARD, nameGroup],
+  [DESCRIBED_OPTIONS, nameWithDescription],
 ]
 
 /** The box of a graph may still get its words. */

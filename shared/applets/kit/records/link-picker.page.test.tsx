@@ -78,6 +78,6 @@ test('rows of one name are told apart', async () => {
     page
       .getByRole('option')
       .elements()
-      .map((option) => option.ariaDescription)
-  await expect.poll(described).toEqual(['Lyon', 'Porto', null])
+      .map((option) => document.getElementById(option.getAttribute('aria-describedby') ?? '')?.textContent)
+  await expect.poll(described).toEqual(['Lyon', 'Porto', undefined])
 })

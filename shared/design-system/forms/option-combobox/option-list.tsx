@@ -10,7 +10,7 @@ import {
 import { PickerServerSearch, type ServerSearch } from '@quendal/design-system/control-select/server-search'
 import { MENU_END_MARK_CLASS } from '@quendal/design-system/menu-geometry'
 import { CheckIcon15, ChevronRightIcon15 } from '@quendal/icons/icons-15'
-import { type ReactNode, type RefObject, useLayoutEffect, useState } from 'react'
+import { type ReactNode, type RefObject, useId, useLayoutEffect, useState } from 'react'
 import { type OptionGroup, type OptionTexts, shownGroups } from './options'
 
 /** What is chosen from, and how it is shown. */
@@ -91,12 +91,13 @@ function OptionRow({
 }: ListedOptions & Pick<OptionListProps, 'onPick'> & { option: string }) {
   const label = getLabel?.(option) ?? option
   const [hint, detail] = [getHint?.(option), getDetail?.(option)]
+  const id = useId()
   return (
     <CommandItem
       value={option}
       current={option === value}
       // The name is the label alone, and the rest its description.
-      aria-description={[hint, detail].filter(Boolean).join(', ') || undefined}
+      aria-describedby={[hint && `${id}hint`, detail && `${id}detail`].filter(Boolean).join(' ') || undefined}
       onSelect={() => onPick(option)}
     >
       {renderIcon?.(option)}
@@ -104,13 +105,14 @@ function OptionRow({
         <span className="flex min-w-0 items-baseline gap-2">
           <span className={wrapLabels ? 'wrap-anywhere min-w-0' : 'truncate'}>{label}</span>
           {hint && (
-            <span aria-hidden className="min-w-0 shrink-3 truncate text-muted-foreground">
+            <span id={`${id}hint`} aria-hidden className="min-w-0 shrink-3 truncate text-muted-foreground">
               {hint}
             </span>
           )}
         </span>
         {detail && (
           <span
+            id={`${id}detail`}
             aria-hidden
             data-option-detail=""
             className={cn('block text-footnote text-muted-foreground', wrapDetail ? 'line-clamp-2' : 'truncate')}
