@@ -57,6 +57,19 @@ describe.each<AppForm>(['quick', 'built'])('whoever signs in gets the app, in th
     expect(await seen(copy, 'order-desk')).toBe(`order-desk for ${ada.email}`)
   })
 
+  test('somebody signs in while the platform is still asked about a session that was ended elsewhere', async () => {
+    const copy = await withAda([])
+    await endSessionsOf(ada)
+    let questions = 0
+    // The second question is the last before the app's window says that nobody is signed in.
+    const release = copy.network.delayResponses({ test: (request) => /mine=1/.test(request) && ++questions === 2 })
+    await copy.open('order-desk', form)
+    await copy.signIn(ada)
+    release()
+    await copy.settled()
+    expect(await seen(copy, 'order-desk')).toBe(`order-desk for ${ada.email}`)
+  })
+
   test.each(['at the home', 'in its window'])(
     'a session that was ended elsewhere, then a link, and a sign-in %s',
     async (where) => {

@@ -5,9 +5,10 @@ import { textFieldOf } from '@quendal/kit/unknown-value'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
+import { occupyPort } from '@quendal/testing/free-port'
 import { afterEach, expect, test } from 'vitest'
 import { filesUnder } from './bundles'
-import { signInProfile, startComputerOn } from './testing/computer'
+import { signInProfile, signingInAt, startComputer, startComputerOn } from './testing/computer'
 
 const { ada, ben } = DEMO_PEOPLE
 const DAY_MS = 24 * 3_600_000
@@ -132,6 +133,43 @@ test('a person who is signed in, but cannot be asked for, waits for the network 
   expect([await whoIsIn(app), await app.ask('await-network')]).toEqual([ada.id, false])
   await fake.clock.advance(9000)
   expect(app.drawnFrom()).toHaveLength(2)
+})
+
+const answerOnce = (path: string, status: number) =>
+  platform.control.addFault({ path, answer: { kind: 'status', status, body: { error: 'busy' } } })
+
+test.for<[string, (port: number) => Promise<unknown>]>([
+  ['another program holds the port', occupyPort],
+  ['the sign-in service is overloaded', () => answerOnce('/auth/v1/oauth/token', 503)],
+  ['the sign-in service has had too many requests', () => answerOnce('/auth/v1/oauth/token', 429)],
+  ['the sign-in service sent an error page', () => answerOnce('/auth/v1/oauth/authorize', 503)],
+  ['the web site sent an error page', () => answerOnce('/oauth/consent', 500)],
+])('a page that is signed out only because %s comes back by itself, once', async ([, hinder]) => {
+  const host = await signingInAt(platform)
+  const { layer, open, fake } = await startComputer({ fetch: platform.fetch, loads: 'network', host })
+  await signInProfile(layer, platform.settings.web, ada)
+  const leave = await hinder(host.auth.redirectPort)
+  const app = await open()
+  expect([await whoIsIn(app), await app.ask('await-network')]).toEqual([null, false])
+  await fake.clock.advance(1000)
+  if (typeof leave === 'function') await leave()
+  await expect.poll(() => fake.clock.advance(1000).then(() => app.drawnFrom().length)).toBe(2)
+  await fake.clock.advance(60_000)
+  expect({ person: await whoIsIn(app), loads: app.drawnFrom().length }).toEqual({ person: ada.id, loads: 2 })
+})
+
+test('an unseen page that stops refuses nobody: the page comes back by itself', async () => {
+  const { open, fake } = await withAda()
+  const app = await open()
+  const seen = new Set(fake.pages())
+  await platform.control.addFault({ path: '/auth/v1/oauth/authorize', answer: { kind: 'hang' } })
+  const session = app.ask('session')
+  await expect.poll(() => countOf('/auth/v1/oauth/authorize')).toBe(1)
+  for (const unseen of fake.pages().filter((page) => !seen.has(page))) await fake.page(unseen).crash()
+  expect([await session, await app.ask('await-network')]).toEqual([null, false])
+  await expect.poll(() => fake.clock.advance(1000).then(() => app.drawnFrom().length)).toBe(2)
+  expect(await whoIsIn(app)).toBe(ada.id)
+  await platform.control.release()
 })
 
 test.for([

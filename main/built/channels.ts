@@ -4,6 +4,7 @@ import type { Handlers } from '../channels'
 import { type WaitingPlace, watchOnline } from '../screens'
 import type { BuiltApp } from './built-app'
 import type { BuiltHost } from './host'
+import { signInLater } from './later-sign-in'
 import type { PageTurns } from './page-turn'
 
 /** What Sign In does in a built page. */
@@ -33,7 +34,9 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
 
     'built:await-network'(builtPage) {
       const { app, turns } = builtPage
-      if (!app.signIn.unreached) return false
+      const { failure } = app.signIn
+      if (failure === 'hindered') signInLater(layer.clock, builtPage, app, () => turns.turn())
+      if (failure !== 'unreached') return false
       watchOnline(layer.clock, builtPage, addresses.web, () => {
         builtPage.stopWatchingOnline?.()
         turns.turn()

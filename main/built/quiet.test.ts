@@ -1,12 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { QuietSignIns } from './quiet'
+import type { SignInFailure } from './sign-in'
 
 const USUAL = {
   profile: 'persist:account' as string | null | Error,
   online: true,
   signsIn: true,
-  problem: null as string | null,
-  unreached: false,
+  joins: false,
+  failure: null as SignInFailure | null,
 }
 
 function quietWith(first: Partial<typeof USUAL> = {}) {
@@ -14,29 +15,29 @@ function quietWith(first: Partial<typeof USUAL> = {}) {
   const signIn = {
     signInQuietly: vi.fn(async () => world.signsIn),
     accessToken: async () => 'token',
-    get problem() {
-      return world.problem
+    get isSigningInQuietly() {
+      return world.joins
     },
-    get unreached() {
-      return world.unreached
+    get failure() {
+      return world.failure
     },
   }
   const quiet = new QuietSignIns({
     emptied: async () => {},
     profileOf: async () => (world.profile instanceof Error ? Promise.reject(world.profile) : world.profile),
-    openerIn: () => () => () => {},
+    openerIn: () => () => ({ isLoading: () => false, close() {} }),
     isOnline: () => world.online,
   })
   return { world, signIn, quiet, ask: () => quiet.tokenFor(signIn, 'planner') }
 }
 
 test.for([
-  ['ran out', { signsIn: false }, null],
+  ['was refused', { signsIn: false, failure: 'refused' }, null],
   ['found nobody', { profile: null }, 'token'],
   ['could not read the profiles', { profile: new Error('No jar') }, 'token'],
-  ['found the port busy', { signsIn: false, problem: 'Another program…' }, 'token'],
-  ['reached nobody', { signsIn: false, unreached: true }, 'token'],
-  ['began without a network', { signsIn: false, online: false }, 'token'],
+  ['was hindered', { signsIn: false, failure: 'hindered' }, 'token'],
+  ['reached nobody', { signsIn: false, failure: 'unreached' }, 'token'],
+  ['began without a network', { signsIn: false, failure: 'refused', online: false }, 'token'],
 ] as const)('after an attempt that %s', async ([, first, next]) => {
   const { world, ask } = quietWith(first)
   expect(await ask()).toBe(null)
@@ -53,4 +54,18 @@ test('a sign-out also ends an attempt that was still looking for a profile', asy
     ask: null,
     signInQuietly: [],
   })
+})
+
+test('who has signed in while a page asks is signed in quietly, whatever the attempt before came to', async () => {
+  const looking = quietWith()
+  const asked = looking.ask()
+  looking.quiet.forget(looking.signIn)
+  expect(await asked).toBe('token')
+
+  const joining = quietWith({ joins: true })
+  joining.signIn.signInQuietly.mockImplementationOnce(async () => {
+    Object.assign(joining.world, { joins: false })
+    return false
+  })
+  expect(await joining.ask()).toBe('token')
 })

@@ -1,11 +1,14 @@
-import { LoadError, type WindowLayer, type Windows } from '@quendal/window-layer/port'
+import { LOAD_STOPPED, type LoadError, type Page, type WindowLayer, type Windows } from '@quendal/window-layer/port'
 import { appKey } from '../pointer'
 import { ACCOUNT_KEY, profileName, sessionIn } from '../profile-session'
 import { remotePagePreferences } from '../safety'
 import { isOfflineCode } from '../screens'
 import type { BuiltSignIn, QuietOpener } from './sign-in'
 
-type QuietSignIn = Pick<BuiltSignIn, 'signInQuietly' | 'accessToken' | 'problem' | 'unreached'>
+type QuietSignIn = Pick<BuiltSignIn, 'signInQuietly' | 'isSigningInQuietly' | 'accessToken' | 'failure'>
+
+/** "outdated": somebody has signed in or out meanwhile, so that it says nothing of who is here now. */
+type Outcome = boolean | 'outdated'
 
 interface QuietHost {
   emptied(appId: string): Promise<void>
@@ -18,7 +21,7 @@ interface QuietHost {
 /** Signs an app in without a press, where the person is signed in to a profile already: once per app and run. */
 export class QuietSignIns {
   readonly #host: QuietHost
-  readonly #attempts = new WeakMap<QuietSignIn, Promise<boolean>>()
+  readonly #attempts = new WeakMap<QuietSignIn, Promise<Outcome>>()
 
   constructor(host: QuietHost) {
     this.#host = host
@@ -41,25 +44,30 @@ export class QuietSignIns {
 
   /** Every ask joins the one attempt. It rejects only when the token cannot be renewed afterwards. */
   async tokenFor(signIn: QuietSignIn, appId: string): Promise<string | null> {
-    const signedIn = await (this.#attempts.get(signIn) ?? this.#begin(signIn, appId))
-    return signedIn ? signIn.accessToken() : null
+    const outcome = await (this.#attempts.get(signIn) ?? this.#begin(signIn, appId))
+    if (outcome === 'outdated') return this.tokenFor(signIn, appId)
+    return outcome ? signIn.accessToken() : null
   }
 
-  #begin(signIn: QuietSignIn, appId: string): Promise<boolean> {
+  #begin(signIn: QuietSignIn, appId: string): Promise<Outcome> {
     const beganOnline = this.#host.isOnline()
     const stands = () => this.#attempts.get(signIn) === attempt
-    const run = async () => {
+    const run = async (): Promise<Outcome> => {
       await this.#host.emptied(appId)
       const profile = await this.#host.profileOf(appId).catch(() => null)
       // If the person has signed out meanwhile, this sign-in must not even begin.
-      if (!stands()) return false
+      if (!stands()) return 'outdated'
+      // One that is joined may have begun for the person before.
+      const joins = profile !== null && signIn.isSigningInQuietly
       const signedIn = profile !== null && (await signIn.signInQuietly(this.#host.openerIn(profile)).catch(() => false))
+      if (signedIn) return true
+      if (!stands()) return 'outdated'
       // Only what the platform itself has said is final for the run.
-      const hadItsChance = profile !== null && beganOnline && signIn.problem === null && !signIn.unreached
-      if (!hadItsChance && stands()) this.forget(signIn)
-      return signedIn
+      const isFinal = profile !== null && beganOnline && !joins && signIn.failure === 'refused'
+      if (!isFinal) this.forget(signIn)
+      return joins ? 'outdated' : false
     }
-    const attempt: Promise<boolean> = run()
+    const attempt: Promise<Outcome> = run()
     this.#attempts.set(signIn, attempt)
     return attempt
   }
@@ -89,17 +97,31 @@ export function unseenIn(
 ): QuietOpener {
   return (address, ends) => {
     const page = windows.createUnseenPage(remotePagePreferences(profileName(key)))
+    page.once('process-ended', ({ reason }) => ends.broken(new Error(`the unseen page stopped: ${reason}`)))
     page.load(address).then(
       async () => {
-        ends.arrived()
         if (await isSessionRefused(key)) ends.refused()
+        else if (!page.isDestroyed() && !(await waitsForPerson(page)))
+          ends.broken(new Error('the platform sent an error page'))
       },
-      (failure: unknown) => {
-        // Any other failure is the platform's own doing, or that of the page's closing.
-        if (failure instanceof LoadError && isOfflineCode(failure.code)) ends.unreached(failure)
-        else ends.arrived()
+      (failure: LoadError) => {
+        if (isOfflineCode(failure.code)) ends.unreached(failure)
+        // The page has gone on by itself, or was closed.
+        else if (failure.code !== LOAD_STOPPED) ends.broken(failure)
       },
     )
-    return () => page.close()
+    return page
   }
+}
+
+/**
+ * An overloaded platform's page looks like one with a question. Asked again, the platform fails once more, or would now
+ * lead back by itself.
+ */
+async function waitsForPerson(page: Page): Promise<boolean> {
+  const status = await page.profile.fetch(page.address(), { redirect: 'manual' }).then(
+    (response) => response.status,
+    () => null,
+  )
+  return status !== null && (status < 300 || (status >= 400 && status < 500))
 }

@@ -7,7 +7,7 @@ import {
   type NotMade,
   type Starter,
 } from '../app-list'
-import { ACCOUNT_KEY } from '../profile-session'
+import { ACCOUNT_KEY, heldSession } from '../profile-session'
 import { AccountProfile } from './account-profile'
 import { BrowserSeam, type FinishedSignIn } from './browser-seam'
 import { HandDoor } from './hand-door'
@@ -181,9 +181,16 @@ export class QuickSignIn {
    * request tells. It never rejects.
    */
   async isSessionRefused(key: string): Promise<boolean> {
-    return this.#signOuts.between(async (signal) =>
-      isRefused(await this.#requests.ask(key, { method: 'GET', path: MY_APPS_PATH, signal }).catch(() => null)),
-    )
+    const { web } = this.#host
+    const tokenNow = async () => (await heldSession(profileOf(this.#host, key), web).catch(() => null))?.token ?? null
+    return this.#signOuts.between(async (signal) => {
+      const asked = await tokenNow()
+      const response = await this.#requests.ask(key, { method: 'GET', path: MY_APPS_PATH, signal }).catch(() => null)
+      if (!isRefused(response)) return false
+      // Whoever has signed in while the platform answered is not refused by what it said of the session before.
+      const held = await tokenNow()
+      return held === null || held === asked
+    })
   }
 
   async accountEmail(): Promise<string | null> {

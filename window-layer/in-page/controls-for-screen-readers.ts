@@ -42,6 +42,22 @@ const GROUPS_WITH_KEYBOARD = '[role="group"][tabindex="0"]:is([aria-label], [ari
 
 const makeArticle = (group: Element) => group.setAttribute('role', 'article')
 
+/** Such as the boxes of a graph: nothing would be said of them. */
+const UNNAMED_GROUPS_WITH_KEYBOARD = '[role="group"][tabindex="0"]:not([aria-label], [aria-labelledby])'
+
+const namedGroups = new WeakSet<Element>()
+
+function nameGroup(group: Element): void {
+  const texts = document.createTreeWalker(group, NodeFilter.SHOW_TEXT)
+  const words: string[] = []
+  while (texts.nextNode()) words.push(texts.currentNode.textContent?.trim() ?? '')
+  const name = words.filter(Boolean).join(', ')
+  if (name === '' || name === group.getAttribute('aria-label')) return
+  namedGroups.add(group)
+  group.setAttribute('aria-label', name)
+  makeArticle(group)
+}
+
 function makeButton(summary: Element): void {
   if (!summary.hasAttribute('role')) summary.setAttribute('role', 'button')
   summary.setAttribute('aria-expanded', String(summary.parentElement?.hasAttribute('open')))
@@ -53,7 +69,14 @@ export const CONTROL_MENDS: readonly Mend[] = [
   [DRAWN_CONTROLS, nameByContent],
   [AROUND_CONTROLS, passOver],
   [GROUPS_WITH_KEYBOARD, makeArticle],
+  [UNNAMED_GROUPS_WITH_KEYBOARD, nameGroup],
 ]
+
+/** The box of a graph may still get its words. */
+export function renameGroup(changed: Node): void {
+  const group = (changed instanceof Element ? changed : changed.parentElement)?.closest('[role="article"]')
+  if (group && namedGroups.has(group)) nameGroup(group)
+}
 
 /** What each control last said. */
 const known = new WeakMap<Element, string>()

@@ -8,6 +8,9 @@ const FIELDS = `textarea, select, [contenteditable],
 
 const isField = (element: Element) => element.matches(FIELDS)
 
+/** While anything waits for its new style, the engine puts off what it tells of the keyboard, often for good. */
+const settleStyles = () => void document.documentElement.getBoundingClientRect()
+
 let isUnheard = false
 
 /** Moves keyboard and caret without the page hearing of it: for it, nothing has moved. */
@@ -18,8 +21,7 @@ function unheard(move: () => void): void {
   } finally {
     isUnheard = false
   }
-  // While anything waits for its new style, the engine puts off what it tells of the keyboard, often for good.
-  document.documentElement.getBoundingClientRect()
+  settleStyles()
 }
 
 /** Those that show something. */
@@ -103,6 +105,12 @@ function hold(element: HTMLElement, movedOn: () => void): void {
   }, FOCUS_IS_TOLD_MS)
 }
 
+/** Before one that shows only a drawing, the caret stands in what is around. */
+function nodeAtCaret(): Node | null {
+  const { anchorNode = null, anchorOffset = 0 } = getSelection() ?? {}
+  return anchorNode?.childNodes[anchorOffset] ?? anchorNode
+}
+
 /** Where the caret waits while a reader is told of what has the keyboard. */
 let waitsIn: Node | null = null
 
@@ -112,7 +120,7 @@ function holdCaret({ code }: KeyboardEvent): void {
   const around = anchorNode?.parentElement
   if (code !== 'Tab' || !around || type !== 'Caret') return
   const holder = holderIn(document)
-  if (!holder || !(isField(holder) || holder.contains(anchorNode) || anchorNode === waitsIn)) hold(around, () => {})
+  if (!holder || !(isField(holder) || holder.contains(nodeAtCaret()) || anchorNode === waitsIn)) hold(around, () => {})
 }
 
 /** Readers walk only through a page in which something has had the keyboard. */
@@ -287,9 +295,7 @@ function watchWalks(page: Document): void {
     isWalking = WALKS.test(key)
   }
   const follow = () => {
-    const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
-    // Before one that shows only a drawing, it stands in what is around.
-    const at = anchorNode?.childNodes[anchorOffset] ?? anchorNode
+    const at = nodeAtCaret()
     const around = at instanceof Element ? at : at?.parentElement
     const button = isWalking ? around?.closest<HTMLElement>(BUTTONS) : null
     // The caret takes the keyboard away from what it leaves. Where something has it, as in a menu, the caret stood still.
@@ -308,6 +314,8 @@ export function watchFocus(page: Document): void {
   }
   watchReturns()
   addEventListener('focusin', ({ target }) => target instanceof HTMLElement && setTimeout(bringCaret, 0, target), true)
+  // After the page's own listeners, and before the engine tells of it.
+  addEventListener('focusin', settleStyles)
   // The host calls it for the page itself.
   if (window !== window.top) addEventListener('focus', ({ target }) => target === window && sayPlace(), true)
   addEventListener('keydown', holdCaret, true)

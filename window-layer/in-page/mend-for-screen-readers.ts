@@ -1,4 +1,4 @@
-import { CONTROL_MENDS, renameControl, watchSummaries } from './controls-for-screen-readers'
+import { CONTROL_MENDS, renameControl, renameGroup, watchSummaries } from './controls-for-screen-readers'
 import { renew } from './renew-for-screen-readers'
 import { isWrittenIn, leadInAnew, makeParagraphs, TEXT_MENDS } from './texts-for-screen-readers'
 
@@ -37,8 +37,11 @@ export function mendForScreenReaders(page: Document): void {
     const withNewTexts = new Set<Node>()
     for (const { type, attributeName, target, addedNodes } of changes) {
       if (attributeName === 'aria-busy') setTimeout(renewWhenWhole, PART_IS_SHOWN_MS, target)
+      // A part that comes to fill the window is a dialog from then on, in which readers would say nothing.
+      else if (attributeName === 'aria-modal') setTimeout(renew, PART_IS_SHOWN_MS, target)
       else renameControl(target)
       if (type === 'attributes') continue
+      renameGroup(target)
       // What came may have changed the element that it came into.
       if (target instanceof Element) mend(target)
       for (const node of addedNodes) {
@@ -53,7 +56,7 @@ export function mendForScreenReaders(page: Document): void {
     subtree: true,
     childList: true,
     characterData: true,
-    attributeFilter: ['aria-label', 'title', 'aria-busy'],
+    attributeFilter: ['aria-label', 'title', 'aria-busy', 'aria-modal'],
   })
   watchSummaries(page)
 }

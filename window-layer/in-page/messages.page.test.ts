@@ -36,3 +36,26 @@ test('news are said, and not that something is on its way', async () => {
   }
   expect(heard).toEqual(['Running', 'Loading failed.', 'Saved'])
 })
+
+test('a choice is said: what a list that closes now shows, and the tab that Enter opened', async () => {
+  document.body.innerHTML = `<button role="combobox" aria-expanded="true"><span>No customer</span></button>
+    <div role="tablist"><button role="tab" aria-selected="false">Bills</button></div>
+    <div role="status"></div>`
+  const [list, tab] = document.querySelectorAll('button')
+  const status = document.querySelector('[role=status]')
+  if (!list || !tab || !status) throw new Error('the page is not drawn')
+  const heard: string[] = []
+  watchMessages(document, (text) => heard.push(text))
+  list.focus()
+  list.ariaExpanded = 'false'
+  list.innerHTML = '<span>Harbor & Pine</span>'
+  await expect.poll(() => heard).toEqual(['Harbor & Pine'])
+
+  tab.focus()
+  tab.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  tab.ariaSelected = 'true'
+  await expect.poll(() => heard.at(-1)).toBe('Bills, selected')
+
+  status.innerHTML = '<strong>Lucca</strong><br>Olive oil <b>1 / 3<i role="img" aria-label="The tides"></i></b>'
+  await expect.poll(() => heard.at(-1)).toBe('Lucca, Olive oil 1 / 3 The tides')
+})

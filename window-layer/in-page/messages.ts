@@ -27,12 +27,13 @@ const PARAGRAPHS = 'p, div, li, tr, h1, h2, h3, h4, h5, h6, dt, dd, section'
 /** What a node says: its texts, and the names of what shows none. Each paragraph is a line. */
 function wordsOf(node: Node): string {
   if (node instanceof Text) return node.data
+  if (node instanceof HTMLBRElement) return PARAGRAPH_END
   if (!(node instanceof Element) || node.matches('[aria-hidden="true"], script, style, iframe')) return ''
   if (!node.checkVisibility({ visibilityProperty: true })) return ''
   const name = node.getAttribute('aria-label') ?? node.getAttribute('alt')
   const words = (!node.matches(REGIONS) && name) || Array.from(node.childNodes, wordsOf).join('') || name || ''
   if (node.matches(PARAGRAPHS)) return `${PARAGRAPH_END}${words}${PARAGRAPH_END}`
-  return getComputedStyle(node).display === 'inline' ? words : ` ${words} `
+  return getComputedStyle(node).display === 'inline' && words !== name ? words : ` ${words} `
 }
 
 const sentenceOf = (nodes: Iterable<Node>) =>
@@ -52,6 +53,18 @@ function tellChange(holder: Element, say: (text: string) => void): void {
   const ids = holder.matches('button, a') ? '' : holder.getAttribute('aria-describedby')
   const shown = (ids ?? '').split(/\s+/).flatMap((id) => holder.ownerDocument.getElementById(id) ?? [])
   say(shortened([holder.ariaLabel, sentenceOf(shown)].filter(Boolean).join('. ')))
+}
+
+const LISTS_THAT_CLOSE = 'button[role="combobox"][aria-expanded="false"]'
+
+const CHOSEN_TAB = '[role="tab"][aria-selected="true"]'
+
+/** Readers say that the list has closed, and not what was chosen in it; and of a tab, only what the space bar does. */
+function tellChoice(control: Element, isByEnter: boolean, say: (text: string) => void): void {
+  if (control !== control.ownerDocument.activeElement) return
+  const shown = sentenceOf(control.childNodes)
+  if (control.matches(LISTS_THAT_CLOSE)) say(shortened(shown))
+  else if (control.matches(CHOSEN_TAB) && isByEnter) say(`${shortened(shown)}, selected`)
 }
 
 /** Tells what the page's live regions say, as browsers tell it to screen readers. */
@@ -91,8 +104,19 @@ export function watchMessages(page: Document, say: (text: string) => void): void
     if (target instanceof Element && target.matches(HEADINGS)) say(shortened(sentenceOf([target])))
   })
 
+  let isByEnter = false
+  const noteKey = ({ key }: KeyboardEvent) => {
+    isByEnter = key === 'Enter'
+  }
+  page.addEventListener('keydown', noteKey, true)
+
   new MutationObserver((changes) => {
     for (const { type, attributeName, target, addedNodes, removedNodes } of changes) {
+      if (attributeName === 'aria-expanded' || attributeName === 'aria-selected') {
+        // By then the keyboard is back, and the control shows what was chosen.
+        if (target instanceof Element) setTimeout(tellChoice, COMES_TOGETHER_MS, target, isByEnter, say)
+        continue
+      }
       if (attributeName === 'aria-label' && target === page.activeElement) tellChange(target as Element, say)
       const region = (target instanceof Element ? target : target.parentElement)?.closest(REGIONS)
       if (type === 'childList') {
@@ -108,6 +132,6 @@ export function watchMessages(page: Document, say: (text: string) => void): void
     subtree: true,
     childList: true,
     characterData: true,
-    attributeFilter: ['hidden', 'aria-hidden', 'aria-busy', 'aria-label'],
+    attributeFilter: ['hidden', 'aria-hidden', 'aria-busy', 'aria-label', 'aria-expanded', 'aria-selected'],
   })
 }

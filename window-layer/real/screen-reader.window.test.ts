@@ -115,6 +115,32 @@ test('back in a field, the reader hears of it anew, and what is typed goes on wh
   await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('ab')
 })
 
+test('Tab goes on from a button that was drawn anew as it got the keyboard', async () => {
+  const drawAnew = `if (!this.dataset.new) {
+    const other = this.cloneNode(true)
+    other.dataset.new = true
+    this.replaceWith(other)
+    other.focus()
+  }`
+  const html = `<p>An answer</p><div><button aria-label="Tick">${ICON}</button>
+    <button aria-label="Copy" onfocus="${drawAnew}">${ICON}</button><button aria-label="Save">${ICON}</button></div>`
+  const { layer } = await start({}, HEARD)
+  const { page } = openWindow(layer)
+  const heard = await startScreenReader(desktop())
+  await page.load(site().address('/', { html }))
+  for (const [key, name] of [
+    ['Tab', 'Tick'],
+    ['Tab', 'Copy'],
+    ['Tab', 'Save'],
+    ['shift+Tab', 'Copy'],
+    ['shift+Tab', 'Tick'],
+  ] as const) {
+    await desktop().press(key)
+    await expect.poll(() => page.evaluate('document.activeElement.ariaLabel')).toBe(name)
+    await expect.poll(() => toldOf(heard, 'focused').at(-1)).toBe(name)
+  }
+})
+
 test.each(['<textarea aria-label="Note"></textarea>', '<div contenteditable role="textbox" aria-label="Note"></div>'])(
   'the Tab that leads out of a page is not written into its last text: %s',
   async (text) => {

@@ -16,16 +16,14 @@ const RAN_OUT = 'did not finish: CallbackTimeoutError: the browser never returne
 async function computer() {
   const world = await computerOn(platform)
   const unseen = new Set<string>()
-  const openUnseen: QuietOpener = (address) => {
-    world.opened.push(address)
-    unseen.add(address)
-    return () => unseen.delete(address)
-  }
-  const openAndArrive: QuietOpener = (address, ends) => {
-    ends.arrived()
-    return openUnseen(address, ends)
-  }
-  return { ...world, unseen, openUnseen, openAndArrive }
+  const openerOf =
+    (isLoading: boolean): QuietOpener =>
+    (address) => {
+      world.opened.push(address)
+      unseen.add(address)
+      return { isLoading: () => isLoading, close: () => void unseen.delete(address) }
+    }
+  return { ...world, unseen, openUnseen: openerOf(true), openAndArrive: openerOf(false) }
 }
 
 test('further asks join the sign-in under way; a press after 3 s opens its address again', async () => {
@@ -152,11 +150,11 @@ test('another program on the port is named, until it is gone', async () => {
 })
 
 test.each([
-  ['openUnseen', 'has reached nobody where its page never came', true],
-  ['openAndArrive', 'has its answer where a page waits for a person', false],
+  ['openUnseen', 'has reached nobody where its page never came', 'unreached'],
+  ['openAndArrive', 'has its answer where a page waits for a person', 'refused'],
 ] as const)(
   'a quiet sign-in runs out after 20 s, with the press that has joined it (%s): it %s',
-  async (opener, _what, unreached) => {
+  async (opener, _what, failure) => {
     const { start, whenOpened, clock, unseen, logged, opened, ...openers } = await computer()
     const signIn = start()
     const quiet = signIn.signInQuietly(openers[opener])
@@ -168,10 +166,10 @@ test.each([
       quiet: await quiet,
       press: await press,
       problem: signIn.problem,
-      unreached: signIn.unreached,
+      failure: signIn.failure,
       unseen: unseen.size,
       opened: opened.length,
-    }).toEqual({ quiet: false, press: false, problem: null, unreached, unseen: 0, opened: 1 })
+    }).toEqual({ quiet: false, press: false, problem: null, failure, unseen: 0, opened: 1 })
     expect(logged).toEqual([`company-app: built quiet sign-in ${RAN_OUT}`])
   },
 )

@@ -20,16 +20,22 @@ const QUIET_WAIT_MS = 20_000
 const OPEN_AGAIN_AFTER_MS = 3_000
 
 interface QuietEnds {
-  /** The platform has sent a page. If that doesn't lead back by itself, it waits for a person. */
-  arrived(): void
   /** The network has failed. */
   unreached(failure: Error): void
+  /** The page itself has failed, which says nothing of the person. */
+  broken(failure: Error): void
   /** The platform no longer knows the person, and would ask where nobody sees it. */
   refused(): void
 }
 
-/** Loads the address where nobody sees it, and returns what closes that again. */
-export type QuietOpener = (address: string, ends: QuietEnds) => () => void
+interface UnseenPage {
+  /** A page that has loaded, and has not led back by itself, waits for a person. */
+  isLoading(): boolean
+  close(): void
+}
+
+/** Loads the address where nobody sees it. */
+export type QuietOpener = (address: string, ends: QuietEnds) => UnseenPage
 
 export interface TripHost {
   readonly config: BuiltAuthConfig
@@ -54,8 +60,7 @@ export class BrowserTrip {
   readonly #receiver: LoopbackReceiver
   readonly #cancelled = new AbortController()
   #endTurn: EndTurn | undefined
-  #closeQuiet: (() => void) | undefined
-  #isOnItsWay = false
+  #unseen: UnseenPage | undefined
   #respond: Callback['respond'] | undefined
   /** Set while the system browser shows the sign-in. */
   #opened: { readonly address: string; readonly at: number } | null = null
@@ -87,7 +92,7 @@ export class BrowserTrip {
     )
     const { params, respond } = await returned
       .catch((failure: unknown) => {
-        this.unreached ||= this.#isOnItsWay && failure instanceof CallbackTimeoutError
+        this.unreached ||= failure instanceof CallbackTimeoutError && this.#unseen?.isLoading() === true
         throw failure
       })
       .finally(() => {
@@ -113,20 +118,17 @@ export class BrowserTrip {
     this.#respond?.(ok)
     await this.#receiver.close()
     this.#endTurn?.()
-    this.#closeQuiet?.()
+    this.#unseen?.close()
   }
 
   async #open(address: string): Promise<void> {
     if (this.#openQuietly) {
-      this.#isOnItsWay = true
-      this.#closeQuiet = this.#openQuietly(address, {
-        arrived: () => {
-          this.#isOnItsWay = false
-        },
+      this.#unseen = this.#openQuietly(address, {
         unreached: (failure) => {
           this.unreached = true
           this.#receiver.finish(failure)
         },
+        broken: (failure) => this.#receiver.finish(failure),
         refused: () => this.#receiver.finish(new CallbackCancelledError()),
       })
     } else {

@@ -1,5 +1,6 @@
 import {
   CallbackCancelledError,
+  CallbackTimeoutError,
   PortBusyError,
   type SecretCipher,
   SessionVault,
@@ -17,6 +18,12 @@ export interface BuiltSignInOptions extends TripHost {
   readonly cipher: SecretCipher
   readonly fetch: typeof fetch
 }
+
+/**
+ * Why a sign-in did not finish. "refused": the platform does not know the person, or somebody has said no. "unreached":
+ * nobody could be asked. "hindered": something else was in the way, which passes, such as another program on the port.
+ */
+export type SignInFailure = 'refused' | 'unreached' | 'hindered'
 
 /** In the app's file from a sign-out to the next sign-in, which may be another person's. */
 const SIGNED_OUT_KEY = 'auth.signed-out.v1'
@@ -39,7 +46,7 @@ export class BuiltSignIn {
   #signOutEnded: Promise<unknown> = Promise.resolve()
   #sessionsEnded: Promise<unknown> = Promise.resolve()
   #problem: string | null = null
-  #unreached = false
+  #failure: SignInFailure | null = null
 
   constructor(options: BuiltSignInOptions) {
     const { config, store, cipher, clock, fetch } = options
@@ -69,9 +76,14 @@ export class BuiltSignIn {
     return this.#problem
   }
 
-  /** Whether the latest sign-in failed without a word from the platform, which may know the person all the same. */
-  get unreached(): boolean {
-    return this.#unreached
+  /** Of the latest sign-in. After all but a refusal, the platform may know the person all the same. */
+  get failure(): SignInFailure | null {
+    return this.#failure
+  }
+
+  /** Whether a sign-in without a press is under way. */
+  get isSigningInQuietly(): boolean {
+    return this.#signingIn?.trip.kind === 'quiet'
   }
 
   /** Whether the browser may still be signed in as whoever was here before. */
@@ -132,6 +144,7 @@ export class BuiltSignIn {
   signOut(): Promise<void> {
     const calledOff = this.#signingIn
     this.#signingIn = null
+    this.#failure = null
     calledOff?.trip.cancel()
     const ended = this.#endSession()
     // The sign-in that was called off still holds the port.
@@ -162,7 +175,7 @@ export class BuiltSignIn {
       if (this.#signingIn?.trip === trip) this.#signingIn = null
     })
     this.#problem = null
-    this.#unreached = false
+    this.#failure = null
     this.#signingIn = { trip, outcome }
     return outcome
   }
@@ -174,7 +187,7 @@ export class BuiltSignIn {
     } catch (failure) {
       await trip.answerTab(false)
       this.#problem = failure instanceof PortBusyError ? portBusyLine(failure.port, this.#options.appName) : null
-      this.#unreached = trip.unreached || failure instanceof TransientAuthError
+      this.#failure = failureOf(failure, trip)
       const which = trip.kind === 'quiet' ? 'built quiet sign-in' : 'built sign-in'
       if (!(failure instanceof CallbackCancelledError))
         console.error(`company-app: ${which} did not finish: ${failure}`)
@@ -189,4 +202,9 @@ export class BuiltSignIn {
     await trip.answerTab(true)
     return true
   }
+}
+
+function failureOf(failure: unknown, { unreached }: BrowserTrip): SignInFailure {
+  if (unreached || failure instanceof TransientAuthError) return 'unreached'
+  return failure instanceof CallbackCancelledError || failure instanceof CallbackTimeoutError ? 'refused' : 'hindered'
 }

@@ -61,6 +61,7 @@ export function TaskRows({ items, ...rows }: RowsProps & { items: readonly Check
 
 function TaskRow({ item, marks, onTick, onAction }: RowsProps & { item: ChecklistItem }) {
   const boxId = useId()
+  const titleId = useId()
   const isAway = isArchived(item, marks)
   const isDone = isTicked(item, marks)
   return (
@@ -71,6 +72,7 @@ function TaskRow({ item, marks, onTick, onAction }: RowsProps & { item: Checklis
     >
       <Checkbox id={boxId} className="mt-0.75" checked={isDone} onCheckedChange={() => onTick(item)} />
       <label
+        id={titleId}
         htmlFor={boxId}
         className={cn(
           'min-w-0 flex-1 py-0.5 text-callout [overflow-wrap:anywhere]',
@@ -81,17 +83,27 @@ function TaskRow({ item, marks, onTick, onAction }: RowsProps & { item: Checklis
         <RichContentInline source={item.title} />
       </label>
       {isAway ? (
-        <Button variant="quiet" icon={<RotateCcwGlyph />} onClick={() => onAction('restore', item)}>
+        <Button
+          variant="quiet"
+          icon={<RotateCcwGlyph />}
+          aria-describedby={titleId}
+          onClick={() => onAction('restore', item)}
+        >
           Restore
         </Button>
       ) : (
-        <RowMenu item={item} onAction={onAction} />
+        <RowMenu item={item} titleId={titleId} onAction={onAction} />
       )}
     </div>
   )
 }
 
-function RowMenu({ item, onAction }: Pick<RowsProps, 'onAction'> & { item: ChecklistItem }) {
+interface RowMenuProps extends Pick<RowsProps, 'onAction'> {
+  item: ChecklistItem
+  titleId: string
+}
+
+function RowMenu({ item, titleId, onAction }: RowMenuProps) {
   return (
     <DeferredDropdownMenu>
       <DeferredDropdownMenuTrigger asChild>
@@ -100,6 +112,7 @@ function RowMenu({ item, onAction }: Pick<RowsProps, 'onAction'> & { item: Check
           placement="reveal-glyph"
           icon={<EllipsisGlyph />}
           aria-label="Actions"
+          aria-describedby={titleId}
           title="Actions"
         />
       </DeferredDropdownMenuTrigger>

@@ -49,6 +49,15 @@ test('flashcards have their own form on paper, unless that would leave out what 
   expect(printed({ term: 'Ebb', definition: 'Out' })).toMatch(/Ebb[\s\S]*Out/)
 })
 
+test('the title of a slide stays with its words on paper', () => {
+  heardConsole()
+  const body = '{"__kind": "presentation_deck", "slides": [{"title": "Thanks", "quote": "Take your time."}]}'
+  expect(printInWords({ source: 'fence', type: 'json', body }, inWords)).toHaveProperty(
+    'html',
+    expect.stringMatching(/orvek-with-heading.*Thanks[\s\S]*Take your time/),
+  )
+})
+
 test('a file has a picture where the text has a diagram, and the text of what could not be drawn', async () => {
   heardConsole()
   const text = '```mermaid\ngraph TD\n```\n\n```diagram\na\n```\n\n```chart\n{}\n```\n\n```sh\nls\n```\n'

@@ -78,7 +78,7 @@ export function printInWords({ type, body }: PrintBlockRequest, inWords: Artifac
   const fence = fencedBlock(body, type)
   const words = inWords(fence)
   if (words === fence) return undefined
-  return { html: markdownToHtml(withHeadingsBelow(words, LOWEST_TITLE)), css: IN_LINE_WITH_TEXT }
+  return { html: markdownToHtml(withHeadingsBelow(words, LOWEST_TITLE), { isForPaper: true }), css: IN_LINE_WITH_TEXT }
 }
 
 /** What most people want of a text comes first, and what programs read comes last. */

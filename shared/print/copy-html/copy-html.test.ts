@@ -159,6 +159,14 @@ test('a cell that a spreadsheet would run or change is copied as a text, and no 
   expect(html).not.toContain("'=")
 })
 
+test('a whole page keeps the look of its contents, and each heading with what stands below it', async () => {
+  const html = engine.document(await engine.parse('---\ntoc: true\n---\n\n# Tides\n\n## Ebb\n\nThe water falls.'))
+  expect(html).toMatch(/<nav class="doc-toc"[^>]*><h2 class="doc-toc-title">.*<li class="toc-l2"><a href="#ebb">/)
+  expect(html).toMatch(
+    /<div class="orvek-with-heading"><h1 id="tides".*\s<h2 id="ebb".*\s<p[^>]*>The water falls\.<\/p><\/div>/,
+  )
+})
+
 test('a whole page is named, and runs nothing', async () => {
   const parsed = await engine.parse('[a](java&Tab;script:x) <script>alert(1)</script>')
   const html = engine.document(parsed, { title: 'T' })

@@ -1,12 +1,14 @@
 // "Copy formatted": an answer as HTML that word processors and letters keep when it is pasted, and as plain words.
 import { mayLoadImage } from '@quendal/rich-content/media/shown-images'
+import type { Root } from 'hast'
 import { collectImageUrls } from '../document/tree/collect-images'
 import type { DocumentTree } from '../document/tree/document-tree'
 import { type PrepareDocumentOptions, prepareDocument } from '../document/tree/prepare-document'
 import { renderBlocksHtml } from '../document/web-page/blocks-html'
 import { documentToHtml } from '../document/web-page/document-html'
 import type { ExportAssets, ExportNotice } from '../export/formats/export-format'
-import { sanitizePrintHtml } from '../safe-html'
+import { keepHeadings } from '../markdown/converter/for-paper'
+import { printSchemaWithMath, sanitizeHtml, sanitizePrintHtml } from '../safe-html'
 import { documentText } from './document-text'
 import { copiedFormulas } from './formula-copies'
 import { applyInlineStyles } from './inline-styles'
@@ -53,6 +55,16 @@ async function resolveImages(
     }
   }
   return new Map(await Promise.all(addresses.map(async (address) => [address, await resolve(address)] as const)))
+}
+
+const PAGE_SCHEMA = printSchemaWithMath()
+
+/** Not every browser keeps a heading on the page of what stands below it. */
+function keepSectionHeadings(page: Root): void {
+  for (const section of page.children) {
+    const isText = section.type === 'element' && String(section.properties.className).includes('doc-section')
+    if (isText) section.children = keepHeadings(section.children)
+  }
 }
 
 const sourcesOf =
@@ -120,7 +132,10 @@ export function createMarkdownHtmlEngine({ projectors = [] }: { projectors?: rea
       const settings = { ...(title && { title }), ...doc.settings }
       return documentToHtml(
         { ...doc, settings },
-        { srcFor: sourcesOf(parsed), transformBody: (html) => sanitizePrintHtml(substituteAtoms(html, atoms)) },
+        {
+          srcFor: sourcesOf(parsed),
+          transformBody: (html) => sanitizeHtml(substituteAtoms(html, atoms), PAGE_SCHEMA, keepSectionHeadings),
+        },
       )
     },
     plainText: ({ doc, atoms }: ParsedMarkdown): string => substituteAtomTexts(documentText(doc), atoms),

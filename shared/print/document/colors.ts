@@ -16,12 +16,3 @@ export const CALLOUT_COLORS: Readonly<Record<CalloutType, string>> = {
 
 /** Behind marked words. */
 export const HIGHLIGHT_COLOR = '#fef3b5'
-
-/** For the web page and the book. */
-export const OWN_SYNTAX_CSS = [
-  `.doc-highlight { background: ${HIGHLIGHT_COLOR} }`,
-  '.doc-callout { color: inherit }',
-  // The tick of a done task: two sides of a small box that stands on its corner.
-  '.doc-task-box.is-checked::after { content: ""; display: block; width: 0.2em; height: 0.42em; margin: 0.06em auto 0; border: solid #fff; border-width: 0 0.12em 0.12em 0; transform: rotate(45deg) }',
-  ...Object.entries(CALLOUT_COLORS).map(([type, color]) => `.doc-callout-${type} { border-color: ${color} }`),
-].join('\n')

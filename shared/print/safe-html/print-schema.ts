@@ -5,7 +5,7 @@ type Entry = NonNullable<Schema['attributes']>[string][number]
 type Entries = Readonly<Record<string, Entry[]>>
 
 /** The classes that print pages and their style sheets know. */
-export const PRINT_CLASS_PATTERN = /^(?:inline-code|is-checked|(?:orvek-|print-|code-|doc-|language-)[\w-]*)$/
+export const PRINT_CLASS_PATTERN = /^(?:inline-code|is-checked|(?:orvek-|print-|code-|doc-|toc-|language-)[\w-]*)$/
 
 const CELL_ALIGNMENT = /^text-align:\s*(?:left|center|right);?$/
 
@@ -58,7 +58,7 @@ const CELL: Entry[] = [
 /** All that print pages may hold. */
 export const PRINT_SCHEMA = {
   ...BASE_PRINT_SCHEMA,
-  tagNames: [...new Set([...(BASE_PRINT_SCHEMA.tagNames ?? []), 'section', 'figure', 'figcaption', 'label'])],
+  tagNames: [...new Set([...(BASE_PRINT_SCHEMA.tagNames ?? []), 'section', 'nav', 'figure', 'figcaption', 'label'])],
   attributes: {
     ...Object.fromEntries(Object.entries(ofElements).map(([name, entries]) => [name, withPrintClasses(entries)])),
     td: CELL,

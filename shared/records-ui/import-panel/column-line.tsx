@@ -4,7 +4,7 @@ import { fieldKind, fieldTypeLabel } from '@quendal/records/field-kinds'
 import { useMemo } from 'react'
 import { RefusalNotice } from '../notices'
 import { ownRefusal } from '../refusals'
-import { columnNumberReader, doubtfulDate, doubtfulNumber, fieldLabel, NUMBER_KINDS } from '../typed-values'
+import { answerNumberReader, doubtfulDate, doubtfulNumber, fieldLabel, NUMBER_KINDS } from '../typed-values'
 import { doKindsClash, kindLabel, kindOfPlanType, NEW_KINDS, type NewKind } from './column-kinds'
 import type { ColumnVerdict } from './judge-column'
 import { PickOne } from './pick-one'
@@ -110,7 +110,7 @@ export function ColumnLine({ panel, column }: { panel: ImportPanelState; column:
     if (read) return doubtfulDate(read)
     if (!kind || !NUMBER_KINDS.includes(kind)) return undefined
     const cells = rows.map((row) => row[header] ?? '')
-    return doubtfulNumber(cells, columnNumberReader(cells))
+    return doubtfulNumber(cells, answerNumberReader(cells))
   }, [read, kind, rows, header])
   const notes = [
     reason,

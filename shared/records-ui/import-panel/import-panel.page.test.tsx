@@ -87,15 +87,16 @@ test('refused rows are sent again alone, and their dates read as they did among 
   ])
 })
 
-test('numbers and days are read as the system writes them, and the panel says how before it writes', async () => {
+// A German writes the first one, and an answer in English the second.
+test.for(['1.250', '1,250'])('%s and a day are read as they are meant, and the panel says so', async (amount) => {
   setComputerFormats({ days: 'en-GB', numbers: 'de-DE' })
   onTestFinished(() => setComputerFormats({}))
   const store = pretendStore()
   await open(store, [
     ['Name', 'Amount', 'Due'],
-    ['A', '1.250', '3/4/26'],
+    ['A', amount, '3/4/26'],
   ])
-  await expect.element(page.getByText(/“1\.250” is read as 1250, not as 1,25\./)).toBeVisible()
+  await expect.element(page.getByText(/“1[.,]250” is read as 1250, not as 1,25\./)).toBeVisible()
   await expect.element(page.getByText(/“3\/4\/26” is read as Apr 3, 2026\./)).toBeVisible()
   await button('Import 1 row').click()
   await expect.element(page.getByText('1 of 1 rows were written.')).toBeVisible()

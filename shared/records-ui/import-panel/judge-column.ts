@@ -7,7 +7,7 @@ import {
   type ChoiceIndex,
   type ColumnSpelling,
   choiceIndexOf,
-  decimalSignOfColumn,
+  decimalSignOfAnswer,
   NUMBER_KINDS,
   type RelationNameIndex,
   readDateColumn,
@@ -62,7 +62,7 @@ const KERNEL = { file: KERNEL_TABLE_IDS.File, person: KERNEL_TABLE_IDS.Person }
 export function spellingFor(field: TableField, cells: readonly string[]): ColumnSpelling {
   const kind = fieldKind(field)
   if (kind === 'datetime') return { locale: readDateColumn(cells).locale }
-  return NUMBER_KINDS.includes(kind) ? { decimalSign: decimalSignOfColumn(cells) } : {}
+  return NUMBER_KINDS.includes(kind) ? { decimalSign: decimalSignOfAnswer(cells) } : {}
 }
 
 /** The verdict on one cell for one field. */

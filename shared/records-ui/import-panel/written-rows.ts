@@ -1,6 +1,6 @@
 import { fieldKind } from '@quendal/records/field-kinds'
 import { isWrittenIn } from '../import-runs'
-import { columnNumberReader, NUMBER_KINDS, numberText } from '../typed-values'
+import { answerNumberReader, NUMBER_KINDS, numberText } from '../typed-values'
 import { rowsToWrite } from './arrange-rows'
 import type { ImportJob, NameIndexes } from './import-job'
 import { type CellRefusal, judgeImportValue, spellingFor } from './judge-column'
@@ -11,7 +11,7 @@ import { type ImportRow, NAME_HEADER } from './plan'
 function numberReaders(job: ImportJob): ReadonlyMap<string, (text: string) => unknown> {
   const cellsOf = (header: string) => job.arranged.rows.map((row) => row[header] ?? '')
   const added = [...job.kinds].flatMap(([header, kind]) =>
-    NUMBER_KINDS.includes(kind) ? [[header, columnNumberReader(cellsOf(header))] as const] : [],
+    NUMBER_KINDS.includes(kind) ? [[header, answerNumberReader(cellsOf(header))] as const] : [],
   )
   const mapped = job.verdicts.flatMap(({ header, field }) => {
     if (!NUMBER_KINDS.includes(fieldKind(field))) return []

@@ -3,13 +3,21 @@ import { type Place, rowsAndColumns, rowsOf, type TableCandidate, uniqueHeaders 
 
 const LONG_CELL = 80
 
+type Delimiter = ',' | ';' | '\t'
+
+/** Where numbers have decimal commas, and in Switzerland, spreadsheets part the cells of a CSV by semicolons. */
+export function csvDelimiterOf(text: string): Delimiter {
+  const [first = ''] = text.trimStart().split('\n', 1)
+  return first.split(';').length > first.split(',').length ? ';' : ','
+}
+
 /**
  * `isFenced`: the text stands in a code fence that calls it CSV or TSV. Elsewhere, only long cells tell prose with
  * commas from CSV.
  */
 export function candidateFromDelimited(
   text: string,
-  delimiter: ',' | '\t',
+  delimiter: Delimiter,
   isFenced: boolean,
   place: Place,
 ): TableCandidate | undefined {
@@ -23,7 +31,9 @@ export function candidateFromDelimited(
   const width = first.length
   const isEven = others.filter((row) => row.length === width).length + 1 >= 0.9 * data.length
   if (others.length === 0 || width < 2 || !isEven) return undefined
-  if (delimiter === ',' && !isFenced) {
+  if (delimiter !== '\t' && !isFenced) {
+    // Lines of code end with a semicolon.
+    if (delimiter === ';' && first.at(-1)?.trim() === '') return undefined
     const cells = [first, ...others].flat()
     if (cells.filter((cell) => cell.trim().length > LONG_CELL).length > 0.2 * cells.length) return undefined
   }

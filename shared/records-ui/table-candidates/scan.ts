@@ -17,7 +17,7 @@ import {
   rowsAndColumns,
   type TableCandidate,
 } from './candidate'
-import { candidateFromDelimited } from './delimited'
+import { candidateFromDelimited, csvDelimiterOf } from './delimited'
 import { candidateFromJson } from './json-rows'
 import { candidateFromList, pairOf } from './lists'
 import { plainCellText } from './plain-cell-text'
@@ -84,7 +84,7 @@ function fenceAt(text: Lines, first: number): Found | undefined {
   const read = () => {
     switch (opener.lang.toLowerCase()) {
       case 'csv':
-        return candidateFromDelimited(body, ',', true, place)
+        return candidateFromDelimited(body, csvDelimiterOf(body), true, place)
       case 'tsv':
         return candidateFromDelimited(body, '\t', true, place)
       case 'json':
@@ -187,7 +187,7 @@ export function readTableCandidates(text: unknown): TableCandidate[] {
     const place = { name: '', at }
     const candidate =
       (text.includes('\t') ? candidateFromDelimited(text, '\t', false, place) : undefined) ??
-      candidateFromDelimited(text, ',', false, place)
+      candidateFromDelimited(text, csvDelimiterOf(text), false, place)
     if (candidate) return [candidate]
   }
   return scanLines(new Lines(text))

@@ -64,6 +64,15 @@ test.for<[text: string, ...candidates: string[][]]>([
   ['1, a\n2, b\n"x, y",z', ['csv', '', '1|a', '2|b', 'x, y|z', '2 rows and 2 columns from CSV']],
   ['\ta\nx\t', ['tsv', '', 'Column 1|a', 'x|', '1 row and 2 columns from pasted spreadsheet cells']],
   ['#\tTurn\n1\t5\n-2\t7', ['tsv', '', '#|Turn', '1|5', '-2|7', '2 rows and 2 columns from pasted spreadsheet cells']],
+  [
+    'Ort;Preis\nUlm;1,50\nBern;2,00\n',
+    ['csv', '', 'Ort|Preis', 'Ulm|1,50', 'Bern|2,00', '2 rows and 2 columns from CSV'],
+  ],
+  [
+    '```csv\nOrt;CHF, netto;Tag\nUlm;1,50;3.4.26',
+    ['csv', '', 'Ort|CHF, netto|Tag', 'Ulm|1,50|3.4.26', '1 row and 3 columns from CSV'],
+  ],
+  ['let a = 1;\nlet b = 2;'],
   ['a,b\n-2,x\n-,y\n+1,z', ['csv', '', 'a|b', '-2|x', '-|y', '+1|z', '3 rows and 2 columns from CSV']],
   ['{\n "a": 1,\n "b": 2\n', ...[]],
   ['[{"a": 1, "b": 2},\n{"a": 3, "b": 4},\n', ...[]],

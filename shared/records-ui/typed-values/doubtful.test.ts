@@ -1,17 +1,17 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { columnNumberReader, doubtfulDate, doubtfulNumber, readDateColumn } from '.'
+import { answerNumberReader, doubtfulDate, doubtfulNumber, readDateColumn } from '.'
 
 afterEach(() => void vi.unstubAllGlobals())
 
 test.for([
   ['de-DE', ['12', '1.250'], '“1.250” is read as 1250, not as 1,25.'],
-  ['de-DE', ['1,255'], '“1,255” is read as 1,255, not as 1255.'],
+  ['de-DE', ['1,255'], '“1,255” is read as 1255, not as 1,255.'],
   ['en-GB', ['1.255'], '“1.255” is read as 1.255, not as 1255.'],
   ['en-GB', ['1,250', '2,300'], undefined],
   ['en-GB', ['12', '0.125'], undefined],
 ] as const)('on a computer in %s, of %j is said: %s', ([language, texts, sentence]) => {
   vi.stubGlobal('navigator', { language })
-  expect(doubtfulNumber(texts, columnNumberReader(texts))).toBe(sentence)
+  expect(doubtfulNumber(texts, answerNumberReader(texts))).toBe(sentence)
 })
 
 test.for([

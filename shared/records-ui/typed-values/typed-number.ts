@@ -19,8 +19,8 @@ export function isCurrencyCode(word: string): boolean {
   return currencies.has(word.toUpperCase())
 }
 
-/** "$1.5M" is no 1.5, and "5k" no 5. */
-const IN_SHORT = /(?:\d(?:[kKMB]|[MmBb]n|[Mm]io|[MmBb]illions?|thousand)|\p{Sc}.*\d[mb])$/u
+/** "$1.5M" is no 1.5, and "5k" no 5. Neither is "5 T€", as Germans write thousands. */
+const IN_SHORT = /(?:\d(?:[kKMB]|[MmBb]n|[Mm]io|[MmBb]illions?|thousand|(?:[kKMTB]|Md)\p{Sc})|\p{Sc}.*\d[mb])$/u
 /** The full stop of "Rs. 500" belongs to the word before it. */
 const PREFIX = /^(?:[^\d.]|(?<=\p{L})\.)*/u
 const LONGEST = 100
@@ -76,25 +76,28 @@ export function readTypedNumber(
   return isBracketed === (minuses % 2 === 1) || value === 0 ? value : -value
 }
 
-/** Reads the numbers of a column, also those that only the others tell how to read. */
-export function columnNumberReader(
-  texts: readonly string[],
-  decimalSign: DecimalSign | undefined = decimalSignOfColumn(texts),
-): (text: string) => number | undefined {
+/**
+ * The decimal sign of a column that came with an answer. That may be in English on any computer, where "1,250" is more than
+ * a thousand; hardly anybody writes three decimals behind a comma.
+ */
+export const decimalSignOfAnswer = (texts: readonly string[]): DecimalSign | undefined =>
+  decimalSignOfColumn(texts) ?? (texts.some((text) => text.includes(',')) ? '.' : undefined)
+
+/** Reads the numbers of such a column, also those that only the others tell how to read. */
+export function answerNumberReader(texts: readonly string[]): (text: string) => number | undefined {
+  const decimalSign = decimalSignOfAnswer(texts)
   return (text) => readTypedNumber(text, { decimalSign })
 }
-
-/**
- * The same for a column of an answer. That may be in English on any computer, where "1,250" is more than a thousand; hardly
- * anybody writes three decimals behind a comma.
- */
-export const answerNumberReader = (texts: readonly string[]): ((text: string) => number | undefined) =>
-  columnNumberReader(texts, decimalSignOfColumn(texts) ?? (texts.some((text) => text.includes(',')) ? '.' : undefined))
 
 /** "USD$" says its code itself. */
 const currencyOf = (sign: string): string => currencyOfSign(sign) ?? /^[A-Z]{3}/.exec(sign)?.[0] ?? sign
 
 export type NumberKind = 'number' | 'currency' | 'percent'
+
+/** Pence, cents and Rappen. */
+const HUNDREDTHS = /\d\s*(?:¢|(?:p|c|ct|cts|cents?|rp)\b\.?)\s*\)?$/iu
+/** Rupiahs and pulas, whose own signs are "Rp" and "P". */
+const SIGNED_ALIKE = ['IDR', 'BWP']
 
 interface NumberField {
   readonly kind: NumberKind
@@ -118,6 +121,9 @@ export function signProblem(text: string, { kind, unit, showsAsPercent }: Number
       : `holds a number, and “${text}” is a percent, which this column does not show. Write 45 or 0.45 — or make the column show as a percent.`
   }
   const own = currencyCodeFor(unit)
+  if (kind === 'currency' && HUNDREDTHS.test(text.trim()) && !SIGNED_ALIKE.includes(own)) {
+    return `holds an amount of money, and “${text}” is in hundredths of one. Write it like 0.50.`
+  }
   if (kind !== 'currency' || !unit?.trim() || !/^[A-Z]{3}$/.test(own)) return undefined
   const plainSigns = codes.length > 0 ? signs.filter((sign) => !SHARED_SIGNS.includes(sign)) : signs
   const other = [...codes, ...plainSigns.map(currencyOf)].find((code) => code !== own)

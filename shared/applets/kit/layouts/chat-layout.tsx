@@ -4,6 +4,7 @@ import { EmptyState } from '@quendal/design-system/empty-state'
 import { ClockGlyph, MessagesSquareGlyph, PanelLeftGlyph } from '@quendal/icons/glyphs'
 import { useMediaQuery } from '@quendal/kit/media-query'
 import { useEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
 import type { AppletResult, JobRunRef, JobStatus } from '../../contract'
 import { plainJobError } from '../../jobs/plain-job-error'
 import { ConversationComposer } from '../conversations/conversation-composer'
@@ -71,6 +72,12 @@ export function ChatLayout({ job: alias, options = {}, variant = 'chat', slots =
     conversation.reset()
     form.reset()
     words.forget()
+  }
+
+  /** For a button that stays, and would keep the keyboard. */
+  function startNewInField(): void {
+    flushSync(startNew)
+    root.current?.querySelector<HTMLElement>(FIELD)?.focus()
   }
 
   async function openPast(ref: JobRunRef): Promise<AppletResult> {
@@ -168,7 +175,7 @@ export function ChatLayout({ job: alias, options = {}, variant = 'chat', slots =
     // The pressed one at once, however long it takes to read.
     current: conversation.opening ?? conversation.ref,
     open: history.leavingFor(openPast),
-    startNew: history.leavingFor(startNew),
+    startNew: history.leavingFor(startNewInField),
   }
   return (
     <section ref={root} data-applet-layout={NAMES[variant]} className="flex h-full min-h-0 min-w-0 flex-col">

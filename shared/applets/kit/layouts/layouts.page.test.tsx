@@ -245,8 +245,16 @@ test('a past conversation is opened and goes on', async () => {
   await show(host, { kind: 'chat_with_history' })
   const showButton = page.getByRole('button', { name: 'Show past conversations' })
   if (showButton.query()) await showButton.click()
-  await page.getByRole('navigation', { name: 'Past conversations' }).getByText('Where is order 12?').click()
+  const past = page.getByRole('navigation', { name: 'Past conversations' })
+  await past.getByText('Where is order 12?').click()
   await expect.element(page.getByTestId('run')).toHaveTextContent('As I said')
+
+  if (showButton.query()) await showButton.click()
+  for (const _again of [1, 2]) {
+    await past.getByRole('button', { name: 'New conversation' }).click()
+    await expect.element(named('textbox', 'Ask anything')).toHaveFocus()
+    if (showButton.query()) await showButton.click()
+  }
 })
 
 test('whoever asks a failed answer again goes on typing in the message field', async () => {

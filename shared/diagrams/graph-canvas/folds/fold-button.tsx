@@ -1,7 +1,7 @@
 import { Button } from '@quendal/design-system/control-button'
 import { ChevronDownGlyph, ChevronLeftGlyph, ChevronRightGlyph, ChevronUpGlyph } from '@quendal/icons/glyphs'
 import { formatCount } from '@quendal/kit/format'
-import type { FocusEvent } from 'react'
+import { type FocusEvent, useId } from 'react'
 
 /** Where the branch lies, seen from its box. */
 export type FoldSide = 'right' | 'bottom'
@@ -37,23 +37,32 @@ export function FoldButton({
 }: FoldButtonProps) {
   const text = folded ? `Show ${formatCount(count)} below` : 'Collapse'
   const Icon = ICONS[side][folded ? 'folded' : 'open']
+  const boxId = useId()
   return (
-    <Button
-      size={size}
-      className={`nodrag nopan pointer-events-auto ${className}`}
-      icon={<Icon size={12} />}
-      aria-expanded={!folded}
-      aria-label={text}
-      aria-description={ofBox || undefined}
-      title={text}
-      takesEveryPress
-      onFocus={onFocus}
-      onClick={(event) => {
-        event.stopPropagation()
-        onToggle()
-      }}
-    >
-      {folded && formatCount(count)}
-    </Button>
+    <>
+      <Button
+        size={size}
+        className={`nodrag nopan pointer-events-auto ${className}`}
+        icon={<Icon size={12} />}
+        aria-expanded={!folded}
+        aria-label={text}
+        aria-describedby={ofBox ? boxId : undefined}
+        title={text}
+        takesEveryPress
+        onFocus={onFocus}
+        onClick={(event) => {
+          event.stopPropagation()
+          onToggle()
+        }}
+      >
+        {folded && formatCount(count)}
+      </Button>
+      {/* The engine tells screen readers of no `aria-description`. */}
+      {ofBox && (
+        <span id={boxId} hidden>
+          {ofBox}
+        </span>
+      )}
+    </>
   )
 }

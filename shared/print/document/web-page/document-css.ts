@@ -1,7 +1,7 @@
 import { PAGE_BREAK_CLASS } from '@quendal/rich-content/page-breaks'
-import { OWN_SYNTAX_CSS } from '../colors'
 import type { DocumentSettings } from '../settings/document-settings'
 import { CELL_PICTURE } from '../tree/parts'
+import { COMMON_CSS } from './common-css'
 import { marginBoxesCss, NO_MARGIN_BOXES } from './margin-boxes'
 
 /** A page around the document may set its own colours. */
@@ -19,10 +19,6 @@ const CELL_RULE = color('rule', '#e5e7eb')
 const DANGER = color('danger', '#b91c1c')
 
 const points = (length: number) => `${Math.round(length * 100) / 100}pt`
-
-const TOC_INDENTS = [2, 3, 4, 5, 6]
-  .map((level) => `.doc-toc .toc-l${level} { padding-inline-start: ${Math.round((level - 1) * 12) / 10}em }`)
-  .join('\n')
 
 /** The pages themselves: their sizes, margins, headers and footers. */
 function pageRules(settings: DocumentSettings, size: string): string {
@@ -82,7 +78,7 @@ code { font: 0.88em var(--doc-mono); background: ${color('code-bg', '#f3f4f6')};
 .doc-code { margin: 0 0 1em; padding: 8pt 10pt; font: 0.82em/1.45 var(--doc-mono); background: ${color('code-bg', '#f6f8fa')}; border: 1px solid ${CELL_RULE}; border-radius: 4px; white-space: pre-wrap; overflow-wrap: anywhere; text-align: left; break-inside: avoid }
 .doc-code code { font: inherit; background: none }
 blockquote { margin: 0 0 0.8em; padding-inline-start: 1em; border-inline-start: 3px solid ${RULE}; color: ${MUTED}; break-inside: avoid }
-${OWN_SYNTAX_CSS}
+${COMMON_CSS}
 hr { border: 0; border-top: 1px solid ${RULE}; margin: 1.2em 0 }
 .doc-table-wrap { margin-bottom: 1em; break-inside: avoid }
 table { width: 100%; border-collapse: collapse; font-size: 0.92em }
@@ -103,26 +99,31 @@ figcaption { margin-top: 4pt }
 .doc-math-display { display: block; margin: 0.6em 0 0.9em; text-align: center; break-inside: avoid; overflow-x: auto }
 .doc-math-display math { font-size: 1.15em }
 .doc-math-tex { color: ${DANGER} }
-.doc-task-list { list-style: none; padding-inline-start: 0.2em }
+ul.doc-task-list { padding-inline-start: 0.2em }
 .doc-task-box { display: inline-block; width: 0.8em; height: 0.8em; margin-inline-end: 0.45em; border: 1.2px solid ${BOX}; border-radius: 2px }
 .doc-task-box.is-checked { background: ${BOX} }
 .doc-xref-missing, .doc-cite-missing { color: ${DANGER}; font-weight: 600 }
 .doc-toc-title { font-size: ${em(1.45)} }
-.doc-toc ol { list-style: none; margin: 0; padding: 0 }
 .doc-toc li { margin: 0.2em 0 }
 .doc-toc a { display: flex; color: ${TEXT} }
 .doc-toc a::after { content: target-counter(attr(href url), page) }
 .doc-toc .toc-text { flex: 1 }
 .doc-toc .toc-l1 { font-weight: 600 }
-${TOC_INDENTS}
 .doc-ref { padding-inline-start: 2em; text-indent: -2em }
 .doc-notes { font-size: 0.9em }
 .doc-note-back { margin-inline-start: 0.3em }
 .${PAGE_BREAK_CLASS} { break-after: page; height: 0 }
+@media print {
+.orvek-with-heading { break-inside: avoid }
+.orvek-heading-room { height: 4.5em; margin-bottom: -4.5em }
+/* Else they may fill a page of their own. */
+.doc-section > :last-child, .doc-notes > li:last-child { margin-bottom: 0 }
+}
 @media screen {
 .doc { max-width: ${points(textWidth)}; margin: 0 auto; padding: 48px 24px }
 .doc-section + .doc-section { margin-top: 32px; padding-top: 32px; border-top: 1px dashed ${RULE} }
 .doc-cover { min-height: 60vh; margin-bottom: 32px; border-bottom: 1px dashed ${RULE} }
 .${PAGE_BREAK_CLASS} { margin: 24px 0; border-top: 1px dashed ${RULE} }
+.doc-long-words { min-width: 6em }
 }`
 }

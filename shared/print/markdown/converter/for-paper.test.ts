@@ -3,7 +3,7 @@ import { markdownToHtml } from './convert'
 
 const tagsOf = (markdown: string) =>
   markdownToHtml(markdown, { isForPaper: true })
-    .replaceAll(/\s+class="(?:orvek-(with-heading|heading-room|address))?[^"]*"/g, (_, name) =>
+    .replaceAll(/\s+class="(?:orvek-(with-heading|heading-room|address|short-address))?[^"]*"/g, (_, name) =>
       name ? `.${name}` : '',
     )
     .replaceAll(/\s*\n\s*/g, '')
@@ -24,7 +24,7 @@ test.for<[string, string]>([
   ],
   [
     '<details>\n<summary>Why</summary>\n\nwords\n\n</details>',
-    '<details open><summary>Why</summary><p>words</p></details>',
+    '<details open.with-heading><summary>Why</summary><p>words</p></details>',
   ],
   [
     'المد `code` في اليوم\n\n- واحد\n\nwords',
@@ -46,6 +46,10 @@ test.for<[string, string]>([
   [
     'See https://doi.org/10.1000/182/and/more now',
     '<p>See <span.address>https://doi.org/10.1000/182/and/more</span> now</p>',
+  ],
+  [
+    '[www.sea.example/a](https://www.sea.example/a/) or [tides](https://sea.example)',
+    '<p><a.short-address href="https://www.sea.example/a/">www.sea.example/a</a> or <a href="https://sea.example">tides</a></p>',
   ],
 ])('%j on paper', ([markdown, html]) => {
   expect(tagsOf(markdown)).toBe(html)

@@ -83,6 +83,6 @@ ${manyColumns(6, '9.5pt', '5px 8px', '')}${manyColumns(9, '8pt', '3px 5px')}${ma
   ${CONVERTED} td:has(.orvek-link, .orvek-address) { min-width: 6em; }
   ${CONVERTED} .katex-display > .katex { white-space: normal; }
   .orvek-link[href^="http"]::after { content: " (" attr(href) ")"; color: ${color('fg-subtle')}; font-size: 0.85em; word-break: break-all; }
-  .orvek-link:has(> .orvek-address, > img)::after { content: none; }
+  .orvek-link:is(.orvek-short-address, :has(> .orvek-address, > img))::after { content: none; }
 }
 `.trim()
