@@ -192,7 +192,8 @@ describe('downloading', () => {
     const { fake, fetchUpdate: fetchAgain } = startEngine({ home })
     await expect(fetchAgain()).rejects.toThrow('damaged')
     expect(await asked('update-2.0.0')).toBe(1)
-    await fake.clock.advance(24 * 60 * 60 * 1000)
+    // A file's time is finer than the clock's, so the file may have been marked within the same millisecond, but later.
+    await fake.clock.advance(24 * 60 * 60 * 1000 + 1)
     await expect(fetchAgain()).rejects.toThrow('damaged')
     expect(await asked('update-2.0.0')).toBe(2)
     await publish('2.0.0')

@@ -4,6 +4,7 @@ import { finished } from 'node:stream/promises'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { CancelTimer, Clock } from '@quendal/window-layer/port'
 import type { LoopbackPages } from './loopback-pages'
+import { isFromOtherAccount } from './other-account'
 
 export class PortBusyError extends Error {
   override readonly name = 'PortBusyError'
@@ -131,7 +132,8 @@ export class LoopbackReceiver {
   #handle(request: IncomingMessage, response: ServerResponse): void {
     const { pages, clock, browserWaitMs } = this.#options
     const params = request.method === 'GET' ? parseCallback(request.url ?? '') : undefined
-    const isForeign = !params || (this.#state !== undefined && params.state !== this.#state)
+    const isForeign =
+      !params || (this.#state !== undefined && params.state !== this.#state) || isFromOtherAccount(request.socket)
     if (isForeign || !this.#settle) {
       response.writeHead(isForeign ? 400 : 410, PAGE_HEADERS).end(pages.failed)
       return

@@ -18,7 +18,7 @@ import { Navigation } from './navigation'
 import { notePress, takePress, watchPresses } from './presses'
 import { PrintProposal, printOncePerPress } from './print'
 import { callInWorld, endCallsOf, helpReader, nextFrame, pageScripts } from './scripts'
-import { endTooltipsAtPress } from './tooltips'
+import { cutLongTooltips, endTooltipsAtPress } from './tooltips'
 import { restrain, settingsFor } from './web-view'
 
 const { COMMITTED, FINISHED } = WebKit2.LoadEvent
@@ -67,6 +67,7 @@ export class EnginePage {
     takeSideButtons(view)
     watchPresses(view)
     endTooltipsAtPress(view)
+    cutLongTooltips(view)
     printOncePerPress(view)
     chooseOncePerPress(view)
     endFullScreenWithPage(view)

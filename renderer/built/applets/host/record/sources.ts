@@ -5,11 +5,21 @@ import { isRecord } from '@quendal/kit/unknown-value'
 /** What a source of platform records may narrow them to. */
 const ENTITY_VIEWS = ['mine'] as const
 
+/**
+ * An id as the platform answers it. It takes other spellings for the same one (capitals, braces, no hyphens), and an
+ * author who used one would seem to name none of the viewer's organizations.
+ */
+function plainId(value: unknown): string | undefined {
+  const written = filledOr(value, undefined)
+  const digits = written?.replace(/[{}-]/g, '').toLowerCase() ?? ''
+  const parts = /^([\da-f]{8})([\da-f]{4})([\da-f]{4})([\da-f]{4})([\da-f]{12})$/.exec(digits)
+  return parts ? parts.slice(1).join('-') : written
+}
+
 function sourceOf(stored: Readonly<Record<string, unknown>>): AppletSource | undefined {
   const { alias, new_table, visitors } = stored
-  const [table_id, organization_id, kind] = [stored.table_id, stored.organization_id, stored.kind].map((value) =>
-    filledOr(value, undefined),
-  )
+  const [table_id, organization_id] = [stored.table_id, stored.organization_id].map(plainId)
+  const kind = filledOr(stored.kind, undefined)
   if (typeof alias !== 'string') return undefined
   const ofOrganization = organization_id !== undefined && { organization_id }
   if (isRecord(new_table) && Array.isArray(new_table.fields)) {
