@@ -72,6 +72,12 @@ test('what somebody reads further up stays where it is while all above it grows'
   await rerender(answer(40, LINE))
   await expect.poll(() => box.scrollTop).toBe(40 * LINE)
   expect(topOfChart()).toBe(before + LINE)
+
+  // Whoever scrolls meanwhile loses no line either.
+  box.scrollTop += LINE
+  await rerender(answer(50, LINE))
+  await expect.poll(() => box.scrollTop).toBe(51 * LINE)
+  expect(topOfChart()).toBe(before)
 })
 
 test('whoever has pressed something and then asks elsewhere sees the next answer to its end', async () => {

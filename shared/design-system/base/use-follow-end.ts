@@ -61,13 +61,17 @@ export function useFollowEnd(): RefObject<HTMLDivElement | null> {
       return top + pressed.offset - rest < element.getBoundingClientRect().top
     }
     const look = () => {
-      if (element.scrollTop !== lastTop) pressed = undefined
+      const moved = element.scrollTop - lastTop
+      if (moved !== 0) pressed = undefined
       const isNearEnd = element.scrollHeight - element.scrollTop - element.clientHeight < NEAR_END_PX
       // The answer may have grown since the box was last moved, so only a way back up is the person's. One that has
       // become shorter for a moment, as when a card takes the place of its source, moves the box up by itself.
       if (isNearEnd) isFollowing = true
-      else if (element.scrollTop < lastTop && element.scrollHeight === lastHeight) isFollowing = false
-      note()
+      else if (moved < 0 && element.scrollHeight === lastHeight) isFollowing = false
+      if (isFollowing || !read || element.scrollHeight === lastHeight) return note()
+      // What has grown is put right a moment later, and counts from where the text was before.
+      lastTop = element.scrollTop
+      read = { ...read, top: read.top - moved }
     }
     const grown = new ResizeObserver(() => {
       if (isFollowing && !wouldLosePress()) element.scrollTop = element.scrollHeight
