@@ -8,7 +8,7 @@ import { renderBlocksHtml } from '../document/web-page/blocks-html'
 import { documentToHtml } from '../document/web-page/document-html'
 import type { ExportAssets, ExportNotice } from '../export/formats/export-format'
 import { keepHeadings } from '../markdown/converter/for-paper'
-import { printSchemaWithMath, sanitizeHtml, sanitizePrintHtml } from '../safe-html'
+import { sanitizePrintHtml } from '../safe-html'
 import { documentText } from './document-text'
 import { copiedFormulas } from './formula-copies'
 import { applyInlineStyles } from './inline-styles'
@@ -56,8 +56,6 @@ async function resolveImages(
   }
   return new Map(await Promise.all(addresses.map(async (address) => [address, await resolve(address)] as const)))
 }
-
-const PAGE_SCHEMA = printSchemaWithMath()
 
 /** Not every browser keeps a heading on the page of what stands below it. */
 function keepSectionHeadings(page: Root): void {
@@ -134,7 +132,7 @@ export function createMarkdownHtmlEngine({ projectors = [] }: { projectors?: rea
         { ...doc, settings },
         {
           srcFor: sourcesOf(parsed),
-          transformBody: (html) => sanitizeHtml(substituteAtoms(html, atoms), PAGE_SCHEMA, keepSectionHeadings),
+          transformBody: (html) => sanitizePrintHtml(substituteAtoms(html, atoms), [], keepSectionHeadings),
         },
       )
     },

@@ -40,9 +40,12 @@ export function sanitizeHtml(
 
 const WITH_MATH = printSchemaWithMath()
 
-/** HTML for paper and for the clipboard. Of styles only these exact ones stay. */
-export const sanitizePrintHtml = (html: string | null | undefined, styles: readonly string[] = []): string =>
-  sanitizeHtml(html, styles.length === 0 ? WITH_MATH : printSchemaWithMath(styles))
+/** HTML for paper and for the clipboard. Of styles only these exact ones stay. The last step is that of `sanitizeHtml`. */
+export const sanitizePrintHtml = (
+  html: string | null | undefined,
+  styles: readonly string[] = [],
+  lastStep?: (tree: Root) => void,
+): string => sanitizeHtml(html, styles.length === 0 ? WITH_MATH : printSchemaWithMath(styles), lastStep)
 
 export const sanitizeMathML = (markup: string): string => sanitizeHtml(markup, MATHML_SCHEMA)
 export const sanitizeMathSvg = (markup: string): string => sanitizeHtml(markup, MATH_SVG_SCHEMA)

@@ -1,12 +1,10 @@
 import type { Element, ElementContent, Root } from 'hast'
 import { type MathSpan, mathKey } from '../../math/formulas'
 import { typesetTex } from '../../math/math-text'
-import { printSchemaWithMath, sanitizeHtml } from '../../safe-html'
+import { sanitizePrintHtml } from '../../safe-html'
 
 const MARKER = /\uE017(\d+)\uE018/g
 const holdsMarker = (text: string) => text.includes('\uE017')
-
-const CLEAN_WITH_MATH = printSchemaWithMath()
 
 /** The formulas of one conversion. They are typeset when its HTML is clean: the cleaner would take their styles away. */
 export class MathList {
@@ -19,7 +17,7 @@ export class MathList {
 
   /** The HTML without all that is not for paper, and with its formulas typeset, each distinct one once. */
   finish(html: string, arrange?: (tree: Root) => void): string {
-    const clean = sanitizeHtml(html, CLEAN_WITH_MATH, (tree) => {
+    const clean = sanitizePrintHtml(html, [], (tree) => {
       this.#keepToTexts(tree)
       arrange?.(tree)
     })
