@@ -68,7 +68,7 @@ test('formulas and emoji show as written, and anew once their engines have come'
   expect(keys.at(-1)).toBe('mrw')
 
   const elements = elementsOf(text)
-  expect(elements).toContain('Hi 🎉 <span><span><math')
+  expect(elements).toContain('Hi 🎉 <span role="img" ariaLabel="x squared"><span><math')
   // What can't be read shows its source in its place.
   expect(elements).toContain('and <span dataMathUnreadable>\\oops</span></p>')
   expect(readMarkdown(text)).toBe(readMarkdown(text))
