@@ -2,6 +2,7 @@
 import { isPressByKey } from '../../shared/kit/press-by-key'
 import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
 import type { WorldCalls } from '../wire/in-page'
+import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { enterByTab } from './keyboard'
 import { report } from './report'
@@ -63,12 +64,14 @@ addEventListener('keydown', (event) => {
 })
 
 if (topFrame) {
+  hearPresses()
   Object.assign(globalThis, frameCalls, { enterByTab, follow })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
   addEventListener(PRINT_PAPER_EVENT, (event) => {
     void report({ about: 'print-paper', paper: JSON.parse((event as CustomEvent<string>).detail) })
   })
 } else {
+  tellPresses()
   navigation.addEventListener('currententrychange', () => report({ about: 'frame-address', address: location.href }))
   addEventListener('click', hintLinkToTop, FIRST)
 }

@@ -1,7 +1,7 @@
-/** For how long the engine takes a press for the person's wish, in the pressed frame and in all pages around it. */
-const PRESS_LASTS_MS = 5000
-/** The engine's clock is read at slightly different moments. */
-const MARGIN_MS = 100
+import { arePressesTold, lastPressIn, PRESS_LASTS_MS } from '@quendal/rich-content/html/sandbox/html-frame/frame-use'
+
+/** Clocks are rounded. An event is told after its press began to count, so nothing else has to be allowed for. */
+const MARGIN_MS = 10
 const LOOK_EVERY_MS = 50
 
 /** The events of a press, or of a key, that may each begin that time anew. */
@@ -17,39 +17,51 @@ export interface Presses {
 }
 
 /**
- * Tells the presses in a frame from those in the page around it. The engine says only whether there was one somewhere,
- * and the frame's own word is its author's. But a press in this page is seen here. Once that no longer counts, whatever
- * does was in the frame.
+ * Tells the presses in a frame from those in the page around it. The window tells of them. In a browser the engine says only
+ * whether there was one somewhere, and the frame's own word is its author's. But a press in this page is seen here. Once
+ * that no longer counts, whatever does was in the frame.
  */
 export function watchFramePresses(frame: HTMLIFrameElement): Presses {
   const watching = new AbortController()
   const { signal } = watching
-  /** The last press that pays for nothing here: it was elsewhere, or has paid. Nothing once it no longer counts. */
-  let spentAt: number | undefined
+  /** A press up to then pays for nothing here: it was elsewhere, or has paid. */
+  let spentAt = 0
+  /** Whether the engine may still mean one of those. */
+  let isSpent = true
   let paysUntil = 0
   let isTaking = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
   const isPressed = () => frame.ownerDocument.activeElement === frame && navigator.userActivation.isActive
+  const msUntilLapse = () => spentAt + PRESS_LASTS_MS + MARGIN_MS - performance.now()
 
   function look(): void {
-    const hasLapsed = spentAt === undefined || performance.now() - spentAt > PRESS_LASTS_MS + MARGIN_MS
-    if (hasLapsed || !navigator.userActivation.isActive) spentAt = undefined
-    else timer = setTimeout(look, LOOK_EVERY_MS)
+    isSpent &&= navigator.userActivation.isActive && msUntilLapse() >= 0
+    clearTimeout(timer)
+    if (isSpent) timer = setTimeout(look, LOOK_EVERY_MS)
   }
   function spend(): void {
-    clearTimeout(timer)
     spentAt = performance.now()
+    isSpent = true
     paysUntil = 0
+    clearTimeout(timer)
     timer = setTimeout(look, LOOK_EVERY_MS)
   }
   function note(): void {
-    if (spentAt === undefined && isPressed()) paysUntil = performance.now() + PRESS_LASTS_MS
+    if (arePressesTold()) {
+      const pressedAt = lastPressIn(frame)
+      if (pressedAt > spentAt) paysUntil = pressedAt + PRESS_LASTS_MS
+      return
+    }
+    if (isSpent) look()
+    if (!isSpent && isPressed()) paysUntil = performance.now() + PRESS_LASTS_MS
   }
   function pays(): boolean {
     note()
     return performance.now() < paysUntil
   }
+  /** A press in the frame that came right after one elsewhere outlasts that by as little. */
+  const nextLook = () => Math.min(LOOK_EVERY_MS, Math.max(1, msUntilLapse()))
   spend()
   for (const type of PRESSES) window.addEventListener(type, spend, { capture: true, passive: true, signal })
 
@@ -59,7 +71,7 @@ export function watchFramePresses(frame: HTMLIFrameElement): Presses {
       // A later press is meant for something else, so nothing waits in line for it.
       if (isTaking) return false
       isTaking = true
-      while (!pays() && isPressed() && !signal.aborted) await new Promise((done) => setTimeout(done, LOOK_EVERY_MS))
+      while (!pays() && isPressed() && !signal.aborted) await new Promise((done) => setTimeout(done, nextLook()))
       isTaking = false
       const isPaid = pays() && !signal.aborted
       if (isPaid) spend()

@@ -175,3 +175,31 @@ test("a press in a stranger's page pays for one run, and a press beside it for n
   expect(await doneByPressing('#beside')).toEqual([])
   expect(await doneByPressing('iframe')).toEqual(['This runs an AI step. Northwind pays for it.', 'run orders.note'])
 })
+
+test('a press in the page counts at once, also right after one beside it, and while the page is told things', async () => {
+  const { page, done } = await openPages()
+  const spender = `<body><button style="position: fixed; inset: 0" onclick="orvek.job('note')">Go on</button></body>`
+  await inPage(page, (html) => applets.show([html], 'harbor'), spender)
+  const middleOfFrame = () =>
+    inPage(page, () => {
+      const area = document.querySelector('iframe')?.getBoundingClientRect()
+      return area && { x: area.x + area.width / 2, y: area.y + area.height / 2 }
+    })
+  await expect.poll(middleOfFrame).toBeTruthy()
+  const { x = 0, y = 0 } = (await middleOfFrame()) ?? {}
+  const window = await desktop().window('A window')
+  // Until the page in the frame answers.
+  await expect
+    .poll(async () => {
+      await desktop().click(window, { x, y })
+      return done()
+    })
+    .toContain('run orders.note')
+
+  for (let round = 0; round < 3; round++) {
+    await inPage(page, () => void applets.done.splice(0))
+    await desktop().click(window, { x, y: y + 300 })
+    await desktop().click(window, { x, y })
+    await expect.poll(done).toEqual(['This runs an AI step. Northwind pays for it.', 'run orders.note'])
+  }
+})

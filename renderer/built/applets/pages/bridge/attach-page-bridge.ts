@@ -1,6 +1,6 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
-import { isInUse } from '@quendal/rich-content/html/sandbox/html-frame/foreign-addresses'
 import { listenToFrame } from '@quendal/rich-content/html/sandbox/html-frame/frame-listeners'
+import { isInUse } from '@quendal/rich-content/html/sandbox/html-frame/frame-use'
 import { watchFramePresses } from '../frame-presses'
 import { PREFIX } from './messages'
 import { type PagePortOptions, servePagePort } from './page-port'

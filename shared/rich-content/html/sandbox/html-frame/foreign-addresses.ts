@@ -3,6 +3,7 @@ import { plainLetterAddress } from '@quendal/kit/outbound/plain-letter'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { decodeHtmlEntities } from '../../../source/html-text/entities'
 import { markupTags } from '../../../source/html-text/markup'
+import { isInUse } from './frame-use'
 import { FRAME_BLOCKED, FRAME_OPEN_FOREIGN } from './messages'
 
 /** By the element's name, the attributes with the address that a press on it opens. */
@@ -29,10 +30,6 @@ export function blockedSiteOf(message: unknown): string | undefined {
   if (!isPlainRecord(message) || message.type !== FRAME_BLOCKED || typeof message.site !== 'string') return undefined
   return ONE_SITE.test(message.site) ? message.site : undefined
 }
-
-/** Whether a person is using this very frame now. What a framed page says by itself must not look like their wish. */
-export const isInUse = (frame: HTMLIFrameElement): boolean =>
-  frame.ownerDocument.activeElement === frame && navigator.userActivation.isActive
 
 /** A link to a mail address opens nothing inside a frame. */
 export function mailAddressOf(message: unknown): string | null {
