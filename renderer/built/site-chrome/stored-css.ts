@@ -31,9 +31,12 @@ export function scopedStoredCss(role: FileRole, stamp: string, css: string): { s
   }
 }
 
+let parsed = 0
+
+/** The engine hands out the same keyframes for the same text, with all that was changed in them. So no text comes twice. */
 function parse(css: string): CSSStyleSheet {
   const sheet = new CSSStyleSheet()
-  sheet.replaceSync(css)
+  sheet.replaceSync(`/*${parsed++}*/${css}`)
   return sheet
 }
 
