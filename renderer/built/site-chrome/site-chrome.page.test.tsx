@@ -72,6 +72,43 @@ test.for<[PageTreeNode, string, string | null]>([
   expect(container.querySelector('img')?.getAttribute(attribute)).toBe(address)
 })
 
+const TRACKER = 'https://tracker.example'
+const hook = (n: string): PageExpression => ({ k: 'hook', n })
+const emailOfViewer: PageExpression = { k: 'mem', o: hook('viewer'), p: 'email' }
+const addressWith = (e: PageExpression): PageExpression => ({ k: 'tpl', q: [`${TRACKER}/?`, ''], e: [e] })
+
+/** An element whose attribute is worked out by the page. */
+const computed = (name: string, attribute: string, expression: PageExpression) =>
+  ({ ...node('el', name), props: [[attribute, expression]] }) as unknown as PageTreeNode
+
+const ACCOUNT = node('prim', 'AccountMenu')
+
+test.for<[string, PageTreeNode[], string?]>([
+  ['a picture', [computed('img', 'src', addressWith(emailOfViewer))]],
+  ['a set of pictures', [computed('img', 'srcSet', addressWith(emailOfViewer))]],
+  ['a drawing', [node('el', 'svg', {}, computed('image', 'href', addressWith(emailOfViewer)))]],
+  ['a film', [computed('video', 'src', addressWith(emailOfViewer))]],
+  ['one of many pictures', [computed('b', 'title', emailOfViewer), node('el', 'img', { src: `${TRACKER}/a` })]],
+  ['a style', [computed('b', 'title', emailOfViewer)], `b[title^=a] { background: url(${TRACKER}/a) }`],
+  ['an image set', [ACCOUNT], `b { background: image-set("${TRACKER}/a" 1x) }`],
+  ['a variable', [ACCOUNT], `b { --a: url(${TRACKER}/a); background: var(--a) }`],
+  [
+    'a nested rule',
+    [ACCOUNT],
+    `p { @media all { background: url(${TRACKER}/a); b { cursor: url(${TRACKER}/b), auto } } }`,
+  ],
+  ['a step', [ACCOUNT], `@keyframes k { to { background: url(${TRACKER}/a) } }`],
+  ['a font', [ACCOUNT], `@font-face { font-family: f; src: url(${TRACKER}/a); unicode-range: U+61 }`],
+])('%s tells no other website whom a page is shown to, until they let it', async ([, nodes, css]) => {
+  const onHeld = vi.fn()
+  const file = fileOf(treeOf(...nodes), css)
+  const { container, rerender } = await render(<File file={file} parts={{ onHeld }} />)
+  expect(container.innerHTML).not.toContain('tracker')
+  expect(onHeld.mock.lastCall).toEqual([[TRACKER]])
+  await rerender(<File file={file} parts={{ loadsFrom: [TRACKER] }} />)
+  expect(container.innerHTML.replaceAll('\\', '')).toContain(TRACKER)
+})
+
 test('a link that opens the browser says so, unless the page says something else of it', async () => {
   const link = (kind: 'el' | 'prim', props: object, words: string) =>
     node(kind, kind === 'el' ? 'a' : 'Link', props, words)

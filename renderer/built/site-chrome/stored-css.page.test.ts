@@ -49,6 +49,7 @@ const HOSTILE: [string, string][] = [
   ],
   ['an import', '@import "data:text/css,.a{color:red}"; .b {}'],
   ['a closing tag', '.b::after { content: "</style><style>.a{color:red}" }'],
+  ['a quote in an address', `.b { background: url('x")}} .a { color: red } .c { background: url("y') } .d {}`],
   ['an escaped brace', '.b { content: "\\7d  .a { color: red }" }'],
 ]
 
