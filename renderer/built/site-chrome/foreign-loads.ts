@@ -8,6 +8,9 @@ const OF_EVERYBODY: readonly string[] = ['company', 'nav', 'site', 'signIn']
 const OF_THE_PERSON = Object.values(STORED_PAGE_HOOKS).filter((key) => !OF_EVERYBODY.includes(key))
 const ISLANDS = Object.keys(STORED_PAGE_PRIMITIVES).filter((name) => STORED_PAGE_PRIMITIVES[name]?.cls === 'island')
 
+export const dataOfEverybody = (data: Readonly<Record<string, unknown>>): Record<string, unknown> =>
+  Object.fromEntries(OF_EVERYBODY.map((key) => [key, data[key]]))
+
 /** Whether the file reads, or shows, something that only this person may know. */
 export const pageKnowsPerson = (compiled: unknown): boolean =>
   OF_THE_PERSON.some((key) => pageUsesHook(compiled, key)) || ISLANDS.some((name) => pageDraws(compiled, name))

@@ -16,6 +16,7 @@ import type { DrawContext, DrawnViewer, FileRole, SiteDataForFiles } from './dra
 import { drawFlatNodes } from './flat-nodes'
 import { ForeignLoads, pageKnowsPerson } from './foreign-loads'
 import { HtmlPageView, PAGE_BOX } from './html-page-view'
+import { showMadeAddresses } from './made-addresses'
 import { readPageTree, type StoredPageTree, unknownPageParts } from './page-tree'
 import { passesReportGate } from './report-gate'
 import type { SiteIslands, SiteParts } from './site-parts'
@@ -39,7 +40,7 @@ const MOST_REPORTED = 5
 
 /** One of the files that a company's site is made of: its header, its footer or a page. */
 export function StoredFileView(props: StoredFileViewProps) {
-  const { file, role, editor = false, parts } = props
+  const { file, data, role, editor = false, parts } = props
   const name = `${file.id}@v${file.version}`
   const stamp = file.stamp ?? name
   const html = useMemo(() => readStoredHtmlPage(file.compiled), [file])
@@ -51,14 +52,20 @@ export function StoredFileView(props: StoredFileViewProps) {
     return { ...scopedStoredCss(role, stamp, file.css ?? '', knowsPerson ? loads.lets : undefined), held: loads.held }
   }, [role, stamp, file, knowsPerson, parts])
   const drawing = useDrawing(props, html ? 'html' : tree, knowsPerson)
+  const hearPress = useMemo(
+    () => (knowsPerson && tree ? showMadeAddresses(tree, recordOf(data)) : undefined),
+    [knowsPerson, tree, data],
+  )
   const { sourcePick: SourcePick } = parts
-  useHeldSites([...css.held, ...drawing.held], parts)
+  useToldOfHeld([...css.held, ...drawing.held], parts)
 
   useReports(drawing.errors, { role, name, editor, parts })
 
   return (
     <div
       className="contents"
+      onClickCapture={hearPress}
+      onAuxClickCapture={hearPress}
       data-orvek-source={stamp}
       data-orvek-source-role={role}
       data-orvek-source-draft={flag(editor)}
@@ -74,7 +81,7 @@ export function StoredFileView(props: StoredFileViewProps) {
   )
 }
 
-function useHeldSites(held: readonly string[], { onHeld }: SiteParts): void {
+function useToldOfHeld(held: readonly string[], { onHeld }: SiteParts): void {
   const sites = [...new Set(held)].join(' ')
   useEffect(() => (sites ? onHeld?.(sites.split(' ')) : undefined), [sites, onHeld])
 }
