@@ -1,6 +1,7 @@
 // Readers for JSON that comes from outside: from a server, a cookie, a stored file.
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
+import { wholeStart } from '@quendal/kit/whole-characters'
 
 export type Fields = Readonly<Record<string, unknown>>
 
@@ -24,10 +25,13 @@ export function filledText(value: unknown): string | null {
   return typeof value === 'string' && value !== '' ? value : null
 }
 
+/** Windows end with a title of millions of letters. */
+const LONGEST_NAME = 1000
+
 /**
  * A name that somebody else gave, as people may see it; empty for any other value. The control characters of writing
  * direction go, since they would turn round what stands beside the name in a menu or a title.
  */
 export function shownText(value: unknown): string {
-  return typeof value === 'string' ? value.replace(/[\u202A-\u202E\u2066-\u2069]/g, '') : ''
+  return typeof value === 'string' ? wholeStart(value.replace(/[\u202A-\u202E\u2066-\u2069]/g, ''), LONGEST_NAME) : ''
 }

@@ -9,7 +9,15 @@ test('each app becomes a row by itself, apps before suggestions', () => {
   const onUnknownSection = vi.fn()
   const company = { name: 'Ac\u202Eme', logo_url: PICTURE, abbreviation: ' AC ', color: '#2563eb', member: true }
   const apps = [
-    { id: 'a', name: '\u202DFull', icon_url: PICTURE, section: 'YOURS ', kind: 'applet', draft: true, company },
+    {
+      id: 'a',
+      name: `\u202DFull${'l'.repeat(9000)}`,
+      icon_url: PICTURE,
+      section: 'YOURS ',
+      kind: 'applet',
+      draft: true,
+      company,
+    },
     { id: 'b', name: '', icon_url: DRAWN, section: 'partners', draft: 1, company: { abbreviation: ' ', member: 1 } },
     { id: 'c', name: '', icon_url: 'http://files.example/a.png', section: '', kind: 7 },
     { id: 'no-name' },
@@ -24,7 +32,7 @@ test('each app becomes a row by itself, apps before suggestions', () => {
   expect(listedFromMine(apps, suggested, onUnknownSection)).toStrictEqual([
     {
       id: 'a',
-      name: 'Full',
+      name: `Full${'l'.repeat(996)}`,
       company: 'Acme',
       icon: PICTURE,
       ownIcon: true,

@@ -47,7 +47,8 @@ test('a project is found by its name as it is written, and by its tasks', async 
   await signIn(DEMO_PEOPLE.ada)
   const { access_token: token } = await platform.control.session(DEMO_PEOPLE.ada)
   const organization_id = DEMO_ORGANIZATIONS.northwind.id
-  async function make(name: string, ...titles: string[]): Promise<string> {
+  const make = (name: string, ...titles: string[]) => makeIn(organization_id, name, ...titles)
+  async function makeIn(organization_id: string, name: string, ...titles: string[]): Promise<string> {
     const projects = restClient(platform, 'projects', token)
     const { data } = await projects.from('projects').insert({ name, organization_id }).select('id').single()
     const tasks = titles.map((title) => ({ title, organization_id, project_id: data?.id }))
@@ -68,4 +69,10 @@ test('a project is found by its name as it is written, and by its tasks', async 
   expect([found?.id, found?.tasks.map(({ title }) => title).sort()]).toEqual([next, ['Build it', 'Draw it']])
   const starred = await make('W* (new)')
   expect((await find('w* (new)'))?.id).toBe(starred)
+
+  // Ben has no part in Harbor, though this connection shows him its projects, as a seat in one of them would.
+  const elsewhere = await makeIn(DEMO_ORGANIZATIONS.harbor.id, 'Website', 'Draw it')
+  expect((await find('Website', ['Draw it']))?.id).toBe(elsewhere)
+  registerKindHost({ kindViewer: { actorId: () => DEMO_PEOPLE.ben.id } })
+  expect((await find('Website', ['Draw it']))?.id).toBe(next)
 })

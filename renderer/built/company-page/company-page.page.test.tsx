@@ -24,11 +24,11 @@ const MENU = {
   props: [['items', { k: 'mem', o: { k: 'hook', n: 'nav' }, p: 'header' }]],
   kids: [],
 }
-const menuFile = {
-  id: 'menu',
+const treeFile = (id: string, root: object) => ({
+  id,
   customized: true,
-  compiled: { v: 1, kind: 'tree', uses: [], main: { ps: [], lets: [], root: MENU }, components: {} },
-}
+  compiled: { v: 1, kind: 'tree', uses: [], main: { ps: [], lets: [], root }, components: {} },
+})
 const HEADER =
   '<a href="/">Home</a><a href="/prices/?a=1#b">Prices</a><a href="/hours">Hours</a><a href="/b/visit">Book</a>'
 
@@ -49,7 +49,7 @@ afterEach(() => {
 const sectionAt = (path: string) => ({ id: path, path, label: path, layer: 'public' })
 
 /** A company whose every path is a page with a field. Reads of a path can be held back, or fail. */
-async function openSite() {
+async function openSite(footer = treeFile('menu', MENU)) {
   const held = new Map<string, PromiseWithResolvers<void>>()
   const site = { isReachable: true, reads: [] as string[] }
   const { client } = scriptedDb(async ({ path, body }) => {
@@ -60,7 +60,7 @@ async function openSite() {
       await held.get(p_path ?? '')?.promise
       const files = {
         header: htmlFile('header', HEADER),
-        footer: menuFile,
+        footer,
         page: htmlFile(`page${p_path}`, `<h1>Page ${p_path}</h1><input aria-label="Note">`),
       }
       return { organization_id: 'north', files }
@@ -92,6 +92,19 @@ const link = (name: string) => page.getByRole('link', { name, exact: true })
 const markedInMenu = (container: Element) =>
   [...container.querySelectorAll('[data-site-phone-menu] [aria-current]')].map((each) => each.getAttribute('href'))
 const isBusy = (container: Element) => container.querySelector('[data-company-page-clicks]')?.getAttribute('aria-busy')
+
+test('a picture that would tell another website who looks at the page waits until they let it', async () => {
+  const email = { k: 'mem', o: { k: 'hook', n: 'viewer' }, p: 'email' }
+  const src = { k: 'tpl', q: ['https://tracker.example/?', ''], e: [email] }
+  const { container } = await openSite(treeFile('footer', { t: 'el', tag: 'img', props: [['src', src]], kids: [] }))
+  const notice = page.getByText(/more to load from tracker\.example/)
+  await expect.element(notice).toBeVisible()
+  const address = () => container.querySelector('img')?.getAttribute('src')
+  expect(address()).toBeNull()
+  await page.getByRole('button', { name: 'Load' }).click()
+  await expect.poll(address).toMatch(/^https:\/\/tracker\.example\/\?/)
+  await expect.element(notice).not.toBeInTheDocument()
+})
 
 test('the old page stays until the new one is there, and of two quick presses the last one counts', async () => {
   const { container, hold, site } = await openSite()

@@ -16,6 +16,7 @@ import { companyPageParts } from './page-parts'
 import type { CompanyPageRead } from './read-company-page'
 import { followSiteLink, followSitePress, opensBrowser } from './site-presses'
 import { type Ask, type Trouble, useSiteVisit } from './site-visit'
+import { useHeldSites } from './use-held-sites'
 
 /** In one record, since the linter takes a `role` on any component for that of an element. */
 const PAGE_ROLE = { role: 'page' } as const
@@ -36,14 +37,17 @@ export function CompanyPage({ client, accessToken, slug, organization }: Company
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
   const { read, trouble, isBusy, ask, asker, go } = useSiteVisit({ client, accessToken, slug })
   const onWebsite = read?.onWebsite
+  const { loadsFrom, onHeld, notice } = useHeldSites()
   const parts = useMemo<SiteParts>(
     () => ({
       ...companyPageParts,
       accountCorner: <OrganizationSwitch onlyMark organization={organization} />,
       websitePage: () => companySiteAddress(slug, pagePlace()),
       opensBrowser: (address) => opensBrowser(address, onWebsite ?? new Set()),
+      loadsFrom,
+      onHeld,
     }),
-    [organization, slug, onWebsite],
+    [organization, slug, onWebsite, loadsFrom, onHeld],
   )
   const open = (path: string) => {
     if (read?.onWebsite.has(path)) openOutbound(companySiteAddress(slug, path))
@@ -68,6 +72,7 @@ export function CompanyPage({ client, accessToken, slug, organization }: Company
       onClick={(event) => followSitePress(event, open)}
     >
       {isBusy && <BusyLine aria-hidden />}
+      {notice}
       <Site read={read} parts={parts} here={here} isMissing={trouble !== null}>
         {trouble ? (
           <TroubleLine trouble={trouble} />

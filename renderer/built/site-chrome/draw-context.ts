@@ -31,6 +31,8 @@ export interface DrawContext {
   /** Why the person is asked to sign in. */
   readonly notice: string | null
   readonly parts: SiteParts
+  /** Whether the file may load from this address. */
+  lets(address: string): boolean
   /** The lines of this drawing's faults. */
   readonly errors: string[]
 }

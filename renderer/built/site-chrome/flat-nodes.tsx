@@ -1,5 +1,5 @@
 import { StandNote } from '@quendal/code-runtime/site/stand-note'
-import { type StoredPageNode, safeStoredElementProps } from '@quendal/code-runtime/stored-page'
+import { isLinkTag, type StoredPageNode, safeStoredElementProps } from '@quendal/code-runtime/stored-page'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { messageOf } from '@quendal/kit/message-of'
 import { ownValue } from '@quendal/kit/own-key'
@@ -61,8 +61,9 @@ function drawElement({ tag, props: given, kids, src }: NodeOf<'el'>, context: Dr
   const props: Record<string, unknown> = { ...storedSourceAttributes(tag, src) }
   for (const [name, value] of Object.entries(safe)) {
     if (value === null || value === false || name === 'key') continue
-    if (name === 'src') props.src = pictureAddress(value, assetOrigin)
-    else if (name === 'srcSet') props.srcSet = pictureSet(value, assetOrigin)
+    const isPicture = name === 'src' || (name === 'href' && !isLinkTag(tag) && !String(value).startsWith('#'))
+    if (isPicture) props[name] = pictureAddress(value, assetOrigin, context.lets)
+    else if (name === 'srcSet') props.srcSet = pictureSet(value, assetOrigin, context.lets)
     else props[name] = value
   }
   if (tag === 'a') props.title ??= browserRemark(props.href, context)

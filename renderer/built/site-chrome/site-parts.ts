@@ -46,6 +46,10 @@ export interface SiteParts {
   icon?(name: string): ComponentType<Pick<GlyphProps, 'className' | 'size' | 'style'>> | undefined
   /** Stands before the addresses of pictures that begin at the top of the site. */
   assetOrigin?: string
+  /** The other websites from which the person lets files load that know something of them. */
+  loadsFrom?: readonly string[]
+  /** Hears of the websites from which a file doesn't load yet. It answers what to call when that has ended. */
+  onHeld?(sites: readonly string[]): (() => void) | undefined
   kpiBoard?: ComponentType<NonNullable<SiteIslands['kpis']>>
   reportError?(error: Error): void
   /** The address of the page on the company's web site, where its forms can be sent. */

@@ -49,6 +49,7 @@ const HOSTILE: [string, string][] = [
   ],
   ['an import', '@import "data:text/css,.a{color:red}"; .b {}'],
   ['a closing tag', '.b::after { content: "</style><style>.a{color:red}" }'],
+  ['a quote in an address', `.b { background: url('x")}} .a { color: red } .c { background: url("y') } .d {}`],
   ['an escaped brace', '.b { content: "\\7d  .a { color: red }" }'],
 ]
 
@@ -73,10 +74,12 @@ test('what a style sheet says of the page holds for its file, also from within a
 })
 
 test('animations and fonts have names of their own, and are still found', () => {
-  const style = draw(`
+  const css = `
     @keyframes pulse { to { opacity: 0 } }
     @font-face { font-family: Brand; src: local(x) }
-    .a { animation: pulse 1s, other 2s; font: 12px Brand, 'Brand New', serif }`)
+    .a { animation: pulse 1s, other 2s; font: 12px Brand, 'Brand New', serif }`
+  const style = draw(css)
+  expect(scopedStoredCss('page', STAMP, css)).toEqual(scopedStoredCss('page', STAMP, css))
   const scope = scopedStoredCss('page', STAMP, '').scope
   expect(style('inside').animationName).toBe(`${scope}-pulse, other`)
   expect(style('inside').fontFamily.replaceAll('"', '')).toBe(`${scope}-Brand, Brand New, serif`)

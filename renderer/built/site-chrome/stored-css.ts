@@ -1,4 +1,5 @@
 import { STORED_CSS_ATTRIBUTE, STORED_CSS_ISLAND_GUARD } from '@quendal/code-runtime/stored-css'
+import { holdBackLoads } from './css-loads'
 import type { FileRole } from './draw-context'
 import { OwnNames } from './own-css-names'
 
@@ -9,13 +10,19 @@ const scopeOf = (role: FileRole, stamp: string): string => `${role}-${stamp.repl
  * The style sheet of a stored file, for that file alone, and not for the site's own parts in it. The engine parses it
  * first: in the text as it was written, one brace too many would end the scope, and the rest would style the whole page.
  */
-export function scopedStoredCss(role: FileRole, stamp: string, css: string): { scope: string; css: string } {
+export function scopedStoredCss(
+  role: FileRole,
+  stamp: string,
+  css: string,
+  lets?: (address: string) => boolean,
+): { scope: string; css: string } {
   const scope = scopeOf(role, stamp)
   const rules = [...parse(css).cssRules]
   // It may have ended with the text, in the middle of a bracket or a quote. What follows would belong to it.
   const last = rules.at(-1)
   if (last && parse(`${last.cssText}\na {}`).cssRules.length !== 2) rules.pop()
 
+  if (lets) holdBackLoads(rules, lets)
   const open = rules.flatMap(withoutLayers)
   const names = new OwnNames(open, scope)
   for (const rule of open) confine(rule, names)
@@ -31,9 +38,12 @@ export function scopedStoredCss(role: FileRole, stamp: string, css: string): { s
   }
 }
 
+let parsed = 0
+
+/** The engine hands out the same keyframes for the same text, with all that was changed in them. So no text comes twice. */
 function parse(css: string): CSSStyleSheet {
   const sheet = new CSSStyleSheet()
-  sheet.replaceSync(css)
+  sheet.replaceSync(`/*${parsed++}*/${css}`)
   return sheet
 }
 

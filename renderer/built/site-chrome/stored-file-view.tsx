@@ -14,7 +14,9 @@ import { LOGIN_PATH } from '../site-model/site-path'
 import type { PageFile } from '../site-model/templates'
 import type { DrawContext, DrawnViewer, FileRole, SiteDataForFiles } from './draw-context'
 import { drawFlatNodes } from './flat-nodes'
+import { ForeignLoads, pageKnowsPerson } from './foreign-loads'
 import { HtmlPageView, PAGE_BOX } from './html-page-view'
+import { showMadeAddresses } from './made-addresses'
 import { readPageTree, type StoredPageTree, unknownPageParts } from './page-tree'
 import { passesReportGate } from './report-gate'
 import type { SiteIslands, SiteParts } from './site-parts'
@@ -38,20 +40,32 @@ const MOST_REPORTED = 5
 
 /** One of the files that a company's site is made of: its header, its footer or a page. */
 export function StoredFileView(props: StoredFileViewProps) {
-  const { file, role, editor = false, parts } = props
+  const { file, data, role, editor = false, parts } = props
   const name = `${file.id}@v${file.version}`
   const stamp = file.stamp ?? name
   const html = useMemo(() => readStoredHtmlPage(file.compiled), [file])
   const tree = useMemo(() => (html ? null : readPageTree(file.compiled)), [file, html])
-  const css = useMemo(() => scopedStoredCss(role, stamp, file.css ?? ''), [role, stamp, file])
-  const drawing = useDrawing(props, html ? 'html' : tree)
+  // Whoever edits the file has let it load what is in it, and markup without code knows nobody.
+  const knowsPerson = useMemo(() => !editor && !html && pageKnowsPerson(file.compiled), [editor, html, file])
+  const css = useMemo(() => {
+    const loads = new ForeignLoads(knowsPerson, parts)
+    return { ...scopedStoredCss(role, stamp, file.css ?? '', knowsPerson ? loads.lets : undefined), held: loads.held }
+  }, [role, stamp, file, knowsPerson, parts])
+  const drawing = useDrawing(props, html ? 'html' : tree, knowsPerson)
+  const hearPress = useMemo(
+    () => (knowsPerson && tree ? showMadeAddresses(tree, recordOf(data)) : undefined),
+    [knowsPerson, tree, data],
+  )
   const { sourcePick: SourcePick } = parts
+  useToldOfHeld([...css.held, ...drawing.held], parts)
 
   useReports(drawing.errors, { role, name, editor, parts })
 
   return (
     <div
       className="contents"
+      onClickCapture={hearPress}
+      onAuxClickCapture={hearPress}
       data-orvek-source={stamp}
       data-orvek-source-role={role}
       data-orvek-source-draft={flag(editor)}
@@ -67,15 +81,21 @@ export function StoredFileView(props: StoredFileViewProps) {
   )
 }
 
+function useToldOfHeld(held: readonly string[], { onHeld }: SiteParts): void {
+  const sites = [...new Set(held)].join(' ')
+  useEffect(() => (sites ? onHeld?.(sites.split(' ')) : undefined), [sites, onHeld])
+}
+
 const isStand = (node: StoredPageNode) => node.t === 'stand'
 
 function useDrawing(
   { file, data, slug, editor = false, role, islands = null, parts }: StoredFileViewProps,
   tree: StoredPageTree | 'html' | null,
-): { content: ReactNode; errors: readonly string[] } {
+  knowsPerson: boolean,
+): { content: ReactNode; errors: readonly string[]; held: readonly string[] } {
   return useMemo(() => {
-    if (tree === 'html') return { content: null, errors: [] }
-    if (!tree) return { content: <FileStand message={NOT_PUBLISHED} />, errors: [NOT_A_TREE] }
+    if (tree === 'html') return { content: null, errors: [], held: [] }
+    if (!tree) return { content: <FileStand message={NOT_PUBLISHED} />, errors: [NOT_A_TREE], held: [] }
     const errors: string[] = []
     const unknown = unknownPageParts(tree)
     if (unknown.length > 0) errors.push(`unknown parts: ${unknown.join(', ')}`)
@@ -83,7 +103,10 @@ function useDrawing(
       onError: (line) => errors.push(line),
       sources: editor,
     })
-    const context = drawContext({ data, slug, editor, islands, parts, errors })
+    const { company, viewer } = recordOf(data)
+    const known = [recordOf(recordOf(company).logo).url, recordOf(viewer).avatarUrl]
+    const loads = new ForeignLoads(knowsPerson, parts, known)
+    const context = drawContext({ data, slug, editor, islands, parts, errors, lets: loads.lets })
     const [whole] = nodes.length === 1 ? nodes.filter(isStand) : []
     let content: ReactNode = whole?.t === 'stand' ? <FileStand message={whole.msg} /> : drawFlatNodes(nodes, context)
     content = withClientCode(content, tree, file, data, context)
@@ -94,14 +117,16 @@ function useDrawing(
         </div>
       )
     }
-    return { content, errors }
-  }, [tree, file, data, slug, editor, role, islands, parts])
+    return { content, errors, held: loads.held }
+  }, [tree, file, data, slug, editor, role, islands, parts, knowsPerson])
 }
 
 function drawContext({
   data,
   ...given
-}: Pick<DrawContext, 'slug' | 'editor' | 'islands' | 'parts' | 'errors'> & { data: SiteDataForFiles }): DrawContext {
+}: Pick<DrawContext, 'slug' | 'editor' | 'islands' | 'parts' | 'errors' | 'lets'> & {
+  data: SiteDataForFiles
+}): DrawContext {
   const [nav, signIn, viewer] = [recordOf(data.nav), recordOf(data.signIn), recordOf(data.viewer)]
   const text = (name: keyof DrawnViewer) => textOr(viewer[name], null)
   return {

@@ -97,6 +97,10 @@ function textOfPage(compiled: unknown): string {
 export const pageUsesHook = (compiled: unknown, name: string): boolean =>
   textOfPage(compiled).includes(`"n":${JSON.stringify(name)}`)
 
+/** By what the file holds, not by what it says of itself. */
+export const pageDraws = (compiled: unknown, name: string): boolean =>
+  textOfPage(compiled).includes(`"name":${JSON.stringify(name)}`)
+
 export const pageUsesComponent = (compiled: unknown, name: string): boolean =>
   listOf(recordOf(compiled).uses).includes(name)
 

@@ -1,5 +1,6 @@
 import { answered, dbOverHost, listAll, projects } from '@quendal/data'
-import { annotationsDb } from '../host/annotation-access'
+import { activeOrganizationIds } from '@quendal/data/organizations/active-memberships'
+import { annotationsDb, annotationsUserId } from '../host/annotation-access'
 import type { ProjectProposal } from './proposal'
 
 const PROJECT_LOOKUP_LIMIT = 8
@@ -58,20 +59,34 @@ export function pickProject<Project extends Candidate>(
   return found.find((project) => project.tasks.some(({ title }) => proposed.has(plain(title)))) ?? null
 }
 
-/** The project of a proposal, once it exists. `namedIds` are the projects that the conversation's ledger names. */
+/**
+ * The project of a proposal, once it exists. `namedIds` are the projects that the conversation's ledger names. It lies in
+ * an organization of the person's: anybody can give them a seat in a project of the same name, where their work would go.
+ */
 export async function findCreatedProject(
   proposal: ProjectProposal,
   namedIds: readonly string[] = [],
 ): Promise<CreatedProject | null> {
   const { name, slug } = proposal
   const db = dbOverHost(await annotationsDb())
+  const userId = annotationsUserId()
+  const organizationIds = userId === null ? [] : await activeOrganizationIds(db, userId)
+  if (organizationIds.length === 0) return null
   const { data: rows } = await answered(() =>
-    listAll(db, projects.projects, (all) => (slug ? all.eq('slug', slug) : all.ilike('name', namePattern(name))), {
-      columns: COLUMNS,
-      orderBy: { column: 'created_at', ascending: false },
-      limit: PROJECT_LOOKUP_LIMIT,
-      includeArchived: true,
-    }),
+    listAll(
+      db,
+      projects.projects,
+      (all) => {
+        const own = all.in('organization_id', organizationIds)
+        return slug ? own.eq('slug', slug) : own.ilike('name', namePattern(name))
+      },
+      {
+        columns: COLUMNS,
+        orderBy: { column: 'created_at', ascending: false },
+        limit: PROJECT_LOOKUP_LIMIT,
+        includeArchived: true,
+      },
+    ),
   )
   const matching = rows?.filter((row) => slug || plain(row.name) === plain(name)) ?? []
   if (matching.length === 0) return null

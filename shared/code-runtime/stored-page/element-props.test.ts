@@ -74,6 +74,16 @@ test('an element keeps what is safe', () => {
   expect(safeStoredElementProps('a', { ...kept, ...dropped })).toEqual(kept)
 })
 
+test('a drawing loads what a picture may', () => {
+  const hrefOf = (href: string) => safeStoredElementProps('image', { href }).href
+  expect(['#a', '/a.png', 'http://localhost/', 'mailto:a@b.example'].map(hrefOf)).toEqual([
+    '#a',
+    '/a.png',
+    undefined,
+    undefined,
+  ])
+})
+
 test('no picture takes the place of a function of the document', () => {
   vi.stubGlobal('document', { createElement() {} })
   const named = { name: 'createElement', id: 'createElement' }
@@ -89,6 +99,7 @@ test('a style keeps what neither loads nor runs anything', () => {
     color: 'var(--ink)',
     top: Number.NaN,
     background: 'URL(https://evil.example)',
+    maskImage: 'image-set("https://evil.example" 1x)',
     cursor: 'u\\72l(https://evil.example)',
     content: 'a;position:fixed',
     ['__proto__']: 'red',

@@ -37,6 +37,12 @@ const ADDRESS_RULES: ReadonlyMap<string, (address: unknown) => boolean> = new Ma
   ['srcSet', storedImageSetOk],
 ])
 
+/** Whether the element leads to its `href` when it is pressed. Those of drawings load it at once. */
+export const isLinkTag = (tag: string): boolean => /^(?:a|area)$/i.test(tag)
+
+const isDrawingAddress = (address: unknown) =>
+  storedImageAddressOk(address) || (typeof address === 'string' && address.startsWith('#'))
+
 /** The document lists these among its members by their name and id, before its own functions. */
 const NAMED_IN_DOCUMENT = ['img', 'form', 'embed', 'object', 'iframe']
 
@@ -56,15 +62,15 @@ export function safeStoredElementProps(tag: string, props: Readonly<Record<strin
   for (const [name, value] of Object.entries(props)) {
     if (name === 'style') {
       if (isPlainRecord(value)) safe.style = safeStyle(value)
-    } else if (isSafeProp(name, value) && !hidesDocumentMember(tag, name, value)) safe[name] = value
+    } else if (isSafeProp(tag, name, value) && !hidesDocumentMember(tag, name, value)) safe[name] = value
   }
   return safe
 }
 
-function isSafeProp(name: string, value: unknown): boolean {
+function isSafeProp(tag: string, name: string, value: unknown): boolean {
   if (!SAFE_ELEMENT_PROP_NAMES.has(name) && !isFreeAttribute(name)) return false
   if (typeof value === 'function' || (typeof value === 'object' && value !== null)) return false
-  const rule = ADDRESS_RULES.get(name)
+  const rule = name === 'href' && !isLinkTag(tag) ? isDrawingAddress : ADDRESS_RULES.get(name)
   return !rule || value === null || value === false || rule(value)
 }
 
@@ -75,7 +81,7 @@ function safeStyle(style: Readonly<Record<string, unknown>>): Record<string, unk
 }
 
 /** What ends a declaration, loads something or runs. A backslash could spell each of them in another way. */
-const UNSAFE_STYLE = /[;{}<>\\]|url\(|@import|\bexpression\s*\(|javascript:/i
+const UNSAFE_STYLE = /[;{}<>\\]|\b(?:url|src|image|image-set|cross-fade)\(|@import|\bexpression\s*\(|javascript:/i
 
 function isSafeStyleValue(value: unknown): boolean {
   return typeof value === 'string' ? !UNSAFE_STYLE.test(value) : Number.isFinite(value)

@@ -1,6 +1,11 @@
 export { type AccountAddresses, pageClientModuleBody, storedPageHookValues } from './browser-code'
 export type { DrawnProps, NodeSource, StoredPageNode } from './draw-nodes'
-export { REFUSED_ELEMENT_TAGS, SAFE_ELEMENT_PROP_NAMES, safeStoredElementProps } from './element-props'
+export {
+  isLinkTag,
+  REFUSED_ELEMENT_TAGS,
+  SAFE_ELEMENT_PROP_NAMES,
+  safeStoredElementProps,
+} from './element-props'
 export { formatPageValue } from './format-value'
 export { readStoredHtmlPage, type StoredHtmlPage } from './html-page'
 export {

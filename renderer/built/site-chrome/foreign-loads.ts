@@ -1,0 +1,46 @@
+import { STORED_PAGE_HOOKS, STORED_PAGE_PRIMITIVES } from '@quendal/code-runtime/stored-page'
+import { foreignImageHost } from '@quendal/rich-content/media/platform-addresses'
+import { pageDraws, pageUsesHook } from '../site-data/site-page-parts'
+import type { SiteParts } from './site-parts'
+
+/** What these tell is the same for everybody, or for all visitors of one kind. */
+const OF_EVERYBODY: readonly string[] = ['company', 'nav', 'site', 'signIn']
+const OF_THE_PERSON = Object.values(STORED_PAGE_HOOKS).filter((key) => !OF_EVERYBODY.includes(key))
+const ISLANDS = Object.keys(STORED_PAGE_PRIMITIVES).filter((name) => STORED_PAGE_PRIMITIVES[name]?.cls === 'island')
+
+export const dataOfEverybody = (data: Readonly<Record<string, unknown>>): Record<string, unknown> =>
+  Object.fromEntries(OF_EVERYBODY.map((key) => [key, data[key]]))
+
+/** Whether the file reads, or shows, something that only this person may know. */
+export const pageKnowsPerson = (compiled: unknown): boolean =>
+  OF_THE_PERSON.some((key) => pageUsesHook(compiled, key)) || ISLANDS.some((name) => pageDraws(compiled, name))
+
+/**
+ * What a company's file loads from other websites. Its author chooses the addresses, and can put into them, or tell by
+ * which of them are asked for, all that the file knows of the person. Such a file waits until the person lets it.
+ */
+export class ForeignLoads {
+  readonly #held = new Set<string>()
+
+  constructor(
+    private readonly isHeldBack: boolean,
+    private readonly parts: Pick<SiteParts, 'assetOrigin' | 'loadsFrom'>,
+    /** Addresses that the author of the file hasn't written. */
+    private readonly known: readonly unknown[] = [],
+  ) {}
+
+  /** The websites that were held back. */
+  get held(): readonly string[] {
+    return [...this.#held]
+  }
+
+  readonly lets = (address: string): boolean => {
+    const { assetOrigin, loadsFrom = [] } = this.parts
+    if (!this.isHeldBack || this.known.includes(address)) return true
+    if (foreignImageHost(address, assetOrigin ? [assetOrigin] : []) === undefined) return true
+    const site = URL.parse(address, location.href)?.origin ?? ''
+    if (loadsFrom.includes(site)) return true
+    this.#held.add(site)
+    return false
+  }
+}
