@@ -55,6 +55,7 @@ test('reads all that the platform publishes of an app, and drops what is no plac
 
 test.for([
   [{ name: '' }, { name: '', frames: null, places: [], revision: null }],
+  [{ name: `C\r\nExec=x\0\u2028${'M'.repeat(2_000_000)}` }, { name: `C Exec=x ${'M'.repeat(191)}` }],
   [{ company: { slug: 'acme' } }, { iconUrl: `${platform}/api/company-app/icon/acme/192` }],
   [{ company: { slug: 'acme' }, icon_url: 'http://acme.example/i.png' }, { iconUrl: null }],
   [
