@@ -95,6 +95,19 @@ test('a frame that changes its hash without end is held back, as each change cos
   ).toBe(200)
 })
 
+test('addresses of millions of letters, which would have every window stand still, reach nobody', async () => {
+  const { page, questions } = await guardedPage(/^frame/)
+  const windows: number[] = []
+  page.on('new-window', (address) => windows.push(address.length))
+  page.on('address-changed', (address) => questions.push(`moved ${address.length}`))
+  await page.evaluate(`
+    long = location.origin + '/' + 'x'.repeat(3e6),
+    open(long), history.pushState(null, '', long), location.hash = long, ${addFrame('about:blank')},
+    document.querySelector('iframe').src = long, location = long, open('/short'), location = '/away'`)
+  await expect.poll(() => questions).toContain('top /away')
+  expect({ questions, windows }).toEqual({ questions: ['top /away'], windows: [site().address('/short').length] })
+})
+
 test('a sandboxed frame in our page reaches neither bridge nor files, and does not pass for the top', async () => {
   const { layer } = await start()
   const folder = folderWith({ 'index.html': '<body>', 'own.js': 'self.ran = true' })
