@@ -21,7 +21,7 @@ export function pictureKind(bytes: Uint8Array): PictureKind | null {
   return SVG_START.test(Buffer.from(bytes.subarray(0, HEAD_BYTES)).toString('utf8')) ? 'svg' : null
 }
 
-export type Decoder = 'codec' | 'engine'
+type Decoder = 'codec' | 'engine'
 
 /** What makes pixels of it; null when nobody should try. */
 export function decoderOf(bytes: Uint8Array, kind: PictureKind | null): Decoder | null {

@@ -1,6 +1,6 @@
 // Runs in every frame, in the world that the page cannot see, and tells the host what the engine does not.
 import { isPressByKey } from '../../shared/kit/press-by-key'
-import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
+import { PRINT_PAPER_EVENT, type PrintPaper } from '../../shared/kit/print-paper'
 import { AddressBudget } from '../wire/address-budget'
 import type { WorldCalls } from '../wire/in-page'
 import { frameCalls } from './frames'
@@ -58,21 +58,24 @@ function hintLinkToTop(event: MouseEvent): void {
 
 const MOST_PAPER_LETTERS = 1000
 
-let paper: string | null = null
+let paper: PrintPaper | null = null
 let isTellingPaper = false
 
 /** Only the last counts, so a page that sends it without end is told of no faster than the host takes it. */
 async function tellPaper(detail: string): Promise<void> {
   if (detail.length > MOST_PAPER_LETTERS) return
-  paper = detail
+  paper = JSON.parse(detail)
   if (isTellingPaper) return
   isTellingPaper = true
-  while (paper !== null) {
-    const last: string = paper
-    paper = null
-    await report({ about: 'print-paper', paper: JSON.parse(last) })
+  try {
+    while (paper) {
+      const told = report({ about: 'print-paper', paper })
+      paper = null
+      await told
+    }
+  } finally {
+    isTellingPaper = false
   }
-  isTellingPaper = false
 }
 
 const follow: WorldCalls['follow'] = (address) => location.assign(address)

@@ -7,33 +7,27 @@ const MOST_PROFILE_BYTES = 2 ** 16
 const PNG_CHUNKS_AT = 8
 const WEBP_CHUNKS_AT = 12
 
-interface Chunk {
-  readonly name: string
-  readonly at: number
-  readonly length: number
-}
-
-function* pngChunks(file: Buffer): Generator<Chunk> {
+function* pngChunks(file: Buffer) {
   for (let at = PNG_CHUNKS_AT; at + 8 <= file.length; ) {
     const length = file.readUInt32BE(at)
-    yield { name: file.toString('latin1', at + 4, at + 8), at, length }
+    yield { name: file.toString('latin1', at + 4, at + 8), length }
     at += length + 12
   }
 }
 
-function* webpChunks(file: Buffer): Generator<Chunk> {
+function* webpChunks(file: Buffer) {
   for (let at = WEBP_CHUNKS_AT; at + 8 <= file.length; ) {
     const name = file.toString('latin1', at, at + 4)
     const length = file.readUInt32LE(at + 4)
-    yield { name, at, length }
+    yield { name, at }
     // What belongs to a picture of an animation lies inside a chunk of its own.
     at += name === 'ANMF' ? 24 : 8 + length + (length % 2)
   }
 }
 
 /**
- * Whether the codec would unpack far more than the picture that the file claims to be, for seconds: a packed colour profile, or
- * a frame that is larger than its canvas.
+ * Whether the codec would unpack far more than the picture that the file claims to be, for seconds: a packed colour
+ * profile, or a frame that is larger than its canvas.
  */
 export function hasHiddenCosts(bytes: Uint8Array, claimed: Size): boolean {
   const file = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength)
