@@ -25,13 +25,15 @@ export function filledText(value: unknown): string | null {
   return typeof value === 'string' && value !== '' ? value : null
 }
 
-/** Windows end with a title of millions of letters. */
-const LONGEST_NAME = 1000
+const MOST_LETTERS = 200
 
 /**
- * A name that somebody else gave, as people may see it; empty for any other value. The control characters of writing
- * direction go, since they would turn round what stands beside the name in a menu or a title.
+ * A name that somebody else gave, as people may see it; empty for any other value. It goes into window titles, menus,
+ * notifications and files of the system, which take one line: a title of millions of letters ends the window process.
+ * The control characters of writing direction go, since they would turn round what stands beside the name.
  */
 export function shownText(value: unknown): string {
-  return typeof value === 'string' ? wholeStart(value.replace(/[\u202A-\u202E\u2066-\u2069]/g, ''), LONGEST_NAME) : ''
+  if (typeof value !== 'string') return ''
+  const line = value.replace(/[\u202A-\u202E\u2066-\u2069]/g, '').replace(/[\p{Cc}\u2028\u2029]+/gu, ' ')
+  return wholeStart(line, MOST_LETTERS).toWellFormed()
 }

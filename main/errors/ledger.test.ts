@@ -2,7 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { FakeClock } from '@quendal/window-layer/fake/clock'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { FileErrorLedger, KEEP_SIGNATURES } from './ledger'
 import { counted } from './ledger-entry'
 
@@ -101,4 +101,16 @@ test('a context that cannot be written costs only its own record', () => {
   ledger.record({ what: 'forced', message: 'bad', context: { big: 1n } })
   ledger.record({ what: 'forced', message: 'good' })
   expect(entries()).toMatchObject([{ message: 'good' }])
+})
+
+test('a flood of long failures holds nobody up, and its last is in the file a second later', async () => {
+  const { ledger, clock, entries } = setUp()
+  const words = Array.from({ length: 1000 }, (_, n) => String.fromCodePoint(0x4e00 + n))
+  const write = vi.spyOn(JSON, 'stringify')
+  onTestFinished(() => write.mockRestore())
+  for (const word of words) ledger.record({ what: 'refused-frame', message: word.repeat(1_000_000 / words.length) })
+  ledger.record({ what: 'refused-frame', message: 'z'.repeat(2_000_000) })
+  const writes = write.mock.calls.filter(([value]) => 'entries' in value).length
+  await clock.advance(1000)
+  expect({ writes, last: entries()[0].message }).toEqual({ writes: 20, last: 'z'.repeat(2000) })
 })

@@ -9,6 +9,13 @@ import type { ErrorRecord } from './record'
 /** The file is written whole at every record, so it has to stay small. */
 export const KEEP_SIGNATURES = 200
 
+/** A failure can quote what a server or a page has sent, which may be megabytes. */
+const MOST_LETTERS = { message: 2000, route: 2000, stack: 10_000 }
+
+/** A page can fail on purpose, thousands of times in a second, and no window gets a key while the file is written. */
+const MOST_WRITES = 20
+const WRITES_WITHIN_MS = 1000
+
 /** Writes one line to the error console. */
 export type Echo = (line: string) => void
 
@@ -16,12 +23,18 @@ export type Echo = (line: string) => void
 export class FileErrorLedger implements DeliveryLedger {
   readonly #file: string
   readonly #appVersion: string
-  readonly #clock: Pick<Clock, 'now'>
+  readonly #clock: Pick<Clock, 'now' | 'after'>
+  #writes = 0
   readonly #listeners = new Set<(signature: string) => void>()
   #entries: readonly LedgerEntry[] = []
   readonly echo: Echo
 
-  constructor(file: string, appVersion: string, echo: Echo = console.error, clock: Pick<Clock, 'now'> = systemClock) {
+  constructor(
+    file: string,
+    appVersion: string,
+    echo: Echo = console.error,
+    clock: Pick<Clock, 'now' | 'after'> = systemClock,
+  ) {
     this.#file = file
     this.#appVersion = appVersion
     this.#clock = clock
@@ -36,7 +49,7 @@ export class FileErrorLedger implements DeliveryLedger {
   /** Never throws, also not when `prepare` does. */
   record(given: ErrorRecord, prepare = (input: ErrorRecord) => input): void {
     try {
-      const input = prepare(given)
+      const input = prepare(shortened(given))
       const signature = signatureOf(input)
       this.#put(counted(this.#find(signature), input, this.#appVersion, this.#clock.now()))
       this.echo(`company-app: ${input.what}: ${input.message}`)
@@ -80,7 +93,29 @@ export class FileErrorLedger implements DeliveryLedger {
   }
 
   #save(): void {
-    writeWholeFile(this.#file, JSON.stringify({ entries: this.#entries }))
+    this.#writes++
+    if (this.#writes === 1) this.#clock.after(WRITES_WITHIN_MS, () => this.#catchUp())
+    if (this.#writes <= MOST_WRITES) writeWholeFile(this.#file, JSON.stringify({ entries: this.#entries }))
+  }
+
+  #catchUp(): void {
+    const isBehind = this.#writes > MOST_WRITES
+    this.#writes = 0
+    try {
+      if (isBehind) this.#save()
+    } catch (error) {
+      this.echo(`company-app: could not record an error: ${textOf(error)}`)
+    }
+  }
+}
+
+function shortened(input: ErrorRecord): ErrorRecord {
+  const { message, route, stack } = input
+  return {
+    ...input,
+    message: message.slice(0, MOST_LETTERS.message),
+    ...(route && { route: route.slice(0, MOST_LETTERS.route) }),
+    ...(stack && { stack: stack.slice(0, MOST_LETTERS.stack) }),
   }
 }
 

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { crc32 } from 'node:zlib'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { pictures } from '@quendal/window-layer/pictures'
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { AppFaces, type AppFacesHost, faceAddress, faceSvg, type ReadPicture } from '.'
 import { standInColor } from './face-svg'
 import { pixelAt, plain, RED } from './testing/plain-pictures'
@@ -69,7 +69,6 @@ describe('pictures', () => {
     ['one called a mark', { bytes: PNG, header: 'mark' }, false],
     ['a placeholder', { bytes: plain(15, 32).pngSync(), header: 'picture' }, false],
     ['a damaged file', { bytes: PNG.subarray(0, 40) }, false],
-    ['a small file of a huge picture', { bytes: claimingSide(30_000) }, false],
   ])('%s is read once, and is no problem', async (_, answer, shown) => {
     const { faces, read, onProblem } = setUp(async () => answer)
     const picture = shown ? addressOf(Buffer.from(answer.bytes)) : null
@@ -82,14 +81,17 @@ describe('pictures', () => {
   })
 
   test.each([
-    ['svg', '<svg xmlns="http://www.w3.org/2000/svg"/>'],
-    ['gif', 'GIF89a'],
-  ])('a picture of the kind %s is redrawn, to be shown and to be stored', async (kind, text) => {
-    const bytes = Buffer.from(text)
-    const { faces, redraw } = setUp(async () => ({ bytes }))
-    expect([await faces.picture(ICON), await faces.pngOf(ICON)]).toEqual([addressOf(REDRAWN), REDRAWN])
-    expect(redraw).toHaveBeenCalledWith(bytes, kind)
-  })
+    ['svg', Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>')],
+    ['gif', Buffer.from('GIF89a')],
+    ['png', claimingSide(2049)],
+  ])(
+    'a picture that only the engine draws, or draws sooner (%s), is redrawn to be shown and stored',
+    async (kind, bytes) => {
+      const { faces, redraw } = setUp(async () => ({ bytes }))
+      expect([await faces.picture(ICON), await faces.pngOf(ICON)]).toEqual([addressOf(REDRAWN), REDRAWN])
+      expect(redraw).toHaveBeenCalledWith(bytes, kind)
+    },
+  )
 
   test('the picture of an app that is opened is read anew, and shows wherever the app does', async () => {
     const { faces, read } = setUp()
@@ -106,6 +108,15 @@ describe('pictures', () => {
 
     read.mockResolvedValueOnce({ bytes: Buffer.from('RIFF') })
     await expect(faces.pngOf(ICON)).rejects.toThrow('the icon is not a picture (PNG, WebP, JPEG, GIF or SVG)')
+  })
+
+  test('a tiny file of a huge picture is neither decoded nor stored, since it would hold up every window', async () => {
+    const decode = vi.spyOn(pictures, 'decode')
+    onTestFinished(() => decode.mockRestore())
+    const { faces, redraw } = setUp(async () => ({ bytes: claimingSide(4097) }))
+    expect(await faces.picture(ICON)).toBeNull()
+    await expect(faces.pngOf(ICON)).rejects.toThrow('not a picture')
+    expect([decode.mock.calls, redraw.mock.calls]).toEqual([[], []])
   })
 
   test('only https is read', async () => {

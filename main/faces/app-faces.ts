@@ -4,7 +4,7 @@ import { fittedInSquare, isPicture, pictureAddress } from './app-pictures'
 import { FaceDrawingEnded } from './drawings'
 import { FACE_PX, type FaceSubject, faceAddress } from './face-svg'
 import { pictureFileReader } from './picture-file'
-import { type PictureKind, pictureKind } from './picture-kind'
+import { decoderOf, type PictureKind, pictureKind } from './picture-kind'
 
 const STORED_PICTURE_PX = 128
 
@@ -19,7 +19,7 @@ export interface AppFacesHost {
   /** Told of each read that fails. */
   onProblem(message: string): void
   readonly pictures: Pictures
-  /** For the kinds that `pictures` cannot decode. */
+  /** For what `pictures` cannot decode, or not quickly. */
   redraw(bytes: Uint8Array, kind: PictureKind): Promise<Uint8Array>
 }
 
@@ -37,8 +37,8 @@ const isWebPage = (bytes: Uint8Array) =>
   pictureKind(bytes) === null && /^\s*</.test(Buffer.from(bytes.subarray(0, 512)).toString('utf8'))
 
 interface Known {
-  /** A PNG, or another kind that can be decoded. */
-  readonly bytes: Uint8Array
+  /** A PNG, or another kind that can be decoded; null for anything else. */
+  readonly bytes: Uint8Array | null
   /** As a data address; null when it is not worth showing. */
   readonly picture: string | null
 }
@@ -80,8 +80,8 @@ export class AppFaces {
     const before = this.#ready.get(address)
     const { bytes, picture } = await this.#read(address)
     if (before !== undefined && picture !== before) this.onArrived?.()
-    if (pictureKind(bytes) === 'png') return bytes
-    const decoded = this.#host.pictures.decode(bytes)
+    if (bytes && pictureKind(bytes) === 'png') return bytes
+    const decoded = bytes && this.#host.pictures.decode(bytes)
     if (!decoded) throw new Error('the icon is not a picture (PNG, WebP, JPEG, GIF or SVG)')
     return decoded.toPng()
   }
@@ -139,10 +139,12 @@ export class AppFaces {
     const answer = await read(address)
     if (isWebPage(answer.bytes)) throw new Error('answered a web page, not a picture')
     const kind = pictureKind(answer.bytes)
-    const bytes = kind === 'svg' || kind === 'gif' ? await redraw(answer.bytes, kind) : answer.bytes
-    const picture = isPicture(pictures.decode(bytes), answer.header) ? pictureAddress(bytes) : null
+    const decoder = decoderOf(answer.bytes, kind)
+    const bytes = kind && decoder === 'engine' ? await redraw(answer.bytes, kind) : answer.bytes
+    const decoded = decoder && pictures.decode(bytes)
+    const picture = isPicture(decoded, answer.header) ? pictureAddress(bytes) : null
     this.#ready.set(address, picture)
-    return { bytes, picture }
+    return { bytes: decoded && bytes, picture }
   }
 }
 

@@ -41,7 +41,10 @@ export interface Opened {
 
 export type SignInApp = { readonly app: string } | { readonly problem: string }
 
-/** Hears each place that was published and is none, as "<origin> <prefix>". */
+/** An answer can list tens of thousands. Each that is told takes its time, and more than these say nothing new. */
+const MOST_TOLD = 10
+
+/** Hears the first places that were published and are none, as "<origin> <prefix>". */
 export type OnDropped = (place: string) => void
 
 export function appAnswerAddress(platform: string, app: string): string {
@@ -104,10 +107,11 @@ export function siteOpened(origin: string, platform: string, signIn: SignInApp):
 }
 
 function placesFrom(list: unknown, onDropped: OnDropped): Place[] {
+  let dropped = 0
   return elementsOf(list).flatMap((element) => {
     const { origin, prefix } = fieldsOf(element)
     const place = placeFrom(origin, prefix)
-    if (!place) onDropped(`${textOf(origin ?? '')} ${textOf(prefix ?? '')}`)
+    if (!place && ++dropped <= MOST_TOLD) onDropped(`${textOf(origin ?? '')} ${textOf(prefix ?? '')}`)
     return place ?? []
   })
 }

@@ -53,8 +53,15 @@ test('reads all that the platform publishes of an app, and drops what is no plac
   expect(onDropped.mock.calls).toEqual([[`${origin}/ /x`], [' ']])
 })
 
+test('of a long list of things that are no places only the first are told', async () => {
+  const onDropped = vi.fn()
+  await read({ ...least, inside: Array(1000).fill({ origin: 'x', prefix: '' }) }, onDropped)
+  expect(onDropped).toHaveBeenCalledTimes(10)
+})
+
 test.for([
   [{ name: '' }, { name: '', frames: null, places: [], revision: null }],
+  [{ name: `C\r\nExec=x\0\u2028${'M'.repeat(2_000_000)}` }, { name: `C Exec=x ${'M'.repeat(191)}` }],
   [{ company: { slug: 'acme' } }, { iconUrl: `${platform}/api/company-app/icon/acme/192` }],
   [{ company: { slug: 'acme' }, icon_url: 'http://acme.example/i.png' }, { iconUrl: null }],
   [

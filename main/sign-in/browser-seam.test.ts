@@ -83,6 +83,19 @@ test('a made-up code, somebody else’s and a used one change no session, and al
   expect(await whoIsIn('account', 'notes')).toEqual([ada.id, null])
 })
 
+test('the real code that comes back while a false one is being refused signs in', async () => {
+  const { signIn, finishInBrowser, whoIsIn } = quickSignInOn(platform)
+  signIn.startAccount()
+  const code = await finishInBrowser(ada)
+  const finished = await Promise.all(['made-up-code', code, 'made-up-too'].map((sent) => signIn.finish(sent)))
+  expect(finished).toEqual([
+    { key: 'account', landed: failed(400, 'refused') },
+    { key: 'account', landed: { ok: true } },
+    null,
+  ])
+  expect(await whoIsIn('account')).toEqual([ada.id])
+})
+
 test.each<[FaultAnswer, object]>([
   [{ kind: 'cut', when: 'before' }, failed(0, '')],
   [{ kind: 'status', status: 302, headers: { location: '/' } }, failed(0, '')],

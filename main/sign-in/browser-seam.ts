@@ -48,7 +48,7 @@ export class BrowserSeam {
   }
 
   async finish(code: string): Promise<FinishedSignIn | null> {
-    const landing = this.#with.waiting.beginLanding()
+    const landing = await this.#with.waiting.nextLanding()
     if (!landing) return null
     const landed = await this.#with.signOuts.between(async (signedOut) => {
       const result = await this.#land(landing, code, signedOut)

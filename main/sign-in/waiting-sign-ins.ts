@@ -28,6 +28,7 @@ export class WaitingSignIns {
   /** Oldest first, with those whose code is being traded in. */
   #all: readonly PendingSignIn[] = []
   readonly #takenBy = new Map<PendingSignIn, Landing>()
+  #landingEnd = Promise.withResolvers<void>()
 
   /** With a shared verifier it does not matter which of several open connect pages the person finishes. */
   constructor(clock: Pick<Clock, 'now'>, shareVerifier: boolean) {
@@ -68,10 +69,24 @@ export class WaitingSignIns {
       end: (landed) => {
         if (landed) this.#all = this.#all.filter((other) => this.#takenBy.get(other) !== landing)
         for (const [other, taker] of this.#takenBy) if (taker === landing) this.#takenBy.delete(other)
+        this.#landingEnd.resolve()
+        this.#landingEnd = Promise.withResolvers()
       },
     }
     this.#takenBy.set(signIn, landing)
     return landing
+  }
+
+  /**
+   * The same, once no other code is being traded in for what waits. Any web page can send the person to a link with a
+   * made-up code: while that is being refused, the one that they have really come back with must not be lost.
+   */
+  async nextLanding(): Promise<Landing | null> {
+    for (;;) {
+      const landing = this.beginLanding()
+      if (landing || this.#takenBy.size === 0) return landing
+      await this.#landingEnd.promise
+    }
   }
 
   #waiting(): readonly PendingSignIn[] {

@@ -9,6 +9,7 @@ const WEBP = 'RIFF\0\0\0\0WEBP'
 test.for([
   ['a photo', `\xff\xd8\xff\xe0\0\x04\x01\x02${FRAME}`, PHOTO],
   ['a photo with bytes between its segments', `\xff\xd8\xff\xe0\0\x04\x01\x02\0\xff\xff${FRAME}`, PHOTO],
+  ['a photo behind a frame that no decoder reads', `\xff\xd8\xff\xc5\0\x07\x08\0\x01\0\x01${FRAME}`, PHOTO],
   [
     'a turned photo',
     `\xff\xd8\xff\xe1\0${String.fromCharCode(NOTES.length + 2)}${NOTES}${FRAME}`,

@@ -36,8 +36,8 @@ function saysTurned(notes: DataView): boolean {
   return false
 }
 
-/** Markers 0xC0 to 0xCF begin a frame, but for three that were given other jobs. */
-const beginsFrame = (marker: number) => marker >> 4 === 0xc && ![0xc4, 0xc8, 0xcc].includes(marker)
+/** Of the other kinds of frame that the format knows, decoders take no notice: such a one says nothing of the picture. */
+const beginsFrame = (marker: number) => marker >= 0xc0 && marker <= 0xc2
 
 function jpegHeader(bytes: DataView): PictureHeader {
   let isTurned = false

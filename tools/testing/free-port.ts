@@ -7,9 +7,9 @@ import { onTestFinished } from 'vitest'
 const RANGE = [23_000, 32_000] as const
 
 /** Plays another program that listens on the port, until the test ends or the answer is called. */
-export async function occupyPort(port: number): Promise<() => Promise<void>> {
+export async function occupyPort(port: number, address = '127.0.0.1'): Promise<() => Promise<void>> {
   const server = createServer((socket) => socket.destroy())
-  await once(server.listen(port, '127.0.0.1'), 'listening')
+  await once(server.listen(port, address), 'listening')
   const release = () => new Promise<void>((resolve) => server.close(() => resolve()))
   onTestFinished(release)
   return release

@@ -1,6 +1,7 @@
 // Runs in every frame, in the world that the page cannot see, and tells the host what the engine does not.
 import { isPressByKey } from '../../shared/kit/press-by-key'
-import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
+import { PRINT_PAPER_EVENT, type PrintPaper } from '../../shared/kit/print-paper'
+import { AddressBudget } from '../wire/address-budget'
 import type { WorldCalls } from '../wire/in-page'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
@@ -26,8 +27,15 @@ function isOneTooMany(): boolean {
   return ++steps > MOST_STEPS
 }
 
+const budget = new AddressBudget()
+const isTakenOn = (address: string) => budget.takes(address, performance.now())
+
 function hintNavigation(event: NavigateEvent): void {
   const { isTrusted, destination, downloadRequest, hashChange, navigationType } = event
+  if (isTrusted && !isTakenOn(destination.url)) {
+    event.preventDefault()
+    return
+  }
   // The engine asks nothing about `pushState`, so a hint of it would be left over.
   if (!isTrusted || (destination.sameDocument && !hashChange && navigationType !== 'traverse')) return
   if (destination.sameDocument && event.cancelable && isOneTooMany()) {
@@ -35,7 +43,8 @@ function hintNavigation(event: NavigateEvent): void {
     return
   }
   const staysHere = destination.sameDocument || Boolean(downloadRequest)
-  void report({ about: 'navigation', hint: { address: destination.url, topFrame, showing: location.href, staysHere } })
+  const showing = topFrame ? '' : location.href
+  void report({ about: 'navigation', hint: { address: destination.url, topFrame, showing, staysHere } })
 }
 
 /** The top frame hears no "navigate" when a frame of another origin leads it away. */
@@ -44,7 +53,30 @@ function hintLinkToTop(event: MouseEvent): void {
   if (!event.isTrusted || window.origin === 'null') return
   const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement)
   if (link?.target !== '_top' && !(link?.target === '_parent' && window.parent === window.top)) return
+  if (!isTakenOn(link.href)) return
   void report({ about: 'navigation', hint: { address: link.href, topFrame: true, showing: '', staysHere: false } })
+}
+
+const MOST_PAPER_LETTERS = 1000
+
+let paper: PrintPaper | null = null
+let isTellingPaper = false
+
+/** Only the last counts, so a page that sends it without end is told of no faster than the host takes it. */
+async function tellPaper(detail: string): Promise<void> {
+  if (detail.length > MOST_PAPER_LETTERS) return
+  paper = JSON.parse(detail)
+  if (isTellingPaper) return
+  isTellingPaper = true
+  try {
+    while (paper) {
+      const told = report({ about: 'print-paper', paper })
+      paper = null
+      await told
+    }
+  } finally {
+    isTellingPaper = false
+  }
 }
 
 const follow: WorldCalls['follow'] = (address) => location.assign(address)
@@ -67,9 +99,7 @@ if (topFrame) {
   hearPresses()
   Object.assign(globalThis, frameCalls, { enterByTab, follow })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
-  addEventListener(PRINT_PAPER_EVENT, (event) => {
-    void report({ about: 'print-paper', paper: JSON.parse((event as CustomEvent<string>).detail) })
-  })
+  addEventListener(PRINT_PAPER_EVENT, (event) => void tellPaper((event as CustomEvent<string>).detail))
 } else {
   tellPresses()
   navigation.addEventListener('currententrychange', () => report({ about: 'frame-address', address: location.href }))

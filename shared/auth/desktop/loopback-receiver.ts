@@ -1,7 +1,7 @@
 import { once } from 'node:events'
-import { createServer, type IncomingMessage, type RequestListener, type ServerResponse } from 'node:http'
+import { createServer, type IncomingMessage, type RequestListener, type Server, type ServerResponse } from 'node:http'
 import { finished } from 'node:stream/promises'
-import { fieldOf } from '@quendal/kit/unknown-value'
+import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import type { CancelTimer, Clock } from '@quendal/window-layer/port'
 import type { LoopbackPages } from './loopback-pages'
 import { isFromOtherAccount } from './other-account'
@@ -59,6 +59,12 @@ export interface LoopbackOptions {
   readonly attach?: (port: number, path: string, handler: RequestListener) => (() => void) | undefined
 }
 
+/**
+ * When an address says "localhost", browsers try the second of these first. If that were free, another account on the
+ * computer could listen there, and show the person a page of its own in the middle of their sign-in.
+ */
+const LOOPBACK = ['127.0.0.1', '::1']
+
 const PAGE_HEADERS = { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' }
 
 /**
@@ -82,14 +88,19 @@ export class LoopbackReceiver {
 
   async open(): Promise<void> {
     const handler: RequestListener = (request, response) => this.#handle(request, response)
-    const server = createServer((request, response) => {
+    const onPath: RequestListener = (request, response) => {
       if (request.url?.split('?')[0] === this.#path) handler(request, response)
       else response.writeHead(404, { 'content-type': 'text/plain' }).end('not found')
-    })
+    }
+    const servers: Server[] = []
+    const stop = () => {
+      for (const server of servers) server.close().closeAllConnections()
+    }
     try {
-      await once(server.listen(this.#port, '127.0.0.1'), 'listening')
-      this.#stopListening = () => server.close().closeAllConnections()
+      for (const address of LOOPBACK) servers.push(...(await listenAt(address, this.#port, onPath)))
+      this.#stopListening = stop
     } catch (failure) {
+      stop()
       if (fieldOf(failure, 'code') !== 'EADDRINUSE') throw failure
       this.#stopListening = this.#options.attach?.(this.#port, this.#path, handler) ?? null
       if (!this.#stopListening) throw new PortBusyError(this.#port)
@@ -146,5 +157,17 @@ export class LoopbackReceiver {
     const cancelTimer = clock.after(browserWaitMs(), () => respond(false))
     this.#tab = { response, cancelTimer }
     this.#settle({ params, respond })
+  }
+}
+
+/** No server where the computer has no such address, as without IPv6. */
+async function listenAt(address: string, port: number, listener: RequestListener): Promise<Server[]> {
+  const server = createServer(listener)
+  try {
+    await once(server.listen(port, address), 'listening')
+    return [server]
+  } catch (failure) {
+    if (['EADDRNOTAVAIL', 'EAFNOSUPPORT'].includes(textFieldOf(failure, 'code'))) return []
+    throw failure
   }
 }

@@ -14,9 +14,9 @@ const readConnections = () =>
     }
   })
 
-/** An IPv4 address and its port as the kernel's lists end with them: its bytes from the last to the first. */
+/** A loopback address and its port as the kernel's lists end with them: the last four bytes from the last to the first. */
 function listed(address = '', port = 0): string {
-  const bytes = Buffer.from(address.split('.').map(Number)).reverse()
+  const bytes = Buffer.from((address === '::1' ? '0.0.0.1' : address).split('.').map(Number)).reverse()
   return `${bytes.toString('hex')}:${port.toString(16).padStart(4, '0')}`.toUpperCase()
 }
 

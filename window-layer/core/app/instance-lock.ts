@@ -3,6 +3,7 @@ import { once } from 'node:events'
 import { chmodSync, closeSync, existsSync, mkdirSync, openSync, realpathSync, rmSync } from 'node:fs'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { setTimeout as pause } from 'node:timers/promises'
+import { makePrivate } from './private-folder'
 
 const RETRY_MS = 50
 /** A copy that is quitting may still have to wait for the network. */
@@ -81,6 +82,7 @@ export async function takeInstanceLock(
   answersWithinMs = ANSWERS_WITHIN_MS,
 ): Promise<ReleaseLock | null> {
   mkdirSync(folder, { recursive: true, mode: 0o700 })
+  makePrivate(folder)
   const name = lockNameOf(folder)
   const descriptor = openSync(folder, 'r')
   const path = socketIn(descriptor)

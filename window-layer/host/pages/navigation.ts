@@ -8,6 +8,7 @@ import {
   OWN_SCHEME,
   withoutFragment,
 } from '../../wire'
+import { AddressBudget } from '../../wire/address-budget'
 import type { NavigationHint } from '../../wire/in-page'
 import { trustAgain, trustRequestsOf } from '../profiles/local-trust'
 import { type Load, Loads } from './loads'
@@ -56,6 +57,8 @@ export class Navigation {
   /** Both lists have the newest first. */
   readonly #hints: NavigationHint[] = []
   readonly #frameLoads: FrameLoad[] = []
+  /** The page's own watcher holds most back. It hears neither of new windows nor of what a frame's element names. */
+  readonly #budget = new AddressBudget()
   #hasAddedHeaders = false
   #closed = false
 
@@ -74,8 +77,7 @@ export class Navigation {
       return true
     })
     view.connect('create', (_view, action) => {
-      const address = action.get_request().get_uri() || 'about:blank'
-      desktop.tell('page.new-window', { page, address, atPress: action.is_user_gesture() })
+      this.#askForWindow(action)
       return null as never
     })
   }
@@ -93,9 +95,10 @@ export class Navigation {
     const request = action.get_request()
     const address = request.get_uri()
     if (type === WebKit2.PolicyDecisionType.NEW_WINDOW_ACTION) {
-      this.#desktop.tell('page.new-window', { page: this.#page, address, atPress: action.is_user_gesture() })
+      this.#askForWindow(action)
       return decision.ignore()
     }
+    if (!this.loads.isOrdered && !this.#isTakenOn(address)) return decision.ignore()
     const how = {
       pressed: action.get_navigation_type() === WebKit2.NavigationType.LINK_CLICKED,
       sendsForm: request.get_http_method() === 'POST',
@@ -106,6 +109,16 @@ export class Navigation {
       trustAgain(this.#view.web_context)
       decision.use()
     } else decision.ignore()
+  }
+
+  #isTakenOn(address: string): boolean {
+    return this.#budget.takes(address, GLib.get_monotonic_time() / 1000)
+  }
+
+  #askForWindow(action: WebKit2.NavigationAction): void {
+    const address = action.get_request().get_uri() || 'about:blank'
+    if (!this.#isTakenOn(address)) return
+    this.#desktop.tell('page.new-window', { page: this.#page, address, atPress: action.is_user_gesture() })
   }
 
   async #judgeFirstStep(address: string, { pressed, sendsForm }: Step): Promise<boolean> {

@@ -103,6 +103,8 @@ static int read_identity(const char *folder, char *name, char *data_name, int si
   return whole;
 }
 
+// Returns -1 also for a folder that other accounts can look into: one of them may have put a socket there, to hear of the
+// person's links and to keep the application from opening. The desktop process closes such a folder first.
 static int open_data_folder(const char *data_name) {
   const char *chosen = getenv("COMPANY_APP_USER_DATA"), *settings = getenv("XDG_CONFIG_HOME"), *home = getenv("HOME");
   char path[PATH_MAX];
@@ -110,7 +112,11 @@ static int open_data_folder(const char *data_name) {
   else if (settings && *settings) snprintf(path, sizeof path, "%s/%s", settings, data_name);
   else if (home && *home) snprintf(path, sizeof path, "%s/.config/%s", home, data_name);
   else return -1;
-  return open(path, O_PATH | O_DIRECTORY | O_CLOEXEC);
+  int folder = open(path, O_PATH | O_DIRECTORY | O_CLOEXEC);
+  struct stat found;
+  if (folder < 0 || (fstat(folder, &found) == 0 && (found.st_mode & 077) == 0)) return folder;
+  close(folder);
+  return -1;
 }
 
 static void write_json(FILE *out, char **texts) {

@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process'
-import { linkSync, mkdirSync, renameSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { chmodSync, linkSync, mkdirSync, renameSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
@@ -100,6 +100,10 @@ test('a copy that runs already is handed the arguments as they are, and nothing 
   expect(heard).toEqual([ARGUMENTS])
   // It is about to quit, so the new start goes on.
   takes = false
+  expect(await start()).toMatch(/^node 1\n/)
+  // Anybody may answer in a folder that is open to all.
+  takes = true
+  chmodSync(join(folder, 'its-data'), 0o755)
   expect(await start()).toMatch(/^node 1\n/)
 })
 
