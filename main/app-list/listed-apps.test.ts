@@ -32,7 +32,7 @@ test('each app becomes a row by itself, apps before suggestions', () => {
   expect(listedFromMine(apps, suggested, onUnknownSection)).toStrictEqual([
     {
       id: 'a',
-      name: `Full${'l'.repeat(996)}`,
+      name: `Full${'l'.repeat(196)}`,
       company: 'Acme',
       icon: PICTURE,
       ownIcon: true,
