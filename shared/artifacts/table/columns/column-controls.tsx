@@ -16,7 +16,7 @@ interface ColumnControlProps {
 const lookOf = (isActive: boolean) =>
   cn(
     !isActive &&
-      'opacity-0 focus-visible:opacity-100 group-focus-within/head:opacity-100 group-hover/head:opacity-100 aria-expanded:opacity-100 pointer-coarse:opacity-60',
+      'opacity-0 focus-visible:opacity-100 [th:focus-within_&]:opacity-100 group-hover/head:opacity-100 aria-expanded:opacity-100 pointer-coarse:opacity-60',
   )
 
 const SORT_LOOKS = {

@@ -1,12 +1,29 @@
+import { useOwnStore, useStored } from '@quendal/data-table/model/live/stores'
 import { type HeldPlace, keepHeld, placeOf } from '@quendal/data-table/rules/grouping/held-rows'
 import type { RowEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { useCallback, useMemo, useState } from 'react'
+import { useCallback, useMemo } from 'react'
+
+type Entries<Row> = readonly RowEntry<Row>[]
+type Held<Row> = ReadonlyMap<string, HeldPlace<RowEntry<Row>>>
+
+/** Gives the same entries again for the same held rows. */
+function keeperOf<Row>(entries: Entries<Row>) {
+  let last: { readonly held: Held<Row>; readonly kept: Entries<Row> } | undefined
+  return (held: Held<Row>) => {
+    if (last?.held !== held) last = { held, kept: keepHeld(entries, held) }
+    return last.kept
+  }
+}
 
 /** The entries, of which some rows keep their place while somebody changes them. */
-export function useHeldRows<Row>(entries: readonly RowEntry<Row>[]) {
-  const [held, setHeld] = useState<ReadonlyMap<string, HeldPlace<RowEntry<Row>>>>(new Map())
-  const kept = useMemo(() => keepHeld(entries, held), [entries, held])
+export function useHeldRows<Row>(entries: Entries<Row>) {
+  const held = useOwnStore((): Held<Row> => new Map())
+  // Most rows stay where they are while they are changed. The table isn't drawn anew for holding them.
+  const kept = useStored(
+    held,
+    useMemo(() => keeperOf(entries), [entries]),
+  )
   const latest = useLatestRef(kept)
   const hold = useCallback(
     (rowId: string) => {
@@ -16,13 +33,12 @@ export function useHeldRows<Row>(entries: readonly RowEntry<Row>[]) {
       const { key } = place.entry
       // Two editors may lie in one row, and it stays until both have closed.
       const mark = { ...place }
-      setHeld((before) => new Map(before).set(key, mark))
-      return () =>
-        setHeld((before) =>
-          before.get(key) === mark ? new Map([...before].filter(([other]) => other !== key)) : before,
-        )
+      held.set(new Map(held.get()).set(key, mark))
+      return () => {
+        if (held.get().get(key) === mark) held.set(new Map([...held.get()].filter(([other]) => other !== key)))
+      }
     },
-    [latest],
+    [held, latest],
   )
   return { entries: kept, hold }
 }

@@ -27,7 +27,8 @@ export function useHeadInView(scrollBox: RefObject<HTMLElement | null>, isOn: bo
       const next = isItself ? 0 : headOffset(upperEdge(box), table.getBoundingClientRect(), head.offsetHeight)
       if (next === shown) return
       shown = next
-      table.style.setProperty(OFFSET, `${next}px`)
+      // On the table, every row would be styled anew at each step.
+      head.style.setProperty(OFFSET, `${next}px`)
     }
     const scroll = ({ target }: Event) => {
       if (target instanceof Node && target !== box && target.contains(box)) follow()
@@ -42,7 +43,7 @@ export function useHeadInView(scrollBox: RefObject<HTMLElement | null>, isOn: bo
       sizes.disconnect()
       window.removeEventListener('scroll', scroll, true)
       window.removeEventListener('resize', follow)
-      table.style.removeProperty(OFFSET)
+      head.style.removeProperty(OFFSET)
     }
   }, [scrollBox, isOn, isReady])
 }

@@ -156,6 +156,16 @@ test('the heads stay in view while the page scrolls, and go with their table', a
   const topOfHead = () => Math.round(head.getBoundingClientRect().top - around.getBoundingClientRect().top)
   around.scrollTop = 600
   await expect.poll(topOfHead).toBe(0)
+  // A value that the rows inherit would have all of them styled anew at each step.
+  const changed = new Set<string>()
+  const watch = new MutationObserver((changes) => {
+    for (const { target } of changes) changed.add(target.nodeName)
+  })
+  watch.observe(document.querySelector('[data-orvek-table]') as Element, { attributes: true, subtree: true })
+  around.scrollTop = 700
+  await expect.poll(() => [...changed]).toEqual(['THEAD'])
+  expect(topOfHead()).toBe(0)
+  watch.disconnect()
   around.scrollTop = 2200
   await expect.poll(topOfHead).toBeLessThan(-100)
 })

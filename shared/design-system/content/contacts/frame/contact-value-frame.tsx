@@ -42,7 +42,7 @@ const INLINE_TILE_CLASS = [
 /** In a paragraph no room is kept for the button. It lies over the end of the value that is pointed at. */
 const IN_TEXT_BUTTON_CLASS = [
   'in-[p]:bg-popover! in-[p]:opacity-0 in-[p]:pointer-coarse:hidden',
-  'group-focus-within/contact:opacity-100! group-hover/contact:opacity-100!',
+  '[.contact-value:focus-within_&]:opacity-100! group-hover/contact:opacity-100!',
 ]
 /** The lines of an address stand below each other, not below its icon. */
 const HANGING_ICON_CLASS =
@@ -63,7 +63,7 @@ export function ContactValueFrame(props: ContactValueFrameProps) {
       dir="auto"
       data-orvek-contact-value={kind}
       data-state={state}
-      className="group/contact relative inline-block max-w-full pe-7 align-middle in-[p]:pe-0"
+      className="contact-value group/contact relative inline-block max-w-full pe-7 align-middle in-[p]:pe-0"
     >
       {peek ? (
         <PeekingValue {...card} label={text} icon={glyph} title={shown} wrapTitle={wrap} />
