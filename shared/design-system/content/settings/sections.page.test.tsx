@@ -112,7 +112,7 @@ test.for<[string, (open: () => unknown) => ReactNode]>([
   expect(open).toHaveBeenCalledOnce()
   await expect.element(button('Plan')).toHaveAttribute('aria-busy', 'true')
   work.reject(new Error('The plan is locked.'))
-  // It goes after a moment, and the notice may take longer to load.
+  // The button shows it for a moment only, and the notice may take longer to load.
   await expect.poll(() => document.querySelector('[data-action-glyph=failed]')).not.toBeNull()
   await expect.poll(() => toasts).toEqual([['error', "That didn't go through", { description: 'The plan is locked.' }]])
 })
