@@ -62,7 +62,8 @@ export default defineConfig({
             ui: false,
             screenshotFailures: false,
             viewport: { width: 1000, height: 700 },
-            provider: webdriverio({ capabilities }),
+            // The driver sends what takes longer once more, and would load a page anew under its tests.
+            provider: webdriverio({ capabilities, connectionRetryTimeout: 180_000 }),
             instances: [{ browser: 'safari' }],
           },
         },

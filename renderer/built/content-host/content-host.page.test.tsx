@@ -71,8 +71,9 @@ test.for([
   const schema = { kind: 'parcel', fields: { title: text, due_date: text } }
   getPackageKindRegistry().registerDefinitions([{ kind: 'parcel', schema }])
   const { container } = await render(<KindValue kind={kind} value={{ title: 'Still readable', due_date: 'Friday' }} />)
-  await expect.poll(() => container.textContent).toMatch(title)
-  expect(container.textContent).toContain('Due date: Friday')
+  // Until the view of fields has come, the value shows as it is written.
+  await expect.poll(() => container.textContent).toContain('Due date: Friday')
+  expect(container.textContent).toContain(title)
   expect(container.querySelector('[data-kind-stand-in]')).toBeNull()
   expect(container.textContent).not.toContain('table:')
 })

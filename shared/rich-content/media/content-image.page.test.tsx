@@ -11,11 +11,13 @@ import { type MediaClient, MediaProvider } from './media-client'
 
 beforeEach(freshHost)
 
-const FOREIGN = 'https://tracker.invalid/pixel.png?who=you'
+// Nothing answers there, and no name server is asked, which can take as long as it likes.
+const HOST = '127.0.0.1:2'
+const FOREIGN = `https://${HOST}/pixel.png?who=you`
 const DOT =
   'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20"><rect width="20" height="20"/></svg>'
 
-const asked = () => performance.getEntriesByType('resource').filter(({ name }) => name.includes('tracker.invalid'))
+const asked = () => performance.getEntriesByType('resource').filter(({ name }) => name.includes(HOST))
 
 const draw = (src: string, policy?: ImagePolicy, app: Partial<AppBindings> = {}) => {
   registerKindHost({ app })
@@ -28,7 +30,7 @@ const draw = (src: string, policy?: ImagePolicy, app: Partial<AppBindings> = {})
 
 test('a foreign picture waits to be shown, in its own place alone', async () => {
   const page = await draw(FOREIGN, 'ai')
-  const notice = page.getByRole('group', { name: 'Image “A plan” from tracker.invalid, not loaded' })
+  const notice = page.getByRole('group', { name: `Image “A plan” from ${HOST}, not loaded` })
   await expect.element(notice).toBeVisible()
   await expect.element(page.getByTitle(/written by AI/)).toBeVisible()
   expect(page.getByRole('button', { name: 'Always show' }).elements()).toHaveLength(0)
@@ -36,7 +38,6 @@ test('a foreign picture waits to be shown, in its own place alone', async () => 
   expect(page.container.querySelector('img')).toBeNull()
   expect(asked()).toEqual([])
   await page.getByRole('button', { name: 'Show image' }).click()
-  // There is no such server.
   await expect.element(page.getByRole('group', { name: 'Image “A plan” could not load' })).toBeVisible()
 })
 
@@ -47,8 +48,8 @@ test.for([
   ['self', { autoload_self: false }, false],
   ['ai', { autoload_ai: true }, true],
   ['ai', { autoload_ai: 'yes' }, false],
-  ['ai', { trusted_hosts: { 'tracker.invalid': true } }, true],
-  ['ai', { trusted_hosts: { 'tracker.invalid': 'true' } }, false],
+  ['ai', { trusted_hosts: { [HOST]: true } }, true],
+  ['ai', { trusted_hosts: { [HOST]: 'true' } }, false],
 ] as const)('by %s, with the choices %o, it is shown unasked: %s', async ([policy, choices, isShown]) => {
   const useImageKnob: AppBindings['useImageKnob'] = (_organization, _user, { key }) => Reflect.get(choices, key)
   const page = await draw(FOREIGN, policy, { useImageKnob })
@@ -70,7 +71,7 @@ test('a site is trusted for good where choices can be saved, and a failure leave
   await expect.element(page.getByText('You are offline.')).toBeVisible()
   await always.click()
   await expect.element(always).not.toBeInTheDocument()
-  expect(setImageKnobMapEntry.mock.calls[1]?.[0]).toMatchObject({ entryKey: 'tracker.invalid', entryValue: true })
+  expect(setImageKnobMapEntry.mock.calls[1]?.[0]).toMatchObject({ entryKey: HOST, entryValue: true })
 })
 
 test('a picture of our own is drawn at once, and opens where the host has a viewer', async () => {

@@ -112,6 +112,7 @@ test.for<[string, (open: () => unknown) => ReactNode]>([
   expect(open).toHaveBeenCalledOnce()
   await expect.element(button('Plan')).toHaveAttribute('aria-busy', 'true')
   work.reject(new Error('The plan is locked.'))
-  await expect.poll(() => toasts).toEqual([['error', "That didn't go through", { description: 'The plan is locked.' }]])
+  // The button shows it for a moment only, and the notice may take longer to load.
   await expect.poll(() => document.querySelector('[data-action-glyph=failed]')).not.toBeNull()
+  await expect.poll(() => toasts).toEqual([['error', "That didn't go through", { description: 'The plan is locked.' }]])
 })

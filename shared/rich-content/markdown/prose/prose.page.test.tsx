@@ -129,7 +129,8 @@ test('the buttons of a wide table follow a text that runs from right to left', a
 
 test('a picture that is a link holds no other link, and its buttons do not follow the link', async () => {
   const follows = vi.fn()
-  const page = await draw('[![build](https://tracker.invalid/b.png)](https://docs.invalid/)')
+  // Nothing answers there, and no name server is asked, which can take as long as it likes.
+  const page = await draw('[![build](https://127.0.0.1:2/b.png)](https://docs.invalid/)')
   const show = page.getByRole('button', { name: 'Show image' })
   await expect.element(show).toBeVisible()
   expect(page.container.querySelectorAll('a')).toHaveLength(1)

@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react'
 import { expect, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { doubleKeyBeganAt } from '../../press/double-press'
+import { doubleKey } from './hands'
 
 test('a text that is filled in takes the place of the old one, also where the page draws the field all the time', async () => {
   const heard: string[] = []
@@ -23,4 +25,13 @@ test('a text that is filled in takes the place of the old one, also where the pa
   await field.fill('as')
   await field.clear()
   expect(heard).toEqual(['as', ''])
+})
+
+test('however quick the driver is, only a key that is meant to be pressed twice counts as a double press', async () => {
+  for (let times = 0; times < 3; times++) {
+    await userEvent.keyboard('{Enter}')
+    expect(doubleKeyBeganAt()).toBeUndefined()
+  }
+  await doubleKey('{Enter}')
+  expect(doubleKeyBeganAt()).toBeDefined()
 })

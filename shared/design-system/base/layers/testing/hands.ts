@@ -12,13 +12,9 @@ export const named = (role: Role, name: string | RegExp): Locator => page.getByR
 
 export const button = (name: string): Locator => named('button', name)
 
-/** Presses real keys. Each call stands for itself, like a `click`: the driver is quicker than a hand that means two. */
-const pressKeys = (keys: string): Promise<void> =>
-  atTimes('keydown', [-performance.now() * 1000].values(), () => userEvent.keyboard(keys))
-
 /** Presses real keys, and waits for the keyboard to arrive. */
 export async function pressTo(keys: string, heir: Locator): Promise<void> {
-  await pressKeys(keys)
+  await userEvent.keyboard(keys)
   await expect.element(heir).toHaveFocus()
 }
 
@@ -52,6 +48,12 @@ async function atTimes(
   await press().finally(() => window.removeEventListener(type, setTime, true))
 }
 
+/** Times so far apart that no press is half of a double one: the driver can press again sooner than a hand that means two. */
+function* farApart(): Generator<number, never> {
+  for (let time = -10_000; ; time -= 10_000) yield time
+}
+const ownTimes = farApart()
+
 export async function click(locator: Locator): Promise<void> {
   const element = await atRest(locator)
   await element.click()
@@ -69,9 +71,8 @@ const foundNone = (error: unknown): boolean =>
 const locators: Locator = Object.getPrototypeOf(page.getByRole('button'))
 
 /**
- * Makes each `click` of a locator wait until its element rests, since the driver clicks where it was a moment ago; and lets
- * each stand for itself, since the driver can click the same place again sooner than a double press would end. Where a part
- * that came late has replaced the element meanwhile, it clicks what is there now, as a person would.
+ * Makes each `click` of a locator wait until its element rests, since the driver clicks where it was a moment ago. Where a
+ * part that came late has replaced the element meanwhile, it clicks what is there now, as a person would.
  */
 function steadyClicks(): void {
   const { click } = locators
@@ -84,7 +85,7 @@ function steadyClicks(): void {
       await nextFrame()
     }
     try {
-      await atTimes('pointerdown', [-performance.now() * 1000].values(), () => click.call(this, options))
+      await atTimes('pointerdown', ownTimes, () => click.call(this, options))
     } catch (error) {
       if (element.isConnected || !foundNone(error)) throw error
       await this.click(options)
@@ -120,8 +121,12 @@ function wholeTexts(): void {
   }
 }
 
+/** The driver's own, which presses as quickly as it can. */
+const { keyboard } = userEvent
+
 /** Lets the driver's presses and texts arrive as those of a person do. */
 export function steadyHands(): void {
+  userEvent.keyboard = (keys) => atTimes('keydown', ownTimes, () => keyboard(keys))
   steadyClicks()
   wholeTexts()
 }
@@ -137,8 +142,8 @@ export async function doublePress(locator: Locator): Promise<void> {
 export async function doubleKey(keys: string): Promise<void> {
   const began = performance.now()
   await atTimes('keydown', [began, began + 100].values(), async () => {
-    await userEvent.keyboard(keys)
-    await userEvent.keyboard(keys)
+    await keyboard(keys)
+    await keyboard(keys)
   })
 }
 
