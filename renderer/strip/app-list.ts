@@ -64,16 +64,25 @@ export class AppList {
     const focusedApp = this.#focusedRow()?.dataset.app
     const apps = this.#part('#apps')
     const { scrollTop } = apps
-    apps.replaceChildren(...appRows)
+    for (const row of [...apps.children]) if (!appRows.includes(row as HTMLElement)) row.remove()
+    // A row that stays in its place is not put there again: a press on it would end in nothing.
+    for (const [index, row] of appRows.entries()) {
+      const there = apps.children[index] ?? null
+      if (there !== row) apps.insertBefore(row, there)
+    }
     if (!this.isOpen) return
     this.#askForRoom()
     apps.scrollTop = scrollTop
     if (focusedApp === undefined) return
-    this.#focusRow(appRows.find((row) => row.dataset.app === focusedApp) ?? this.#part('#add'))
+    this.#focusRow(this.rowOfApp(focusedApp) ?? this.#part('#add'))
   }
 
   rowOf(target: EventTarget | null): HTMLElement | undefined {
     return this.#rows().find((row) => row.contains(target as Node | null))
+  }
+
+  rowOfApp(key: string): HTMLElement | undefined {
+    return this.#rows().find((row) => row.dataset.app === key)
   }
 
   async #askForRoom(): Promise<void> {

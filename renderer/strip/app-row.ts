@@ -17,8 +17,10 @@ export function drawPicture(slot: HTMLElement, app: StripRow | undefined, face: 
   slot.replaceChildren(image)
 }
 
-export function appRow(template: HTMLTemplateElement, app: StripRow, face: string | undefined): HTMLElement {
-  const row = requiredElement(template.ownerDocument.importNode(template.content, true), '.row')
+export const emptyRow = (template: HTMLTemplateElement): HTMLElement =>
+  requiredElement(template.ownerDocument.importNode(template.content, true), '.row')
+
+export function fillRow(row: HTMLElement, app: StripRow, face: string | undefined): HTMLElement {
   row.dataset.app = app.key
   row.setAttribute('aria-selected', String(app.current))
   drawPicture(requiredElement(row, '.picture'), app, face)

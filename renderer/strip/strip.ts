@@ -2,7 +2,7 @@ import type { StripBridge, StripRow, StripState } from '@quendal/bridges/contrac
 import { requiredElement } from '../required-element'
 import { stateReader } from '../state-reader'
 import { AppList } from './app-list'
-import { appRow, drawPicture } from './app-row'
+import { drawPicture, emptyRow, fillRow } from './app-row'
 
 /** The strip has no room for a sentence, so a press that the desktop process refuses is only logged. */
 const logged = (asked: Promise<void> | undefined) =>
@@ -28,7 +28,9 @@ export function startStrip(view: Window, bridge: StripBridge | undefined): void 
     const current = state.apps.find((app) => app.current)
     part('current-name').textContent = current?.name ?? ''
     drawPicture(part('current-icon'), current, faceOf(current))
-    list.replaceApps(state.apps.map((app) => appRow(part<HTMLTemplateElement>('app-row'), app, faceOf(app))))
+    // An app keeps its row, on which a press may have begun.
+    const rowFor = ({ key }: StripRow) => list.rowOfApp(key) ?? emptyRow(part<HTMLTemplateElement>('app-row'))
+    list.replaceApps(state.apps.map((app) => fillRow(rowFor(app), app, faceOf(app))))
   }
 
   function leaveFor(ask: () => Promise<void> | undefined): void {
