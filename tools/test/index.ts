@@ -75,9 +75,13 @@ async function runFailedAlone(tests: readonly Tally[]): Promise<Tally[]> {
   const isNamed = failing.every(({ failedFiles = [] }) => failedFiles.length > 0)
   if (!isNamed || files.length === 0 || files.length > MOST_AGAIN) return [...tests]
   const alone = await runTests('failed, now alone', files)
-  if (alone.failed > 0) return [...tests]
-  for (const failure of failing.flatMap(({ failures = [] }) => failures)) console.log(`\npassed alone:${failure}`)
-  return tests.map((tally) => ({ passed: tally.passed + tally.failed, failed: 0 }))
+  const headingOf = (failure: string) => failure.split('\n', 1)[0] ?? ''
+  const failedAgain = alone.failures?.map(headingOf) ?? []
+  for (const failure of failing.flatMap(({ failures = [] }) => failures)) {
+    if (!failedAgain.includes(headingOf(failure))) console.log(`\npassed alone:${failure}`)
+  }
+  const run = tests.reduce((total, { passed, failed }) => total + passed + failed, 0)
+  return [{ ...alone, passed: run - alone.failed }]
 }
 
 async function runSideBySide(which: readonly string[] = []): Promise<Tally[]> {
