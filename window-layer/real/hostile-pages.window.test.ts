@@ -368,7 +368,7 @@ test('a key pays for an act where it presses something, and not where it is type
   const { layer } = await start()
   const { page } = openWindow(layer)
   const html = `<!doctype html><input autofocus><div id="host"></div><div id="tab" role="button" tabindex="0">Press</div>
-    <a href="#here" id="link">Link</a><script>
+    <a href="#here" id="link">Link</a><label id="label"><input type="checkbox"></label><script>
       const root = host.attachShadow({ mode: 'closed' })
       root.innerHTML = '<textarea></textarea>'
       focusClosed = () => root.firstChild.focus()
@@ -393,6 +393,7 @@ test('a key pays for an act where it presses something, and not where it is type
     link: await paysAfter('link.focus()', 'Return'),
     print: await paysAfter(input, 'ctrl+p'),
     script: await page.evaluate('link.click()').then(() => page.takePress()),
+    label: await page.evaluate('label.click()').then(() => page.takePress()),
   }).toEqual({
     space: false,
     enter: false,
@@ -402,6 +403,7 @@ test('a key pays for an act where it presses something, and not where it is type
     link: true,
     print: true,
     script: false,
+    label: false,
   })
 })
 

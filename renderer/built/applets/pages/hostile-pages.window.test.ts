@@ -130,8 +130,15 @@ test('a hostile page of an applet gets nothing that its applet lacks, and nobody
 
 /** Runs in the page of a stranger: it spends whatever it can, and tells of each refusal. */
 async function spendOnAndOn() {
+  const label = document.createElement('label')
+  label.append(document.createElement('button'))
+  document.body.append(label)
   const spend = () => orvek.job?.('note').catch(({ code }) => parent.postMessage({ told: code }, '*'))
-  for (;;) await Promise.all([spend(), spend(), spend()])
+  for (;;) {
+    // The engine trusts the click that a label hands on, whoever has pressed the label.
+    label.click()
+    await Promise.all([spend(), spend(), spend()])
+  }
 }
 
 test("a press in a stranger's page pays for one run, and a press beside it for none", async () => {
