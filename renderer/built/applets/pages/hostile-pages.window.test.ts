@@ -128,6 +128,19 @@ test('a hostile page of an applet gets nothing that its applet lacks, and nobody
   expect(await done()).toEqual(['person.delete by page'])
 })
 
+test('what the application does in its page is no press in the frame that has the keyboard', async () => {
+  const { page, told, done } = await openPages()
+  const act = `const act = () => orvek.action('person.delete').then(act, act), told = () => parent.postMessage({ told: 1 }, '*')
+    orvek.action('person.delete').then(told, told).then(act)`
+  await inPage(page, (html) => applets.show([html]), `<body><script>${act}</script></body>`)
+  await expect.poll(told).toHaveLength(1)
+  await inPage(page, async () => {
+    document.querySelector('iframe')?.focus()
+    for (let round = 0; round < 20; round++) await new Promise((next) => setTimeout(next, 20))
+  })
+  expect(new Set((await done()) as string[])).toEqual(new Set(['person.delete by page']))
+})
+
 /** Runs in the page of a stranger: it spends whatever it can, and tells of each refusal. */
 async function spendOnAndOn() {
   const label = document.createElement('label')
