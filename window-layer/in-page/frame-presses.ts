@@ -1,5 +1,6 @@
 // Tells the top page of the presses in its frames. The frame's hidden world sees them, and sends the word to the top's.
 import { FRAME_PRESS_EVENT } from '../../shared/kit/frame-press-event'
+import { unlessByScript } from './unless-by-script'
 
 /** Made anew for each view, and known to hidden worlds alone: any script of a frame can send the top page messages. */
 declare const pressSign: string
@@ -21,8 +22,7 @@ export function tellPresses(): void {
     return type === 'pointerdown' || (type === 'keydown' && !(event as KeyboardEvent).repeat)
   }
   const tell = (event: Event) => {
-    if (!event.isTrusted || !isNewPress(event)) return
-    window.top?.postMessage(pressSign, '*')
+    if (event.isTrusted && isNewPress(event)) unlessByScript(event, () => window.top?.postMessage(pressSign, '*'))
   }
   for (const type of ['pointerdown', 'keydown', 'keyup', 'click']) addEventListener(type, tell, FIRST)
 }

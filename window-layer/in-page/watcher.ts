@@ -7,6 +7,7 @@ import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { enterByTab } from './keyboard'
 import { report } from './report'
+import { unlessByScript } from './unless-by-script'
 
 const topFrame = window === window.top
 
@@ -83,7 +84,8 @@ const follow: WorldCalls['follow'] = (address) => location.assign(address)
 
 navigation.addEventListener('navigate', hintNavigation, FIRST)
 for (const type of ['keydown', 'click', 'change']) {
-  addEventListener(type, (event) => isPressByKey(event) && report({ about: 'press' }), FIRST)
+  const tell = (event: Event) => isPressByKey(event) && unlessByScript(event, () => report({ about: 'press' }))
+  addEventListener(type, tell, FIRST)
 }
 
 // On its way back, so that the page has had its chance. The engine itself takes the key for a way to scroll.

@@ -368,7 +368,7 @@ test('a key pays for an act where it presses something, and not where it is type
   const { layer } = await start()
   const { page } = openWindow(layer)
   const html = `<!doctype html><input autofocus><div id="host"></div><div id="tab" role="button" tabindex="0">Press</div>
-    <a href="#here" id="link">Link</a><script>
+    <a href="#here" id="link">Link</a><label id="label"><input type="checkbox"></label><script>
       const root = host.attachShadow({ mode: 'closed' })
       root.innerHTML = '<textarea></textarea>'
       focusClosed = () => root.firstChild.focus()
@@ -393,6 +393,7 @@ test('a key pays for an act where it presses something, and not where it is type
     link: await paysAfter('link.focus()', 'Return'),
     print: await paysAfter(input, 'ctrl+p'),
     script: await page.evaluate('link.click()').then(() => page.takePress()),
+    label: await page.evaluate('label.click()').then(() => page.takePress()),
   }).toEqual({
     space: false,
     enter: false,
@@ -402,6 +403,7 @@ test('a key pays for an act where it presses something, and not where it is type
     link: true,
     print: true,
     script: false,
+    label: false,
   })
 })
 
@@ -417,6 +419,20 @@ test('a page that asks for the whole screen and is left by the same press does n
   const looks: boolean[] = []
   const staysSmall = () => looks.push(window.isFullScreen()) > 40 && !looks.slice(-20).includes(true)
   await expect.poll(staysSmall).toBe(true)
+})
+
+test('a page gets the whole screen only when somebody uses it', async () => {
+  const { page, window } = openWindow((await start()).layer)
+  const html = `<!doctype html><button onclick="document.documentElement.requestFullscreen()" style="${FILLING}">`
+  await page.load(site().address('/', { html }))
+  // The engine takes whatever the application runs in a page for a press.
+  await page.evaluate(`new Promise((left) => {
+    document.onfullscreenchange = () => document.fullscreenElement || left(),
+    document.documentElement.requestFullscreen()
+  }).then(() => 0)`)
+  expect(window.isFullScreen()).toBe(false)
+  await clickInto('A window')
+  await expect.poll(() => window.isFullScreen()).toBe(true)
 })
 
 test('Escape takes the whole screen from a page that hangs', async () => {

@@ -29,7 +29,7 @@ test.for<[what: string, pays: boolean, act: (press: LastPress) => void]>([
     'a file for somebody who types again',
     false,
     (press) => {
-      press.typed()
+      press.typed(200)
       press.answered(FILE, true, LATE)
     },
   ],

@@ -7,17 +7,26 @@ const PRESS_LASTS_MS = 5000
  */
 export class LastPress {
   #at = Number.NEGATIVE_INFINITY
+  /** Of any press or key, also one that only types. */
+  #usedAt = Number.NEGATIVE_INFINITY
   /** What the page has asked a server for at that press. */
   #awaited: string | null = null
 
   note(now: number): void {
     this.#at = now
+    this.#usedAt = Math.max(this.#usedAt, now)
     this.#awaited = null
   }
 
   /** The window has gone behind another: what the page does from there is no longer meant. */
   forget(): void {
     this.#at = Number.NEGATIVE_INFINITY
+    this.#usedAt = Number.NEGATIVE_INFINITY
+  }
+
+  /** Whether the person is using the page. That is enough for what one key ends again, and uses up no press. */
+  isInUse(now: number): boolean {
+    return now - this.#usedAt <= PRESS_LASTS_MS
   }
 
   /** Returns whether there is a press that pays, which then has paid. */
@@ -39,7 +48,8 @@ export class LastPress {
     if (isFile) this.#at = now
   }
 
-  typed(): void {
+  typed(now: number): void {
+    this.#usedAt = now
     this.#awaited = null
   }
 

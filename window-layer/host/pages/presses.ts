@@ -16,6 +16,9 @@ export const notePress = (view: WebKit2.WebView): void => lastPresses.get(view)?
 export const takePress = (view: WebKit2.WebView | null): boolean =>
   (view && lastPresses.get(view)?.take(now())) ?? false
 
+/** Whether the person has pressed or typed something in the page just now. */
+export const isInUse = (view: WebKit2.WebView): boolean => lastPresses.get(view)?.isInUse(now()) ?? false
+
 export const noteRequest = (view: WebKit2.WebView, address: string, isRedirect: boolean): void =>
   lastPresses.get(view)?.requested(address, isRedirect, now())
 
@@ -32,7 +35,7 @@ export function watchPresses(view: WebKit2.WebView): void {
   }
   view.connect('button-press-event', pressed)
   view.connect('key-press-event', () => {
-    lastPress.typed()
+    lastPress.typed(now())
     return false
   })
   view.connect('touch-event', (_view, event) => event.get_event_type() === Gdk.EventType.TOUCH_BEGIN && pressed())

@@ -128,10 +128,30 @@ test('a hostile page of an applet gets nothing that its applet lacks, and nobody
   expect(await done()).toEqual(['person.delete by page'])
 })
 
+test('what the application does in its page is no press in the frame that has the keyboard', async () => {
+  const { page, told, done } = await openPages()
+  const act = `const act = () => orvek.action('person.delete').then(act, act), told = () => parent.postMessage({ told: 1 }, '*')
+    orvek.action('person.delete').then(told, told).then(act)`
+  await inPage(page, (html) => applets.show([html]), `<body><script>${act}</script></body>`)
+  await expect.poll(told).toHaveLength(1)
+  await inPage(page, async () => {
+    document.querySelector('iframe')?.focus()
+    for (let round = 0; round < 20; round++) await new Promise((next) => setTimeout(next, 20))
+  })
+  expect(new Set((await done()) as string[])).toEqual(new Set(['person.delete by page']))
+})
+
 /** Runs in the page of a stranger: it spends whatever it can, and tells of each refusal. */
 async function spendOnAndOn() {
+  const label = document.createElement('label')
+  label.append(document.createElement('button'))
+  document.body.append(label)
   const spend = () => orvek.job?.('note').catch(({ code }) => parent.postMessage({ told: code }, '*'))
-  for (;;) await Promise.all([spend(), spend(), spend()])
+  for (;;) {
+    // The engine trusts the click that a label hands on, whoever has pressed the label.
+    label.click()
+    await Promise.all([spend(), spend(), spend()])
+  }
 }
 
 test("a press in a stranger's page pays for one run, and a press beside it for none", async () => {

@@ -19,9 +19,10 @@ export const arePressesTold = (): boolean => told.isTold
 export const lastPressIn = (frame: HTMLIFrameElement): number => told.pressedAt.get(frame) ?? Number.NEGATIVE_INFINITY
 
 /**
- * Whether a person is using this very frame now. What a framed page says by itself must not look like their wish. The
- * engine forgets a press as soon as the application tells the page something.
+ * Whether a person is using this very frame now. What a framed page says by itself must not look like their wish. Where
+ * presses are told, the engine is not asked: it takes whatever the application does in its page for a press, and forgets the
+ * person's own at that moment.
  */
 export const isInUse = (frame: HTMLIFrameElement): boolean =>
   frame.ownerDocument.activeElement === frame &&
-  (navigator.userActivation.isActive || performance.now() - lastPressIn(frame) < PRESS_LASTS_MS)
+  (told.isTold ? performance.now() - lastPressIn(frame) < PRESS_LASTS_MS : navigator.userActivation.isActive)
