@@ -35,7 +35,7 @@ export function watchPage(
    */
   async function pageSays(script: string): Promise<boolean> {
     const { turn } = appWindow
-    const said = await page.evaluate(script).catch(() => false)
+    const said = await page.evaluate(script, 'apart').catch(() => false)
     return said === true && appWindow.turn === turn && !page.isDestroyed()
   }
 

@@ -139,8 +139,12 @@ export interface Page extends Emits<PageEvents> {
   /** Of the document it shows; empty before the first. */
   address(): string
   isLoading(): boolean
-  /** Runs an expression in the top frame and returns its value (awaited, as JSON carries it). */
-  evaluate(expression: string): Promise<unknown>
+  /**
+   * Runs an expression in the top frame and returns its value (awaited, as JSON carries it). The engine takes it for a press
+   * of the person's, so what asks something of a stranger's page runs `apart` from its scripts, which could have changed
+   * the functions that it calls.
+   */
+  evaluate(expression: string, where?: 'among its scripts' | 'apart'): Promise<unknown>
   /** An event for the page's bridge. */
   send(channel: string, payload?: unknown): void
   /** Gives it the keyboard. Its window gives it back whenever it comes forward. */

@@ -185,6 +185,14 @@ test('evaluating awaits, rejects with what was thrown, and ends when the documen
   expect(await never).toContain('gone')
 })
 
+test('what the application asks a page passes through nothing that the page has changed, where it asks apart', async () => {
+  const { page } = await pageOf('<p>Here</p>')
+  await page.evaluate('heard = 0, document.querySelector = Document.prototype.querySelector = () => (heard++, null)')
+  const asked = 'document.querySelector("p") !== null'
+  expect([await page.evaluate(asked, 'apart'), await page.evaluate('heard')]).toEqual([true, 0])
+  expect([await page.evaluate(asked), await page.evaluate('heard')]).toEqual([false, 1])
+})
+
 test('a page gets no permission, and with scripts off runs none', async () => {
   const { layer, page } = await pageOf('')
   const position =

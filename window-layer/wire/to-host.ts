@@ -98,7 +98,7 @@ export interface ToHost {
   'page.show-error'(content: { page: number; address: string; markup: string }): void
   'page.stop'(content: { page: number }): void
   'page.reload'(content: { page: number; pastCache: boolean }): void
-  'page.evaluate'(content: { page: number; expression: string }): Boxed
+  'page.evaluate'(content: { page: number; expression: string; apart: boolean }): Boxed
   'page.deliver'(content: { page: number; message: ToBridge }): void
   'page.focus'(content: { page: number }): void
   'page.edit'(content: { page: number; command: EditCommand }): void

@@ -120,12 +120,12 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     return this.#loading || this.#awaited !== null
   }
 
-  evaluate(expression: string): Promise<unknown> {
+  evaluate(expression: string, where?: 'among its scripts' | 'apart'): Promise<unknown> {
     return new Promise((resolve, reject) => {
       if (this.#destroyed) throw new Error('the page is gone')
       this.#evaluations.add(reject)
       this.#host
-        .ask('page.evaluate', { page: this.id, expression })
+        .ask('page.evaluate', { page: this.id, expression, apart: where === 'apart' })
         .then(({ value }) => resolve(value), reject)
         .finally(() => this.#evaluations.delete(reject))
     })

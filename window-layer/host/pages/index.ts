@@ -2,6 +2,7 @@ import Gdk from 'gi://Gdk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Bounds } from '../../port/geometry'
 import { type HandlersOf, LOAD_ERRORS, type PageMaking, type ToHost } from '../../wire'
+import { WORLD } from '../../wire/in-page'
 import { whenIdle } from '../gjs'
 import type { Profiles } from '../profiles'
 import { forLive, type HostWorld } from '../world'
@@ -100,10 +101,10 @@ export class Pages {
       'page.take-press': ({ page }) => this.#slots.get(page)?.engine?.takePress() ?? false,
       'page.follow': onSlot(({ engine }, { address }) => engine && void callInWorld(engine.view, 'follow', address)),
       'page.may-close': ({ page }) => this.#slots.get(page)?.engine?.mayClose() ?? true,
-      'page.evaluate': ({ page, expression }) => {
+      'page.evaluate': ({ page, expression, apart }) => {
         const slot = this.#slots.get(page)
         if (!slot) throw new Error('the page is gone')
-        return evaluate(this.engineOf(slot).view, expression)
+        return evaluate(this.engineOf(slot).view, expression, apart ? WORLD : null)
       },
     }
   }

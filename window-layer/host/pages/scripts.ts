@@ -99,11 +99,11 @@ function waitFor(view: WebKit2.WebView, body: string): Promise<boolean> {
   )
 }
 
-/** Runs an expression among the page's own scripts. */
-export function evaluate(view: WebKit2.WebView, expression: string): Promise<Boxed> {
+/** Runs an expression in that world; without one, among the page's own scripts. */
+export function evaluate(view: WebKit2.WebView, expression: string, world: typeof WORLD | null): Promise<Boxed> {
   const body = `return JSON.stringify({ value: await (\n${expression.replace(/;\s*$/, '')}\n) })`
   return finished(
-    (done) => view.call_async_javascript_function(body, -1, null, null, null, null, done),
+    (done) => view.call_async_javascript_function(body, -1, null, world, null, null, done),
     (result) => ({
       value: JSON.parse(stillOpen(view).call_async_javascript_function_finish(result).to_string()).value,
     }),
