@@ -15,9 +15,8 @@ test('two people: after the second has signed in, nothing of the first is left',
     [ada.id, ada.email, ada.name, HER_NOTE, HER_BILL, 'field-notes', 'Field Notes'].flatMap((word) =>
       computer
         .filesNaming(word)
-        // On a busy machine `errors.json` may name an app only because it was slow. `recorded` leaves such failures
-        // out.
-        .filter((file) => file !== 'data/errors.json' || computer.recorded().length > 0)
+        // On a busy machine `errors.json` may name an app only because it was slow. Such failures are left out.
+        .filter((file) => file !== 'data/errors.json' || computer.hasRecorded(word))
         .map((file) => `${word} in ${file}`),
     )
   computer.start()

@@ -24,7 +24,8 @@ export async function sharedCopy(): Promise<string> {
   const folder = join(COPIES, name)
   await makeFolderOnce(folder, async (draft) => {
     for (const old of globSync('*/', { cwd: COPIES })) {
-      if (!old.startsWith('draft-')) rmSync(join(COPIES, old), { recursive: true, force: true })
+      // Another run may have finished this very copy in the meantime, and be reading it.
+      if (!old.startsWith('draft-') && old !== name) rmSync(join(COPIES, old), { recursive: true, force: true })
     }
     await buildCopy({ folder: draft, settings, pages: FIRST_PAGES, entry: ENTRY })
   })

@@ -3,20 +3,28 @@ import { once } from 'node:events'
 import { createServer } from 'node:net'
 import { onTestFinished } from 'vitest'
 
-/** Below the ports that the system gives to outgoing connections, and above the application's own. */
-const RANGE = [23_000, 32_000] as const
+/** Below the ports that the system gives to outgoing connections, and above those of the application and of page tests. */
+const RANGE = [24_000, 32_000] as const
 
-/** Plays another program that listens on the port, until the test ends or the answer is called. */
-export async function occupyPort(port: number, address = '127.0.0.1'): Promise<() => Promise<void>> {
+/** Answers the way to stop. */
+async function listenOn(port: number, address = '127.0.0.1'): Promise<() => Promise<void>> {
   const server = createServer((socket) => socket.destroy())
   await once(server.listen(port, address), 'listening')
-  const release = () => new Promise<void>((resolve) => server.close(() => resolve()))
+  return () => new Promise<void>((resolve) => server.close(() => resolve()))
+}
+
+/** Plays another program that listens on the port, until the test ends or the answer is called. */
+export async function occupyPort(port: number, address?: string): Promise<() => Promise<void>> {
+  const release = await listenOn(port, address)
   onTestFinished(release)
   return release
 }
 
 export async function isPortFree(port: number): Promise<boolean> {
-  const release = await occupyPort(port).catch(() => null)
+  const release = await listenOn(port).catch((failure: NodeJS.ErrnoException) => {
+    if (failure.code !== 'EADDRINUSE') throw failure
+    return null
+  })
   await release?.()
   return release !== null
 }

@@ -170,6 +170,8 @@ test('our pages run modules and workers, keep storage, draw with WebGL and reach
   layer.ownFiles.allow(folder)
   const { page } = openWindow(layer)
   await page.loadFile(join(folder, 'index.html'))
+  // To the engine a page has loaded once its modules have come. They may still have to run.
+  await expect.poll(() => page.evaluate('typeof results')).toBe('object')
   expect(await page.evaluate('results')).toEqual(['lazy', 'lazy worker', 'hello', 'fetched', 'kept', true])
 })
 
