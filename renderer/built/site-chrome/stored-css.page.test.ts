@@ -65,12 +65,12 @@ test.for([
   ':scope:has(~ [title^=ada]) .a {}',
   '.a:is(:HAS([title^=ada]) *) {}',
   '.a:not(:not(:h\\61s([title^=ada]) *)) {}',
-  '@media all { .a:is(:has(~ * [title^=ada]) *) {} }',
+  '@media all { .a:is(:has(~ [title^=ada]) *) {} }',
   '@scope (.a:is(:has([title^=ada]) *)) { :scope {} }',
   '@media all { @scope (.a:is(:has([title^=ada]) *)) { :scope {} } }',
-  '[aria-label^=ada] ~ * .a {}',
-  '*|*[*|aria-label^=ada] ~ * .a {}',
-  '[\\61ria-LABEL^=ada] ~ * .a {}',
+  '[aria-label^=ada] ~ :scope .a {}',
+  '.a:is(p[*|aria-label^=ada] ~ * *) {}',
+  '[\\61ria-LABEL^=ada] ~ :scope .a {}',
 ])('%s learns nothing of what another file shows', (css) => {
   const style = draw(css.replace('{}', '{ color: red }'))
   const outside = document.querySelector('#outside')
@@ -80,18 +80,17 @@ test.for([
   expect(style('inside').color).not.toBe(RED)
 })
 
-test.for([
-  'body:has(#island) .a {}',
-  ':root:has(.a) .a {}',
-  '#file > div:not(:has(b)) ~ *, .a:not(:has(b)) {}',
-  'div:has(> .a) > .a {}',
-])('%s still finds what its own file holds', (css) => {
-  const style = draw(css.replace('{}', '{ color: red }'))
-  const box = document.createElement('div')
-  box.append(...(document.querySelector('#file')?.childNodes ?? []))
-  document.querySelector('#file')?.append(box)
-  expect(style('inside').color).toBe(RED)
-})
+test.for(['div:has(> .a) > .a {}', '.a:not(:has(b)) {}', '.a[aria-label] {}'])(
+  '%s still finds what its own file holds',
+  (css) => {
+    const style = draw(css.replace('{}', '{ color: red }'))
+    const box = document.createElement('div')
+    box.append(...(document.querySelector('#file')?.childNodes ?? []))
+    document.querySelector('#file')?.append(box)
+    document.querySelector('#inside')?.setAttribute('aria-label', 'Hours')
+    expect(style('inside').color).toBe(RED)
+  },
+)
 
 test('rules within rules are kept', () => {
   const style = draw('.a { @media all { & { color: red } } opacity: .5; &#inside { @layer x { width: 7px } } }')

@@ -66,14 +66,11 @@ const isNamed = (rule: CSSRule) => rule instanceof CSSKeyframesRule || rule inst
 /** The page itself is out of reach. What a style sheet says of it is meant for the file, as are its variables. */
 const PAGE_ITSELF = /(^|,)\s*(?::root|:host|html|body)\s*(?=,|$)/g
 
-const PAGE_THAT_HOLDS = /(^|[\s>+~,(])(?::root|:scope|:host|html|body)(?=:has\()/g
-
 /**
  * A scope binds only what is styled. The rest of a selector may ask for anything on the page, as for what another file
  * shows of the person, and the style may then load from an address that tells it.
  */
-const withinFile = (selector: string, file: string): string =>
-  selector.replace(PAGE_THAT_HOLDS, `$1:where(${file} > *)`).replace(TELLS_OF_OTHERS, `:where(${file} *)`)
+const withinFile = (selector: string, file: string): string => selector.replace(TELLS_OF_OTHERS, `:where(${file} *)`)
 
 function confine(rule: CSSRule, names: OwnNames, file: string): void {
   names.replaceIn(rule)
