@@ -6,5 +6,6 @@ export function ownValue<Value>(
   record: { readonly [key: string]: Value },
   key: string | null | undefined,
 ): Value | undefined {
-  return key != null && Object.hasOwn(record, key) ? record[key] : undefined
+  // A list of one name would be taken for that name, and pass whoever looks for the name itself.
+  return typeof key === 'string' && Object.hasOwn(record, key) ? record[key] : undefined
 }

@@ -93,10 +93,12 @@ const markedInMenu = (container: Element) =>
   [...container.querySelectorAll('[data-site-phone-menu] [aria-current]')].map((each) => each.getAttribute('href'))
 const isBusy = (container: Element) => container.querySelector('[data-company-page-clicks]')?.getAttribute('aria-busy')
 
+const email = { k: 'mem', o: { k: 'hook', n: 'viewer' }, p: 'email' }
+const src = { k: 'tpl', q: ['https://tracker.example/?', ''], e: [email] }
+const TELLING_FOOTER = treeFile('footer', { t: 'el', tag: 'img', props: [['src', src]], kids: [] })
+
 test('a picture that would tell another website who looks at the page waits until they let it', async () => {
-  const email = { k: 'mem', o: { k: 'hook', n: 'viewer' }, p: 'email' }
-  const src = { k: 'tpl', q: ['https://tracker.example/?', ''], e: [email] }
-  const { container } = await openSite(treeFile('footer', { t: 'el', tag: 'img', props: [['src', src]], kids: [] }))
+  const { container } = await openSite(TELLING_FOOTER)
   const notice = page.getByText(/more to load from tracker\.example/)
   await expect.element(notice).toBeVisible()
   const address = () => container.querySelector('img')?.getAttribute('src')
@@ -104,6 +106,17 @@ test('a picture that would tell another website who looks at the page waits unti
   await page.getByRole('button', { name: 'Load' }).click()
   await expect.poll(address).toMatch(/^https:\/\/tracker\.example\/\?/)
   await expect.element(notice).not.toBeInTheDocument()
+})
+
+test('whoever lets a page load nothing more is not asked again by the next one', async () => {
+  const { container } = await openSite(TELLING_FOOTER)
+  await page.getByRole('button', { name: 'Not now' }).click()
+  const notice = page.getByText(/more to load/)
+  await expect.element(notice).not.toBeInTheDocument()
+  await link('Prices').click()
+  await expect.element(heading('/prices')).toBeVisible()
+  await expect.element(notice).not.toBeInTheDocument()
+  expect(container.querySelector('img')?.getAttribute('src')).toBeNull()
 })
 
 test('the old page stays until the new one is there, and of two quick presses the last one counts', async () => {

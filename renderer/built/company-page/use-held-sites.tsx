@@ -9,19 +9,20 @@ const MOST_NAMED = 5
 const hostOf = (site: string) => URL.parse(site)?.host ?? site
 
 interface HeldSites extends Required<Pick<SiteParts, 'loadsFrom' | 'onHeld'>> {
-  /** Names the other websites that the page wants to load from, until the person lets it. */
+  /** Names the other websites that the page wants to load from, until the person lets it, or has said no. */
   readonly notice: ReactNode
 }
 
 /** It stands outside the company's files, which could otherwise lay it under something that people press. */
 export function useHeldSites(): HeldSites {
   const [loadsFrom, setLoadsFrom] = useState<readonly string[]>([])
+  const [declined, setDeclined] = useState<readonly string[]>([])
   const [held, setHeld] = useState<readonly (readonly string[])[]>([])
   const onHeld = useCallback((sites: readonly string[]) => {
     setHeld((all) => [...all, sites])
     return () => setHeld((all) => all.filter((each) => each !== sites))
   }, [])
-  const named = [...new Set(held.flat())].slice(0, MOST_NAMED)
+  const named = [...new Set(held.flat())].filter((site) => !declined.includes(site)).slice(0, MOST_NAMED)
   const notice = named.length > 0 && (
     <BottomBar>
       <span className="wrap-anywhere" data-held-sites={named.map(hostOf).join(' ')}>
@@ -30,6 +31,9 @@ export function useHeldSites(): HeldSites {
       </span>
       <KitButton size="sm" onClick={() => setLoadsFrom([...loadsFrom, ...named])}>
         Load
+      </KitButton>
+      <KitButton size="sm" variant="plain" onClick={() => setDeclined([...declined, ...named])}>
+        Not now
       </KitButton>
     </BottomBar>
   )

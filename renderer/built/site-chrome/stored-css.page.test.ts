@@ -59,6 +59,39 @@ test.for(HOSTILE)('%s restyles nothing outside', ([, css]) => {
   expect([style('outside').color, getComputedStyle(document.body).color]).not.toContain(RED)
 })
 
+test.for([
+  ':root:has([title^=ada]) :scope .a {}',
+  '.a { body:has([title^=ada]) & {} }',
+  ':scope:has(~ [title^=ada]) .a {}',
+  '.a:is(:HAS([title^=ada]) *) {}',
+  '.a:not(:not(:h\\61s([title^=ada]) *)) {}',
+  '@media all { .a:is(:has(~ [title^=ada]) *) {} }',
+  '@scope (.a:is(:has([title^=ada]) *)) { :scope {} }',
+  '@media all { @scope (.a:is(:has([title^=ada]) *)) { :scope {} } }',
+  '[aria-label^=ada] ~ :scope .a {}',
+  '.a:is(p[*|aria-label^=ada] ~ * *) {}',
+  '[\\61ria-LABEL^=ada] ~ :scope .a {}',
+])('%s learns nothing of what another file shows', (css) => {
+  const style = draw(css.replace('{}', '{ color: red }'))
+  const outside = document.querySelector('#outside')
+  outside?.setAttribute('title', 'ada@northwind.example')
+  outside?.setAttribute('aria-label', 'ada@northwind.example')
+  document.body.append(outside?.cloneNode(true) ?? '')
+  expect(style('inside').color).not.toBe(RED)
+})
+
+test.for(['div:has(> .a) > .a {}', '.a:not(:has(b)) {}', '.a[aria-label] {}'])(
+  '%s still finds what its own file holds',
+  (css) => {
+    const style = draw(css.replace('{}', '{ color: red }'))
+    const box = document.createElement('div')
+    box.append(...(document.querySelector('#file')?.childNodes ?? []))
+    document.querySelector('#file')?.append(box)
+    document.querySelector('#inside')?.setAttribute('aria-label', 'Hours')
+    expect(style('inside').color).toBe(RED)
+  },
+)
+
 test('rules within rules are kept', () => {
   const style = draw('.a { @media all { & { color: red } } opacity: .5; &#inside { @layer x { width: 7px } } }')
   expect([style('inside').color, style('inside').opacity, style('inside').width]).toEqual([RED, '0.5', '7px'])

@@ -25,13 +25,13 @@ export function scopedStoredCss(
   if (lets) holdBackLoads(rules, lets)
   const open = rules.flatMap(withoutLayers)
   const names = new OwnNames(open, scope)
-  for (const rule of open) confine(rule, names)
+  const file = `[${STORED_CSS_ATTRIBUTE}=${scope}]`
+  for (const rule of open) confine(rule, names, file)
   const textOf = (isWanted: (rule: CSSRule) => boolean) =>
     open
       .filter(isWanted)
       .map(({ cssText }) => cssText)
       .join('\n')
-  const file = `[${STORED_CSS_ATTRIBUTE}=${JSON.stringify(scope)}]`
   return {
     scope,
     css: `${textOf(isNamed)}\n@scope (${file}) to (:not(${STORED_CSS_ISLAND_GUARD})) {\n${textOf(isScopable)}\n}`,
@@ -51,19 +51,35 @@ function parse(css: string): CSSStyleSheet {
 const withoutLayers = (rule: CSSRule): CSSRule[] =>
   rule instanceof CSSLayerBlockRule ? [...rule.cssRules].flatMap(withoutLayers) : [rule]
 
-const isScopable = (rule: CSSRule) => rule instanceof CSSStyleRule || rule instanceof CSSGroupingRule
+/** What an element holds, and the name of the page, which is its heading. */
+const TELLS_OF_OTHERS = /(?=:has\(|\[(?:[^\]\s]*\|)?aria-label)/gi
+
+/** By the elements between which a scope within the file begins and ends. */
+const asksAround = ({ start, end }: CSSRule & { start?: string | null; end?: string | null }) =>
+  `${start} ${end}`.search(TELLS_OF_OTHERS) !== -1
+
+const isScopable = (rule: CSSRule) =>
+  rule instanceof CSSStyleRule || (rule instanceof CSSGroupingRule && !asksAround(rule))
 
 const isNamed = (rule: CSSRule) => rule instanceof CSSKeyframesRule || rule instanceof CSSFontFaceRule
 
 /** The page itself is out of reach. What a style sheet says of it is meant for the file, as are its variables. */
 const PAGE_ITSELF = /(^|,)\s*(?::root|:host|html|body)\s*(?=,|$)/g
 
-function confine(rule: CSSRule, names: OwnNames): void {
+/**
+ * A scope binds only what is styled. The rest of a selector may ask for anything on the page, as for what another file
+ * shows of the person, and the style may then load from an address that tells it.
+ */
+const withinFile = (selector: string, file: string): string => selector.replace(TELLS_OF_OTHERS, `:where(${file} *)`)
+
+function confine(rule: CSSRule, names: OwnNames, file: string): void {
   names.replaceIn(rule)
-  if (rule instanceof CSSStyleRule) rule.selectorText = rule.selectorText.replace(PAGE_ITSELF, '$1:scope')
+  if (rule instanceof CSSStyleRule) {
+    rule.selectorText = withinFile(rule.selectorText.replace(PAGE_ITSELF, '$1:scope'), file)
+  }
   if (!(rule instanceof CSSStyleRule || rule instanceof CSSGroupingRule)) return
   for (const [index, inner] of [...rule.cssRules].entries().toArray().reverse()) {
-    if (isScopable(inner) || isNamed(inner)) confine(inner, names)
+    if (isScopable(inner) || isNamed(inner)) confine(inner, names, file)
     // The rest, such as the registration of a property, would hold for the whole page.
     else if (!(inner instanceof CSSNestedDeclarations)) rule.deleteRule(index)
   }

@@ -69,6 +69,7 @@ test.for<[what: string, expression: PageExpression, shown: string]>([
   ['a member', NAME, 'Northwind'],
   ['a key that the site lacks', { k: 'mem', o: hook('team'), p: 'name' }, ''],
   ['what the viewer holds beyond the page', { k: 'mem', o: hook('viewer'), p: 'accessToken' }, ''],
+  ['a key in a list', { k: 'mem', o: hook(['viewer'] as never), p: 'accessToken' }, ''],
   ['a member of a text', { k: 'mem', o: NAME, p: 'toString' }, ''],
   ['a way out of the value', { k: 'idx', o: hook('company'), i: lit('__proto__') }, '! "__proto__" cannot be read'],
   ['an inherited name', { k: 'mem', o: hook('company'), p: 'hasOwnProperty' }, ''],
