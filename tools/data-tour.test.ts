@@ -7,7 +7,8 @@ const platform = await sharedPlatform()
 const tour = (...options: string[]) =>
   finished(['tools/run', 'tools/data-tour.ts', '--port', String(platform.port), ...options])
 
-const rowsIn = (output: string) => /^Orders: .*?\n\n/ms.exec(output)?.[0]
+/** Line by line, since warnings come by another pipe, and so may stand between any two. */
+const rowsIn = (output: string) => output.match(/^(?:Orders: .*| {2}Order \d.*| {2}…)$/gm)?.join('\n')
 
 test('the tour prints the same rows with and without faults', async () => {
   const [plain, faulty] = [await tour(), await tour('--faults')]

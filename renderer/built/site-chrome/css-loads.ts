@@ -21,11 +21,24 @@ function holdBack(style: CSSStyleDeclaration, lets: Lets): void {
   if (isHeldBack(style.cssText, lets)) style.cssText = ''
 }
 
+export interface CssLoads {
+  /** Everywhere, where that is asked. */
+  readonly lets?: Lets
+  /**
+   * In rules that hold only at some sizes, or while something is in view. Another file of the page can choose its height by
+   * who looks, and what these load would tell it.
+   */
+  readonly letsByPlace: Lets
+}
+
 /** Takes out of the rules what loads from an address that isn't let, or from one that can't be read. */
-export function holdBackLoads(rules: Iterable<CSSRule>, lets: Lets): void {
+export function holdBackLoads(rules: Iterable<CSSRule>, { lets, letsByPlace }: CssLoads): void {
   for (const rule of rules) {
     const { style, cssRules } = rule as Partial<CSSStyleRule>
-    if (style) holdBack(style, lets)
-    if (cssRules) holdBackLoads(cssRules, lets)
+    // What is out of view would load nothing until it comes into view.
+    style?.removeProperty('content-visibility')
+    if (style && lets) holdBack(style, lets)
+    const isByPlace = rule instanceof CSSContainerRule || rule instanceof CSSKeyframesRule
+    if (cssRules) holdBackLoads(cssRules, { lets: isByPlace ? letsByPlace : lets, letsByPlace })
   }
 }

@@ -7,6 +7,7 @@ import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { createElement, Fragment, type ReactNode } from 'react'
 import { pictureAddress, pictureSet } from './addresses'
 import type { DrawContext } from './draw-context'
+import { mayComeLate } from './foreign-loads'
 import { browserRemark } from './part-props'
 import { PRIMITIVES } from './primitives'
 import { storedSourceAttributes } from './source-attributes'
@@ -61,6 +62,7 @@ function drawElement({ tag, props: given, kids, src }: NodeOf<'el'>, context: Dr
   const props: Record<string, unknown> = { ...storedSourceAttributes(tag, src) }
   for (const [name, value] of Object.entries(safe)) {
     if (value === null || value === false || name === 'key') continue
+    if (name === 'loading' && (safe.srcSet || !mayComeLate(safe.src, assetOrigin))) continue
     const isPicture = name === 'src' || (name === 'href' && !isLinkTag(tag) && !String(value).startsWith('#'))
     if (isPicture) props[name] = pictureAddress(value, assetOrigin, context.lets)
     else if (name === 'srcSet') props.srcSet = pictureSet(value, assetOrigin, context.lets)

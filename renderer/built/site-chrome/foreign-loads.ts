@@ -16,6 +16,13 @@ export const pageKnowsPerson = (compiled: unknown): boolean =>
   OF_THE_PERSON.some((key) => pageUsesHook(compiled, key)) || ISLANDS.some((name) => pageDraws(compiled, name))
 
 /**
+ * Whether a picture may wait until it comes into view. Another website would learn from that how high the files above it
+ * are, which their author can choose by who looks.
+ */
+export const mayComeLate = (address: unknown, assetOrigin?: string): boolean =>
+  typeof address === 'string' && foreignImageHost(address, assetOrigin ? [assetOrigin] : []) === undefined
+
+/**
  * What a company's file loads from other websites. Its author chooses the addresses, and can put into them, or tell by
  * which of them are asked for, all that the file knows of the person. Such a file waits until the person lets it.
  */

@@ -8,6 +8,7 @@ import type { ReactNode } from 'react'
 import { SITE_ORIGIN } from '../site-model/site-path'
 import { checkedHref, pictureAddress } from './addresses'
 import { accountMenu, phoneMenu } from './drop-down-menus'
+import { mayComeLate } from './foreign-loads'
 import { browserRemark, marksOf, type PrimitiveDrawing, textProp } from './part-props'
 import { isKnownPlatform, PlatformMarkRaw } from './platform-marks'
 import { stand } from './stand'
@@ -47,7 +48,7 @@ function drawImage(drawing: PrimitiveDrawing) {
       className={textProp(className)}
       width={sizeProp(width)}
       height={sizeProp(height)}
-      loading={loading === 'eager' ? 'eager' : 'lazy'}
+      loading={loading !== 'eager' && mayComeLate(address, context.parts.assetOrigin) ? 'lazy' : 'eager'}
     />
   )
 }

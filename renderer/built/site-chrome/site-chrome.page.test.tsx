@@ -110,6 +110,24 @@ test.for<[string, PageTreeNode[], string?]>([
   expect(container.innerHTML.replaceAll('\\', '')).toContain(TRACKER)
 })
 
+test('the height of one file decides nothing that another one loads from elsewhere', async () => {
+  const onHeld = vi.fn()
+  const image = `background: url(${TRACKER}/late)`
+  const css = `p { background: url(${TRACKER}/always); content-visibility: auto }
+    @container (height > 9px) { p { ${image} } } @keyframes k { to { ${image} } }`
+  const late = { src: `${TRACKER}/picture`, loading: 'lazy' }
+  const tree = treeOf(node('el', 'img', late), node('prim', 'Image', late))
+  const { container } = await render(<File file={fileOf(tree, css)} parts={{ onHeld }} />)
+  expect(container.innerHTML).toContain('/always')
+  expect(container.innerHTML).not.toMatch(/\/late|content-visibility|"lazy"/)
+  expect(container.querySelectorAll('img')).toHaveLength(2)
+  expect(onHeld.mock.lastCall).toEqual([[TRACKER]])
+
+  const html = `<img src="${TRACKER}/picture" loading="lazy" style="content-visibility: auto">`
+  const page = await render(<File file={fileOf({ v: 1, kind: 'html', mode: 'inline', html })} />)
+  expect(page.container.querySelector('img')?.outerHTML).not.toMatch(/lazy|content-visibility/)
+})
+
 test('an address that a page has put together with what it knows of a person is shown before it opens', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const link = (name: string, address: PageExpression) =>

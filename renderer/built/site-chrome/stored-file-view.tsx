@@ -48,9 +48,11 @@ export function StoredFileView(props: StoredFileViewProps) {
   // Whoever edits the file has let it load what is in it, and markup without code knows nobody.
   const knowsPerson = useMemo(() => !editor && !html && pageKnowsPerson(file.compiled), [editor, html, file])
   const css = useMemo(() => {
-    const loads = new ForeignLoads(knowsPerson, parts)
-    return { ...scopedStoredCss(role, stamp, file.css ?? '', knowsPerson ? loads.lets : undefined), held: loads.held }
-  }, [role, stamp, file, knowsPerson, parts])
+    const loads = new ForeignLoads(true, parts)
+    const { lets } = loads
+    const asked = editor ? undefined : { lets: knowsPerson ? lets : undefined, letsByPlace: lets }
+    return { ...scopedStoredCss(role, stamp, file.css ?? '', asked), held: loads.held }
+  }, [role, stamp, file, knowsPerson, editor, parts])
   const drawing = useDrawing(props, html ? 'html' : tree, knowsPerson)
   const hearPress = useMemo(
     () => (knowsPerson && tree ? showMadeAddresses(tree, recordOf(data)) : undefined),

@@ -8,7 +8,8 @@ const CONFIG: Config = {
   // Its rules would hold for the whole page, and a frame would bring a page of its own.
   FORBID_TAGS: ['style', 'iframe', 'frame', 'frameset', 'object', 'embed', 'base', 'link', 'meta'],
   // What these open lies above everything, and so outside the page's own box.
-  FORBID_ATTR: ['popover', 'popovertarget', 'popovertargetaction', 'command', 'commandfor'],
+  // Nor does another website learn what is in view.
+  FORBID_ATTR: ['loading', 'popover', 'popovertarget', 'popovertargetaction', 'command', 'commandfor'],
   ADD_ATTR: ['target'],
 }
 
@@ -35,6 +36,7 @@ export function safeStoredHtml(html: string, assetOrigin?: string): string {
     else attribute.attrValue = kept
   })
   purifier.addHook('afterSanitizeAttributes', (element) => {
+    if (element instanceof HTMLElement) element.style.removeProperty('content-visibility')
     if (!element.hasAttribute('href')) return
     // Another target could name a window of the platform.
     if (element.getAttribute('target') !== '_blank') element.removeAttribute('target')
