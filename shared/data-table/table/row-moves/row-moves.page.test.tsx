@@ -15,7 +15,7 @@ const PARTS: readonly Part[] = [
 ]
 const partId = ({ id }: Part) => id
 
-test('a row is dragged by its handle into another one, and not while the rows are sorted', async () => {
+async function drawParts() {
   const onMove = vi.fn()
   await render(
     <OrvekDataTable
@@ -27,6 +27,30 @@ test('a row is dragged by its handle into another one, and not while the rows ar
       hierarchy={{ parentId: ({ parent }) => parent, itemLabel: partId, onMove }}
     />,
   )
+  return onMove
+}
+
+/** In the middle of the row, as a drag ends there. */
+const placeOf = (element: Element) => {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  return { clientX: x + width / 2, clientY: y + height / 2 }
+}
+
+test('a row lands where a hand drops it that is quicker than the page draws', async () => {
+  const onMove = await drawParts()
+  const handle = button('Move Bell').element()
+  const end = placeOf(page.getByText('Wheel', { exact: true }).element())
+  const pointer = { bubbles: true, isPrimary: true, button: 0 }
+  handle.dispatchEvent(new PointerEvent('pointerdown', { ...pointer, ...placeOf(handle) }))
+  for (const type of ['pointermove', 'pointermove', 'pointerup']) {
+    document.dispatchEvent(new PointerEvent(type, { ...pointer, ...end }))
+  }
+  await expect.poll(() => onMove.mock.lastCall?.[0]).toBe('Bell')
+  await expect.element(page.getByText('Move to top level')).not.toBeInTheDocument()
+})
+
+test('a row is dragged by its handle into another one, and not while the rows are sorted', async () => {
+  const onMove = await drawParts()
   await userEvent.dragAndDrop(button('Move Bell'), page.getByText('Wheel', { exact: true }))
   const move = { parentId: 'Wheel', beforeId: null, position: 'inside', targetId: 'Wheel' }
   await expect.poll(() => onMove.mock.lastCall).toEqual(['Bell', move])

@@ -4,7 +4,6 @@ import {
   type DragEndEvent,
   type DragMoveEvent,
   MeasuringStrategy,
-  PointerSensor,
   useSensor,
   useSensors,
 } from '@dnd-kit/core'
@@ -13,6 +12,7 @@ import { withColumnBeside } from '@quendal/data-table/rules/columns/arrangement'
 import { type ReactNode, type RefObject, useEffect, useState } from 'react'
 import { COLUMN_DRAG_KINDS, draggedColumn } from './drag-kinds'
 import { createEdgeScroll } from './edge-scroll'
+import { QuickPointerSensor } from './quick-pointer-sensor'
 
 const INSTRUCTIONS = {
   draggable:
@@ -49,7 +49,7 @@ interface TableDragProps {
  * by `useDndMonitor`. What it holds is drawn by others, so that a drag draws none of it anew.
  */
 export function TableDrag({ columns, scrollBox, children }: TableDragProps) {
-  const sensors = useSensors(useSensor(PointerSensor, { activationConstraint: { distance: 6 } }))
+  const sensors = useSensors(useSensor(QuickPointerSensor, { activationConstraint: { distance: 6 } }))
   const [edgeScroll] = useState(createEdgeScroll)
   const [isColumnDrag, setColumnDrag] = useState(false)
   useEffect(() => edgeScroll.stop, [edgeScroll])
