@@ -48,6 +48,15 @@ test('the first press opens the controls, also when their code is still on its w
   expect(onRowPress).not.toHaveBeenCalled()
 })
 
+test('the first press opens the controls, also when their code comes in the middle of it', async () => {
+  const { CopyControls, arrive } = lateControls()
+  await renderIn(CopyControls)
+  placeholder().element().addEventListener('pointerdown', arrive)
+  await placeholder().click({ duration: 500 } as object)
+  await expect.element(page.getByRole('button', { name: 'Open: row 1' })).toHaveFocus()
+  await expect.element(placeholder()).not.toBeInTheDocument()
+})
+
 test('whoever has gone on with the keyboard is not called back', async () => {
   const { CopyControls, arrive } = lateControls()
   await renderIn(CopyControls)

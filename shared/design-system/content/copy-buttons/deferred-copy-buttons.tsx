@@ -1,6 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
+import { afterRelease } from '@quendal/kit/after-release'
 import { type MouseEvent, useCallback, useRef, useState } from 'react'
 import { type CopyEngagement, useCopyEngagement } from './engagement'
 import { HostCopyControls, hasCopyControls } from './host-controls'
@@ -30,16 +31,25 @@ export function DeferredCopyButtons(settings: CopyControlsSettings) {
   const live = useCallback(
     (element: HTMLSpanElement) => {
       const changes = new MutationObserver(lookForTrigger)
+      let stopWaiting: (() => void) | undefined
       function lookForTrigger() {
         const trigger = element.querySelector<HTMLElement>('[data-brivel-trigger]')
         if (!trigger) return
         changes.disconnect()
-        handOver(latest.current, placeholder.current, trigger)
-        setHasTrigger(true)
+        const take = () => {
+          handOver(latest.current, placeholder.current, trigger)
+          setHasTrigger(true)
+        }
+        // In the middle of a press, its click would reach neither button.
+        if (placeholder.current?.matches(':active')) stopWaiting = afterRelease(take)
+        else take()
       }
       changes.observe(element, { childList: true, subtree: true, attributeFilter: ['data-brivel-trigger'] })
       lookForTrigger()
-      return () => changes.disconnect()
+      return () => {
+        changes.disconnect()
+        stopWaiting?.()
+      }
     },
     [latest],
   )
