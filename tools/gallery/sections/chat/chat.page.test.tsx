@@ -100,6 +100,8 @@ test('what an answer proposes is a card, applied once and by keyboard, and the e
   await render(<ChatSection />)
   await write('directives')
   await expect.element(messages.getByText('Context compacted', { exact: false })).toBeInViewport()
+  // The code of its card may come after all that stands below it.
+  await expect.element(messages.getByText('Delete Task')).toBeVisible()
   const deletion = messages.getByText('Delete Task').element().closest('[data-directive]')
   const apply = page.elementLocator(deletion ?? document.body).getByRole('button', { name: 'Apply' })
   apply.element().focus()
