@@ -15,12 +15,16 @@ export const dataOfEverybody = (data: Readonly<Record<string, unknown>>): Record
 export const pageKnowsPerson = (compiled: unknown): boolean =>
   OF_THE_PERSON.some((key) => pageUsesHook(compiled, key)) || ISLANDS.some((name) => pageDraws(compiled, name))
 
+/** Whether the platform itself would be asked, and no other website. */
+const isOurs = (address: string, assetOrigin?: string): boolean =>
+  foreignImageHost(address, assetOrigin ? [assetOrigin] : []) === undefined
+
 /**
  * Whether a picture may wait until it comes into view. Another website would learn from that how high the files above it
  * are, which their author can choose by who looks.
  */
 export const mayComeLate = (address: unknown, assetOrigin?: string): boolean =>
-  typeof address === 'string' && foreignImageHost(address, assetOrigin ? [assetOrigin] : []) === undefined
+  typeof address === 'string' && isOurs(address, assetOrigin)
 
 /**
  * What a company's file loads from other websites. Its author chooses the addresses, and can put into them, or tell by
@@ -44,7 +48,7 @@ export class ForeignLoads {
   readonly lets = (address: string): boolean => {
     const { assetOrigin, loadsFrom = [] } = this.parts
     if (!this.isHeldBack || this.known.includes(address)) return true
-    if (foreignImageHost(address, assetOrigin ? [assetOrigin] : []) === undefined) return true
+    if (isOurs(address, assetOrigin)) return true
     const site = URL.parse(address, location.href)?.origin ?? ''
     if (loadsFrom.includes(site)) return true
     this.#held.add(site)

@@ -45,7 +45,7 @@ export function watchFramePresses(frame: HTMLIFrameElement): Presses {
     isSpent = true
     paysUntil = 0
     clearTimeout(timer)
-    timer = setTimeout(look, LOOK_EVERY_MS)
+    if (!arePressesTold()) timer = setTimeout(look, LOOK_EVERY_MS)
   }
   function note(): void {
     if (arePressesTold()) {
