@@ -102,17 +102,22 @@ function makeChannel(about: AskedAbout): AppletChannel {
     },
   }
 
-  /** The source that an action would write into. */
-  async function sourceOfAction(name: string, input: unknown, into: unknown): Promise<AppletSource | undefined> {
-    const { sources } = record
-    if (name === WRITE_ROW) return sources.find(({ alias }) => alias === textFieldOf(input, 'source'))
+  /** The source that holds the table or the record where the result of an action would be kept. */
+  async function sourceOfResult(into: unknown): Promise<AppletSource | undefined> {
     const target = readRecordTarget(into)
     if (!target) return undefined
-    if ('tableId' in target) return sources.find((source) => 'table_id' in source && source.table_id === target.tableId)
-    const elsewhere = sources.filter((source) => 'table_id' in source && homeElsewhere(source, record))
+    if ('tableId' in target) {
+      return record.sources.find((source) => 'table_id' in source && source.table_id === target.tableId)
+    }
+    const elsewhere = record.sources.filter((source) => 'table_id' in source && homeElsewhere(source, record))
     const rows = await Promise.all(elsewhere.map(({ alias }) => data.get(alias, target.recordId)))
     return elsewhere.find((_, at) => rows[at]?.ok && rows[at].data !== null)
   }
+
+  /** An action may write a row into one source, and keep its result in another. */
+  const refusalOfAction = async (name: string, input: unknown, into: unknown) =>
+    (name === WRITE_ROW && (await refusalOfAlias(textFieldOf(input, 'source')))) ||
+    refusalOf(await sourceOfResult(into))
 
   /** For whoever doesn't ask by themselves: framed pages count the presses in their frames first. */
   const confirming =
@@ -143,7 +148,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
     }),
     surface: changed(surface, {
       async runAction(name, input, by, options) {
-        const refusal = await refusalOf(await sourceOfAction(name, input, options?.into))
+        const refusal = await refusalOfAction(name, input, options?.into)
         return refusal
           ? appletRefusal(refusal.error.code, refusal.error.message)
           : surface.runAction(name, input, by, { confirm: confirming(input), ...options })
