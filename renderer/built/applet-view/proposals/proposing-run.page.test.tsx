@@ -80,6 +80,24 @@ test('a change names its record, and says what stands there now', async () => {
   await expect.element(page.getByText('paused')).toBeVisible()
 })
 
+test('before anything is written, the person sees all of it, and in which other organization', async () => {
+  const project_id = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a009'
+  const rows = [{ id: project_id, name: 'Fair', organization_id: 'harbor' }]
+  const connection = {
+    ...(connectionTo(({ path }) => (path.endsWith('/projects') ? rows : [])) as object),
+    organization: { current: () => 'northwind', snapshot: () => ({ memberships: [{ id: 'harbor', name: 'Harbor' }] }) },
+  }
+  const planted = `Call back. ${'Please. '.repeat(40)}They pay 4,300 euros.`
+  const items = [{ title: 'Call back', status: 'open', description: planted, project_id }]
+  const answer = fence('orvek', JSON.stringify({ __kind: 'directive_v1_create_task', items }))
+  await render(<ConfirmDialogHost />)
+  await render(<ProposingRun connection={connection as never} view={viewOf(answer)} />)
+  await page.getByRole('button', { name: 'Apply' }).click()
+  const question = page.getByRole('alertdialog', { name: 'Create 1 task?' })
+  await expect.element(question.getByText(/in Harbor, where others can read it/)).toBeVisible()
+  await expect.element(question.getByText(/They pay 4,300 euros/)).toBeVisible()
+})
+
 test('what was applied is still applied after a reload', async () => {
   const stored = stateKeepingHost()
   const client = readHostCapability('kindDataClient')?.() as ReturnType<typeof pretendPage>['client']

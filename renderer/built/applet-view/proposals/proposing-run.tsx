@@ -13,10 +13,11 @@ import { EntityRefChip } from '@quendal/rich-content/own-resource-chip/entity-re
 import { type ReactNode, use, useMemo } from 'react'
 import { catalogueRunner } from '../../applets/actions/catalogue-runner'
 import { createServerActionsClient } from '../../applets/actions/server-actions-client'
-import { taskChangesHandler } from '../../applets/actions/task-changes'
+import { taskChangeScope, taskChangesHandler } from '../../applets/actions/task-changes'
 import { RunView } from '../parts/run-view'
-import { askPerson, carriesOut, carryOutWith } from './carry-out'
+import { carriesOut, carryOutWith } from './carry-out'
 import { type AppliedNews, useKeptOutcomes, withNews } from './kept-outcomes'
+import { askPersonWith } from './question'
 import { isProposedNoun, readProposed, recordOrganizationIn } from './records'
 
 type Connection = Pick<PageConnection, 'backendClient' | 'transport' | 'organization'>
@@ -45,8 +46,19 @@ interface Proposals {
 function proposalsOf({ backendClient, transport, organization }: Connection): Proposals {
   const db = dbOverHost(backendClient)
   const readRecord: ReadRecord = async ({ noun, id }) => (isProposedNoun(noun) ? readProposed(db, noun, id) : null)
+  const recordOrganization = recordOrganizationIn(db)
+  const ask = askPersonWith({
+    async organizationsElsewhere(action, inputs) {
+      const homes = await Promise.all(inputs.map((input) => recordOrganization(taskChangeScope(action, input))))
+      const elsewhere = [...new Set(homes)].filter((id) => id && id !== organization.current())
+      return elsewhere.map((home) => {
+        const known = organization.snapshot().memberships.find(({ id }) => id === home)
+        return known?.name ?? 'another organization'
+      })
+    },
+  })
   const taskChanges = taskChangesHandler({
-    recordOrganization: recordOrganizationIn(db),
+    recordOrganization,
     organization: () => organization.ensureOrgId(),
     changes: () => serverActionRunner(transport),
   })
@@ -60,7 +72,7 @@ function proposalsOf({ backendClient, transport, organization }: Connection): Pr
   const renderRecord: DirectiveHost['renderRecord'] = ({ noun, id, fallback }) => (
     <ProposedRecord {...{ readRecord, noun, id, fallback }} />
   )
-  return { directives: { carriesOut, ask: askPerson, confirm, readRecord, renderRecord }, news }
+  return { directives: { carriesOut, ask, confirm, readRecord, renderRecord }, news }
 }
 
 /** One for all runs of a page, since the cards remember by it what has been applied. */

@@ -4,6 +4,8 @@ import type { ReactNode } from 'react'
 export interface ConfirmRequest {
   readonly title: ReactNode
   readonly description?: ReactNode
+  /** Stands below the description, which is read out as a whole. */
+  readonly content?: ReactNode
   readonly confirmLabel?: string
   readonly cancelLabel?: string
   /** "destructive" for a deletion. */

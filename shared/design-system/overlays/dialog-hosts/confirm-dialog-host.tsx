@@ -50,6 +50,7 @@ export function ConfirmDialogHost() {
       onOpenChange={(next) => !next && decline()}
       title={shown?.title ?? ''}
       description={shown?.description}
+      content={shown?.content}
       confirmLabel={shown?.confirmLabel}
       cancelLabel={shown?.cancelLabel}
       variant={shown?.variant}
