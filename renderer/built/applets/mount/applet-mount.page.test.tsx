@@ -202,6 +202,28 @@ test.for([
   expect(confirmSpend).toHaveBeenCalledTimes(1)
 })
 
+test('inside an app of another of their organizations, a chat asks first, and says who pays', async () => {
+  const viewer = async () => ({
+    ...{ userId: 'ada', organizationIds: ['organization-1', 'harbor'], activeOrganizationId: 'harbor', guest: false },
+  })
+  const around = component(`import { Applet } from '@quendal/applets/react'
+    export default () => <Applet id="inside" />`)
+  const confirmSpend = vi.fn(async (_: { question: string }) => false)
+  const options = { frame: { confirmSpend }, payerName: (organizationId: string) => organizationId }
+  const inside = pressing("useAction('message.send')", 'run({})')
+  for (const organizationId of ['organization-1', 'harbor']) {
+    const host = pretendHost({ record: { id: crypto.randomUUID(), ...inside }, channel: { viewer } })
+    const deeds = deedsOf(host)
+    const channel = { viewer, child: async () => ({ hostId: 'inside' }), forHost: () => host.channel }
+    const { unmount } = await mount({ ...around, organizationId }, { channel }, options)
+    await page.getByRole('button', { name: 'Opening hours' }).click()
+    await expect.poll(() => deeds().length + confirmSpend.mock.calls.length).toBe(1)
+    expect(deeds()).toEqual(organizationId === 'harbor' ? [] : ['message.send'])
+    await unmount()
+  }
+  expect(confirmSpend.mock.calls[0]?.[0].question).toContain('organization-1 pays for what it costs.')
+})
+
 test('a component that nobody has used archives nothing, and asks before it acts', async () => {
   onTestFinished(savesNeedPresses())
   const host = pretendHost({

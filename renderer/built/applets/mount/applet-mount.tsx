@@ -3,7 +3,7 @@ import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
-import { useEffect, useMemo, useState } from 'react'
+import { createContext, use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
 import type { AppletMountOptions, MountResult } from './mount-options'
 import { prepareApplet } from './prepare-applet'
@@ -16,6 +16,9 @@ interface AppletMountProps {
   options: AppletMountOptions
 }
 
+/** The organization of the applet around this one. */
+const AroundContext = createContext<string | undefined>(undefined)
+
 /** One start of an applet, which another channel, other options or another person end. */
 interface Start {
   readonly round: number
@@ -25,6 +28,7 @@ interface Prepared {
   readonly by: Start
   readonly result: MountResult
   readonly offersActs: boolean
+  readonly organizationId: string | undefined
 }
 
 const NOT_PREPARED: Partial<Prepared> = {}
@@ -40,8 +44,9 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them makes it another start.
   const start = useMemo((): Start => ({ round }), [channel, scope, options, round])
   const [prepared, setPrepared] = useState<Prepared>()
-  const { result, offersActs = false } = prepared?.by === start ? prepared : NOT_PREPARED
-  const isAmongStrangers = !useActsOffered()
+  const { result, offersActs = false, organizationId } = prepared?.by === start ? prepared : NOT_PREPARED
+  const isInStrangers = !useActsOffered()
+  const around = use(AroundContext)
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
 
@@ -50,19 +55,23 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
     let isWanted = true
     let viewerId: string | null | undefined
     let offersActs = false
+    let organizationId: string | undefined
 
     async function prepare(): Promise<MountResult> {
       const [record, viewer] = await Promise.all([channel.record(), channel.viewer()])
       viewerId = viewer.userId
       const trust = trustFor(viewer, record)
       offersActs = trust.offers !== 'never'
+      organizationId = record.organizationId
+      // Whoever has made the applet around it need not belong to this one's organization.
+      const isAmongStrangers = isInStrangers || (around !== undefined && around !== organizationId)
       const frame = { renderApplet: nestedIn(scope, options), ...options.frame }
       return prepareApplet({ channel, record, trust, isAmongStrangers, scope, options: { ...options, frame } })
     }
     prepare()
       .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))
       .then((next) => {
-        if (isWanted) setPrepared({ by: start, result: next, offersActs })
+        if (isWanted) setPrepared({ by: start, result: next, offersActs, organizationId })
       })
     const stop = onPersonChange((userId) => {
       // A visitor who signs in goes on where they are. Nobody else may find what they had before them.
@@ -79,7 +88,9 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   if (!result.ok) return <StandIn what="applet-error">{result.error.message}</StandIn>
   return (
     <ActsOffered value={offersActs}>
-      <result.Component />
+      <AroundContext value={organizationId}>
+        <result.Component />
+      </AroundContext>
     </ActsOffered>
   )
 }

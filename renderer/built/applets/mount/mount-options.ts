@@ -15,7 +15,9 @@ export interface HtmlEntryView {
 
 export interface AppletMountOptions
   extends Pick<PageSurroundings, 'openApp' | 'pickFiles'>,
-    Pick<AppletPageData, 'typedWords' | 'payerName'> {
+    Pick<AppletPageData, 'typedWords'> {
+  /** The name of the organization that pays for what an applet of this one does. */
+  payerName?(organizationId: string): string | undefined
   /** All that an applet's own parts can reach of the page around it. */
   readonly frame?: Omit<FrameOptions, 'pageComponent'>
   readonly storedCss?: AppletSheetSource

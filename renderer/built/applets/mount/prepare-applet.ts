@@ -12,15 +12,16 @@ export async function prepareApplet(
 ): Promise<MountResult> {
   const { record, isAmongStrangers, options } = given
   const { kind, where } = appletFormOf(record)
+  const payerName = () => options.payerName?.(record.organizationId)
   const channel = askingChannel({
     channel: given.channel,
     record,
     isAmongStrangers,
     isFramed: kind === 'html',
     confirmSpend: options.frame?.confirmSpend,
-    payerName: options.payerName,
+    payerName,
   })
-  const applet = { ...given, channel, where }
+  const applet = { ...given, channel, where, options: { ...options, payerName } }
   if (kind === 'html') return (await import('./html-applet')).mountHtmlApplet(applet)
   if (kind === 'layout' && record.layout) {
     return (await import('./layout-applet')).mountLayoutApplet(applet, record.layout)
