@@ -276,6 +276,32 @@ test('a component gets records of another organization only after a yes', async 
   }
 })
 
+test('a question goes with its applet, which asks again when somebody comes back to it', async () => {
+  const sources = [{ alias: 'orders', table_id: 't', organization_id: 'harbor' }]
+  const viewer = async () => ({
+    ...{ userId: 'ada', organizationIds: ['organization-1', 'harbor'], activeOrganizationId: null, guest: false },
+  })
+  const source = `import { useRows } from '@quendal/applets/react'
+    export default () => <p>{useRows('orders').rows.map((row) => row.name)}</p>`
+  const record = { id: crypto.randomUUID(), ...component(source), sources }
+  const { channel } = pretendHost({ record, tables: { orders: [{ name: 'Tea' }] }, channel: { viewer } })
+  const asked: { readonly signal: AbortSignal | undefined; answer(isAgreed: boolean): void }[] = []
+  const confirmSpend = ({ signal }: { signal?: AbortSignal }) =>
+    new Promise<boolean>((answer) => void asked.push({ signal, answer }))
+  const shown = <AppletMount channel={channel} scope={SCOPE} options={{ frame: { confirmSpend } }} />
+
+  const { unmount } = await render(shown)
+  await expect.poll(() => asked.length).toBe(1)
+  await unmount()
+  expect(asked[0]?.signal?.aborted).toBe(true)
+  // Over another applet, it would have seemed to be that one's question.
+  asked[0]?.answer(true)
+  await render(shown)
+  await expect.poll(() => asked.length).toBe(2)
+  asked[1]?.answer(true)
+  await expect.element(page.getByText('Tea')).toBeVisible()
+})
+
 test('what went wrong in a framed page stands above it', async () => {
   const html = `<body><script>
     setTimeout(() => { throw new Error('Boom') })

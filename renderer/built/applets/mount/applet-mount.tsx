@@ -5,6 +5,7 @@ import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { createContext, use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
+import { noteShown, whileShown } from '../trust/while-shown'
 import type { AppletMountOptions, MountResult } from './mount-options'
 import { prepareApplet } from './prepare-applet'
 
@@ -50,6 +51,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
 
+  useEffect(() => noteShown(channel), [channel])
   // biome-ignore lint/correctness/useExhaustiveDependencies: each try prepares it anew, behind what the last one said.
   useEffect(() => {
     let isWanted = true
@@ -65,7 +67,12 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
       organizationId = record.organizationId
       // Whoever has made the applet around it need not belong to this one's organization.
       const isAmongStrangers = isInStrangers || (around !== undefined && around !== organizationId)
-      const frame = { renderApplet: nestedIn(scope, options), ...options.frame }
+      const { confirmSpend } = options.frame ?? {}
+      const frame = {
+        renderApplet: nestedIn(scope, options),
+        ...options.frame,
+        ...(confirmSpend && { confirmSpend: whileShown(channel, confirmSpend) }),
+      }
       return prepareApplet({ channel, record, trust, isAmongStrangers, scope, options: { ...options, frame } })
     }
     prepare()

@@ -19,6 +19,7 @@ import { textFieldOf } from '@quendal/kit/unknown-value'
 import { readRecordTarget } from '../actions/into-target'
 import { WRITE_ROW } from '../actions/page-actions'
 import { actionQuestion, isLeading, type PayerName } from './questions'
+import { wasLeft } from './while-shown'
 
 interface AskedAbout {
   readonly channel: AppletChannel
@@ -68,7 +69,12 @@ function makeChannel(about: AskedAbout): AppletChannel {
     const { tables, records } = trustFor(await channel.viewer(), record, home)
     // What no applet of a stranger gets is refused by its host, and nobody is asked for it.
     if (('entity' in source ? records : tables) !== 'yes') return undefined
-    const ask = async () => (await confirmSpend?.({ question: QUESTION, label: 'Allow' })) ?? false
+    const ask = async () => {
+      const isAgreed = (await confirmSpend?.({ question: QUESTION, label: 'Allow' })) ?? false
+      // Whoever has only gone on to another applet hasn't said no.
+      if (!isAgreed && wasLeft(channel)) agreements.delete(home)
+      return isAgreed
+    }
     if (await getOrMake(agreements, home, ask)) return undefined
     const message = `"${source.alias}" lies in another organization than this page.`
     return { ok: false, error: { code: 'permission_denied', message } }
