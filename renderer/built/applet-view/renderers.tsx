@@ -27,7 +27,6 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       typedWords: typedWordsOf(userId, organization),
       payerName(organizationId) {
         const { memberships, organization: chosen } = organization.snapshot()
-        // What somebody else's applet costs is paid where the person works.
         return (memberships.find(({ id }) => id === organizationId) ?? chosen)?.name
       },
       openApp: openAppFor(organization),

@@ -1,4 +1,5 @@
 import { askingChannel } from '../trust/asking-channel'
+import type { PayerName } from '../trust/questions'
 import { appletFormOf } from './applet-form'
 import type { MountResult } from './mount-options'
 import type { MountedApplet } from './mounted-applet'
@@ -8,11 +9,11 @@ import type { MountedApplet } from './mounted-applet'
  * bridge.
  */
 export async function prepareApplet(
-  given: Omit<MountedApplet, 'where'> & { readonly isAmongStrangers: boolean },
+  given: Omit<MountedApplet, 'where' | 'payerName'> & { readonly isAmongStrangers: boolean },
 ): Promise<MountResult> {
   const { record, isAmongStrangers, options } = given
   const { kind, where } = appletFormOf(record)
-  const payerName = () => options.payerName?.(record.organizationId)
+  const payerName: PayerName = (organizationId = record.organizationId) => options.payerName?.(organizationId)
   const channel = askingChannel({
     channel: given.channel,
     record,
@@ -21,7 +22,7 @@ export async function prepareApplet(
     confirmSpend: options.frame?.confirmSpend,
     payerName,
   })
-  const applet = { ...given, channel, where, options: { ...options, payerName } }
+  const applet = { ...given, channel, where, payerName }
   if (kind === 'html') return (await import('./html-applet')).mountHtmlApplet(applet)
   if (kind === 'layout' && record.layout) {
     return (await import('./layout-applet')).mountLayoutApplet(applet, record.layout)

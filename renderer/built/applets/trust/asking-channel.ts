@@ -18,7 +18,7 @@ import { wasPageUsedSince } from '@quendal/kit/press-age'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { readRecordTarget } from '../actions/into-target'
 import { WRITE_ROW } from '../actions/page-actions'
-import { actionQuestion, isLeading, type PayerName } from './questions'
+import { actionQuestion, homeOfAction, isLeading, type PayerName } from './questions'
 import { wasLeft } from './while-shown'
 
 interface AskedAbout {
@@ -131,8 +131,9 @@ function makeChannel(about: AskedAbout): AppletChannel {
     async (action) => {
       // The applet's own page carries it out, or it leads on within the applet.
       if (action.runs === 'page' || isLeading(action.runs)) return undefined
-      if ((await trustIn(asking)).act === 'use' && hasBeenUsed()) return undefined
-      const isAgreed = await confirmSpend?.(actionQuestion(action, input, payerName))
+      const home = homeOfAction(input, record)
+      if ((await trustIn(asking, home)).act === 'use' && hasBeenUsed()) return undefined
+      const isAgreed = await confirmSpend?.(actionQuestion(action, input, payerName, home))
       return isAgreed ? undefined : appletRefusal('not_confirmed', 'Not run.', { retryable: true })
     }
 

@@ -228,6 +228,25 @@ test('a colleague’s page archives nothing and does nothing outside of itself b
   expect([...done, ...archive.mock.calls]).toEqual(['message.send', ['orders', 'orders-1']])
 })
 
+test('what a colleague’s page does in another organization needs a press of its own, and a yes that names it', async () => {
+  const harbor = 'c0de0000-0000-4000-8000-000000000002'
+  const confirmSpend = vi.fn(async () => true)
+  const payerName = (organizationId?: string) => (organizationId === harbor ? 'Harbor' : 'Northwind')
+  const { host, codeOf, person } = page({ confirmSpend, payerName })
+  const viewer = await host.channel.viewer()
+  host.channel.viewer = async () => ({ ...viewer, organizationIds: [...viewer.organizationIds, harbor] })
+  const done = runningActions(host)
+  const remove = (organization_id: string) => codeOf('action', 'project.delete', { id: 'fair', organization_id })
+  person.isInUse = true
+  expect(await remove(PRETEND_RECORD.organizationId)).toBe(undefined)
+  expect([await remove(harbor), await remove(harbor.toUpperCase())]).toEqual(['permission_denied', 'permission_denied'])
+  expect(done).toHaveLength(1)
+  person.presses = 1
+  expect(await remove(harbor)).toBe(undefined)
+  const question = 'This page asks to do "project.delete" in your name, in Harbor. Northwind pays for what it costs.'
+  expect(confirmSpend.mock.calls).toEqual([[{ question, label: 'Allow' }]])
+})
+
 test('a stranger’s page answers its run only after a press and a yes, and never one of others', async () => {
   const confirmSpend = vi.fn(async () => true)
   const { host, call, codeOf, person } = page({ record: { organizationId: 'harbor' }, confirmSpend })
