@@ -215,10 +215,13 @@ test('inside an app of another of their organizations, a chat asks first, and sa
     const host = pretendHost({ record: { id: crypto.randomUUID(), ...inside }, channel: { viewer } })
     const deeds = deedsOf(host)
     const channel = { viewer, child: async () => ({ hostId: 'inside' }), forHost: () => host.channel }
-    const { unmount } = await mount({ ...around, organizationId }, { channel }, options)
+    const { container, unmount } = await mount({ ...around, organizationId }, { channel }, options)
     await page.getByRole('button', { name: 'Opening hours' }).click()
     await expect.poll(() => deeds().length + confirmSpend.mock.calls.length).toBe(1)
-    expect(deeds()).toEqual(organizationId === 'harbor' ? [] : ['message.send'])
+    const isElsewhere = organizationId === 'harbor'
+    expect(deeds()).toEqual(isElsewhere ? [] : ['message.send'])
+    // A framed page could bring it under the pointer.
+    expect(container.querySelector('[data-applet-elsewhere]') !== null).toBe(isElsewhere)
     await unmount()
   }
   expect(confirmSpend.mock.calls[0]?.[0].question).toContain('organization-1 pays for what it costs.')

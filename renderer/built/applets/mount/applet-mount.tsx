@@ -3,6 +3,7 @@ import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
+import { APPLET_ELSEWHERE } from '@quendal/rich-content/html/sandbox/render-blocks/applet-elsewhere'
 import { createContext, use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
 import { noteShown, whileShown } from '../trust/while-shown'
@@ -48,6 +49,8 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   const { result, offersActs = false, organizationId } = prepared?.by === start ? prepared : NOT_PREPARED
   const isInStrangers = !useActsOffered()
   const around = use(AroundContext)
+  /** Whoever has made the applet around this one need not belong to its organization. */
+  const isElsewhere = (home: string | undefined) => around !== undefined && home !== around
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
 
@@ -65,8 +68,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
       const trust = trustFor(viewer, record)
       offersActs = trust.offers !== 'never'
       organizationId = record.organizationId
-      // Whoever has made the applet around it need not belong to this one's organization.
-      const isAmongStrangers = isInStrangers || (around !== undefined && around !== organizationId)
+      const isAmongStrangers = isInStrangers || isElsewhere(organizationId)
       const { confirmSpend } = options.frame ?? {}
       const frame = {
         renderApplet: nestedIn(scope, options),
@@ -93,11 +95,18 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
 
   if (!result) return <div data-applet-loading={channel.hostId} aria-busy="true" />
   if (!result.ok) return <StandIn what="applet-error">{result.error.message}</StandIn>
-  return (
+  const applet = (
     <ActsOffered value={offersActs}>
       <AroundContext value={organizationId}>
         <result.Component />
       </AroundContext>
     </ActsOffered>
+  )
+  return isElsewhere(organizationId) ? (
+    <div {...{ [APPLET_ELSEWHERE]: '' }} className="contents">
+      {applet}
+    </div>
+  ) : (
+    applet
   )
 }
