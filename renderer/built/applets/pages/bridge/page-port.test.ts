@@ -228,6 +228,15 @@ test('a colleague’s page archives nothing and does nothing outside of itself b
   expect([...done, ...archive.mock.calls]).toEqual(['message.send', ['orders', 'orders-1']])
 })
 
+test.for([
+  ['a colleague’s page', {}, ['organization-1']],
+  ['a stranger’s page', { organizationId: 'harbor' }, []],
+] as const)('%s is told for whom the person works: %j', async ([, record, organizationIds]) => {
+  const [organizationId = null] = organizationIds
+  const told = { userId: 'ada', guest: false, organizationIds, activeOrganizationId: organizationId, organizationId }
+  expect(await page({ record }).call('whoami')).toMatchObject({ ok: true, data: told })
+})
+
 test('what a colleague’s page does in another organization needs a press of its own, and a yes that names it', async () => {
   const harbor = 'c0de0000-0000-4000-8000-000000000002'
   const confirmSpend = vi.fn(async () => true)
