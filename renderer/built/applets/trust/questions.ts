@@ -17,7 +17,8 @@ export type PayerName = (organizationId?: string) => string | undefined
 const payerOf = (payerName: PayerName | undefined) => payerName?.() || 'Your organization'
 
 export const jobQuestion = (payerName: PayerName | undefined): Question => ({
-  question: `${runSpendQuestion(['ai'])} ${payerOf(payerName)} pays for it.`,
+  // The agent may know what the person's organization knows.
+  question: `${runSpendQuestion(['ai'])} ${payerOf(payerName)} pays for it, and this page's author could get the answer.`,
   label: RUN_BUTTON_LABELS.confirm,
 })
 

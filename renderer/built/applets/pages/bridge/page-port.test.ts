@@ -5,6 +5,8 @@ import { askingChannel } from '../../trust/asking-channel'
 import type { AppletPageData, PageSurroundings, TypedWordsKeeper } from '../page'
 import { servePagePort } from './page-port'
 
+const JOB_QUESTION = "This runs an AI step. Northwind pays for it, and this page's author could get the answer."
+
 const ROW = { name: 'Tea', count: 2 }
 const RECORD: Partial<AppletRecord> = {
   sources: [{ alias: 'orders', table_id: '5b0ed4d4-4a2c-4d53-9a3a-2f0e7b1d9c11', organization_id: 'northwind' }],
@@ -206,7 +208,7 @@ test.for([
   expect(await codeOf('action', 'person.delete')).toBe(refused)
   expect(done).toEqual(['message.send'])
   expect(confirmSpend.mock.calls).toEqual([
-    [{ question: 'This runs an AI step. Northwind pays for it.', label: 'Run' }],
+    [{ question: JOB_QUESTION, label: 'Run' }],
     ...['message.send', 'person.delete'].map((name) => [
       {
         question: `This page asks to do "${name}" in your name. Northwind pays for what it costs.`,
@@ -365,7 +367,7 @@ test('the question names what an action does, and not what its author calls it',
   ])
   expect(await questionOf('{see_more}', { see_more: 'message.send' })).toMatchObject([{ question: sends }])
   expect(await questionOf('See more', {}, { runs: 'mandate', target: 'note' })).toMatchObject([
-    { question: 'This runs an AI step. Northwind pays for it.' },
+    { question: JOB_QUESTION },
   ])
 })
 
