@@ -5,7 +5,6 @@ import { serverActionRunner } from '@quendal/artifacts/imports/server-actions'
 import type { ContentIrRenderHost } from '@quendal/content-ir/components'
 import { dbOverHost } from '@quendal/data'
 import type { PageConnection } from '@quendal/data/page/connect-page'
-import { textFieldOf } from '@quendal/kit/unknown-value'
 import { recordRouteFor } from '@quendal/records/entity-refs'
 import { bareContentIrHost, ContentIrHostOfPart } from '@quendal/rich-content/blocks/kind-views/content-ir-host'
 import { RenderBlockDepthContext } from '@quendal/rich-content/html/sandbox/render-blocks/limits'
@@ -18,7 +17,7 @@ import { RunView } from '../parts/run-view'
 import { carriesOut, carryOutWith } from './carry-out'
 import { type AppliedNews, useKeptOutcomes, withNews } from './kept-outcomes'
 import { askPersonWith } from './question'
-import { isProposedNoun, readProposed, recordOrganizationIn } from './records'
+import { isProposedNoun, nameOfProposed, readProposed, recordOrganizationIn } from './records'
 
 type Connection = Pick<PageConnection, 'backendClient' | 'transport' | 'organization'>
 type ReadRecord = NonNullable<DirectiveHost['readRecord']>
@@ -33,7 +32,7 @@ interface ProposedRecordProps {
 /** The task or project by its name, which leads to where the web site shows it. */
 function ProposedRecord({ readRecord, noun, id, fallback }: ProposedRecordProps) {
   const { values } = useRecordValues(readRecord, { noun, id })
-  const name = textFieldOf(values, 'title') || textFieldOf(values, 'name')
+  const name = nameOfProposed(values)
   const href = recordRouteFor.get(noun)?.(id)
   return name ? <EntityRefChip token={noun} id={id} name={name} href={href} openInNewTab /> : fallback
 }
@@ -48,6 +47,7 @@ function proposalsOf({ backendClient, transport, organization }: Connection): Pr
   const readRecord: ReadRecord = async ({ noun, id }) => (isProposedNoun(noun) ? readProposed(db, noun, id) : null)
   const recordOrganization = recordOrganizationIn(db)
   const ask = askPersonWith({
+    nameOf: async (noun, id) => nameOfProposed(await readRecord({ noun, id }).catch(() => null)),
     async organizationsElsewhere(action, inputs) {
       const homes = await Promise.all(inputs.map((input) => recordOrganization(taskChangeScope(action, input))))
       const elsewhere = [...new Set(homes)].filter((id) => id && id !== organization.current())

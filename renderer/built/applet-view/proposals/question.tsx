@@ -1,6 +1,7 @@
-// Asks the person before anything is done that an agent has proposed. The proposal's card cuts long texts, and leaves out
-// what names other records, so all that would be written stands here.
+// Asks the person before anything is done that an agent has proposed. The proposal's card shows the first items, cuts long
+// texts, and leaves out what names other records, so all of it stands here.
 import type { DirectiveHost } from '@quendal/agents-ui/directives'
+import { recordIdOf } from '@quendal/agents-ui/directives/apply'
 import { fieldChanges } from '@quendal/agents-ui/directives/field-changes'
 import { ScrolledText } from '@quendal/agents-ui/directives/scrolled-text'
 import type { DirectiveItem } from '@quendal/content-ir/directives'
@@ -9,23 +10,25 @@ import { countedNoun } from '@quendal/kit/format'
 import { changeOf, inputOf } from './carry-out'
 
 interface AskOptions {
+  /** Empty when the record is gone, or the person may not see it. */
+  nameOf(noun: string, id: string): Promise<string>
   /** The names of the organizations, besides the one that the person works in, where the action would happen. */
   organizationsElsewhere(action: string, inputs: readonly DirectiveItem[]): Promise<readonly string[]>
 }
 
-const wordsOf = (item: DirectiveItem) =>
-  fieldChanges(item)
-    .map(({ label, full }) => `${label}: ${full}`)
-    .join('\n')
-
 export const askPersonWith =
-  ({ organizationsElsewhere }: AskOptions): NonNullable<DirectiveHost['ask']> =>
+  ({ nameOf, organizationsElsewhere }: AskOptions): NonNullable<DirectiveHost['ask']> =>
   async ({ directive, items, nounLabel, again }) => {
     const change = changeOf(directive)
     if (!change) return false
-    const { verb, action } = change
+    const { verb, noun, action } = change
     const inputs = items.map((item) => inputOf(change, item))
-    const elsewhere = await organizationsElsewhere(action, inputs)
+    async function wordsOf(input: DirectiveItem): Promise<string> {
+      const id = recordIdOf(input)
+      const name = verb !== 'Create' && id !== null && ((await nameOf(noun, id)) || nounLabel)
+      return [name, ...fieldChanges(input).map(({ label, full }) => `${label}: ${full}`)].filter(Boolean).join('\n')
+    }
+    const [elsewhere, ...words] = await Promise.all([organizationsElsewhere(action, inputs), ...inputs.map(wordsOf)])
     const description = [
       again
         ? 'This has been done before. It is then done a second time.'
@@ -36,9 +39,8 @@ export const askPersonWith =
     return openConfirmDialog({
       title: `${verb} ${countedNoun(items.length, nounLabel.toLowerCase())}${again ? ' once more' : ''}?`,
       description: description.filter(Boolean).join(' '),
+      content: <ScrolledText text={words.join(verb === 'Delete' ? '\n' : '\n\n')} height="max-h-48" />,
       confirmLabel: verb,
-      ...(verb === 'Delete'
-        ? { variant: 'destructive' }
-        : { content: <ScrolledText text={inputs.map(wordsOf).join('\n\n')} height="max-h-48" /> }),
+      ...(verb === 'Delete' && { variant: 'destructive' }),
     })
   }
