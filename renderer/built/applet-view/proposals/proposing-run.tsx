@@ -5,6 +5,7 @@ import { serverActionRunner } from '@quendal/artifacts/imports/server-actions'
 import type { ContentIrRenderHost } from '@quendal/content-ir/components'
 import { dbOverHost } from '@quendal/data'
 import type { PageConnection } from '@quendal/data/page/connect-page'
+import { getOrMake } from '@quendal/data/remember'
 import { recordRouteFor } from '@quendal/records/entity-refs'
 import { bareContentIrHost, ContentIrHostOfPart } from '@quendal/rich-content/blocks/kind-views/content-ir-host'
 import { RenderBlockDepthContext } from '@quendal/rich-content/html/sandbox/render-blocks/limits'
@@ -13,6 +14,7 @@ import { type ReactNode, use, useMemo } from 'react'
 import { catalogueRunner } from '../../applets/actions/catalogue-runner'
 import { createServerActionsClient } from '../../applets/actions/server-actions-client'
 import { taskChangeScope, taskChangesHandler } from '../../applets/actions/task-changes'
+import { AppletHomeContext } from '../../applets/mount/applet-home'
 import { RunView } from '../parts/run-view'
 import { carriesOut, carryOutWith } from './carry-out'
 import { type AppliedNews, useKeptOutcomes, withNews } from './kept-outcomes'
@@ -42,7 +44,8 @@ interface Proposals {
   readonly news: AppliedNews
 }
 
-function proposalsOf({ backendClient, transport, organization }: Connection): Proposals {
+/** What is new goes into `home`, the organization of the applet. The person may have begun to work in another one since. */
+function proposalsOf({ backendClient, transport, organization }: Connection, home: string | undefined): Proposals {
   const db = dbOverHost(backendClient)
   const readRecord: ReadRecord = async ({ noun, id }) => (isProposedNoun(noun) ? readProposed(db, noun, id) : null)
   const recordOrganization = recordOrganizationIn(db)
@@ -50,16 +53,18 @@ function proposalsOf({ backendClient, transport, organization }: Connection): Pr
     nameOf: async (noun, id) => nameOfProposed(await readRecord({ noun, id }).catch(() => null)),
     async organizationsElsewhere(action, inputs) {
       const homes = await Promise.all(inputs.map((input) => recordOrganization(taskChangeScope(action, input))))
-      const elsewhere = [...new Set(homes)].filter((id) => id && id !== organization.current())
-      return elsewhere.map((home) => {
-        const known = organization.snapshot().memberships.find(({ id }) => id === home)
+      const here = await organization.ensureOrgId()
+      const places = new Set(homes.map((id) => id ?? home ?? here))
+      places.delete(here)
+      return [...places].map((place) => {
+        const known = organization.snapshot().memberships.find(({ id }) => id === place)
         return known?.name ?? 'another organization'
       })
     },
   })
   const taskChanges = taskChangesHandler({
     recordOrganization,
-    organization: () => organization.ensureOrgId(),
+    organization: () => organization.ensureOrgId(home),
     changes: () => serverActionRunner(transport),
   })
   const actions = catalogueRunner(() => [taskChanges], createServerActionsClient(transport))
@@ -75,13 +80,13 @@ function proposalsOf({ backendClient, transport, organization }: Connection): Pr
   return { directives: { carriesOut, ask, confirm, readRecord, renderRecord }, news }
 }
 
-/** One for all runs of a page, since the cards remember by it what has been applied. */
-const known = new WeakMap<Connection, Proposals>()
+/** By organization, one for all runs of a page, since the cards remember by it what has been applied. */
+const known = new WeakMap<Connection, Map<string | undefined, Proposals>>()
 
-function knownProposals(connection: Connection): Proposals {
-  const proposals = known.get(connection) ?? proposalsOf(connection)
-  known.set(connection, proposals)
-  return proposals
+function knownProposals(connection: Connection, home: string | undefined): Proposals {
+  const ofConnection = known.get(connection) ?? new Map<string | undefined, Proposals>()
+  known.set(connection, ofConnection)
+  return getOrMake(ofConnection, home, () => proposalsOf(connection, home))
 }
 
 interface ProposingRunProps {
@@ -90,7 +95,7 @@ interface ProposingRunProps {
 }
 
 function RunWithProposals({ connection, view }: ProposingRunProps) {
-  const { directives, news } = knownProposals(connection)
+  const { directives, news } = knownProposals(connection, use(AppletHomeContext))
   const applyState = useKeptOutcomes(view.ref?.requestId, news)
   const host = useMemo(
     (): ContentIrRenderHost => ({ ...bareContentIrHost, directives: { ...directives, applyState } }),

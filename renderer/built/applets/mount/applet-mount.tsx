@@ -4,9 +4,10 @@ import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { APPLET_ELSEWHERE } from '@quendal/rich-content/html/sandbox/render-blocks/applet-elsewhere'
-import { createContext, use, useEffect, useMemo, useState } from 'react'
+import { use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
 import { noteShown, whileShown } from '../trust/while-shown'
+import { AppletHomeContext } from './applet-home'
 import type { AppletMountOptions, MountResult } from './mount-options'
 import { prepareApplet } from './prepare-applet'
 
@@ -17,9 +18,6 @@ interface AppletMountProps {
   /** Another object starts the applet anew. */
   options: AppletMountOptions
 }
-
-/** The organization of the applet around this one. */
-const AroundContext = createContext<string | undefined>(undefined)
 
 /** One start of an applet, which another channel, other options or another person end. */
 interface Start {
@@ -48,7 +46,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   const [prepared, setPrepared] = useState<Prepared>()
   const { result, offersActs = false, organizationId } = prepared?.by === start ? prepared : NOT_PREPARED
   const isInStrangers = !useActsOffered()
-  const around = use(AroundContext)
+  const around = use(AppletHomeContext)
   /** Whoever has made the applet around this one need not belong to its organization. */
   const isElsewhere = (home: string | undefined) => around !== undefined && home !== around
   const [tries, setTries] = useState(0)
@@ -97,9 +95,9 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   if (!result.ok) return <StandIn what="applet-error">{result.error.message}</StandIn>
   const applet = (
     <ActsOffered value={offersActs}>
-      <AroundContext value={organizationId}>
+      <AppletHomeContext value={organizationId}>
         <result.Component />
-      </AroundContext>
+      </AppletHomeContext>
     </ActsOffered>
   )
   return isElsewhere(organizationId) ? (
