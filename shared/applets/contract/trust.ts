@@ -52,6 +52,8 @@ const TRUST = {
   own: OWN,
   /** The same with what lies in another of their organizations, where its author need not belong. */
   ownElsewhere: { ...OWN, tables: 'yes', records: 'yes', act: 'press' },
+  /** The same with tables of an organization to which they don't belong. As its client they may see what is about them. */
+  ownAtOthers: { ...OWN, tables: 'yes' },
   /** An applet of somebody else, with its own tables and with the copies that a visitor gets of them. */
   strangers: STRANGERS,
   /** The same with what lies in one of the viewer's organizations. */
@@ -67,7 +69,10 @@ export function trustFor(
   home = organizationId,
 ): Trust {
   const isElsewhere = home !== organizationId && (unsure || organizationIds.includes(home))
-  if (organizationIds.includes(organizationId)) return isElsewhere ? TRUST.ownElsewhere : TRUST.own
+  if (organizationIds.includes(organizationId)) {
+    if (isElsewhere) return TRUST.ownElsewhere
+    return home === organizationId ? TRUST.own : TRUST.ownAtOthers
+  }
   if (guest && !unsure) return TRUST.guests
   return isElsewhere ? TRUST.strangersElsewhere : TRUST.strangers
 }

@@ -18,7 +18,7 @@ import { wasPageUsedSince } from '@quendal/kit/press-age'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { readRecordTarget } from '../actions/into-target'
 import { WRITE_ROW } from '../actions/page-actions'
-import { actionQuestion, homeOfAction, isLeading, type PayerName } from './questions'
+import { actionQuestion, homeOfAction, isLeading, type PayerName, recordsQuestion } from './questions'
 import { wasLeft } from './while-shown'
 
 interface AskedAbout {
@@ -41,7 +41,6 @@ const UNUSED: Refusal = {
     message: 'An app can archive only after somebody has pressed something in it. Nothing was archived.',
   },
 }
-const QUESTION = 'This page asks for records of another of your organizations. Its author could get them all.'
 const ROWS = 'rows:'
 
 /** The organization of a source that lies in another one than the applet. */
@@ -63,14 +62,25 @@ function makeChannel(about: AskedAbout): AppletChannel {
   const agreements = new Map<string, Promise<boolean>>()
   forgetOnPersonChange(agreements, (ofOthers) => ofOthers.clear())
 
-  async function refusalOf(source: AppletSource | undefined): Promise<Refusal | undefined> {
+  /** The organization of a source for which the person has to say yes. */
+  async function homeToAskFor(source: AppletSource | undefined): Promise<string | undefined> {
     const home = homeElsewhere(source, record)
     if (!source || !home) return undefined
     const { tables, records } = trustFor(await channel.viewer(), record, home)
     // What no applet of a stranger gets is refused by its host, and nobody is asked for it.
-    if (('entity' in source ? records : tables) !== 'yes') return undefined
+    return ('entity' in source ? records : tables) === 'yes' ? home : undefined
+  }
+
+  async function refusalOf(source: AppletSource | undefined): Promise<Refusal | undefined> {
+    const home = await homeToAskFor(source)
+    if (!source || !home) return undefined
+    if (!agreements.has(home)) {
+      // Nobody is asked for what they can't see themselves.
+      const seen = await data.columns(source.alias)
+      if (!seen.ok) return seen
+    }
     const ask = async () => {
-      const isAgreed = (await confirmSpend?.({ question: QUESTION, label: 'Allow' })) ?? false
+      const isAgreed = (await confirmSpend?.(recordsQuestion(payerName?.(home)))) ?? false
       // Whoever has only gone on to another applet hasn't said no.
       if (!isAgreed && wasLeft(channel)) agreements.delete(home)
       return isAgreed

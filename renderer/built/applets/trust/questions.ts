@@ -11,7 +11,7 @@ interface Question {
   readonly label: string
 }
 
-/** Names the organization that pays for what the person runs, or the given one. */
+/** Names the organization that pays for what the person runs; with an id, that one, if they belong to it. */
 export type PayerName = (organizationId?: string) => string | undefined
 
 const payerOf = (payerName: PayerName | undefined) => payerName?.() || 'Your organization'
@@ -20,6 +20,12 @@ export const jobQuestion = (payerName: PayerName | undefined): Question => ({
   // The agent may know what the person's organization knows.
   question: `${runSpendQuestion(['ai'])} ${payerOf(payerName)} pays for it, and this page's author could get the answer.`,
   label: RUN_BUTTON_LABELS.confirm,
+})
+
+/** They may belong to the organization, or be its client. */
+export const recordsQuestion = (organizationName: string | undefined): Question => ({
+  question: `This page asks for records of ${organizationName || 'another organization'} that you can see. Its author could get them all.`,
+  label: 'Allow',
 })
 
 /** The organization in which an action happens, where its input names another one than the applet's. */

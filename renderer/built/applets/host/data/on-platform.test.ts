@@ -327,7 +327,31 @@ test.each([
   const { host } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources }))
   const confirmSpend = vi.fn(async () => false)
   const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
-  expect(await said(askingChannel(about).data.list('boats'))).toMatchObject({ code: 'permission_denied' })
+  const { data } = askingChannel(about)
+  expect(await said(data.list('boats'))).toMatchObject({ code: 'permission_denied' })
+  expect(confirmSpend).toHaveBeenCalledOnce()
+})
+
+test("a colleague's page gets what its viewer sees as a client of another company only after a yes", async () => {
+  const sources = [tableSource('repairs', repairs)]
+  const { host } = await hostOnPlatform(platform, ben, await savedApplet(platform, { sources }))
+  const confirmSpend = vi.fn(async () => false)
+  const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
+  const { data } = askingChannel(about)
+  // Nobody is asked for what they can't see.
+  expect(await said(data.list('repairs'))).not.toHaveProperty('rows')
+  expect(confirmSpend).not.toHaveBeenCalled()
+
+  // The record that stands for him there is Cleo's.
+  await platform.control.sql(
+    `insert into store.portal_clients (portal_id, user_id, record_id)
+    select portal_id, $1, record_id from store.portal_clients where user_id = $2`,
+    [ben.id, cleo.id],
+  )
+  onTestFinished(
+    async () => void (await platform.control.sql('delete from store.portal_clients where user_id = $1', [ben.id])),
+  )
+  expect(await said(data.list('repairs'))).toMatchObject({ code: 'permission_denied' })
   expect(confirmSpend).toHaveBeenCalledOnce()
 })
 

@@ -8,10 +8,12 @@ import { servePagePort } from './page-port'
 const JOB_QUESTION = "This runs an AI step. Northwind pays for it, and this page's author could get the answer."
 
 const ROW = { name: 'Tea', count: 2 }
-const RECORD: Partial<AppletRecord> = {
-  sources: [{ alias: 'orders', table_id: '5b0ed4d4-4a2c-4d53-9a3a-2f0e7b1d9c11', organization_id: 'northwind' }],
+const recordOf = (organizationId: string): AppletRecord => ({
+  ...PRETEND_RECORD,
+  organizationId,
+  sources: [{ alias: 'orders', table_id: '5b0ed4d4-4a2c-4d53-9a3a-2f0e7b1d9c11', organization_id: organizationId }],
   mandates: [{ alias: 'note', key: 'orders.note' }],
-}
+})
 
 /** A page that speaks by itself, until somebody uses it. */
 function page({
@@ -24,7 +26,7 @@ function page({
   record?: Partial<AppletRecord>
   isAmongStrangers?: boolean
 } & Pick<AppletPageData, 'typedWords' | 'confirmSpend' | 'payerName'> = {}) {
-  const shown = { ...PRETEND_RECORD, ...RECORD, ...record }
+  const shown = { ...recordOf(record.organizationId ?? PRETEND_RECORD.organizationId), ...record }
   const host = pretendHost({ record: shown, tables: { orders: [ROW], hidden: [ROW] } })
   const { port1, port2 } = new MessageChannel()
   const failed = vi.fn()
