@@ -89,14 +89,27 @@ function makeChannel(about: AskedAbout): AppletChannel {
     const message = `"${source.alias}" lies in another organization than this page.`
     return { ok: false, error: { code: 'permission_denied', message } }
   }
-  const refusalOfAlias = (alias: string) => refusalOf(record.sources.find((source) => source.alias === alias))
+  const sourceCalled = (alias: string) => record.sources.find((source) => source.alias === alias)
+  const refusalOfAlias = (alias: string) => refusalOf(sourceCalled(alias))
+
+  /** Without a yes, a page isn't even told what the tables are called there, and what the person may do with them. */
+  async function sources(): ReturnType<DataPort['sources']> {
+    const listed = await data.sources()
+    if (!listed.ok) return listed
+    const told = listed.data.map(async (source) => {
+      const { alias, kind } = source
+      const home = await homeToAskFor(sourceCalled(alias))
+      return home === undefined || (await agreements.get(home)) ? source : { alias, label: alias, kind }
+    })
+    return { ...listed, data: await Promise.all(told) }
+  }
 
   const unlessRefused = <Name extends Exclude<keyof DataPort, 'sources' | 'subscribe'>>(name: Name) =>
     (async (alias: string, ...given: unknown[]) =>
       (await refusalOfAlias(alias)) ?? Reflect.apply(data[name], data, [alias, ...given])) as DataPort[Name]
 
   const askingPort: DataPort = {
-    sources: () => data.sources(),
+    sources,
     columns: unlessRefused('columns'),
     list: unlessRefused('list'),
     get: unlessRefused('get'),

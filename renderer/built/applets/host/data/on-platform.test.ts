@@ -328,6 +328,8 @@ test.each([
   const confirmSpend = vi.fn(async () => false)
   const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
   const { data } = askingChannel(about)
+  expect(await said(data.sources())).toEqual([{ alias: 'boats', label: 'boats', kind: 'table' }])
+  expect(confirmSpend).not.toHaveBeenCalled()
   expect(await said(data.list('boats'))).toMatchObject({ code: 'permission_denied' })
   expect(confirmSpend).toHaveBeenCalledOnce()
 })
