@@ -25,9 +25,9 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       renderHtmlEntry,
       renderProposingRun: (view) => <ProposingRun connection={connection} view={view} />,
       typedWords: typedWordsOf(userId, organization),
-      payerName(organizationId) {
+      organizationName(organizationId) {
         const { memberships, organization: chosen } = organization.snapshot()
-        return (memberships.find(({ id }) => id === organizationId) ?? chosen)?.name
+        return (organizationId === undefined ? chosen : memberships.find(({ id }) => id === organizationId))?.name
       },
       openApp: openAppFor(organization),
     },

@@ -132,7 +132,7 @@ test('a framed page reads its rows, hears changes, and draws blocks', async () =
   const record = {
     entry: 'page.html',
     files: { 'page.html': html },
-    sources: [{ alias: 'orders', table_id: 't', organization_id: 'o' }],
+    sources: [{ alias: 'orders', table_id: 't', organization_id: 'organization-1' }],
   }
   const { data } = await mount(record, { tables: { orders: [{ name: 'Tea' }], hidden: [{ name: 'No' }] } })
   await expect.poll(() => told).toContain('Tea on March 5')
@@ -209,8 +209,13 @@ test('inside an app of another of their organizations, a chat asks first, and sa
   const around = component(`import { Applet } from '@quendal/applets/react'
     export default () => <Applet id="inside" />`)
   const confirmSpend = vi.fn(async (_: { question: string }) => false)
-  const options = { frame: { confirmSpend }, payerName: (organizationId: string) => organizationId }
-  const inside = pressing("useAction('message.send')", 'run({})')
+  const organizationName = (organizationId = 'harbor') =>
+    new Map([
+      ['organization-1', 'Northwind'],
+      ['harbor', 'Harbor'],
+    ]).get(organizationId)
+  const options = { frame: { confirmSpend }, organizationName }
+  const inside = pressing("useAction('message.send')", "run({ organization_id: 'elsewhere' })")
   for (const organizationId of ['organization-1', 'harbor']) {
     const host = pretendHost({ record: { id: crypto.randomUUID(), ...inside }, channel: { viewer } })
     const deeds = deedsOf(host)
@@ -224,7 +229,9 @@ test('inside an app of another of their organizations, a chat asks first, and sa
     expect(container.querySelector('[data-applet-elsewhere]') !== null).toBe(isElsewhere)
     await unmount()
   }
-  expect(confirmSpend.mock.calls[0]?.[0].question).toContain('organization-1 pays for what it costs.')
+  expect(confirmSpend.mock.calls[0]?.[0].question).toMatch(
+    /in another organization\. Northwind pays for what it costs\.$/,
+  )
 })
 
 test('a component that nobody has used archives nothing, and asks before it acts', async () => {

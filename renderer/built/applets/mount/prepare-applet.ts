@@ -12,8 +12,13 @@ export async function prepareApplet(
   given: Omit<MountedApplet, 'where' | 'payerName'> & { readonly isAmongStrangers: boolean },
 ): Promise<MountResult> {
   const { record, isAmongStrangers, options } = given
+  const { organizationName } = options
   const { kind, where } = appletFormOf(record)
-  const payerName: PayerName = (organizationId = record.organizationId) => options.payerName?.(organizationId)
+  // Where the person works pays for what an applet of somebody else does.
+  const payerName: PayerName = (organizationId) =>
+    organizationId === undefined
+      ? (organizationName?.(record.organizationId) ?? organizationName?.())
+      : organizationName?.(organizationId)
   const channel = askingChannel({
     channel: given.channel,
     record,

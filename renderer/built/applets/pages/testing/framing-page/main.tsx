@@ -35,7 +35,7 @@ const OPTIONS: AppletMountOptions = {
       return true
     },
   },
-  payerName: () => 'Northwind',
+  organizationName: () => 'Northwind',
 }
 const SCOPE = {}
 
