@@ -1,8 +1,11 @@
 import { webHrefOf } from '@quendal/agents-ui/host'
+import type { TransportRequest } from '@quendal/backend/transport'
 import { getPackageKindRegistry } from '@quendal/content-ir/registry'
 import { heardConsole } from '@quendal/kit/testing/console'
+import { fieldOf } from '@quendal/kit/unknown-value'
 import { webAddressOf } from '@quendal/records/entity-refs'
 import { useOpenSaveToTable } from '@quendal/rich-content/blocks/table-hooks'
+import { HomeContext } from '@quendal/rich-content/contexts/home'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { readHostCapability } from '@quendal/rich-content/store'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
@@ -19,21 +22,22 @@ beforeEach(() => {
   heardConsole()
 })
 
+function SavingBlock() {
+  const open = useOpenSaveToTable()
+  const source = { content: '| Name |\n| - |\n| Sails |', title: 'This week' }
+  return (
+    <button type="button" onClick={() => open?.(source)}>
+      Save
+    </button>
+  )
+}
+
 test('a block’s rows go into the dialog of the page, which can be opened again', async () => {
   const place = pretendPage()
   registerContentHost(place)
-  function Block() {
-    const open = useOpenSaveToTable()
-    const source = { content: '| Name |\n| - |\n| Sails |', title: 'This week' }
-    return (
-      <button type="button" onClick={() => open?.(source)}>
-        Save
-      </button>
-    )
-  }
   await render(
     <>
-      <Block />
+      <SavingBlock />
       <SaveToTableHost page={place} />
     </>,
   )
@@ -44,6 +48,41 @@ test('a block’s rows go into the dialog of the page, which can be opened again
     await dialog.getByRole('button', { name: 'Close' }).click()
     await expect.element(dialog).not.toBeInTheDocument()
   }
+})
+
+test('what people make of an answer goes where its app is from, though they work elsewhere by now', async () => {
+  const home = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a003'
+  const places = { ofTables: new Set(), ofTasks: [] as unknown[] }
+  const place = {
+    ...pretendPage(({ body }) => {
+      const named = fieldOf(body, 'p_organization_id')
+      if (named) places.ofTables.add(named)
+      return []
+    }),
+    transport: {
+      async fetch(_path: string, { body }: TransportRequest = {}) {
+        places.ofTasks.push(JSON.parse(String(body)).input.organization_id)
+        return Response.json({ output: { id: 'made' } })
+      },
+    },
+  }
+  registerContentHost(place)
+  await render(
+    <>
+      <HomeContext value={home}>
+        <SavingBlock />
+        <RichContent level="full" source={'```tasks\n- [ ] Dig\n```'} />
+      </HomeContext>
+      <SaveToTableHost page={place} />
+    </>,
+  )
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect.poll(() => [...places.ofTables]).toEqual([home])
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+  await page.getByRole('button', { name: 'Make tasks' }).click()
+  await page.getByRole('button', { name: 'Import 1 Task' }).click()
+  // The project, and the task in it.
+  await expect.poll(() => places.ofTasks).toEqual([home, home])
 })
 
 test('a value is drawn as its kind', async () => {

@@ -1,6 +1,8 @@
+import type { SaveOrganization } from '@quendal/data'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { toast } from '@quendal/kit/notify'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useHomeOfSaves } from '@quendal/rich-content/contexts/home'
+import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 
 interface HostFailure {
   /** For the log. */
@@ -10,7 +12,10 @@ interface HostFailure {
 }
 
 /** What the application gives an import; nothing until it has come. Without it the import closes. */
-export function useImportHost<Host>(load: () => unknown, failure: HostFailure): Host | undefined {
+export function useImportHost<Host extends { readonly organization?: SaveOrganization }>(
+  load: () => unknown,
+  failure: HostFailure,
+): Host | undefined {
   const [loaded, setLoaded] = useState<{ readonly load: unknown; readonly host: Host }>()
   const fail = useEffectEvent((error: unknown) => {
     console.error(failure.said, error)
@@ -35,5 +40,10 @@ export function useImportHost<Host>(load: () => unknown, failure: HostFailure): 
       isCurrent = false
     }
   }, [load])
-  return loaded?.load === load ? loaded.host : undefined
+  const host = loaded?.load === load ? loaded.host : undefined
+  const organizationId = useHomeOfSaves()
+  return useMemo(() => {
+    if (!host || !organizationId) return host
+    return { ...host, organization: () => ({ organizationId, organizationFrom: 'the application around the content' }) }
+  }, [host, organizationId])
 }

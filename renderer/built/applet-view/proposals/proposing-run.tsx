@@ -8,13 +8,13 @@ import type { PageConnection } from '@quendal/data/page/connect-page'
 import { getOrMake } from '@quendal/data/remember'
 import { recordRouteFor } from '@quendal/records/entity-refs'
 import { bareContentIrHost, ContentIrHostOfPart } from '@quendal/rich-content/blocks/kind-views/content-ir-host'
+import { HomeContext } from '@quendal/rich-content/contexts/home'
 import { RenderBlockDepthContext } from '@quendal/rich-content/html/sandbox/render-blocks/limits'
 import { EntityRefChip } from '@quendal/rich-content/own-resource-chip/entity-ref-chip'
 import { type ReactNode, use, useMemo } from 'react'
 import { catalogueRunner } from '../../applets/actions/catalogue-runner'
 import { createServerActionsClient } from '../../applets/actions/server-actions-client'
 import { taskChangeScope, taskChangesHandler } from '../../applets/actions/task-changes'
-import { AppletHomeContext } from '../../applets/mount/applet-home'
 import { RunView } from '../parts/run-view'
 import { carriesOut, carryOutWith } from './carry-out'
 import { type AppliedNews, useKeptOutcomes, withNews } from './kept-outcomes'
@@ -95,7 +95,7 @@ interface ProposingRunProps {
 }
 
 function RunWithProposals({ connection, view }: ProposingRunProps) {
-  const { directives, news } = knownProposals(connection, use(AppletHomeContext))
+  const { directives, news } = knownProposals(connection, use(HomeContext))
   const applyState = useKeptOutcomes(view.ref?.requestId, news)
   const host = useMemo(
     (): ContentIrRenderHost => ({ ...bareContentIrHost, directives: { ...directives, applyState } }),

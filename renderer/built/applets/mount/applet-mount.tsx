@@ -3,11 +3,11 @@ import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
+import { HomeContext } from '@quendal/rich-content/contexts/home'
 import { APPLET_ELSEWHERE } from '@quendal/rich-content/html/sandbox/render-blocks/applet-elsewhere'
 import { use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
 import { noteShown, whileShown } from '../trust/while-shown'
-import { AppletHomeContext } from './applet-home'
 import type { AppletMountOptions, MountResult } from './mount-options'
 import { prepareApplet } from './prepare-applet'
 
@@ -46,7 +46,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   const [prepared, setPrepared] = useState<Prepared>()
   const { result, offersActs = false, organizationId } = prepared?.by === start ? prepared : NOT_PREPARED
   const isInStrangers = !useActsOffered()
-  const around = use(AppletHomeContext)
+  const around = use(HomeContext)
   /** Whoever has made the applet around this one need not belong to its organization. */
   const isElsewhere = (home: string | undefined) => around !== undefined && home !== around
   const [tries, setTries] = useState(0)
@@ -95,9 +95,9 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   if (!result.ok) return <StandIn what="applet-error">{result.error.message}</StandIn>
   const applet = (
     <ActsOffered value={offersActs}>
-      <AppletHomeContext value={organizationId}>
+      <HomeContext value={organizationId}>
         <result.Component />
-      </AppletHomeContext>
+      </HomeContext>
     </ActsOffered>
   )
   return isElsewhere(organizationId) ? (

@@ -2,21 +2,22 @@ import { Dialog, DialogContent, DialogHeader, DialogTitle } from '@quendal/desig
 import { actorStamp } from '@quendal/records'
 import { RecordsProvider } from '@quendal/records-ui/reads'
 import { SaveToTable } from '@quendal/records-ui/save-to-table'
-import { type SaveRequest, useOpenDataTable } from '@quendal/rich-content/blocks/table-hooks'
+import { useOpenDataTable } from '@quendal/rich-content/blocks/table-hooks'
 import { useMemo } from 'react'
 import type { ContentPage } from '../page'
+import type { PlacedSaveRequest } from './opener'
 
 interface SaveToTableDialogProps {
   page: Pick<ContentPage, 'client' | 'userId' | 'organizationId'>
   open: boolean
-  source: SaveRequest | undefined
+  source: PlacedSaveRequest | undefined
   onClose(): void
 }
 
 export function SaveToTableDialog({ page, open, source, onClose }: SaveToTableDialogProps) {
   const openTable = useOpenDataTable()
   const { client, userId } = page
-  const organizationId = page.organizationId()
+  const organizationId = source?.organizationId ?? page.organizationId()
   const config = useMemo(
     () => ({ dataSource: client, organizationId, actor: actorStamp(userId) }),
     [client, organizationId, userId],

@@ -1,12 +1,20 @@
 import { createKitOpener } from '@quendal/kit/opener'
 import type { SaveRequest } from '@quendal/rich-content/blocks/table-hooks'
+import { useHomeOfSaves } from '@quendal/rich-content/contexts/home'
+import { useCallback } from 'react'
+
+export interface PlacedSaveRequest extends SaveRequest {
+  /** Without one, the table is made or filled where the person works. */
+  readonly organizationId?: string
+}
 
 /** Answers once the dialog is closed. */
-export const saveToTableOpener = /* @__PURE__ */ createKitOpener<SaveRequest, undefined>(
+export const saveToTableOpener = /* @__PURE__ */ createKitOpener<PlacedSaveRequest, undefined>(
   'quendal.applets.save-to-table',
   { hostHint: '<SaveToTableHost /> from renderer/built/content-host/save-to-table' },
 )
 
-const open = (source: SaveRequest) => void saveToTableOpener.open(source)
-
-export const useOpenSaveToTable = () => open
+export function useOpenSaveToTable(): (source: SaveRequest) => void {
+  const organizationId = useHomeOfSaves()
+  return useCallback((source) => void saveToTableOpener.open({ ...source, organizationId }), [organizationId])
+}

@@ -8,6 +8,7 @@ export {
   withBlockMenuDefaults,
 } from './block-menu-options'
 export { ExplicitKindSource, useExplicitKindSource } from './explicit-kind-source'
+export { HomeContext, useHomeOfSaves } from './home'
 export { hookIdentityKey } from './hook-identity'
 export {
   type IslandBlockOptions,
