@@ -24,7 +24,7 @@ export const jobQuestion = (payerName: PayerName | undefined): Question => ({
 
 /** They may belong to the organization, or be its client. */
 export const recordsQuestion = (organizationName: string | undefined): Question => ({
-  question: `This page asks for records of ${organizationName || 'another organization'} that you can see. Its author could get them all.`,
+  question: `This page asks for records that ${organizationName || 'another organization'} shows you. Its author could get them all.`,
   label: 'Allow',
 })
 
