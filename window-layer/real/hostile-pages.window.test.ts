@@ -333,6 +333,49 @@ test('a choice that is wider than any display ends no windows, and others are ma
   await expect.poll(() => site().requestsFor('/chosen')).toHaveLength(1)
 })
 
+const manyTimes = (count: number, text: string) => `Array.from({ length: ${count} }, () => ${text})`
+
+test.for([
+  ['a bubble of 90,000 lines', '<input>', "field.setCustomValidity('w\\n'.repeat(90_000))"],
+  ['a list of 100,000 choices', '<select></select>', `field.append(...${manyTimes(100_000, "new Option('a')")})`],
+  ['a field for 300,000 kinds of files', '<input type="file">', `field.accept = ${manyTimes(300_000, "'a/b'")}`],
+])('%s, which nobody can draw in time, ends no windows', async ([, field, fill]) => {
+  const { layer } = await start()
+  const other = openWindow(layer, {}, { title: 'Other' })
+  await other.page.load(site().address('/'))
+  const html = `<!doctype html>${field}<script>
+    const field = document.querySelector('input, select')
+    field.style = '${FILLING}; height: 100%'
+    ${fill}
+    // The window process has a part in each frame.
+    const afterFrames = (count, act) => requestAnimationFrame(() => (count ? afterFrames(count - 1, act) : act()))
+    field.onclick = () => { field.reportValidity(), afterFrames(10, () => fetch('/went-on')) }
+  </script>`
+  await openWindow(layer).page.load(site().address('/', { html }))
+  await clickInto('A window')
+  await expect.poll(() => site().requestsFor('/went-on')).toHaveLength(1)
+  expect(await other.page.evaluate('"heard"')).toBe('heard')
+})
+
+test('a page that sends bubbles of millions of letters without end is ended, and no windows are', async () => {
+  const { layer } = await start()
+  const events: string[] = []
+  layer.app.on('windows-lost', () => events.push('windows lost'))
+  const other = openWindow(layer, {}, { title: 'Other' })
+  await other.page.load(site().address('/'))
+  const { page } = openWindow(layer)
+  page.on('process-ended', ({ reason }) => events.push(`page ${reason}`))
+  const html = `<!doctype html><input><script>
+    const field = document.querySelector('input')
+    const words = 'word '.repeat(1e7)
+    let count = 0
+    setInterval(() => { field.setCustomValidity(words + count++), field.reportValidity() })
+  </script>`
+  await page.load(site().address('/', { html })).catch(() => {})
+  await expect.poll(() => events).toEqual(['page killed'])
+  expect(await other.page.evaluate('"heard"')).toBe('heard')
+})
+
 test('a file whose name has millions of letters gets one that files can have', async () => {
   const { page } = openWindow((await start()).layer)
   const name = `'for you ' + ${letters}.repeat(5) + '.sh'`

@@ -18,6 +18,8 @@ const MOST_MEASURED_LETTERS = 10_000
 const SURELY_FITTING_LETTERS = 100
 /** X11 has no windows of more than 32,767 pixels. */
 const WIDEST_MENU = 30_000
+/** All windows stand still while the list is made, and ten times as many take so long that the window process is given up. */
+const MOST_CHOICES = 10_000
 
 interface Switch {
   readonly feature: WebKit2.Feature
@@ -86,8 +88,9 @@ export function restrain(view: WebKit2.WebView, unseen: boolean, isLeavingByOrde
     return true
   })
   view.connect('show-option-menu', (_view, menu) => {
-    const labels = Array.from({ length: menu.get_n_items() }, (_, index) => menu.get_item(index).get_label())
-    if (!labels.some((label) => isTooWide(view, label))) return false
+    const count = menu.get_n_items()
+    const labels = () => Array.from({ length: count }, (_, index) => menu.get_item(index).get_label())
+    if (count <= MOST_CHOICES && !labels().some((label) => isTooWide(view, label))) return false
     whenIdle(() => menu.close())
     return true
   })
