@@ -376,6 +376,30 @@ test('a page that sends bubbles of millions of letters without end is ended, and
   expect(await other.page.evaluate('"heard"')).toBe('heard')
 })
 
+test('whoever drags a thing that no picture can hold loses no windows, and the thing arrives', async () => {
+  const { page } = openWindow((await start()).layer)
+  const html = `<!doctype html><div draggable="true" style="position: fixed; width: 60000px; height: 100px"
+    ondragstart="event.dataTransfer.setData('text/plain', 'a thing')">Drag me</div>
+    <div style="position: fixed; inset: 150px 0 0" ondragover="event.preventDefault()"
+      ondrop="event.preventDefault(), fetch('/dropped?' + event.dataTransfer.getData('text/plain'))"></div>`
+  await page.load(site().address('/', { html }))
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  const { x, y } = await desktop().areaOf(window)
+  const moveTo = (down: number) => desktop().run('xdotool', 'mousemove', x + 100, y + down, 'sleep', '0.1')
+  await moveTo(50)
+  await desktop().run('xdotool', 'mousedown', 1)
+  for (const down of [55, 70, 200, 250, 255]) await moveTo(down)
+  await desktop().run('xdotool', 'mouseup', 1)
+  await expect
+    .poll(() =>
+      site()
+        .requestsFor('/dropped')
+        .map(({ query }) => query),
+    )
+    .toEqual(['?a%20thing'])
+})
+
 test('a file whose name has millions of letters gets one that files can have', async () => {
   const { page } = openWindow((await start()).layer)
   const name = `'for you ' + ${letters}.repeat(5) + '.sh'`
