@@ -403,18 +403,25 @@ test('a page behind does not take the place of what is selected in another progr
 
 test('whoever drags a thing that no picture can hold loses no windows, and the thing arrives', async () => {
   const { page } = openWindow((await start()).layer)
-  const html = `<!doctype html><div draggable="true" style="position: fixed; width: 60000px; height: 100px"
+  const html = `<!doctype html><div draggable="true" onmousedown="fetch('/pressed')" style="position: fixed; width: 60000px; height: 100px"
     ondragstart="event.dataTransfer.setData('text/plain', 'a thing')">Drag me</div>
-    <div style="position: fixed; inset: 150px 0 0" ondragover="event.preventDefault()"
+    <div style="position: fixed; inset: 150px 0 0" ondragover="event.preventDefault(), fetch('/over')"
       ondrop="event.preventDefault(), fetch('/dropped?' + event.dataTransfer.getData('text/plain'))"></div>`
   await page.load(site().address('/', { html }))
   const window = await desktop().window('A window')
   await desktop().activate(window)
   const { x, y } = await desktop().areaOf(window)
-  const moveTo = (down: number) => desktop().run('xdotool', 'mousemove', x + 100, y + down, 'sleep', '0.1')
-  await moveTo(50)
+  const move = (down: number) => desktop().run('xdotool', 'mousemove', x + 100, y + down)
+  await move(50)
   await desktop().run('xdotool', 'mousedown', 1)
-  for (const down of [55, 70, 200, 250, 255]) await moveTo(down)
+  await expect.poll(() => site().requestsFor('/pressed')).toHaveLength(1)
+  await move(70)
+  let down = 200
+  const overIt = async () => {
+    await move(down++)
+    return site().requestsFor('/over').length
+  }
+  await expect.poll(overIt, { interval: 100 }).toBeGreaterThan(0)
   await desktop().run('xdotool', 'mouseup', 1)
   await expect
     .poll(() =>

@@ -16,7 +16,7 @@ static void move_picture(cairo_surface_t *picture, double x, double y) {
 }
 
 // Long enough for a busy page to answer to it.
-#define IN_USE_FOR G_TIME_SPAN_SECOND
+#define IN_USE_FOR (2 * G_TIME_SPAN_SECOND)
 
 static gint64 used_at;
 
@@ -26,6 +26,8 @@ static gboolean note_use(GSignalInvocationHint *hint, guint count, const GValue 
   gdk_event_get_state(event, &held);
   if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS || held & GDK_BUTTON1_MASK)
     used_at = g_get_monotonic_time();
+  // The person has gone to another window, where they may select something else at once.
+  if (event->type == GDK_FOCUS_CHANGE && !event->focus_change.in && GTK_IS_WINDOW(g_value_get_object(values))) used_at = 0;
   return TRUE;
 }
 
