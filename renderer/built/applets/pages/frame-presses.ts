@@ -3,6 +3,8 @@ import { arePressesTold, lastPressIn, PRESS_LASTS_MS } from '@quendal/rich-conte
 /** Clocks are rounded. An event is told after its press began to count, so nothing else has to be allowed for. */
 const MARGIN_MS = 10
 const LOOK_EVERY_MS = 50
+/** The word of a press and what the page asks for come by different ways, so the word may be a little later. */
+const WORD_TAKES_MS = 250
 
 /** The events of a press, or of a key, that may each begin that time anew. */
 const PRESSES = ['pointerdown', 'pointerup', 'keydown', 'keyup', 'touchend']
@@ -60,6 +62,10 @@ export function watchFramePresses(frame: HTMLIFrameElement): Presses {
     note()
     return performance.now() < paysUntil
   }
+  /** Where presses are told, waiting longer would let the next one pay for this, and not for what it means. */
+  function mayStillPay(askedAt: number): boolean {
+    return arePressesTold() ? performance.now() - askedAt < WORD_TAKES_MS : isPressed()
+  }
   /** A press in the frame that came right after one elsewhere outlasts that by as little. */
   const nextLook = () => Math.min(LOOK_EVERY_MS, Math.max(1, msUntilLapse()))
   spend()
@@ -71,7 +77,9 @@ export function watchFramePresses(frame: HTMLIFrameElement): Presses {
       // A later press is meant for something else, so nothing waits in line for it.
       if (isTaking) return false
       isTaking = true
-      while (!pays() && isPressed() && !signal.aborted) await new Promise((done) => setTimeout(done, nextLook()))
+      const askedAt = performance.now()
+      while (!pays() && mayStillPay(askedAt) && !signal.aborted)
+        await new Promise((done) => setTimeout(done, nextLook()))
       isTaking = false
       const isPaid = pays() && !signal.aborted
       if (isPaid) spend()

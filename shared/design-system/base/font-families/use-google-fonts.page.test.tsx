@@ -10,17 +10,18 @@ function Texts({ fonts }: { fonts: readonly string[] }) {
 const links = () => [...document.head.querySelectorAll<HTMLLinkElement>('link[data-google-font]')]
 
 test('a family has one sheet in the page, and one that failed is asked for again', async () => {
-  onTestFinished(() => {
-    for (const link of links()) link.remove()
-  })
-  // The test's server has no fonts. Each failure is held back until the sheets have been looked at.
+  // The test's server has no fonts. Each failure is held back, and the test says itself when a sheet has failed.
   const failed: EventTarget[] = []
   const hold = (event: Event) => {
-    if (!(event.target instanceof HTMLLinkElement)) return
+    if (!event.isTrusted || !(event.target instanceof HTMLLinkElement)) return
     event.stopImmediatePropagation()
     failed.push(event.target)
   }
   window.addEventListener('error', hold, true)
+  onTestFinished(() => {
+    window.removeEventListener('error', hold, true)
+    for (const link of links()) link.remove()
+  })
   await render(
     <>
       <Texts fonts={['Noto Sans', 'Arial']} />
@@ -31,9 +32,8 @@ test('a family has one sheet in the page, and one that failed is asked for again
   const address = new URL(links()[0]?.href ?? '')
   expect([address.origin, address.pathname]).toEqual([location.origin, '/api/fonts/css2'])
   await expect.poll(() => failed).toHaveLength(2)
-  window.removeEventListener('error', hold, true)
   for (const link of failed) link.dispatchEvent(new Event('error'))
-  await expect.poll(links).toEqual([])
+  expect(links()).toEqual([])
   await render(<Texts fonts={['Inter']} />)
   expect(links()).toHaveLength(1)
 })
