@@ -64,7 +64,7 @@ const resolvedImage = (bytes: Uint8Array, mime: ImageMime, { width, height }: Pi
 const PHOTO_QUALITY = 0.92
 /** A drawing may begin with notes on who made it. */
 const LONGEST_START = 2000
-/** More than printers have dots for, on the largest sheet. */
+/** They fill a sheet of A4 with 400 dots an inch. */
 const MOST_DRAWN_PIXELS = 4096 ** 2
 /** The photos of most cameras have fewer. */
 const MOST_UNPACKED_PIXELS = 2 ** 27
