@@ -1,6 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
 import { CitationMarkerInline } from '@quendal/rich-content/blocks/app-bindings/markdown'
-import { ContentImage } from '@quendal/rich-content/media/content-image'
 import type { ComponentProps } from 'react'
 import { splitVariableChips, VariableChipWithPeek } from '../../variables'
 import type { ElementNodeProps, MarkdownComponents } from '../element-components'
@@ -8,9 +7,10 @@ import { nodeText } from '../node-text'
 import { directionOf } from './direction'
 import { ProseAnchor } from './links/prose-anchor'
 import { MathDisplayCopyFrame } from './math-copy-frame'
+import { Picture } from './picture'
 import { MarkdownInput } from './tasks/markdown-input'
 
-type ElementProps<Tag extends 'code' | 'em' | 'img' | 'span' | 'strong'> = ComponentProps<Tag> & ElementNodeProps
+type ElementProps<Tag extends 'code' | 'em' | 'span' | 'strong'> = ComponentProps<Tag> & ElementNodeProps
 
 const Strong = ({ node, className, ...props }: ElementProps<'strong'>) => (
   <strong {...props} dir={directionOf(node).dir} className={cn('font-extrabold', className)} />
@@ -43,29 +43,6 @@ function InlineCode({ node, className, children, ...props }: ElementProps<'code'
     >
       {hasChips ? splitVariableChips(text) : children}
     </code>
-  )
-}
-
-function Picture({ node: _, src, alt, title, width, height }: ElementProps<'img'>) {
-  if (typeof src === 'string' && src.trim() !== '') {
-    return (
-      <ContentImage
-        src={src}
-        alt={alt}
-        title={title}
-        width={width}
-        height={height}
-        className="me-2 mb-2 inline max-h-[700px] max-w-full object-contain align-top"
-      />
-    )
-  }
-  return (
-    <span
-      data-rc-refused-image=""
-      className="rounded-sm border border-border border-dashed px-1.5 py-0.5 text-muted-foreground text-xs"
-    >
-      Image not shown{alt && ` (“${alt}”)`} — its address is not allowed.
-    </span>
   )
 }
 
