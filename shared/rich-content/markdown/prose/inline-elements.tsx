@@ -7,7 +7,6 @@ import { nodeText } from '../node-text'
 import { directionOf } from './direction'
 import { ProseAnchor } from './links/prose-anchor'
 import { MathDisplayCopyFrame } from './math-copy-frame'
-import { Picture } from './picture'
 import { MarkdownInput } from './tasks/markdown-input'
 
 type ElementProps<Tag extends 'code' | 'em' | 'span' | 'strong'> = ComponentProps<Tag> & ElementNodeProps
@@ -68,7 +67,6 @@ export const PROSE_INLINE_ELEMENTS: MarkdownComponents = {
   a: ProseAnchor,
   code: InlineCode,
   em: Emphasis,
-  img: Picture,
   input: MarkdownInput,
   span: Span,
   strong: Strong,
