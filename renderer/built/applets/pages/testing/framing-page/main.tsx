@@ -1,5 +1,5 @@
 import type { AppletChannel } from '@quendal/applets/contract'
-import { pretendHost } from '@quendal/applets/kit/testing/pretend-host'
+import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { HtmlDocumentFrame } from '@quendal/rich-content/html/sandbox/html-frame/html-document-frame'
 import { createRoot } from 'react-dom/client'
 import { AppletMount } from '../../../mount/applet-mount'
@@ -39,14 +39,14 @@ const OPTIONS: AppletMountOptions = {
 }
 const SCOPE = {}
 
-function appletOf(html: string, index: number, organizationId: string | undefined): AppletChannel {
+function appletOf(html: string, index: number, organizationId = PRETEND_RECORD.organizationId): AppletChannel {
   const host = pretendHost({
     record: {
       id: `applet-${index}`,
-      ...(organizationId && { organizationId }),
+      organizationId,
       entry: 'page.html',
       files: { 'page.html': html },
-      sources: [{ alias: 'orders', table_id: 'orders', organization_id: 'northwind' }],
+      sources: [{ alias: 'orders', table_id: 'orders', organization_id: organizationId }],
     },
     tables: { orders: [{ name: 'Tea' }], salaries: [{ name: 'Ada', amount: 1 }] },
   })
