@@ -72,7 +72,8 @@ test('tasks go under each other into a new project, which can then be chosen', a
   expect(told).toEqual([1, 2, 3])
   expect(await storedTasks('Quay')).toEqual(ALL)
   const [newest] = await listProjects(host.db)
-  expect(newest).toEqual({ id: begun.place?.projectId, name: 'Quay', organizationId: harbor.id })
+  const place = { organizationId: harbor.id, organization: harbor.name }
+  expect(newest).toEqual({ id: begun.place?.projectId, name: 'Quay', ...place })
 })
 
 test('an import that broke off goes on, and nothing comes twice', async () => {

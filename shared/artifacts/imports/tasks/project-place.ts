@@ -1,5 +1,5 @@
 // Where the tasks of an import go.
-import { type Db, listAll, projects, readFirstWhere } from '@quendal/data'
+import { type Db, iam, listAll, projects, readFirstWhere } from '@quendal/data'
 import { actionRunnerOf, newOpId, projectOrganizationOf, type TaskHost, taskOrganizationOf } from '@quendal/data/tasks'
 import { errorSentenceOf } from '@quendal/kit/error-sentences'
 import { textFieldOf } from '@quendal/kit/unknown-value'
@@ -21,6 +21,8 @@ export interface ProjectChoice {
   readonly id: string
   readonly name: string
   readonly organizationId: string
+  /** The organization's name, where the person sees projects of several. */
+  readonly organization?: string
 }
 
 /** Why nothing could be imported, in words. */
@@ -43,7 +45,16 @@ export async function listProjects(db: Db): Promise<ProjectChoice[]> {
     columns: ['id', 'name', 'organization_id'],
     orderBy: { column: 'updated_at', ascending: false },
   })
-  return rows.map(({ id, name, organization_id }) => ({ id, name, organizationId: organization_id }))
+  const homes = [...new Set(rows.map(({ organization_id }) => organization_id))]
+  // Two of them may have projects of one name, such as that for drafts.
+  const named =
+    homes.length > 1
+      ? await listAll(db, iam.organizations, (all) => all.in('id', homes), { columns: ['id', 'name'] })
+      : []
+  return rows.map(({ id, name, organization_id }) => ({
+    ...{ id, name, organizationId: organization_id },
+    organization: named.find((one) => one.id === organization_id)?.name,
+  }))
 }
 
 async function oldestDraft(db: Db, organizationId: string): Promise<string | undefined> {

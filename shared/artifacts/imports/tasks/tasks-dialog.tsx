@@ -257,7 +257,7 @@ function TargetFields({ choice, projects, ProjectPicker, onChange }: TargetField
             value={projectId}
             triggerLabel={projectId === null ? 'Choose a project' : undefined}
             searchAt={SEARCHED_FROM}
-            options={projects.map((project) => ({ value: project.id, label: project.name }))}
+            options={projects.map(({ id, name: label, organization: hint }) => ({ value: id, label, hint }))}
             onValueChange={(next) => onChange({ ...choice, projectId: next, organizationId: undefined })}
           />
         ))}
