@@ -186,6 +186,19 @@ describe('while the network stays silent', () => {
     expect({ offline: offlineFlag.get(), rereads: reread.mock.calls.length }).toEqual({ offline: false, rereads: 1 })
   })
 
+  test('a response that comes after its view was read anew changes nothing', async () => {
+    const { ask, late, network, reread } = await silent()
+    const reading = ask({})
+    await vi.advanceTimersByTimeAsync(PATIENCE_MS)
+    await reading
+    network.mockImplementation(async () => new Response('[2]'))
+    await vi.advanceTimersByTimeAsync(OFFLINE_LIMIT_MS - 1)
+    expect(reread).toHaveBeenCalledOnce()
+    late.resolve(new Response('[2]'))
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect({ offline: offlineFlag.get(), rereads: reread.mock.calls.length }).toEqual({ offline: false, rereads: 1 })
+  })
+
   test('a change that arrives late, right after the page came back, is shown too', async () => {
     const { ask, network, reread } = await silent()
     const reading = ask({})

@@ -46,9 +46,9 @@ export class OldReads {
 
   /** To be called when the network's own response to that read has come after all. */
   settle(key: string, hasChanged: boolean): void {
-    this.#waiting.delete(key)
+    // Otherwise its view has been read anew since, and shows the change.
+    if (this.#waiting.delete(key)) this.#hasChanged ||= hasChanged
     this.#shown.delete(key)
-    this.#hasChanged ||= hasChanged
     this.updateFlag()
   }
 

@@ -99,7 +99,7 @@ export function BuiltRoot() {
         )
       }
       return (
-        <PageRoom isApplet={applet !== null}>
+        <PageRoom isApplet={Boolean(applet)}>
           {bridge && <NotKeptLine bridge={bridge} />}
           {applet ? (
             <Suspense fallback={<BusyLine aria-busy="true" />}>
