@@ -72,7 +72,9 @@ export function JobButton(props: JobButtonProps) {
   useDone(job, props.onDone)
 
   const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'
-  const asks = isAsking && !isBusy
+  // What switches the button off, as a text that the answer would replace, may come while the question stands.
+  if (isAsking && disabled) setIsAsking(false)
+  const asks = isAsking && !isBusy && !disabled
 
   function run(): void {
     setIsAsking(false)
