@@ -13,18 +13,22 @@ const FIELDS = [
 
 interface OrderFieldsProps {
   values: OrderValues
-  onChange: (change: OrderValues) => void
+  /** Without it, the fields only show. */
+  onChange?: (field: string, value: unknown) => void
+  /** All fields when absent. */
+  only?: readonly string[]
 }
 
-export const OrderFields = ({ values, onChange }: OrderFieldsProps) => (
+export const OrderFields = ({ values, onChange, only }: OrderFieldsProps) => (
   <div className="grid gap-4 sm:grid-cols-2">
-    {FIELDS.map(([field, label]) => (
+    {FIELDS.filter(([field]) => only?.includes(field) ?? true).map(([field, label]) => (
       <LabeledField key={field} label={label} className={field === 'note' ? 'sm:col-span-2' : ''}>
         <FieldInput
           source="orders"
           field={field}
           value={values[field]}
-          onValueChange={(value) => onChange({ [field]: value })}
+          onValueChange={(value) => onChange?.(field, value)}
+          disabled={!onChange}
         />
       </LabeledField>
     ))}
