@@ -54,7 +54,7 @@ test('an order takes its changes beside those of others, and asks before it repl
   expect(row()).toMatchObject({ note: 'Call on Monday', amount: '600' })
 })
 
-test('what is typed while an order is being saved is still to be saved', async () => {
+test('a save that takes long says so, and what is typed meanwhile is still to be saved', async () => {
   const { host, row } = await openOrder()
   const { update } = host.data.port
   const { promise, resolve } = Promise.withResolvers<void>()
@@ -64,6 +64,7 @@ test('what is typed while an order is being saved is still to be saved', async (
   }
   await field('Note').fill('Call on Friday')
   await button('Save').click()
+  await expect.element(page.getByText('Saving…')).toBeVisible()
   await field('Note').click()
   await userEvent.keyboard('{End}, early')
   resolve()

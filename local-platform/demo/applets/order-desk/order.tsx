@@ -77,6 +77,7 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
           Archive order
         </Button>
       </div>
+      {isSaving && <p role="status">Saving…</p>}
       {isChanged && !isSaving && (
         <p>
           Not saved yet.{' '}
