@@ -42,7 +42,7 @@ test('an order takes its changes beside those of others, and asks before it repl
   await expect.element(field('Amount')).toHaveValue('600')
   await button('Save').click()
   const question = page.getByRole('alertdialog', { name: 'This was changed meanwhile' })
-  await expect.element(question.getByRole('textbox', { name: 'Note' })).toHaveValue('Called')
+  await expect.element(question.getByText('Note: Called')).toBeVisible()
   await question.getByRole('button', { name: 'Cancel' }).click()
   await expect.element(question).not.toBeInTheDocument()
   await expect.element(field('Note')).toHaveValue('Call on Monday')

@@ -3,7 +3,7 @@ import { Button, ConfirmDialog } from '@quendal/design-system'
 import { type FormEvent, useState } from 'react'
 import { type Changes, changesSince, contestedFields, valuesOf } from './changes'
 import { NotSaved } from './not-saved'
-import { OrderFields } from './order-fields'
+import { OrderFacts, OrderFields } from './order-fields'
 
 const NO_CHANGES: Changes = {}
 
@@ -94,8 +94,8 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
         onOpenChange={setIsAsking}
         unexpected
         title="This was changed meanwhile"
-        description="“Save mine” puts yours in the place of what stands there now."
-        content={<OrderFields values={order} only={contested} />}
+        description="“Save mine” puts yours in the place of what stands there now:"
+        content={<OrderFacts values={order} fields={contested} />}
         confirmLabel="Save mine"
         onConfirm={() => void save()}
       />
