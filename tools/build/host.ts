@@ -14,6 +14,8 @@ const LAYER_FOLDER = join(PROJECT_FOLDER, 'window-layer')
 const LIBRARIES = {
   'extension/page-load-headers.c': { package: 'webkit2gtk-web-extension-4.1', file: 'page-load-headers.so' },
   'module/whole-collections.c': { package: 'gio-2.0', file: 'libwhole-collections.so' },
+  'module/mended-calls.c': { package: 'gtk+-3.0', file: 'libmended-calls.so' },
+  'module/short-bubbles.c': { package: 'webkit2gtk-4.1', file: 'libshort-bubbles.so' },
 } as const
 
 const IN_PAGE_SCRIPTS = ['watcher', 'screen-reader', 'bridge-hidden', 'bridge-page']
@@ -67,8 +69,7 @@ export const buildLauncher = (out: string) =>
 /** The window process with its libraries and the scripts that it puts into pages, and the plain browser. */
 export async function buildHost(outFolder: string): Promise<void> {
   await Promise.all([
-    buildLibrary('extension/page-load-headers.c', outFolder),
-    buildLibrary('module/whole-collections.c', outFolder),
+    ...(Object.keys(LIBRARIES) as (keyof typeof LIBRARIES)[]).map((name) => buildLibrary(name, outFolder)),
     bundle('host/index.ts', outFolder, 'host', 'gjs'),
     bundle('host/browser/index.ts', outFolder, 'browser', 'gjs'),
     ...IN_PAGE_SCRIPTS.map((name) => bundle(`in-page/${name}.ts`, join(outFolder, 'in-page'), name, 'page')),

@@ -2,7 +2,13 @@ import { constants, copyFileSync, mkdirSync, renameSync, statSync } from 'node:f
 import { join } from 'node:path'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { readPackage } from '@quendal/window-layer/updates/package-file'
-import { DESCRIPTION_FILE, type PackageForm, parseRelease, type Release } from '@quendal/window-layer/updates/release'
+import {
+  DESCRIPTION_FILE,
+  MOST_PACKAGE_BYTES,
+  type PackageForm,
+  parseRelease,
+  type Release,
+} from '@quendal/window-layer/updates/release'
 import isAbove from 'semver/functions/gt'
 import { stringify } from 'yaml'
 import { FEED_FOLDER, FEEDS_PATH } from '../../main/updates/feed'
@@ -28,6 +34,8 @@ export async function releaseUpdate({ file, version, to, keys }: ReleaseUpdateOp
   checkVersion(version)
   const found = await readPackage(file)
   if (!found) throw new Error(`${file} is no package that tools/package made.`)
+  const { size } = statSync(file)
+  if (size > MOST_PACKAGE_BYTES) throw new Error(`${file} is larger than any copy would fetch.`)
   const { form, name: application } = found
   if (found.version !== version) {
     throw new Error(
@@ -53,7 +61,7 @@ export async function releaseUpdate({ file, version, to, keys }: ReleaseUpdateOp
   const name = `update-${version}-${Buffer.from(sha512, 'base64').toString('hex', 0, 6)}`
   const path = `${name}${form === 'deb' ? '.deb' : '.AppImage'}`
   const orvekSignature = keys.sign(signedUpdateText(version, sha512))
-  const release = { version, path, size: statSync(file).size, sha512, application, orvekSignature }
+  const release = { version, path, size, sha512, application, orvekSignature }
   mkdirSync(to, { recursive: true })
   const draft = join(to, `${path}.writing`)
   copyFileSync(file, draft, constants.COPYFILE_FICLONE)

@@ -133,6 +133,10 @@ describe('checking', () => {
     [{ kind: 'cut', when: 'before' }, /^net::ERR_FAILED/],
     [{ kind: 'web-page' }, /describes no release/],
     [{ kind: 'status', status: 200, body: 'version: ../2\npath: a\nsize: 1\nsha512: a' }, /describes no release/],
+    [
+      { kind: 'status', status: 200, body: `version: 2.0.0\npath: a\nsize: ${2 ** 50}\nsha512: a` },
+      /describes no release/,
+    ],
     [{ kind: 'status', status: 200, body: 'a: [' }, /describes no release/],
     [{ kind: 'status', status: 200, body: '#'.repeat(100_000) }, /larger than/],
   ] as const)('a bad answer (%#) fails the check, and is told once', async (answer, words) => {

@@ -12,6 +12,9 @@ export const DESCRIPTION_FILE: Readonly<Record<PackageForm, string>> = {
   deb: 'latest-deb.yml',
 }
 
+/** No signature covers the size. A release site in false hands could else fill a person's disk. */
+export const MOST_PACKAGE_BYTES = 2 ** 30
+
 export interface Release extends ReleaseDescription {
   /** The file's address, relative to the description's. */
   readonly path: string
@@ -26,7 +29,7 @@ export function parseRelease(text: string): Release {
   if (isRecord(fields)) {
     const { version, path, size, sha512 } = fields
     const hasVersion = typeof version === 'string' && valid(version) === version
-    const hasSize = typeof size === 'number' && Number.isSafeInteger(size) && size > 0
+    const hasSize = typeof size === 'number' && Number.isSafeInteger(size) && size > 0 && size <= MOST_PACKAGE_BYTES
     if (hasVersion && hasSize && typeof path === 'string' && typeof sha512 === 'string') {
       return { ...fields, version, path, size, sha512 }
     }

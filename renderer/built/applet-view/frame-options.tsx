@@ -23,7 +23,8 @@ export const FRAME_OPTIONS = {
   renderWritingBox: (props) => <WritingBox {...props} />,
   announceRefusal,
   // An applet may ask for a run at any moment.
-  confirmSpend: ({ question, label }) => openConfirmDialog({ title: question, confirmLabel: label, unexpected: true }),
+  confirmSpend: ({ question, label, signal }) =>
+    openConfirmDialog({ title: question, confirmLabel: label, unexpected: true, withdrawn: signal }),
 } satisfies FrameOptions
 
 export const renderHtmlEntry: AppletMountOptions['renderHtmlEntry'] = ({ source, page, title }) => (

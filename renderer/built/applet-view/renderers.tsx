@@ -25,7 +25,10 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       renderHtmlEntry,
       renderProposingRun: (view) => <ProposingRun connection={connection} view={view} />,
       typedWords: typedWordsOf(userId, organization),
-      payerName: () => organization.snapshot().organization?.name,
+      payerName(organizationId) {
+        const { memberships, organization: chosen } = organization.snapshot()
+        return (memberships.find(({ id }) => id === organizationId) ?? chosen)?.name
+      },
       openApp: openAppFor(organization),
     },
     visitAddress: () => webAddress(applet),

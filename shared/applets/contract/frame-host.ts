@@ -62,7 +62,12 @@ export interface InheritedFrameOptions {
   readonly jobRuns?: JobRunKeeper
   readonly kept?: ValueKeeper
   /** Asks the person before a run that costs something. */
-  readonly confirmSpend?: (ask: { readonly question: string; readonly label: string }) => Promise<boolean>
+  readonly confirmSpend?: (ask: {
+    readonly question: string
+    readonly label: string
+    /** Aborted when the applet is no longer shown. The question then ends with a no. */
+    readonly signal?: AbortSignal
+  }) => Promise<boolean>
   /** False when somebody else pays for runs. */
   readonly viewerPays?: boolean
   readonly renderKind?: (kind: string, value: unknown) => ReactNode

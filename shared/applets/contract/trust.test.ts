@@ -10,7 +10,7 @@ const UNREAD = { ...GUEST, unsure: true } as const
 test.for([
   // What comes first before it uses tables and the platform's records, saves, archives, acts, spends, runs its code here, and offers changes.
   ['an app of their organization', ADA, HERE, HERE, 'nothing nothing nothing use use use nothing nothing'],
-  ['the same, with data of another one of theirs', ADA, HERE, OTHER, 'yes yes nothing use use use nothing nothing'],
+  ['the same, with data of another one of theirs', ADA, HERE, OTHER, 'yes yes nothing use press use nothing nothing'],
   [
     'the same, with data of somebody else',
     ADA,

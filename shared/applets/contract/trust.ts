@@ -51,7 +51,7 @@ const TRUST = {
   /** An applet of one of the viewer's organizations, whoever of their colleagues has made it. */
   own: OWN,
   /** The same with what lies in another of their organizations, where its author need not belong. */
-  ownElsewhere: { ...OWN, tables: 'yes', records: 'yes' },
+  ownElsewhere: { ...OWN, tables: 'yes', records: 'yes', act: 'press' },
   /** An applet of somebody else, with its own tables and with the copies that a visitor gets of them. */
   strangers: STRANGERS,
   /** The same with what lies in one of the viewer's organizations. */
@@ -72,13 +72,12 @@ export function trustFor(
   return isElsewhere ? TRUST.strangersElsewhere : TRUST.strangers
 }
 
-/** What the applet of this channel may do where it is shown. */
-export async function trustIn({
-  viewer,
-  record,
-  isAmongStrangers,
-}: Pick<AppletChannel, 'viewer' | 'record' | 'isAmongStrangers'>): Promise<Trust> {
-  const trust = trustFor(...(await Promise.all([viewer(), record()])))
+/** What the applet of this channel may do where it is shown. `home` as above. */
+export async function trustIn(
+  { viewer, record, isAmongStrangers }: Pick<AppletChannel, 'viewer' | 'record' | 'isAmongStrangers'>,
+  home?: string,
+): Promise<Trust> {
+  const trust = trustFor(...(await Promise.all([viewer(), record()])), home)
   const { save, act, spend } = STRANGERS
   return isAmongStrangers ? { ...trust, save, act, spend } : trust
 }

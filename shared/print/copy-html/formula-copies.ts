@@ -1,6 +1,7 @@
 // Formulas as other programs take them when they are pasted. None of them reads the markup that browsers draw.
 import { escapeHtml } from '@quendal/kit/escape-html'
 import { canvasToBlob } from '../capture/canvas-blob'
+import { canvasScale } from '../capture/canvas-scale'
 import { base64Of } from '../document/base64'
 import { type FormulaLetters, formulaLetters } from '../math/formula-letters'
 import { parseMathML } from '../math/mathml-tree'
@@ -18,6 +19,8 @@ function letterHtml({ text, italics, sup, sub, overline }: FormulaLetters): stri
 const EX = 7.5
 /** Sharp on paper too. */
 const SCALE = 4
+/** A formula can name any size for itself. */
+const MOST_PIXELS = 2048 ** 2
 
 const PLACE = /\s(?:width|height|style)="[^"]*"/g
 
@@ -25,7 +28,8 @@ const PLACE = /\s(?:width|height|style)="[^"]*"/g
 async function pictureHtml(tex: string, { svg, widthEx, heightEx }: MathTypesetEntry): Promise<string | undefined> {
   if (!svg || !widthEx || !heightEx || typeof Image === 'undefined') return undefined
   const [width, height] = [Math.ceil(widthEx * EX), Math.ceil(heightEx * EX)]
-  const size = { width: width * SCALE, height: height * SCALE }
+  const scale = canvasScale({ width, height }, SCALE, MOST_PIXELS)
+  const size = { width: Math.ceil(width * scale), height: Math.ceil(height * scale) }
   const drawn = svg
     .replaceAll('currentColor', 'black')
     .replace(/<svg[^>]*>/, (tag) =>
@@ -39,20 +43,21 @@ async function pictureHtml(tex: string, { svg, widthEx, heightEx }: MathTypesetE
   return `<img src="data:image/png;base64,${base64Of(png)}" alt="${escapeHtml(tex)}" width="${width}" height="${height}">`
 }
 
+const tellUndrawn = (error: unknown): undefined =>
+  void console.error('[@quendal/print] A formula could not be drawn for a copy.', error)
+
 /** Each typeset formula in raised and lowered letters, or as a picture where these don't suffice. */
 export async function copiedFormulas(
   formulas: ReadonlyMap<string, MathTypesetEntry>,
 ): Promise<ReadonlyMap<string, string>> {
-  const copies = Array.from(formulas, async ([key, entry]): Promise<[string, string][]> => {
-    if (entry.mathml === '' || entry.error !== undefined) return []
+  const copies = new Map<string, string>()
+  // One after the other, since each picture takes much memory until it is packed.
+  for (const [key, entry] of formulas) {
+    if (entry.mathml === '' || entry.error !== undefined) continue
     const letters = formulaLetters(parseMathML(entry.mathml))
-    if (letters) return [[key, letters.map(letterHtml).join('')]]
     const tex = key.slice(key.indexOf(':') + 1)
-    const picture = await pictureHtml(tex, entry).catch((error: unknown) => {
-      console.error('[@quendal/print] A formula could not be drawn for a copy.', error)
-      return undefined
-    })
-    return [[key, picture ?? `<code>${escapeHtml(tex)}</code>`]]
-  })
-  return new Map((await Promise.all(copies)).flat())
+    const copy = letters?.map(letterHtml).join('') ?? (await pictureHtml(tex, entry).catch(tellUndrawn))
+    copies.set(key, copy ?? `<code>${escapeHtml(tex)}</code>`)
+  }
+  return copies
 }

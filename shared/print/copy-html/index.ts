@@ -65,10 +65,11 @@ function keepSectionHeadings(page: Root): void {
   }
 }
 
+/** The logo of a cover is none of the text's pictures, and may be of another site too. */
 const sourcesOf =
   ({ images }: ParsedMarkdown) =>
   (address: string): string | null | undefined =>
-    images.has(address) ? images.get(address) : address
+    images.has(address) || !mayLoadImage(address) ? images.get(address) : address
 
 function projectorsByKind(projectors: readonly HtmlProjector[]): ReadonlyMap<string, HtmlProjector> {
   const byKind = new Map<string, HtmlProjector>()

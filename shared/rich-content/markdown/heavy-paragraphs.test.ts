@@ -12,6 +12,11 @@ test.for([
   expect(elementsOf(`*above*\n\n${text}\n\n*below*`)).toBe(`<p><em>above</em></p><p>${text}</p><p><em>below</em></p>`)
 })
 
+test('quotes in quotes, with blanks between their marks, hold up no page', () => {
+  const quote = `${'> '.repeat(90)}deep`
+  expect(elementsOf(`${quote}\n\n`.repeat(5)).match(/deep/g)).toHaveLength(5)
+})
+
 test('an item may hold only so many lists that close again, and a list may have many such items', () => {
   const below = '  - a\n    - b\n'
   const elements = elementsOf(`- one\n${below.repeat(700)}- two\n${below.repeat(10)}\n*below*`)

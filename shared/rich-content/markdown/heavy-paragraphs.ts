@@ -18,7 +18,8 @@ const BLOCK_START = /^[ \t]*(?:[#>:]|(?:[-*+]|\d{1,9}[.)])[ \t])/
 /** The line below a table's header. Without it, lines with pipes are a paragraph. */
 const DELIMITER_ROW = /^(?=[^|]*\|)(?=[^-]*-)[ \t>|:-]+$/
 const DIRECTIVE = /^[ \t]*:{3,}[ \t]*([A-Za-z])?/
-const ITEM = /^(?: {0,3}> ?)*([ \t]*)(?:[-*+]|\d{1,9}[.)])(?:[ \t]|$)/
+/** A blank between two marks of quotes can be read in one way alone. Else each mark would double the time of a miss. */
+const ITEM = /^(?:(?: {0,4}>)+ ?)?([ \t]*)(?:[-*+]|\d{1,9}[.)])(?:[ \t]|$)/
 /** A line that opens a block of HTML, which the parser only copies up to the next blank line. */
 const HTML_BLOCK = /^ {0,3}<(?:table|svg|div)(?:\s+[A-Za-z_:][\w:.-]*=(?:"[^"]*"|'[^']*'))*\s*>[ \t]*$/i
 

@@ -10,6 +10,7 @@ import { loadMathEngineWithFonts, sourceMayHaveMath } from './late-engines/math/
 import { MarkdownRenderer } from './markdown-renderer'
 import { prepareSource } from './prepare-source'
 import { pipelineFor } from './presets'
+import { Picture } from './prose/picture'
 import { OWN_ELEMENTS } from './syntax/own-elements'
 
 export interface MarkdownCoreImplProps {
@@ -20,6 +21,9 @@ export interface MarkdownCoreImplProps {
   components?: MarkdownComponents
 }
 
+/** Whoever draws elements of their own may name no pictures. A plain one would tell its site of the reader at once. */
+const ELEMENTS: MarkdownComponents = { ...OWN_ELEMENTS, img: Picture }
+
 const noEngines = () => '---'
 
 export default function MarkdownCoreImpl({ children, preset = 'gfm', components }: MarkdownCoreImplProps) {
@@ -27,7 +31,7 @@ export default function MarkdownCoreImpl({ children, preset = 'gfm', components 
   const pipeline = pipelineFor(preset, syntax, useDocumentNumbering())
   const engines = useSyncExternalStore(onEnginesChange, enginesKey, noEngines)
   const source = useMemo(() => prepareSource(children, pipeline), [children, pipeline])
-  const allComponents = useMemo(() => ({ ...OWN_ELEMENTS, ...components }), [components])
+  const allComponents = useMemo(() => ({ ...ELEMENTS, ...components }), [components])
 
   const needsMath = pipeline.hasMath && sourceMayHaveMath(source)
   useEffect(() => {

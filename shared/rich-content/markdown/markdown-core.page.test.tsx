@@ -64,10 +64,11 @@ test('a text that cannot be read shows as written, with a word in the console, a
 })
 
 test('a hostile text leaves nothing in the page that runs, asks or covers', async () => {
-  const screen = await draw({ children: HOSTILE_MARKDOWN, preset: 'chat', components: { img: () => null } })
+  const screen = await draw({ children: HOSTILE_MARKDOWN, preset: 'chat' })
   await expect.poll(() => screen.container.querySelector('.katex')).not.toBeNull()
   await expect.poll(() => screen.container.textContent).toContain('All over the page')
-  const forbidden = 'script, iframe, form, input, svg:not(.katex svg), [href^="javascript"], [src], [data-math-pending]'
+  const drawings = 'svg:not(.katex svg, [data-content-chrome] svg)'
+  const forbidden = `script, iframe, form, input, ${drawings}, [href^="javascript"], [src], [data-math-pending]`
   expect([...screen.container.querySelectorAll(forbidden)].map(({ outerHTML }) => outerHTML)).toEqual([])
   const attributes = [...screen.container.querySelectorAll('*')].flatMap((element) => element.getAttributeNames())
   expect(attributes.filter((name) => name.startsWith('on'))).toEqual([])

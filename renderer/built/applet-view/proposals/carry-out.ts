@@ -1,9 +1,7 @@
 // Carries out what an agent proposes in an answer, once a person has pressed for it.
 import type { ApplyRequest, ConfirmAnswer, DirectiveHost } from '@quendal/agents-ui/directives'
 import { type DirectiveItem, parseDirectiveKind } from '@quendal/content-ir/directives'
-import { openConfirmDialog } from '@quendal/design-system/confirm'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
-import { countedNoun } from '@quendal/kit/format'
 import { sha256Of } from '@quendal/kit/sha-256'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { signalOfPerson } from '@quendal/rich-content/blocks/state/person'
@@ -20,7 +18,7 @@ interface Change {
 }
 
 /** What a directive changes; nothing for one that nobody here can carry out. */
-function changeOf(directive: string): Change | undefined {
+export function changeOf(directive: string): Change | undefined {
   const { directiveClass = '', noun = '' } = parseDirectiveKind(directive) ?? {}
   const verb = Object.hasOwn(VERBS, directiveClass) ? VERBS[directiveClass] : undefined
   return verb && isProposedNoun(noun) ? { verb, noun, action: `${noun}.${directiveClass}` } : undefined
@@ -28,23 +26,16 @@ function changeOf(directive: string): Change | undefined {
 
 export const carriesOut = (directive: string): boolean => changeOf(directive) !== undefined
 
-export const askPerson: NonNullable<DirectiveHost['ask']> = async ({ directive, items, nounLabel, again }) => {
-  const change = changeOf(directive)
-  if (!change) return false
-  const { verb } = change
-  return openConfirmDialog({
-    title: `${verb} ${countedNoun(items.length, nounLabel.toLowerCase())}${again ? ' once more' : ''}?`,
-    description: again
-      ? 'This has been done before. It is then done a second time.'
-      : 'The agent has proposed this. It is done in your name.',
-    confirmLabel: verb,
-    ...(verb === 'Delete' && { variant: 'destructive' }),
-  })
-}
-
-/** Cards show nobody's organization, so an answer can't choose one. */
-function inputOf({ __kind: _kind, organization_id: _organization, ...fields }: DirectiveItem) {
-  return fields
+/**
+ * What is sent of an item: what the person was shown. Cards show nobody's organization, so an answer can't choose one. They
+ * name a record by its `id` alone, and the server may go by another member that names one too. Of a deletion they show
+ * nothing else.
+ */
+export function inputOf({ verb, noun }: Change, item: DirectiveItem): DirectiveItem {
+  const unseen = ['__kind', 'organization_id', `${noun}_id`]
+  return Object.fromEntries(
+    Object.entries(item).filter(([name]) => (verb === 'Delete' ? name === 'id' : !unseen.includes(name))),
+  )
 }
 
 interface CarryOutOptions {
@@ -71,7 +62,7 @@ export function carryOutWith({ actions, valuesOf }: CarryOutOptions): NonNullabl
     let applied = 0
     let message: string | undefined
     for (const [index, item] of items.entries()) {
-      const input = inputOf(item)
+      const input = inputOf(change, item)
       const target = textFieldOf(input, 'id')
       before.push(action.endsWith('.update') ? await valuesOf(noun, target) : null)
       person.throwIfAborted()

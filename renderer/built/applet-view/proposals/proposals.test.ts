@@ -4,8 +4,9 @@ import { dbOverHost } from '@quendal/data'
 import { personDb } from '@quendal/data/testing/on-platform'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { taskChangesHandler } from '../../applets/actions/task-changes'
+import type { ActionRunner } from '../../applets/host/ports'
 import { carriesOut, carryOutWith } from './carry-out'
 import { isProposedNoun, readProposed, recordOrganizationIn } from './records'
 
@@ -50,6 +51,20 @@ test.for([
   ['directive_v1_reference_task', false],
   ['constructor', false],
 ] as const)('%s: offered is %s', ([directive, isOffered]) => expect(carriesOut(directive)).toBe(isOffered))
+
+test.for([
+  ['a deletion with more than its record', 'delete_task', { id: 'a', task_id: 'b', permanent: true }, { id: 'a' }],
+  ['a task that is named twice', 'update_task', { id: 'a', task_id: 'b', title: 'x' }, { id: 'a', title: 'x' }],
+  ['a project that is named twice', 'update_project', { id: 'a', project_id: 'b', name: 'x' }, { id: 'a', name: 'x' }],
+  ['a task whose card names none', 'delete_task', { task_id: 'b', title: 'x' }, {}],
+] as const)('%s: the server gets what the card shows', async ([, directive, item, input]) => {
+  const run = vi.fn<ActionRunner['run']>(async () => ({ status: 'applied', message: '', receipts: [] }))
+  await carryOutWith({ actions: { run }, valuesOf: async () => null })({
+    __kind: `directive_v1_${directive}`,
+    items: [item],
+  })
+  expect(run.mock.calls.map(([request]) => request.input)).toEqual([input])
+})
 
 test('what is proposed happens once, also when the answer is lost or the page reloads, and again only when asked', async () => {
   const proposed = {

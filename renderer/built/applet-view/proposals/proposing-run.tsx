@@ -5,7 +5,7 @@ import { serverActionRunner } from '@quendal/artifacts/imports/server-actions'
 import type { ContentIrRenderHost } from '@quendal/content-ir/components'
 import { dbOverHost } from '@quendal/data'
 import type { PageConnection } from '@quendal/data/page/connect-page'
-import { textFieldOf } from '@quendal/kit/unknown-value'
+import { getOrMake } from '@quendal/data/remember'
 import { recordRouteFor } from '@quendal/records/entity-refs'
 import { bareContentIrHost, ContentIrHostOfPart } from '@quendal/rich-content/blocks/kind-views/content-ir-host'
 import { RenderBlockDepthContext } from '@quendal/rich-content/html/sandbox/render-blocks/limits'
@@ -13,11 +13,13 @@ import { EntityRefChip } from '@quendal/rich-content/own-resource-chip/entity-re
 import { type ReactNode, use, useMemo } from 'react'
 import { catalogueRunner } from '../../applets/actions/catalogue-runner'
 import { createServerActionsClient } from '../../applets/actions/server-actions-client'
-import { taskChangesHandler } from '../../applets/actions/task-changes'
+import { taskChangeScope, taskChangesHandler } from '../../applets/actions/task-changes'
+import { AppletHomeContext } from '../../applets/mount/applet-home'
 import { RunView } from '../parts/run-view'
-import { askPerson, carriesOut, carryOutWith } from './carry-out'
+import { carriesOut, carryOutWith } from './carry-out'
 import { type AppliedNews, useKeptOutcomes, withNews } from './kept-outcomes'
-import { isProposedNoun, readProposed, recordOrganizationIn } from './records'
+import { askPersonWith } from './question'
+import { isProposedNoun, nameOfProposed, readProposed, recordOrganizationIn } from './records'
 
 type Connection = Pick<PageConnection, 'backendClient' | 'transport' | 'organization'>
 type ReadRecord = NonNullable<DirectiveHost['readRecord']>
@@ -32,7 +34,7 @@ interface ProposedRecordProps {
 /** The task or project by its name, which leads to where the web site shows it. */
 function ProposedRecord({ readRecord, noun, id, fallback }: ProposedRecordProps) {
   const { values } = useRecordValues(readRecord, { noun, id })
-  const name = textFieldOf(values, 'title') || textFieldOf(values, 'name')
+  const name = nameOfProposed(values)
   const href = recordRouteFor.get(noun)?.(id)
   return name ? <EntityRefChip token={noun} id={id} name={name} href={href} openInNewTab /> : fallback
 }
@@ -42,12 +44,27 @@ interface Proposals {
   readonly news: AppliedNews
 }
 
-function proposalsOf({ backendClient, transport, organization }: Connection): Proposals {
+/** What is new goes into `home`, the organization of the applet. The person may have begun to work in another one since. */
+function proposalsOf({ backendClient, transport, organization }: Connection, home: string | undefined): Proposals {
   const db = dbOverHost(backendClient)
   const readRecord: ReadRecord = async ({ noun, id }) => (isProposedNoun(noun) ? readProposed(db, noun, id) : null)
+  const recordOrganization = recordOrganizationIn(db)
+  const ask = askPersonWith({
+    nameOf: async (noun, id) => nameOfProposed(await readRecord({ noun, id }).catch(() => null)),
+    async organizationsElsewhere(action, inputs) {
+      const homes = await Promise.all(inputs.map((input) => recordOrganization(taskChangeScope(action, input))))
+      const here = await organization.ensureOrgId()
+      const places = new Set(homes.map((id) => id ?? home ?? here))
+      places.delete(here)
+      return [...places].map((place) => {
+        const known = organization.snapshot().memberships.find(({ id }) => id === place)
+        return known?.name ?? 'another organization'
+      })
+    },
+  })
   const taskChanges = taskChangesHandler({
-    recordOrganization: recordOrganizationIn(db),
-    organization: () => organization.ensureOrgId(),
+    recordOrganization,
+    organization: () => organization.ensureOrgId(home),
     changes: () => serverActionRunner(transport),
   })
   const actions = catalogueRunner(() => [taskChanges], createServerActionsClient(transport))
@@ -60,16 +77,16 @@ function proposalsOf({ backendClient, transport, organization }: Connection): Pr
   const renderRecord: DirectiveHost['renderRecord'] = ({ noun, id, fallback }) => (
     <ProposedRecord {...{ readRecord, noun, id, fallback }} />
   )
-  return { directives: { carriesOut, ask: askPerson, confirm, readRecord, renderRecord }, news }
+  return { directives: { carriesOut, ask, confirm, readRecord, renderRecord }, news }
 }
 
-/** One for all runs of a page, since the cards remember by it what has been applied. */
-const known = new WeakMap<Connection, Proposals>()
+/** By organization, one for all runs of a page, since the cards remember by it what has been applied. */
+const known = new WeakMap<Connection, Map<string | undefined, Proposals>>()
 
-function knownProposals(connection: Connection): Proposals {
-  const proposals = known.get(connection) ?? proposalsOf(connection)
-  known.set(connection, proposals)
-  return proposals
+function knownProposals(connection: Connection, home: string | undefined): Proposals {
+  const ofConnection = known.get(connection) ?? new Map<string | undefined, Proposals>()
+  known.set(connection, ofConnection)
+  return getOrMake(ofConnection, home, () => proposalsOf(connection, home))
 }
 
 interface ProposingRunProps {
@@ -78,7 +95,7 @@ interface ProposingRunProps {
 }
 
 function RunWithProposals({ connection, view }: ProposingRunProps) {
-  const { directives, news } = knownProposals(connection)
+  const { directives, news } = knownProposals(connection, use(AppletHomeContext))
   const applyState = useKeptOutcomes(view.ref?.requestId, news)
   const host = useMemo(
     (): ContentIrRenderHost => ({ ...bareContentIrHost, directives: { ...directives, applyState } }),

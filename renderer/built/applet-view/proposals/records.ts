@@ -1,5 +1,6 @@
 // The records that an answer proposes to change.
 import { type Db, projects, read } from '@quendal/data'
+import { textFieldOf } from '@quendal/kit/unknown-value'
 import type { TaskChangesPort } from '../../applets/actions/task-changes'
 
 const TABLES = { task: projects.tasks, project: projects.projects } as const
@@ -11,6 +12,8 @@ export const isProposedNoun = (noun: string): noun is ProposedNoun => Object.has
 /** Null when it is gone, or the person may not see it. */
 export const readProposed = (db: Db, noun: ProposedNoun, id: string) =>
   noun === 'task' ? read(db, TABLES.task, id) : read(db, TABLES.project, id)
+
+export const nameOfProposed = (values: unknown): string => textFieldOf(values, 'title') || textFieldOf(values, 'name')
 
 /** The organization of the task or project that a change is about. A new one may name the project that it goes into. */
 export const recordOrganizationIn =

@@ -202,6 +202,31 @@ test.for([
   expect(confirmSpend).toHaveBeenCalledTimes(1)
 })
 
+test('inside an app of another of their organizations, a chat asks first, and says who pays', async () => {
+  const viewer = async () => ({
+    ...{ userId: 'ada', organizationIds: ['organization-1', 'harbor'], activeOrganizationId: 'harbor', guest: false },
+  })
+  const around = component(`import { Applet } from '@quendal/applets/react'
+    export default () => <Applet id="inside" />`)
+  const confirmSpend = vi.fn(async (_: { question: string }) => false)
+  const options = { frame: { confirmSpend }, payerName: (organizationId: string) => organizationId }
+  const inside = pressing("useAction('message.send')", 'run({})')
+  for (const organizationId of ['organization-1', 'harbor']) {
+    const host = pretendHost({ record: { id: crypto.randomUUID(), ...inside }, channel: { viewer } })
+    const deeds = deedsOf(host)
+    const channel = { viewer, child: async () => ({ hostId: 'inside' }), forHost: () => host.channel }
+    const { container, unmount } = await mount({ ...around, organizationId }, { channel }, options)
+    await page.getByRole('button', { name: 'Opening hours' }).click()
+    await expect.poll(() => deeds().length + confirmSpend.mock.calls.length).toBe(1)
+    const isElsewhere = organizationId === 'harbor'
+    expect(deeds()).toEqual(isElsewhere ? [] : ['message.send'])
+    // A framed page could bring it under the pointer.
+    expect(container.querySelector('[data-applet-elsewhere]') !== null).toBe(isElsewhere)
+    await unmount()
+  }
+  expect(confirmSpend.mock.calls[0]?.[0].question).toContain('organization-1 pays for what it costs.')
+})
+
 test('a component that nobody has used archives nothing, and asks before it acts', async () => {
   onTestFinished(savesNeedPresses())
   const host = pretendHost({
@@ -252,6 +277,32 @@ test('a component gets records of another organization only after a yes', async 
     await expect.element(page.getByText(sees)).toBeVisible()
     await view.unmount()
   }
+})
+
+test('a question goes with its applet, which asks again when somebody comes back to it', async () => {
+  const sources = [{ alias: 'orders', table_id: 't', organization_id: 'harbor' }]
+  const viewer = async () => ({
+    ...{ userId: 'ada', organizationIds: ['organization-1', 'harbor'], activeOrganizationId: null, guest: false },
+  })
+  const source = `import { useRows } from '@quendal/applets/react'
+    export default () => <p>{useRows('orders').rows.map((row) => row.name)}</p>`
+  const record = { id: crypto.randomUUID(), ...component(source), sources }
+  const { channel } = pretendHost({ record, tables: { orders: [{ name: 'Tea' }] }, channel: { viewer } })
+  const asked: { readonly signal: AbortSignal | undefined; answer(isAgreed: boolean): void }[] = []
+  const confirmSpend = ({ signal }: { signal?: AbortSignal }) =>
+    new Promise<boolean>((answer) => void asked.push({ signal, answer }))
+  const shown = <AppletMount channel={channel} scope={SCOPE} options={{ frame: { confirmSpend } }} />
+
+  const { unmount } = await render(shown)
+  await expect.poll(() => asked.length).toBe(1)
+  await unmount()
+  expect(asked[0]?.signal?.aborted).toBe(true)
+  // Over another applet, it would have seemed to be that one's question.
+  asked[0]?.answer(true)
+  await render(shown)
+  await expect.poll(() => asked.length).toBe(2)
+  asked[1]?.answer(true)
+  await expect.element(page.getByText('Tea')).toBeVisible()
 })
 
 test('what went wrong in a framed page stands above it', async () => {

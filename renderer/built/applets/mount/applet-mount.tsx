@@ -3,8 +3,11 @@ import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
-import { useEffect, useMemo, useState } from 'react'
+import { APPLET_ELSEWHERE } from '@quendal/rich-content/html/sandbox/render-blocks/applet-elsewhere'
+import { use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
+import { noteShown, whileShown } from '../trust/while-shown'
+import { AppletHomeContext } from './applet-home'
 import type { AppletMountOptions, MountResult } from './mount-options'
 import { prepareApplet } from './prepare-applet'
 
@@ -25,6 +28,7 @@ interface Prepared {
   readonly by: Start
   readonly result: MountResult
   readonly offersActs: boolean
+  readonly organizationId: string | undefined
 }
 
 const NOT_PREPARED: Partial<Prepared> = {}
@@ -40,29 +44,41 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them makes it another start.
   const start = useMemo((): Start => ({ round }), [channel, scope, options, round])
   const [prepared, setPrepared] = useState<Prepared>()
-  const { result, offersActs = false } = prepared?.by === start ? prepared : NOT_PREPARED
-  const isAmongStrangers = !useActsOffered()
+  const { result, offersActs = false, organizationId } = prepared?.by === start ? prepared : NOT_PREPARED
+  const isInStrangers = !useActsOffered()
+  const around = use(AppletHomeContext)
+  /** Whoever has made the applet around this one need not belong to its organization. */
+  const isElsewhere = (home: string | undefined) => around !== undefined && home !== around
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
 
+  useEffect(() => noteShown(channel), [channel])
   // biome-ignore lint/correctness/useExhaustiveDependencies: each try prepares it anew, behind what the last one said.
   useEffect(() => {
     let isWanted = true
     let viewerId: string | null | undefined
     let offersActs = false
+    let organizationId: string | undefined
 
     async function prepare(): Promise<MountResult> {
       const [record, viewer] = await Promise.all([channel.record(), channel.viewer()])
       viewerId = viewer.userId
       const trust = trustFor(viewer, record)
       offersActs = trust.offers !== 'never'
-      const frame = { renderApplet: nestedIn(scope, options), ...options.frame }
+      organizationId = record.organizationId
+      const isAmongStrangers = isInStrangers || isElsewhere(organizationId)
+      const { confirmSpend } = options.frame ?? {}
+      const frame = {
+        renderApplet: nestedIn(scope, options),
+        ...options.frame,
+        ...(confirmSpend && { confirmSpend: whileShown(channel, confirmSpend) }),
+      }
       return prepareApplet({ channel, record, trust, isAmongStrangers, scope, options: { ...options, frame } })
     }
     prepare()
       .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))
       .then((next) => {
-        if (isWanted) setPrepared({ by: start, result: next, offersActs })
+        if (isWanted) setPrepared({ by: start, result: next, offersActs, organizationId })
       })
     const stop = onPersonChange((userId) => {
       // A visitor who signs in goes on where they are. Nobody else may find what they had before them.
@@ -77,9 +93,18 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
 
   if (!result) return <div data-applet-loading={channel.hostId} aria-busy="true" />
   if (!result.ok) return <StandIn what="applet-error">{result.error.message}</StandIn>
-  return (
+  const applet = (
     <ActsOffered value={offersActs}>
-      <result.Component />
+      <AppletHomeContext value={organizationId}>
+        <result.Component />
+      </AppletHomeContext>
     </ActsOffered>
+  )
+  return isElsewhere(organizationId) ? (
+    <div {...{ [APPLET_ELSEWHERE]: '' }} className="contents">
+      {applet}
+    </div>
+  ) : (
+    applet
   )
 }

@@ -14,8 +14,9 @@ export function mountHtmlApplet({
   record,
   where,
   options,
+  payerName,
 }: Omit<MountedApplet, 'scope' | 'trust'>): MountResult {
-  const { typedWords, payerName, openApp, pickFiles, renderHtmlEntry } = options
+  const { typedWords, openApp, pickFiles, renderHtmlEntry } = options
   const { jobRuns, viewerPays, confirmSpend, sendLead, leadMissing } = options.frame ?? {}
   const source = ownValue(record.files, record.entry)
   if (!source) {

@@ -15,7 +15,12 @@ export interface HtmlEntryView {
 
 export interface AppletMountOptions
   extends Pick<PageSurroundings, 'openApp' | 'pickFiles'>,
-    Pick<AppletPageData, 'typedWords' | 'payerName'> {
+    Pick<AppletPageData, 'typedWords'> {
+  /**
+   * The name of one of the person's organizations. For any other, of the one that they work in, which pays for what an
+   * applet of somebody else does.
+   */
+  payerName?(organizationId: string): string | undefined
   /** All that an applet's own parts can reach of the page around it. */
   readonly frame?: Omit<FrameOptions, 'pageComponent'>
   readonly storedCss?: AppletSheetSource

@@ -1,4 +1,5 @@
 import { askingChannel } from '../trust/asking-channel'
+import type { PayerName } from '../trust/questions'
 import { appletFormOf } from './applet-form'
 import type { MountResult } from './mount-options'
 import type { MountedApplet } from './mounted-applet'
@@ -8,19 +9,20 @@ import type { MountedApplet } from './mounted-applet'
  * bridge.
  */
 export async function prepareApplet(
-  given: Omit<MountedApplet, 'where'> & { readonly isAmongStrangers: boolean },
+  given: Omit<MountedApplet, 'where' | 'payerName'> & { readonly isAmongStrangers: boolean },
 ): Promise<MountResult> {
   const { record, isAmongStrangers, options } = given
   const { kind, where } = appletFormOf(record)
+  const payerName: PayerName = (organizationId = record.organizationId) => options.payerName?.(organizationId)
   const channel = askingChannel({
     channel: given.channel,
     record,
     isAmongStrangers,
     isFramed: kind === 'html',
     confirmSpend: options.frame?.confirmSpend,
-    payerName: options.payerName,
+    payerName,
   })
-  const applet = { ...given, channel, where }
+  const applet = { ...given, channel, where, payerName }
   if (kind === 'html') return (await import('./html-applet')).mountHtmlApplet(applet)
   if (kind === 'layout' && record.layout) {
     return (await import('./layout-applet')).mountLayoutApplet(applet, record.layout)

@@ -78,7 +78,8 @@ export function watchFramePresses(frame: HTMLIFrameElement): Presses {
       if (isTaking) return false
       isTaking = true
       const askedAt = performance.now()
-      while (!pays() && mayStillPay(askedAt) && !signal.aborted) await new Promise((done) => setTimeout(done, nextLook()))
+      while (!pays() && mayStillPay(askedAt) && !signal.aborted)
+        await new Promise((done) => setTimeout(done, nextLook()))
       isTaking = false
       const isPaid = pays() && !signal.aborted
       if (isPaid) spend()

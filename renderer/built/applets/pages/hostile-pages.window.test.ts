@@ -10,6 +10,8 @@ import { CONTENT_POLICY } from '../../../../main/built/built-form'
 import { pageConfigFor } from '../../../../tools/build/target'
 import type { PageWithApplets } from './testing/framing-page/main'
 
+const JOB_QUESTION = "This runs an AI step. Northwind pays for it, and this page's author could get the answer."
+
 declare const applets: PageWithApplets
 declare const orvek: Record<string, (...args: unknown[]) => Promise<unknown>>
 
@@ -193,7 +195,7 @@ test("a press in a stranger's page pays for one run, and a press beside it for n
     return page.evaluate('doneThen')
   }
   expect(await doneByPressing('#beside')).toEqual([])
-  expect(await doneByPressing('iframe')).toEqual(['This runs an AI step. Northwind pays for it.', 'run orders.note'])
+  expect(await doneByPressing('iframe')).toEqual([JOB_QUESTION, 'run orders.note'])
 })
 
 test('a press in the page counts at once, also right after one beside it, and while the page is told things', async () => {
@@ -220,6 +222,6 @@ test('a press in the page counts at once, also right after one beside it, and wh
     await inPage(page, () => void applets.done.splice(0))
     await desktop().click(window, { x, y: y + 300 })
     await desktop().click(window, { x, y })
-    await expect.poll(done).toEqual(['This runs an AI step. Northwind pays for it.', 'run orders.note'])
+    await expect.poll(done).toEqual([JOB_QUESTION, 'run orders.note'])
   }
 })

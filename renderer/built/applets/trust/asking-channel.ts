@@ -18,7 +18,8 @@ import { wasPageUsedSince } from '@quendal/kit/press-age'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { readRecordTarget } from '../actions/into-target'
 import { WRITE_ROW } from '../actions/page-actions'
-import { actionQuestion, isLeading, type PayerName } from './questions'
+import { actionQuestion, homeOfAction, isLeading, type PayerName } from './questions'
+import { wasLeft } from './while-shown'
 
 interface AskedAbout {
   readonly channel: AppletChannel
@@ -68,7 +69,12 @@ function makeChannel(about: AskedAbout): AppletChannel {
     const { tables, records } = trustFor(await channel.viewer(), record, home)
     // What no applet of a stranger gets is refused by its host, and nobody is asked for it.
     if (('entity' in source ? records : tables) !== 'yes') return undefined
-    const ask = async () => (await confirmSpend?.({ question: QUESTION, label: 'Allow' })) ?? false
+    const ask = async () => {
+      const isAgreed = (await confirmSpend?.({ question: QUESTION, label: 'Allow' })) ?? false
+      // Whoever has only gone on to another applet hasn't said no.
+      if (!isAgreed && wasLeft(channel)) agreements.delete(home)
+      return isAgreed
+    }
     if (await getOrMake(agreements, home, ask)) return undefined
     const message = `"${source.alias}" lies in another organization than this page.`
     return { ok: false, error: { code: 'permission_denied', message } }
@@ -102,17 +108,22 @@ function makeChannel(about: AskedAbout): AppletChannel {
     },
   }
 
-  /** The source that an action would write into. */
-  async function sourceOfAction(name: string, input: unknown, into: unknown): Promise<AppletSource | undefined> {
-    const { sources } = record
-    if (name === WRITE_ROW) return sources.find(({ alias }) => alias === textFieldOf(input, 'source'))
+  /** The source that holds the table or the record where the result of an action would be kept. */
+  async function sourceOfResult(into: unknown): Promise<AppletSource | undefined> {
     const target = readRecordTarget(into)
     if (!target) return undefined
-    if ('tableId' in target) return sources.find((source) => 'table_id' in source && source.table_id === target.tableId)
-    const elsewhere = sources.filter((source) => 'table_id' in source && homeElsewhere(source, record))
+    if ('tableId' in target) {
+      return record.sources.find((source) => 'table_id' in source && source.table_id === target.tableId)
+    }
+    const elsewhere = record.sources.filter((source) => 'table_id' in source && homeElsewhere(source, record))
     const rows = await Promise.all(elsewhere.map(({ alias }) => data.get(alias, target.recordId)))
     return elsewhere.find((_, at) => rows[at]?.ok && rows[at].data !== null)
   }
+
+  /** An action may write a row into one source, and keep its result in another. */
+  const refusalOfAction = async (name: string, input: unknown, into: unknown) =>
+    (name === WRITE_ROW && (await refusalOfAlias(textFieldOf(input, 'source')))) ||
+    refusalOf(await sourceOfResult(into))
 
   /** For whoever doesn't ask by themselves: framed pages count the presses in their frames first. */
   const confirming =
@@ -120,8 +131,9 @@ function makeChannel(about: AskedAbout): AppletChannel {
     async (action) => {
       // The applet's own page carries it out, or it leads on within the applet.
       if (action.runs === 'page' || isLeading(action.runs)) return undefined
-      if ((await trustIn(asking)).act === 'use' && hasBeenUsed()) return undefined
-      const isAgreed = await confirmSpend?.(actionQuestion(action, input, payerName))
+      const home = homeOfAction(input, record)
+      if ((await trustIn(asking, home)).act === 'use' && hasBeenUsed()) return undefined
+      const isAgreed = await confirmSpend?.(actionQuestion(action, input, payerName, home))
       return isAgreed ? undefined : appletRefusal('not_confirmed', 'Not run.', { retryable: true })
     }
 
@@ -143,7 +155,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
     }),
     surface: changed(surface, {
       async runAction(name, input, by, options) {
-        const refusal = await refusalOf(await sourceOfAction(name, input, options?.into))
+        const refusal = await refusalOfAction(name, input, options?.into)
         return refusal
           ? appletRefusal(refusal.error.code, refusal.error.message)
           : surface.runAction(name, input, by, { confirm: confirming(input), ...options })

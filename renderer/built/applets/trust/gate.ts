@@ -6,7 +6,7 @@ import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { refuse } from '../pages/calls/refuse'
 import type { AppletPageData, PageCallContext } from '../pages/page'
 import { jobNamed } from '../pages/runs/job-named'
-import { actionQuestion, isLeading, jobQuestion } from './questions'
+import { actionQuestion, homeOfAction, isLeading, jobQuestion } from './questions'
 
 const denied = (message: string) => refuse('permission_denied', message)
 
@@ -21,8 +21,9 @@ async function agreed(
   deed: 'act' | 'spend',
   what: string,
   ask: ReturnType<typeof jobQuestion>,
+  home?: string,
 ): Promise<AppletRefusal | undefined> {
-  if ((await trustIn(data.channel))[deed] === 'use') {
+  if ((await trustIn(data.channel, home))[deed] === 'use') {
     return visit.hasBeenUsed ? undefined : denied(`${what} only after somebody has pressed something in this page.`)
   }
   if (!data.confirmSpend || !(await visit.takePress())) {
@@ -109,5 +110,7 @@ export async function confirmAction(
   if (isLeading(runs)) {
     return (await trustIn(context.data.channel)).act === 'press' ? interrupting(context, []) : undefined
   }
-  return agreed(context, 'act', `"${name}" runs`, actionQuestion(action, input, context.data.payerName))
+  const { record, payerName } = context.data
+  const home = homeOfAction(input, record)
+  return agreed(context, 'act', `"${name}" runs`, actionQuestion(action, input, payerName, home), home)
 }

@@ -4,6 +4,8 @@ import type { ReactNode } from 'react'
 export interface ConfirmRequest {
   readonly title: ReactNode
   readonly description?: ReactNode
+  /** Stands below the description, which is read out as a whole. */
+  readonly content?: ReactNode
   readonly confirmLabel?: string
   readonly cancelLabel?: string
   /** "destructive" for a deletion. */
@@ -12,6 +14,8 @@ export interface ConfirmRequest {
   readonly ready?: PromiseLike<unknown>
   /** Somebody other than the person may choose its moment. Presses that were meant for what lay there before are no yes. */
   readonly unexpected?: boolean
+  /** Once it is aborted, the question goes, and is answered with no. */
+  readonly withdrawn?: AbortSignal
   /** A third way out. The question itself is then answered with no. */
   readonly alternative?: { readonly label: string; onChoose(): unknown }
 }

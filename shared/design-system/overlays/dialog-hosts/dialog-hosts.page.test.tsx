@@ -77,6 +77,18 @@ test('whoever still presses what lay there before has not confirmed a question t
   await expect.poll(() => answers).toEqual([true])
 })
 
+test('a question that nobody asks any more goes, also while it waits, and is answered with no', async () => {
+  await showHosts()
+  const asking = new AbortController()
+  const { signal: withdrawn } = asking
+  const answers = Promise.all(['First?', 'Second?'].map((title) => openConfirmDialog({ title, withdrawn })))
+  void openConfirmDialog({ title: 'Third?' })
+  await expect.element(question('First?')).toBeVisible()
+  asking.abort()
+  expect(await answers).toEqual([false, false])
+  await expect.element(question('Third?')).toBeVisible()
+})
+
 test.for([true, false])('what must be ready first withholds the yes until it ends (well: %s)', async (well) => {
   await showHosts()
   const work = Promise.withResolvers<void>()

@@ -47,6 +47,15 @@ test.for(['pdf', 'docx', 'epub', 'html', 'rich-html'])(
   },
 )
 
+test('a saved web page asks no other site for the logo of its cover when it is opened', async () => {
+  vi.stubGlobal('location', new URL('https://app.example/'))
+  const text = '---\ntitle: Tides\ncover: true\nlogo: https://tracker.example/logo.png?secret=42\n---\n\nEbb'
+  const { bytes } = await exportContent({ kind: 'markdown', text }, 'html')
+  const page = new TextDecoder().decode(bytes)
+  expect(page).toContain('<h1 class="doc-cover-title"')
+  expect(page).not.toContain('tracker.example')
+})
+
 test('the site that a text names for its citation style hears of the reader only after a yes', async () => {
   vi.stubGlobal('location', new URL('https://app.example/'))
   const fetch = vi.fn(async () => new Response('<style/>'))

@@ -54,3 +54,9 @@ test('a page writes all files, with pictures of every kind', async () => {
   expect(pdf.notices).toEqual([])
   for (const format of ['docx', 'epub'] as const) expect((await start(format)).head).toBe('PK\u0003\u0004')
 })
+
+test('a drawing that names a vast size for itself takes no more pixels than fill a sheet', async () => {
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="8000" height="8000"><path d="M0 0h9v9z"/></svg>`
+  const { bytes } = await exportDocument(`![Vast](data:image/svg+xml;base64,${btoa(drawing)})`, 'pdf')
+  expect(new TextDecoder('latin1').decode(bytes)).toMatch(/\/Width 4096\s+\/Height 4096/)
+})

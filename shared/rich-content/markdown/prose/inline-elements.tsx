@@ -1,6 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
 import { CitationMarkerInline } from '@quendal/rich-content/blocks/app-bindings/markdown'
-import { ContentImage } from '@quendal/rich-content/media/content-image'
 import type { ComponentProps } from 'react'
 import { splitVariableChips, VariableChipWithPeek } from '../../variables'
 import type { ElementNodeProps, MarkdownComponents } from '../element-components'
@@ -10,7 +9,7 @@ import { ProseAnchor } from './links/prose-anchor'
 import { MathDisplayCopyFrame } from './math-copy-frame'
 import { MarkdownInput } from './tasks/markdown-input'
 
-type ElementProps<Tag extends 'code' | 'em' | 'img' | 'span' | 'strong'> = ComponentProps<Tag> & ElementNodeProps
+type ElementProps<Tag extends 'code' | 'em' | 'span' | 'strong'> = ComponentProps<Tag> & ElementNodeProps
 
 const Strong = ({ node, className, ...props }: ElementProps<'strong'>) => (
   <strong {...props} dir={directionOf(node).dir} className={cn('font-extrabold', className)} />
@@ -46,29 +45,6 @@ function InlineCode({ node, className, children, ...props }: ElementProps<'code'
   )
 }
 
-function Picture({ node: _, src, alt, title, width, height }: ElementProps<'img'>) {
-  if (typeof src === 'string' && src.trim() !== '') {
-    return (
-      <ContentImage
-        src={src}
-        alt={alt}
-        title={title}
-        width={width}
-        height={height}
-        className="me-2 mb-2 inline max-h-[700px] max-w-full object-contain align-top"
-      />
-    )
-  }
-  return (
-    <span
-      data-rc-refused-image=""
-      className="rounded-sm border border-border border-dashed px-1.5 py-0.5 text-muted-foreground text-xs"
-    >
-      Image not shown{alt && ` (“${alt}”)`} — its address is not allowed.
-    </span>
-  )
-}
-
 /** A typeset formula consists of hundreds of spans. Only the outermost one gets a frame. */
 function Span({ node: _, ...props }: ElementProps<'span'>) {
   if (!props.className?.split(' ').includes('katex-display')) return <span {...props} />
@@ -91,7 +67,6 @@ export const PROSE_INLINE_ELEMENTS: MarkdownComponents = {
   a: ProseAnchor,
   code: InlineCode,
   em: Emphasis,
-  img: Picture,
   input: MarkdownInput,
   span: Span,
   strong: Strong,

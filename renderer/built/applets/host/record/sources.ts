@@ -9,7 +9,7 @@ const ENTITY_VIEWS = ['mine'] as const
  * An id as the platform answers it. It takes other spellings for the same one (capitals, braces, no hyphens), and an
  * author who used one would seem to name none of the viewer's organizations.
  */
-function plainId(value: unknown): string | undefined {
+export function plainId(value: unknown): string | undefined {
   const written = filledOr(value, undefined)
   const digits = written?.replace(/[{}-]/g, '').toLowerCase() ?? ''
   const parts = /^([\da-f]{8})([\da-f]{4})([\da-f]{4})([\da-f]{4})([\da-f]{12})$/.exec(digits)

@@ -5,6 +5,8 @@ import { askingChannel } from '../../trust/asking-channel'
 import type { AppletPageData, PageSurroundings, TypedWordsKeeper } from '../page'
 import { servePagePort } from './page-port'
 
+const JOB_QUESTION = "This runs an AI step. Northwind pays for it, and this page's author could get the answer."
+
 const ROW = { name: 'Tea', count: 2 }
 const RECORD: Partial<AppletRecord> = {
   sources: [{ alias: 'orders', table_id: '5b0ed4d4-4a2c-4d53-9a3a-2f0e7b1d9c11', organization_id: 'northwind' }],
@@ -206,7 +208,7 @@ test.for([
   expect(await codeOf('action', 'person.delete')).toBe(refused)
   expect(done).toEqual(['message.send'])
   expect(confirmSpend.mock.calls).toEqual([
-    [{ question: 'This runs an AI step. Northwind pays for it.', label: 'Run' }],
+    [{ question: JOB_QUESTION, label: 'Run' }],
     ...['message.send', 'person.delete'].map((name) => [
       {
         question: `This page asks to do "${name}" in your name. Northwind pays for what it costs.`,
@@ -226,6 +228,34 @@ test('a colleague’s page archives nothing and does nothing outside of itself b
   person.isInUse = true
   expect(await attempts()).toEqual([undefined, undefined])
   expect([...done, ...archive.mock.calls]).toEqual(['message.send', ['orders', 'orders-1']])
+})
+
+test.for([
+  ['a colleague’s page', {}, ['organization-1']],
+  ['a stranger’s page', { organizationId: 'harbor' }, []],
+] as const)('%s is told for whom the person works: %j', async ([, record, organizationIds]) => {
+  const [organizationId = null] = organizationIds
+  const told = { userId: 'ada', guest: false, organizationIds, activeOrganizationId: organizationId, organizationId }
+  expect(await page({ record }).call('whoami')).toMatchObject({ ok: true, data: told })
+})
+
+test('what a colleague’s page does in another organization needs a press of its own, and a yes that names it', async () => {
+  const harbor = 'c0de0000-0000-4000-8000-000000000002'
+  const confirmSpend = vi.fn(async () => true)
+  const payerName = (organizationId?: string) => (organizationId === harbor ? 'Harbor' : 'Northwind')
+  const { host, codeOf, person } = page({ confirmSpend, payerName })
+  const viewer = await host.channel.viewer()
+  host.channel.viewer = async () => ({ ...viewer, organizationIds: [...viewer.organizationIds, harbor] })
+  const done = runningActions(host)
+  const remove = (organization_id: string) => codeOf('action', 'project.delete', { id: 'fair', organization_id })
+  person.isInUse = true
+  expect(await remove(PRETEND_RECORD.organizationId)).toBe(undefined)
+  expect([await remove(harbor), await remove(harbor.toUpperCase())]).toEqual(['permission_denied', 'permission_denied'])
+  expect(done).toHaveLength(1)
+  person.presses = 1
+  expect(await remove(harbor)).toBe(undefined)
+  const question = 'This page asks to do "project.delete" in your name, in Harbor. Northwind pays for what it costs.'
+  expect(confirmSpend.mock.calls).toEqual([[{ question, label: 'Allow' }]])
 })
 
 test('a stranger’s page answers its run only after a press and a yes, and never one of others', async () => {
@@ -337,7 +367,7 @@ test('the question names what an action does, and not what its author calls it',
   ])
   expect(await questionOf('{see_more}', { see_more: 'message.send' })).toMatchObject([{ question: sends }])
   expect(await questionOf('See more', {}, { runs: 'mandate', target: 'note' })).toMatchObject([
-    { question: 'This runs an AI step. Northwind pays for it.' },
+    { question: JOB_QUESTION },
   ])
 })
 

@@ -32,3 +32,12 @@ test('each picture is loaded once, and what can’t be had is told', async () =>
     'An image that is written into the text could not be included. Use a PNG, J',
   ])
 })
+
+test('a small file that unpacks to gigabytes is left out', async () => {
+  const picture = Buffer.from(PICTURE.split(',')[1] ?? '', 'base64')
+  const [width, height] = [16, 20]
+  picture.writeUInt32BE(16_000, width)
+  picture.writeUInt32BE(16_000, height)
+  const images = await resolveDocumentImages(parseDocument(`![a](${PICTURE})`), { imageLoader: async () => picture })
+  expect([...images.values()]).toEqual([null])
+})

@@ -1,6 +1,7 @@
 // Loads all pictures of a document once, in a form that its writer takes.
 import { type PictureHeader, type PictureSize, pictureHeader } from '@quendal/kit/picture-header'
 import { canvasToBlob } from '../../../capture/canvas-blob'
+import { canvasScale } from '../../../capture/canvas-scale'
 import { base64Of } from '../../base64'
 import type { DocumentNotice, RecordNotice } from '../../settings/document-notice'
 import type { DocumentBlock, DocumentTree } from '../../tree/document-tree'
@@ -63,11 +64,16 @@ const resolvedImage = (bytes: Uint8Array, mime: ImageMime, { width, height }: Pi
 const PHOTO_QUALITY = 0.92
 /** A drawing may begin with notes on who made it. */
 const LONGEST_START = 2000
+/** They fill a sheet of A4 with 400 dots an inch. */
+const MOST_DRAWN_PIXELS = 4096 ** 2
+/** The photos of most cameras have fewer. */
+const MOST_UNPACKED_PIXELS = 2 ** 27
 
 /** The picture as people see it, in a file that holds it so. */
 async function drawnAnew(picture: HTMLImageElement, from: ImageMime, scale = 1): Promise<ResolvedImage> {
   const { naturalWidth: width, naturalHeight: height } = picture
-  const canvas = Object.assign(document.createElement('canvas'), { width: scale * width, height: scale * height })
+  const fitting = canvasScale({ width, height }, scale, MOST_DRAWN_PIXELS)
+  const canvas = Object.assign(document.createElement('canvas'), { width: fitting * width, height: fitting * height })
   canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height)
   const mime = from === 'image/jpeg' ? from : 'image/png'
   const blob = await canvasToBlob(canvas, mime, PHOTO_QUALITY)
@@ -103,6 +109,7 @@ const mustBeDrawn = ({ kind, isTurned }: PictureHeader, isWhole: boolean, format
 
 async function readImage(bytes: Uint8Array, format: DocumentFormat): Promise<ResolvedImage | null> {
   const header = pictureHeader(bytes)
+  if (header?.size && header.size.width * header.size.height > MOST_UNPACKED_PIXELS) return null
   if (!header || header.kind === 'webp' || header.kind === 'avif') return drawnFromForeign(bytes, header?.kind, format)
   const { kind, size } = header
   if (!size || size.width === 0 || size.height === 0) return null
@@ -137,17 +144,24 @@ interface ResolveImagesOptions {
   readonly format?: DocumentFormat
 }
 
-/** All at the same time. A picture that can't be had never makes it fail. */
+/** All load at the same time. A picture that can't be had never makes it fail. */
 export async function resolveDocumentImages(
   tree: DocumentTree,
   { imageLoader = defaultImageLoader, onNotice, format = 'html' }: ResolveImagesOptions = {},
 ): Promise<ImageMap> {
+  let lastRead: Promise<unknown> = Promise.resolve()
+  /** One after the other, since each takes much more memory unpacked. */
+  function readInTurn(bytes: Uint8Array): Promise<ResolvedImage | null> {
+    const read = lastRead.then(() => readImage(bytes, format)).catch(() => null)
+    lastRead = read
+    return read
+  }
   async function resolve(address: string): Promise<[string, ResolvedImage | null]> {
     // A loader may also throw before it promises anything.
     const bytes = await Promise.resolve(address)
       .then(imageLoader)
       .catch(() => null)
-    const image = bytes ? await readImage(bytes, format).catch(() => null) : null
+    const image = bytes ? await readInTurn(bytes) : null
     if (!image) onNotice?.(unavailable(address, Boolean(bytes)))
     return [address, image]
   }

@@ -1,0 +1,46 @@
+// Asks the person before anything is done that an agent has proposed. The proposal's card shows the first items, cuts long
+// texts, and leaves out what names other records, so all of it stands here.
+import type { DirectiveHost } from '@quendal/agents-ui/directives'
+import { recordIdOf } from '@quendal/agents-ui/directives/apply'
+import { fieldChanges } from '@quendal/agents-ui/directives/field-changes'
+import { ScrolledText } from '@quendal/agents-ui/directives/scrolled-text'
+import type { DirectiveItem } from '@quendal/content-ir/directives'
+import { openConfirmDialog } from '@quendal/design-system/confirm'
+import { countedNoun } from '@quendal/kit/format'
+import { changeOf, inputOf } from './carry-out'
+
+interface AskOptions {
+  /** Empty when the record is gone, or the person may not see it. */
+  nameOf(noun: string, id: string): Promise<string>
+  /** The names of the organizations, besides the one that the person works in, where the action would happen. */
+  organizationsElsewhere(action: string, inputs: readonly DirectiveItem[]): Promise<readonly string[]>
+}
+
+export const askPersonWith =
+  ({ nameOf, organizationsElsewhere }: AskOptions): NonNullable<DirectiveHost['ask']> =>
+  async ({ directive, items, nounLabel, again }) => {
+    const change = changeOf(directive)
+    if (!change) return false
+    const { verb, noun, action } = change
+    const inputs = items.map((item) => inputOf(change, item))
+    async function wordsOf(input: DirectiveItem): Promise<string> {
+      const id = recordIdOf(input)
+      const name = verb !== 'Create' && id !== null && ((await nameOf(noun, id)) || nounLabel)
+      return [name, ...fieldChanges(input).map(({ label, full }) => `${label}: ${full}`)].filter(Boolean).join('\n')
+    }
+    const [elsewhere, ...words] = await Promise.all([organizationsElsewhere(action, inputs), ...inputs.map(wordsOf)])
+    const description = [
+      again
+        ? 'This has been done before. It is then done a second time.'
+        : 'The agent has proposed this. It is done in your name.',
+      elsewhere.length > 0 &&
+        `This is in ${elsewhere.join(' and ')}, where others can read it, and not where you work now.`,
+    ]
+    return openConfirmDialog({
+      title: `${verb} ${countedNoun(items.length, nounLabel.toLowerCase())}${again ? ' once more' : ''}?`,
+      description: description.filter(Boolean).join(' '),
+      content: <ScrolledText text={words.join(verb === 'Delete' ? '\n' : '\n\n')} height="max-h-48" />,
+      confirmLabel: verb,
+      ...(verb === 'Delete' && { variant: 'destructive' }),
+    })
+  }

@@ -1,0 +1,38 @@
+// An applet asks only while it is shown. It could lead on to another one, over which its question would seem to be that one's.
+import type { AppletChannel, FrameOptions } from '@quendal/applets/contract'
+
+interface Shown {
+  readonly gone: AbortController
+  /** The same applet may be shown in several places of a page. */
+  places: number
+}
+
+/** As it was last shown. */
+const lastShown = new WeakMap<AppletChannel, Shown>()
+
+const signalOf = (channel: AppletChannel) => lastShown.get(channel)?.gone.signal
+
+/** Whether the person has gone on from it. */
+export const wasLeft = (channel: AppletChannel): boolean => signalOf(channel)?.aborted === true
+
+/** The applet is shown until the returned function is called. */
+export function noteShown(channel: AppletChannel): () => void {
+  const known = wasLeft(channel) ? undefined : lastShown.get(channel)
+  const shown = known ?? { gone: new AbortController(), places: 0 }
+  lastShown.set(channel, shown)
+  shown.places += 1
+  return () => {
+    shown.places -= 1
+    if (shown.places === 0) shown.gone.abort()
+  }
+}
+
+type Confirm = NonNullable<FrameOptions['confirmSpend']>
+
+/** The same question, which nobody is asked for an applet that isn't there. */
+export const whileShown =
+  (channel: AppletChannel, confirm: Confirm): Confirm =>
+  async (ask) => {
+    const signal = signalOf(channel)
+    return signal?.aborted === false && (await confirm({ ...ask, signal })) && !signal.aborted
+  }

@@ -1,0 +1,91 @@
+// Loaded into the window process. Where the engine calls another library and no signal comes in between, a few of its calls are
+// led here first.
+#define _GNU_SOURCE
+#include <dlfcn.h>
+#include <fcntl.h>
+#include <gio/gio.h>
+#include <gtk/gtk.h>
+#include <link.h>
+#include <string.h>
+#include <unistd.h>
+
+// Nobody can make a picture that is wider or higher than 32,767 pixels. When somebody drags a thing of that size, the engine
+// would move the missing picture, and crash with all windows.
+static void move_picture(cairo_surface_t *picture, double x, double y) {
+  if (picture) cairo_surface_set_device_offset(picture, x, y);
+}
+
+// Long enough for a busy page to answer to it.
+#define IN_USE_FOR (2 * G_TIME_SPAN_SECOND)
+
+static gint64 used_at;
+
+static gboolean note_use(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
+  const GdkEvent *event = g_value_get_boxed(values + 1);
+  GdkModifierType held = 0;
+  gdk_event_get_state(event, &held);
+  if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS || held & GDK_BUTTON1_MASK)
+    used_at = g_get_monotonic_time();
+  // The person has gone to another window, where they may select something else at once.
+  if (event->type == GDK_FOCUS_CHANGE && !event->focus_change.in && GTK_IS_WINDOW(g_value_get_object(values))) used_at = 0;
+  return TRUE;
+}
+
+// GTK knows its signals only once it has started, which it does after this library is loaded.
+static gboolean watch_use(gpointer data) {
+  g_signal_add_emission_hook(g_signal_lookup("event", GTK_TYPE_WIDGET), 0, note_use, NULL, NULL);
+  return G_SOURCE_REMOVE;
+}
+
+// What is selected in a page is what a press of the middle button inserts, in any program. A page can select by itself, also from
+// behind, and would put its own words in the place of those that the person has selected elsewhere.
+static gboolean offer(GtkClipboard *clipboard, const GtkTargetEntry *targets, guint count, GtkClipboardGetFunc get,
+                      GtkClipboardClearFunc clear, gpointer data) {
+  gboolean is_selection = clipboard == gtk_clipboard_get(GDK_SELECTION_PRIMARY);
+  if (is_selection && g_get_monotonic_time() - used_at > IN_USE_FOR) return FALSE;
+  return gtk_clipboard_set_with_data(clipboard, targets, count, get, clear, data);
+}
+
+static const struct { const char *name; void *replacement; } MENDED[] = {
+  {"cairo_surface_set_device_offset", move_picture},
+  {"gtk_clipboard_set_with_data", offer},
+};
+
+// The engine's table of calls is write-protected, which counts for nothing in the process's own file of its memory.
+static guint redirect_calls(const struct link_map *engine, int memory) {
+  ElfW(Addr) found[DT_NUM] = {0};
+  for (const ElfW(Dyn) *entry = engine->l_ld; entry->d_tag != DT_NULL; entry++)
+    if (entry->d_tag > 0 && entry->d_tag < DT_NUM) found[entry->d_tag] = entry->d_un.d_ptr;
+  const ElfW(Sym) *symbols = (void *)found[DT_SYMTAB];
+  const struct { ElfW(Addr) start, bytes; } tables[] = {
+    {found[DT_JMPREL], found[DT_PLTRELSZ]},
+    {found[DT_RELA], found[DT_RELASZ]},
+  };
+  guint redirected = 0;
+  for (guint table = 0; table < G_N_ELEMENTS(tables); table++) {
+    const ElfW(Rela) *call = (void *)tables[table].start, *end = call + tables[table].bytes / sizeof *call;
+    for (; call < end; call++) {
+      size_t symbol = ELF64_R_SYM(call->r_info);
+      const char *name = (char *)found[DT_STRTAB] + symbols[symbol].st_name;
+      for (guint i = 0; symbol != 0 && i < G_N_ELEMENTS(MENDED); i++)
+        if (strcmp(name, MENDED[i].name) == 0)
+          redirected += pwrite(memory, &MENDED[i].replacement, sizeof(void *), engine->l_addr + call->r_offset) > 0;
+    }
+  }
+  return redirected;
+}
+
+G_MODULE_EXPORT void g_io_module_load(GIOModule *module) {
+  // Or it would be unloaded right after this.
+  g_type_module_use(G_TYPE_MODULE(module));
+  g_idle_add(watch_use, NULL);
+  const struct link_map *engine = dlopen("libwebkit2gtk-4.1.so.0", RTLD_LAZY);
+  int memory = open("/proc/self/mem", O_RDWR | O_CLOEXEC);
+  if (!engine || redirect_calls(engine, memory) < G_N_ELEMENTS(MENDED))
+    g_printerr("The engine is not one that is known. Windows may crash when somebody drags something very large.\n");
+  if (memory >= 0) close(memory);
+}
+
+G_MODULE_EXPORT void g_io_module_unload(GIOModule *module) {}
+
+G_MODULE_EXPORT char **g_io_module_query(void) { return NULL; }
