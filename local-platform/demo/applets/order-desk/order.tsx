@@ -92,7 +92,6 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
       <ConfirmDialog
         open={isAsking}
         onOpenChange={setIsAsking}
-        unexpected
         title="This was changed meanwhile"
         description="“Save mine” puts yours in the place of what stands there now:"
         content={<OrderFacts values={order} fields={contested} />}
