@@ -70,6 +70,8 @@ test('a picture is saved as it was written', () => {
 const AWAY = 'https://away.example/secret-42'
 
 test.for([
+  `<?xml-stylesheet href="${AWAY}"?>`,
+  `<!DOCTYPE svg [<!ENTITY boat '<image xmlns="http://www.w3.org/2000/svg" href="${AWAY}"/>'>]>`,
   `<image href="${AWAY}"/>`,
   `<image xlink:href="${AWAY}"/>`,
   `<x:image xmlns:x="http://www.w3.org/2000/svg" href="${AWAY}"/>`,
@@ -78,12 +80,13 @@ test.for([
   `<image><set attributeName="href" to="${AWAY}"/></image>`,
   `<rect style="fill: u\\72l(${AWAY})"/>`,
   `<rect fill="&#117;rl(${AWAY})"/>`,
-  `<style>@import "${AWAY}"; .sea { mask: url("${AWAY}") }</style>`,
+  `<style>@import "${AWAY}";</style>`,
+  `<style>.sea { mask: url("${AWAY}") }</style>`,
+  `<style>.sea { mask-image: image-set("${AWAY}" 1x) }</style>`,
   `<foreignObject><img xmlns="http://www.w3.org/1999/xhtml" src="${AWAY}"/></foreignObject>`,
 ])('a saved picture asks no other site: %s', (hostile) => {
-  const saved = savedSvg(
-    `<?xml-stylesheet href="${AWAY}"?><svg ${XMLNS}>${hostile}<style>.sea { fill: red }</style><rect class="sea"/></svg>`,
-  )
+  const [before, within] = /^<[?!]/.test(hostile) ? [hostile, ''] : ['', hostile]
+  const saved = savedSvg(`${before}<svg ${XMLNS}>${within}<style>.sea { fill: red }</style><rect class="sea"/></svg>`)
   expect(saved).not.toContain('away.example')
   const file = new DOMParser().parseFromString(saved, 'image/svg+xml')
   expect([file.documentElement.namespaceURI, file.querySelector('.sea')?.localName]).toEqual([
