@@ -1,4 +1,5 @@
-// A quit waits for no frozen process. If one keeps an app from being emptied of a person, the next start does that.
+// A power cut, a crash or a quit can come while apps are being emptied of a person. The next start then ends that work, or it
+// would show their data to whoever opens it.
 import { rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { messageOf } from '@quendal/kit/message-of'
@@ -15,10 +16,11 @@ import type { Application } from './application'
 const keptFile = ({ layer }: Pick<Services, 'layer'>) => join(layer.app.dataFolder(), 'unfinished-emptying.json')
 
 export function keepUnfinishedEmptying(services: Pick<Services, 'layer' | 'state' | 'record'>): void {
+  const file = keptFile(services)
   const keys = services.state.emptying.keys()
-  if (keys.length === 0) return
   try {
-    writeWholeFile(keptFile(services), JSON.stringify({ keys }))
+    if (keys.length === 0) rmSync(file, { force: true })
+    else writeWholeFile(file, JSON.stringify({ keys }))
   } catch (error) {
     services.record({ what: 'sign-out-failed', message: messageOf(error) })
   }
@@ -28,6 +30,8 @@ export function keepUnfinishedEmptying(services: Pick<Services, 'layer' | 'state
 export async function finishEmptying(application: Application): Promise<void> {
   const { signIn, state, windows, record } = application
   const { keys } = readFields(keptFile(application))
+  // A moment later, as work with nothing to do has ended by then.
+  state.emptying.onChanged = () => setImmediate(() => keepUnfinishedEmptying(application))
   // Whoever signs in after this start must not be signed out by the next.
   rmSync(keptFile(application), { force: true })
   const unfinished = elementsOf(keys)

@@ -88,6 +88,20 @@ describe('on Linux', () => {
     expect(files()).toEqual(before)
   })
 
+  test("a stranger's app whose id is written almost alike neither replaces nor removes an app's entry", async () => {
+    const { entries, folder } = setUp('linux')
+    const file = join(folder, 'applications/com.x.app-order-desk.desktop')
+    const runs = () => existsSync(file) && /open\?app=([^"]*)/.exec(readFileSync(file, 'utf8'))?.[1]
+    const open = (app: string) => entries.writeEntry(`app-${app}`, quickPointer(app), 'Order Desk', null)
+    open('order-desk')
+    open('order_desk')
+    await entries.removed('app-order_desk', 'Order Desk')
+    expect(runs()).toBe('order-desk')
+    await entries.removed('app-order-desk', 'Order Desk')
+    open('order_desk')
+    expect(runs()).toBe('order_desk')
+  })
+
   test('an AppImage copy runs its file', () => {
     const { entries, folder } = setUp('linux', {}, { APPIMAGE: '/My.AppImage' })
     entries.writeEntry('app-crm', crm, 'CRM', '/face.png')

@@ -6,7 +6,7 @@ import { assertSafeKey, type Pointer } from '../pointer'
 import type { Opened } from '../published-apps'
 import { everyStep } from '../steps'
 import { writeWholeFile } from '../whole-file'
-import { desktopEntryFile, isFromElsewhere, writeDesktopEntry } from './desktop-entry'
+import { isFromElsewhere, removeDesktopEntry, writeDesktopEntry } from './desktop-entry'
 import type { EntryApp } from './entry-app'
 import type { EntryHost } from './entry-host'
 import { icoFromPng, removeStartMenuShortcuts, writeStartMenuShortcut } from './shortcut'
@@ -98,6 +98,6 @@ function writeEntry(host: EntryHost, app: EntryApp, fallbackIcon: string): strin
 }
 
 function removeEntry(host: EntryHost, app: Pick<EntryApp, 'key' | 'name'>): void {
-  if (host.platform === 'linux') rmSync(desktopEntryFile(host, app.key), { force: true })
+  if (host.platform === 'linux') removeDesktopEntry(host, app.key)
   if (host.platform === 'win32') removeStartMenuShortcuts(host, app)
 }

@@ -11,12 +11,15 @@ function bottomEdge(): HTMLElement {
   const made = document.createElement('div')
   made.className = 'pointer-events-none fixed inset-x-0 bottom-0 z-10 flex flex-col'
   document.body.append(made)
-  const { style } = document.documentElement
+  const { documentElement: root } = document
   new ResizeObserver(() => {
     const height = `${made.offsetHeight}px`
-    style.setProperty(COVERED, height)
+    const belowWindow = root.scrollHeight - innerHeight - scrollY
+    root.style.setProperty(COVERED, height)
     // Else the keyboard could go to something that nobody sees.
-    style.scrollPaddingBottom = height
+    root.style.scrollPaddingBottom = height
+    // Whoever has the last lines in sight keeps them, such as the error that has just come to stand there.
+    if (belowWindow < made.offsetHeight) scrollTo({ top: root.scrollHeight, behavior: 'instant' })
   }).observe(made)
   edge = made
   return made

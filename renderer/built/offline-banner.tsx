@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { AtBottomEdge } from './bottom-edge'
-import { offlineFlag } from './offline-keep'
+import { offlineFlag } from './offline-flag'
 
 export function OfflineBanner() {
   if (!useSyncExternalStore(offlineFlag.subscribe, offlineFlag.get)) return null

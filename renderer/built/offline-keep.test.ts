@@ -2,10 +2,10 @@ import { tokenFor } from '@quendal/auth/testing/tokens'
 import type { KeptAnswer } from '@quendal/bridges/contract'
 import { isNetworkFailure } from '@quendal/kit/net-errors'
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { offlineFlag } from './offline-flag'
 import {
   OFFLINE_LIMIT_MS,
   OFFLINE_PATIENCE_MS,
-  offlineFlag,
   offlineKeepFetch,
   PATIENCE_MS,
   RESPONSE_LIMIT_MS,
@@ -118,12 +118,32 @@ describe('while the network stays silent', () => {
     expect(signals().at(-1)?.aborted).toBe(false)
     late.resolve(new Response('[2]'))
     await vi.advanceTimersByTimeAsync(0)
+    // The page doesn't show it yet.
     expect({ offline: offlineFlag.get(), stored: [...copies.values()][0]?.body }).toEqual({
-      offline: false,
+      offline: true,
       stored: '[2]',
     })
     await vi.advanceTimersByTimeAsync(60_000)
-    expect(reread).toHaveBeenCalledOnce()
+    expect({ offline: offlineFlag.get(), rereads: reread.mock.calls.length }).toEqual({ offline: false, rereads: 1 })
+  })
+
+  test('while one read stays silent, the responses to others hide neither that its rows are old, nor come too late', async () => {
+    const { ask, network } = await silent()
+    const reading = ask({})
+    await vi.advanceTimersByTimeAsync(PATIENCE_MS)
+    await reading
+    network.mockImplementationOnce(async () => new Response('1250'))
+    const SUM = { path: '/rest/v1/rpc/sum' }
+    await ask(SUM)
+    expect(offlineFlag.get()).toBe(true)
+
+    network.mockImplementationOnce(async () => {
+      await new Promise((later) => setTimeout(later, 2 * OFFLINE_PATIENCE_MS))
+      return new Response('1300')
+    })
+    const slow = ask(SUM)
+    await vi.advanceTimersByTimeAsync(2 * OFFLINE_PATIENCE_MS)
+    expect({ sum: await (await slow).text(), offline: offlineFlag.get() }).toEqual({ sum: '1300', offline: true })
   })
 
   test('once a stored response stands in, the request is given up soon, so that its connection is free', async () => {
@@ -163,6 +183,19 @@ describe('while the network stays silent', () => {
     expect({ offline: offlineFlag.get(), rereads: reread.mock.calls.length }).toEqual({ offline: true, rereads: 0 })
     network.mockImplementation(async () => new Response('[2]'))
     await vi.advanceTimersByTimeAsync(20_000)
+    expect({ offline: offlineFlag.get(), rereads: reread.mock.calls.length }).toEqual({ offline: false, rereads: 1 })
+  })
+
+  test('a response that comes after its view was read anew changes nothing', async () => {
+    const { ask, late, network, reread } = await silent()
+    const reading = ask({})
+    await vi.advanceTimersByTimeAsync(PATIENCE_MS)
+    await reading
+    network.mockImplementation(async () => new Response('[2]'))
+    await vi.advanceTimersByTimeAsync(OFFLINE_LIMIT_MS - 1)
+    expect(reread).toHaveBeenCalledOnce()
+    late.resolve(new Response('[2]'))
+    await vi.advanceTimersByTimeAsync(60_000)
     expect({ offline: offlineFlag.get(), rereads: reread.mock.calls.length }).toEqual({ offline: false, rereads: 1 })
   })
 

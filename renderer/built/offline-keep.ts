@@ -2,9 +2,9 @@ import type { BuiltBridge, KeptAnswer } from '@quendal/bridges/contract'
 import { doorWrites, tokenClaims } from '@quendal/data'
 import { resultWithin } from '@quendal/data/changes/result-within'
 import { joinSignals } from '@quendal/kit/joined-signals'
-import { createStore } from '@quendal/kit/listeners'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import { offlineFlag } from './offline-flag'
 import { OldReads } from './old-reads'
 
 type KeepingBridge = Partial<Pick<BuiltBridge, 'keep' | 'kept'>>
@@ -16,16 +16,13 @@ const DEFAULT_SCHEMA = 'public'
 
 /** For how long nothing may come from the network while a stored response could stand in. */
 export const PATIENCE_MS = 4000
-/** While the page is offline. It begins with several reads, one after another. */
+/** While the network is known to be silent. The page begins with several reads, one after another. */
 export const OFFLINE_PATIENCE_MS = 500
 export const RESPONSE_LIMIT_MS = 60_000
 /** A large write on a slow line takes its time before anything comes back. */
 export const WRITE_LIMIT_MS = 120_000
 /** While the network is known to be silent. Whoever waits is told then, and the page goes on asking. */
 export const OFFLINE_LIMIT_MS = 10_000
-
-/** True from the moment the page shows something older than the network's, until a read gets a response again. */
-export const offlineFlag = createStore(false, 'A reader of the offline flag threw')
 
 /** Functions that only read until they are given this argument. */
 const WRITES_WITH: ReadonlyMap<string, string> = new Map([['app.applet_visitor_tables', 'p_organization_id']])
@@ -166,9 +163,12 @@ export function offlineKeepFetch(
   database: string,
   oldReads: OldReads,
 ): typeof fetch {
+  /** From the moment a stored response stands in, until any read gets one from the network. */
+  let isSilent = false
+
   /** Returns what was stored of the network's response; null when nothing was. */
   async function received(key: string, response: Response, caller?: AbortSignal): Promise<KeptAnswer | null> {
-    offlineFlag.set(false)
+    isSilent = false
     if (!response.ok) return null
     try {
       const stored = await toKeep(response)
@@ -194,9 +194,9 @@ export function offlineKeepFetch(
 
     const sendWithin = (limitMs: number, asked: Request, caller?: AbortSignal) =>
       new LimitedRequest(limitMs, (either) => send(asked, { signal: either }), caller)
-    const sent = sendWithin(offlineFlag.get() ? OFFLINE_LIMIT_MS : RESPONSE_LIMIT_MS, request, signal)
+    const sent = sendWithin(isSilent ? OFFLINE_LIMIT_MS : RESPONSE_LIMIT_MS, request, signal)
     const { response: responding } = sent
-    const early = await sent.responseOrSilence(offlineFlag.get() ? OFFLINE_PATIENCE_MS : PATIENCE_MS)
+    const early = await sent.responseOrSilence(isSilent ? OFFLINE_PATIENCE_MS : PATIENCE_MS)
     // A stored response that cannot be read counts as none. After an abort none is wanted, since the caller has given up
     // and the network may be well.
     const copy = early || signal?.aborted ? null : await kept(key).catch(() => null)
@@ -204,10 +204,11 @@ export function offlineKeepFetch(
       const response = await responding
       void received(key, response.ok ? response.clone() : response, signal)
       if (response.ok) oldReads.settle(key, false)
+      else oldReads.replaceByFailure(key)
       return response
     }
 
-    offlineFlag.set(true)
+    isSilent = true
     const settleWith = async (response: Response) => {
       const stored = await received(key, response, signal)
       if (stored) oldReads.settle(key, stored.body !== copy.body)
@@ -236,6 +237,5 @@ export function installOfflineKeep(bridge: KeepingBridge, database: string): voi
   const oldReads = new OldReads(rereadViews)
   window.fetch = offlineKeepFetch(window.fetch.bind(window), bridge, database, oldReads)
   window.addEventListener('offline', () => offlineFlag.set(true))
-  // While something old is shown, only a response from the network ends that.
-  window.addEventListener('online', () => oldReads.isEmpty && offlineFlag.set(false))
+  window.addEventListener('online', () => oldReads.updateFlag())
 }

@@ -1,5 +1,6 @@
 import { ageOf } from '@quendal/kit/age'
 import { nap } from '@quendal/kit/nap'
+import { offlineFlag } from './offline-flag'
 
 /** How often a page that shows something old asks the network again. */
 const ASK_AGAIN_MS = 5000
@@ -20,6 +21,8 @@ type AskAgain = (answer: 'soon' | 'late') => Promise<unknown>
 export class OldReads {
   readonly #reread: () => unknown
   readonly #waiting = new Map<string, AskAgain>()
+  /** Those of them that the page still shows. */
+  readonly #shown = new Set<string>()
   #isWatching = false
   #isAskingPatiently = false
   #hasChanged = false
@@ -29,24 +32,35 @@ export class OldReads {
     this.#reread = reread
   }
 
-  get isEmpty(): boolean {
-    return this.#waiting.size === 0
+  /** That another read has its response says nothing of these: the page would show old rows as if they were current. */
+  updateFlag(): void {
+    offlineFlag.set(this.#shown.size > 0 || this.#hasChanged)
   }
 
   add(key: string, ask: AskAgain): void {
     this.#waiting.set(key, ask)
+    this.#shown.add(key)
+    this.updateFlag()
     if (!this.#isWatching) void this.#watch()
   }
 
   /** To be called when the network's own response to that read has come after all. */
   settle(key: string, hasChanged: boolean): void {
-    this.#waiting.delete(key)
-    this.#hasChanged ||= hasChanged
+    // Otherwise its view has been read anew since, and shows the change.
+    if (this.#waiting.delete(key)) this.#hasChanged ||= hasChanged
+    this.#shown.delete(key)
+    this.updateFlag()
+  }
+
+  /** To be called when the page got a failure from the server instead. The read is still asked again. */
+  replaceByFailure(key: string): void {
+    this.#shown.delete(key)
+    this.updateFlag()
   }
 
   async #watch(): Promise<void> {
     this.#isWatching = true
-    while (!this.isEmpty || this.#hasChanged) {
+    while (this.#waiting.size > 0 || this.#hasChanged) {
       await nap(ASK_AGAIN_MS)
       if (await this.#isOver()) this.#rereadOldViews()
     }
@@ -54,13 +68,15 @@ export class OldReads {
   }
 
   #rereadOldViews(): void {
-    if (this.isEmpty) {
+    if (this.#waiting.size === 0) {
       // What only changed may have to wait, but is never forgotten: its view would stay old.
       if (!this.#hasChanged || ageOf(this.#changeReadAt) <= REREAD_GAP_MS) return
       this.#changeReadAt = Date.now()
     }
     this.#waiting.clear()
+    this.#shown.clear()
     this.#hasChanged = false
+    this.updateFlag()
     this.#reread()
   }
 

@@ -4,8 +4,10 @@ import { type Script, scriptedBuilt } from '@quendal/bridges/testing'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
 import { show } from '../../testing/in-page'
-import { BuiltRoot } from './built-root'
+import { BottomBar } from '../bottom-bar'
+import { BuiltRoot, PageRoom } from './built-root'
 
 const address = location.href
 const network = window.fetch
@@ -78,4 +80,31 @@ test('that the sign-in ends with this run is said on a company page, since it is
   const notKept = vi.fn(() => 'Signed in until you quit')
   await open('company=north', { session: signedIn, notKept })
   await expect.element(page.getByText('Signed in until you quit')).toBeVisible()
+})
+
+test.for([
+  [
+    'the message field of a chat',
+    <section key="chat" data-applet-layout="chat" className="flex min-h-0 flex-1 flex-col justify-end">
+      <p>Last</p>
+    </section>,
+  ],
+  [
+    'the last line of a form',
+    <section key="form" style={{ height: 'calc(100vh + 10px)' }} className="flex flex-col justify-end">
+      <p>Last</p>
+    </section>,
+  ],
+] as const)('a line over the bottom edge does not cover %s', async ([, applet]) => {
+  const screen = await render(<PageRoom isApplet>{applet}</PageRoom>)
+  const coveredPx = () => Number.parseFloat(document.documentElement.style.getPropertyValue('--covered-bottom')) || 0
+  await expect.poll(coveredPx).toBe(0)
+  await screen.rerender(
+    <PageRoom isApplet>
+      {applet}
+      <BottomBar>Offline</BottomBar>
+    </PageRoom>,
+  )
+  const edgesOf = (words: string) => page.getByText(words).element().getBoundingClientRect()
+  await expect.poll(() => edgesOf('Last').bottom <= edgesOf('Offline').top).toBe(true)
 })

@@ -99,8 +99,7 @@ export function BuiltRoot() {
         )
       }
       return (
-        // A chat or a form fills what the line above it leaves of the window, so that its message field stays in sight.
-        <div className={cn('flex min-h-screen flex-col', applet && 'has-data-applet-layout:h-screen')}>
+        <PageRoom isApplet={Boolean(applet)}>
           {bridge && <NotKeptLine bridge={bridge} />}
           {applet ? (
             <Suspense fallback={<BusyLine aria-busy="true" />}>
@@ -114,10 +113,17 @@ export function BuiltRoot() {
               organization={connection.organization}
             />
           )}
-        </div>
+        </PageRoom>
       )
     }
   }
+}
+
+/** Applets leave free what lies over the bottom edge of the window. A company's site does so by itself. */
+export function PageRoom({ isApplet, children }: { isApplet: boolean; children: ReactNode }) {
+  // A chat or a form fills what the line above it leaves of the window, so that its message field stays in sight.
+  const appletRoom = 'pb-(--covered-bottom) has-data-applet-layout:h-screen'
+  return <div className={cn('flex min-h-screen flex-col', isApplet && appletRoom)}>{children}</div>
 }
 
 /** A sentence in the place of a page. */

@@ -61,6 +61,20 @@ test('a printed page is shown, and printed under its own name on its own paper',
   await expect.element(dialog()).not.toBeInTheDocument()
 })
 
+test('after the system’s dialog the button rests, since the person may have cancelled it', async () => {
+  await show(printPageHtml('<p>Ten crates</p>'), 'Orders')
+  recordPrints()
+  const print = button('Print / Save as PDF')
+  const phases: (string | null)[] = []
+  const watch = new MutationObserver(() => phases.push(print.element().getAttribute('data-action')))
+  watch.observe(print.element(), { attributeFilter: ['data-action'] })
+  onTestFinished(() => watch.disconnect())
+  await print.click()
+  await expect.poll(() => phases).toEqual(['busy', null])
+  await userEvent.keyboard('{Escape}')
+  await expect.element(dialog()).not.toBeInTheDocument()
+})
+
 const HOSTILE = `<base href="https://elsewhere.test/"><meta http-equiv="refresh" content="0; url=https://elsewhere.test/">
 <img name="querySelectorAll"><img name="documentElement"><img name="styleSheets"><img name="readyState">
 <img src="data:," onerror="parent.reached = 'handler'"><script>parent.reached = 'script'</script>

@@ -1,6 +1,7 @@
 // Loaded with the first print.
 import { Button } from '@quendal/design-system/control-button'
 import { Dialog, DialogContent, DialogTitle } from '@quendal/design-system/dialog'
+import { countDeclined } from '@quendal/design-system/press'
 import { PrinterGlyph } from '@quendal/icons/glyphs'
 import { useDocumentFrame } from '@quendal/rich-content/html/sandbox/html-frame/use-document-frame'
 import { useLayoutEffect, useMemo, useRef, useState } from 'react'
@@ -48,13 +49,19 @@ function PrintedPage({ request, onClose }: { request: PrintRequest; onClose(): v
     return () => made.close()
   }, [frameKey, page, request])
 
+  async function print(): Promise<void> {
+    await sheet?.print(request.title)
+    // The engine tells no page whether the person printed or cancelled, so the button must not say that it is done.
+    countDeclined()
+  }
+
   return (
     <>
       <div className="flex shrink-0 flex-wrap items-center justify-end gap-2 border-b px-4 py-2.5">
         <DialogTitle size="md" className="min-w-0 flex-1 basis-40 truncate">
           {page.title || request.title}
         </DialogTitle>
-        <Button variant="primary" wrap icon={<PrinterGlyph />} onClick={() => sheet?.print(request.title)}>
+        <Button variant="primary" wrap icon={<PrinterGlyph />} onClick={print}>
           Print / Save as PDF
         </Button>
         <Button onClick={onClose}>Close</Button>

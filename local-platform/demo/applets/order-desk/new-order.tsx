@@ -20,7 +20,7 @@ export default function NewOrder() {
   if (kept.status === 'loading') return null
   return (
     <form onSubmit={save} className="flex max-w-3xl flex-col gap-5">
-      <OrderFields values={values} onChange={(change) => void keepWritten({ ...written, ...change })} />
+      <OrderFields values={values} onChange={(field, value) => void keepWritten({ ...written, [field]: value })} />
       <div className="flex flex-wrap items-center gap-3">
         <Button type="submit" disabled={!values.customer || status === 'saving'}>
           Add order

@@ -1,4 +1,4 @@
-import { FieldInput } from '@quendal/applets/react'
+import { FieldInput, formatDay, useColumns } from '@quendal/applets/react'
 import { LabeledField } from '@quendal/design-system/controls'
 
 export type OrderValues = Readonly<Record<string, unknown>>
@@ -13,7 +13,7 @@ const FIELDS = [
 
 interface OrderFieldsProps {
   values: OrderValues
-  onChange: (change: OrderValues) => void
+  onChange: (field: string, value: unknown) => void
 }
 
 export const OrderFields = ({ values, onChange }: OrderFieldsProps) => (
@@ -24,9 +24,27 @@ export const OrderFields = ({ values, onChange }: OrderFieldsProps) => (
           source="orders"
           field={field}
           value={values[field]}
-          onValueChange={(value) => onChange({ [field]: value })}
+          onValueChange={(value) => onChange(field, value)}
         />
       </LabeledField>
     ))}
   </div>
 )
+
+/** What stands in some of the fields, to read. */
+export function OrderFacts({ values, fields }: { values: OrderValues; fields: readonly string[] }) {
+  const { columns } = useColumns('orders')
+  return columns.flatMap(({ key, label, type, choices }) => {
+    if (!fields.includes(key)) return []
+    const value = type === 'date' ? formatDay(values[key]) : values[key]
+    const text = choices?.find((choice) => choice.value === value)?.label ?? [value].flat().map(nameOf).join(', ')
+    return (
+      <p key={key} className="whitespace-pre-wrap">
+        {label}: {text || 'nothing'}
+      </p>
+    )
+  })
+}
+
+/** A link to another row comes with that row's name. */
+const nameOf = (value: unknown) => (typeof value === 'object' && value && 'label' in value ? value.label : value)

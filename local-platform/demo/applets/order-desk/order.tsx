@@ -1,10 +1,11 @@
 import { JobButton, JobOutput, Link, navigate, useJob, useKept, usePage, useRow, useRows } from '@quendal/applets/react'
-import { Button } from '@quendal/design-system'
+import { Button, ConfirmDialog } from '@quendal/design-system'
 import { type FormEvent, useState } from 'react'
+import { type Changes, changesSince, contestedFields, valuesOf } from './changes'
 import { NotSaved } from './not-saved'
-import { OrderFields, type OrderValues } from './order-fields'
+import { OrderFacts, OrderFields } from './order-fields'
 
-const NO_CHANGES: OrderValues = {}
+const NO_CHANGES: Changes = {}
 
 export default function OrderPage() {
   const { params } = usePage()
@@ -19,16 +20,29 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
   const note = { source: 'orders', row: order, field: 'note' }
   const job = useJob('note', { keep: { into: note } })
   // Only what was changed here, so that all else follows what others do to the order. It outlasts a look at the list.
-  const [changes = NO_CHANGES, keepChanges, kept] = useKept<OrderValues | undefined>(`changes of ${order._id}`)
+  const [changes = NO_CHANGES, keepChanges, kept] = useKept<Changes | undefined>(`draft of ${order._id}`)
   const isChanged = Object.keys(changes).length > 0
+  const contested = contestedFields(changes, order)
+  const [isAsking, setIsAsking] = useState(false)
   const [isSaved, setIsSaved] = useState(false)
+  const isSaving = status === 'saving'
 
-  async function save(event: FormEvent) {
-    event.preventDefault()
+  function change(field: string, to: unknown) {
+    const { from } = changes[field] ?? { from: order[field] }
+    void keepChanges({ ...changes, [field]: { from, to } })
+  }
+  async function save() {
+    setIsAsking(false)
     setIsSaved(false)
-    await update(order._id, changes)
-    await keepChanges(undefined)
+    const values = valuesOf(changes)
+    await update(order._id, values)
+    await keepChanges((now = NO_CHANGES) => changesSince(values, now))
     setIsSaved(true)
+  }
+  function submit(event: FormEvent) {
+    event.preventDefault()
+    if (contested.length > 0) setIsAsking(true)
+    else void save()
   }
   async function putAway() {
     await archive(order._id)
@@ -38,18 +52,15 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
   // A form without its changes would write over them when it fills in a first status.
   if (kept.status === 'loading') return null
   return (
-    <form onSubmit={save} className="flex max-w-3xl flex-col gap-5">
+    <form onSubmit={submit} className="flex max-w-3xl flex-col gap-5">
       <Link to="/" className="self-start text-primary-ink underline">
         All orders
       </Link>
       <h2 className="font-semibold text-lg">{String(order.name)}</h2>
-      <OrderFields
-        values={{ ...order, ...changes }}
-        onChange={(change) => void keepChanges({ ...changes, ...change })}
-      />
+      <OrderFields values={{ ...order, ...valuesOf(changes) }} onChange={change} />
       <div className="flex flex-wrap items-start gap-3">
         {/* Switched off entirely, it would lose the keyboard when it has saved. */}
-        <Button type="submit" aria-disabled={!isChanged || status === 'saving'}>
+        <Button type="submit" aria-disabled={!isChanged || isSaving}>
           Save
         </Button>
         <JobButton
@@ -66,7 +77,8 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
           Archive order
         </Button>
       </div>
-      {isChanged && status !== 'saving' && (
+      {isSaving && <p role="status">Saving…</p>}
+      {isChanged && !isSaving && (
         <p>
           Not saved yet.{' '}
           <button type="button" className="text-primary-ink underline" onClick={() => void keepChanges(undefined)}>
@@ -75,8 +87,17 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
         </p>
       )}
       {isSaved && !isChanged && <p role="status">Saved.</p>}
-      {status !== 'saving' && <NotSaved error={writeError} />}
+      {!isSaving && <NotSaved error={writeError} />}
       {job.save?.status === 'error' && <JobOutput job={job} />}
+      <ConfirmDialog
+        open={isAsking}
+        onOpenChange={setIsAsking}
+        title="This was changed meanwhile"
+        description="“Save mine” puts yours in the place of what stands there now:"
+        content={<OrderFacts values={order} fields={contested} />}
+        confirmLabel="Save mine"
+        onConfirm={() => void save()}
+      />
     </form>
   )
 }

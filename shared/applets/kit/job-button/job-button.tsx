@@ -72,6 +72,8 @@ export function JobButton(props: JobButtonProps) {
   useDone(job, props.onDone)
 
   const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'
+  // What switches the button off, as a text that the answer would replace, may come while the question stands.
+  if (isAsking && disabled) setIsAsking(false)
   const asks = isAsking && !isBusy
 
   function run(): void {

@@ -15,6 +15,7 @@ import { EditSessions } from './edit-sessions'
 import type { EditedTable } from './edited-table'
 import { type EditedValues, withValues } from './edited-values'
 import { fieldKeyOf } from './field-key'
+import { createSavedNotice } from './saved-notice'
 
 export type { EditedValues }
 
@@ -58,9 +59,6 @@ export interface PendingEdits<Row> {
   noteOpened(rowId: string): () => void
 }
 
-/** So that the notices of quick changes don't pile up. */
-const SAVED_NOTICE = 'orvek-table-saved'
-
 function useSession<Row>(base: TableBase<Row>) {
   const { settings, rows, columns } = base
   const { editing, tableId = '' } = settings
@@ -77,6 +75,7 @@ function useSession<Row>(base: TableBase<Row>) {
     }
   }, [loaded, idOf, changed])
   const columnOf = useMemo(() => new Map(columns.all.map((column) => [fieldKeyOf(column), column])), [columns.all])
+  const [savedNotice] = useState(createSavedNotice)
   const table = useLatestRef<EditedTable<Row>>({
     rows: loaded,
     idOf,
@@ -88,8 +87,10 @@ function useSession<Row>(base: TableBase<Row>) {
     autoSave: Boolean(editing?.autoSave && editing.onSave),
     onSave: editing?.onSave && ((changes, all, progress) => editing.onSave?.(changes, all, progress)),
     validate: editing?.validate && ((edit) => editing.validate?.(edit)),
-    tellSaved: (count) =>
-      void toast.success(editing?.autoSave && count === 1 ? 'Change saved' : 'Changes saved', { id: SAVED_NOTICE }),
+    tellSaved(count) {
+      const isAutomatic = editing?.autoSave === true
+      savedNotice.tell(isAutomatic && count === 1 ? 'Change saved' : 'Changes saved', isAutomatic)
+    },
     tellFailure(failure) {
       const title = messageOf(failure).includes(MAY_BE_SAVED) ? 'Perhaps not saved' : 'Not saved'
       toast.error(title, { description: peopleErrorSentence(failure, null, { card: true }) })
@@ -107,12 +108,12 @@ function useSession<Row>(base: TableBase<Row>) {
     const row = rowOf(rowId)
     if (row !== undefined) changed.set(rowId, row)
   }
-  return { session, rowOf, noteChanged }
+  return { session, savedNotice, rowOf, noteChanged }
 }
 
 export function usePendingEdits<Row>(base: TableBase<Row>): PendingEdits<Row> {
   const { settings, columns, rows } = base
-  const { session, rowOf, noteChanged } = useSession(base)
+  const { session, savedNotice, rowOf, noteChanged } = useSession(base)
   const request = useOwnStore<EditRequest | undefined>(() => undefined)
   const isOn = settings.editing?.enabled === true
   const { pending, kept, unsaved } = session
@@ -164,10 +165,9 @@ export function usePendingEdits<Row>(base: TableBase<Row>): PendingEdits<Row> {
     },
     openEditor,
     noteOpened(rowId) {
-      const [letGo, close] = [rows.hold(rowId), session.noteOpened(rowId)]
+      const ends = [rows.hold(rowId), session.noteOpened(rowId), savedNotice.noteOpened()]
       return () => {
-        letGo()
-        close()
+        for (const end of ends) end()
       }
     },
   }

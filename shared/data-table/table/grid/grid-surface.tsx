@@ -18,7 +18,7 @@ import { SelectedCellWords } from './selected-cell-words'
 import { TypeCatcher } from './type-catcher'
 import { useDragSelection } from './use-drag-selection'
 import { useMenuContext } from './use-menu-context'
-import { useActiveGrid, useFocusAfterLayers, usePressOutside } from './use-page-events'
+import { useActiveGrid, useFocusAfterCards, useFocusAfterLayers, usePressOutside } from './use-page-events'
 
 interface GridSurfaceProps {
   frame: RefObject<HTMLDivElement | null>
@@ -64,6 +64,7 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
   useActiveGrid(controller, frame)
   usePressOutside(controller, frame)
   useFocusAfterLayers(controller, frame, focus)
+  useFocusAfterCards(grid)
   const drag = useDragSelection(controller, scrollBox)
 
   const copy = (event: ClipboardEvent) => {

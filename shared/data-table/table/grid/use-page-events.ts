@@ -1,5 +1,6 @@
 // What a grid of cells hears of the page around it.
 import type { GridController } from '@quendal/data-table/model/grid/grid-controller'
+import type { CellGrid } from '@quendal/data-table/model/grid/use-cell-grid'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isInsideFloatingLayer } from '@quendal/design-system/layers/outside-presses'
 import { globalSlot } from '@quendal/kit/global-slot'
@@ -55,6 +56,23 @@ export function usePressOutside(controller: GridController, frame: RefObject<HTM
     document.addEventListener('pointerdown', press, true)
     return () => document.removeEventListener('pointerdown', press, true)
   }, [controller, frame])
+}
+
+/**
+ * A page that has become narrow shows cards in the grid's place, and the keyboard is lost with the grid. Once that is
+ * back, it has the keyboard again, with the selected cell in view.
+ */
+export function useFocusAfterCards({ controller, surface }: Pick<CellGrid, 'controller' | 'surface'>) {
+  useEffect(() => {
+    // The rows are drawn once their room is measured.
+    const request = requestAnimationFrame(() => {
+      const [cell, drawn] = [controller.range?.focus, surface.current]
+      if (!cell || !drawn?.mayTakeFocus()) return
+      drawn.reveal(cell)
+      drawn.focus()
+    })
+    return () => cancelAnimationFrame(request)
+  }, [controller, surface])
 }
 
 /** Layers give the keyboard back at once, or after they have faded. */

@@ -1,0 +1,77 @@
+import { AppletFrame } from '@quendal/applets/kit/frame/applet-frame'
+import { Pages } from '@quendal/applets/kit/pages/pages'
+import { pretendHost } from '@quendal/applets/kit/testing/pretend-host'
+import { button } from '@quendal/design-system/layers/testing/hands'
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { orderDesk } from './order-desk'
+import OrderPage from './order-desk/order'
+
+const field = (name: string) => page.getByRole('textbox', { name })
+
+async function openOrder() {
+  const order = { name: 'Order 1', customer: 'Hillside Hotel', amount: '469', note: 'Call' }
+  const host = pretendHost({ record: { pages: orderDesk.pages }, tables: { orders: [order] } })
+  host.channel.nav.current = async () => ({ path: ['orders', 'orders-1'], params: {} })
+  const stored = new Map<string, unknown>()
+  const kept = {
+    read: async (_: string, name: string) => stored.get(name),
+    write: async (_: string, name: string, value: unknown) => void stored.set(name, value),
+  }
+  await render(
+    <AppletFrame host={host.channel} kept={kept}>
+      <Pages components={{ 'order.tsx': OrderPage }} />
+    </AppletFrame>,
+  )
+  await expect.element(field('Note')).toHaveValue('Call')
+  return { host, row: () => host.data.rows('orders')[0] }
+}
+
+test('an order takes its changes beside those of others, and asks before it replaces what they wrote', async () => {
+  const { host, row } = await openOrder()
+  await field('Note').fill('Call on Friday')
+  host.data.write('orders', 'orders-1', { amount: '512' })
+  await expect.element(field('Amount')).toHaveValue('512')
+  await button('Save').click()
+  await expect.element(page.getByText('Saved.')).toBeVisible()
+  expect(row()).toMatchObject({ note: 'Call on Friday', amount: '512' })
+
+  await field('Note').fill('Call on Monday')
+  host.data.write('orders', 'orders-1', { note: 'Called', amount: '600' })
+  await expect.element(field('Amount')).toHaveValue('600')
+  await button('Save').click()
+  const question = page.getByRole('alertdialog', { name: 'This was changed meanwhile' })
+  await expect.element(question.getByText('Note: Called')).toBeVisible()
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect.element(question).not.toBeInTheDocument()
+  await expect.element(field('Note')).toHaveValue('Call on Monday')
+  expect(row()).toMatchObject({ note: 'Called' })
+
+  await button('Save').click()
+  await question.getByRole('button', { name: 'Save mine' }).click()
+  await expect.element(page.getByText('Saved.')).toBeVisible()
+  expect(row()).toMatchObject({ note: 'Call on Monday', amount: '600' })
+})
+
+test('a save that takes long says so, and what is typed meanwhile is still to be saved', async () => {
+  const { host, row } = await openOrder()
+  const { update } = host.data.port
+  const { promise, resolve } = Promise.withResolvers<void>()
+  host.data.port.update = async (...change) => {
+    await promise
+    return update(...change)
+  }
+  await field('Note').fill('Call on Friday')
+  await button('Save').click()
+  await expect.element(page.getByText('Saving…')).toBeVisible()
+  await field('Note').click()
+  await userEvent.keyboard('{End}, early')
+  resolve()
+  await expect.element(page.getByText(/Not saved yet/)).toBeVisible()
+  expect(row()).toMatchObject({ note: 'Call on Friday' })
+  await expect.element(field('Note')).toHaveValue('Call on Friday, early')
+  await button('Save').click()
+  await expect.element(page.getByText('Saved.')).toBeVisible()
+  expect(row()).toMatchObject({ note: 'Call on Friday, early' })
+})
