@@ -12,7 +12,8 @@ test.for<[string, string]>([
   [' -5', "' -5"],
   ['-x', "'-x"],
   ['@here', "'@here"],
-  ['\tx', "'\tx"],
+  ['\tx', `"'\tx"`],
+  ['net 30; =1+1', '"net 30; =1+1"'],
   ["'tis", "'tis"],
   ['say "hi"', '"say ""hi"""'],
 ])('%j is written as %j, and read as it was', ([value, text]) => {

@@ -22,6 +22,9 @@ export interface DelimitedTextOptions extends DelimitedWriteOptions {
 
 export const isSpreadsheetFormat = (format: string): boolean => format === 'csv' || format === 'tsv'
 
+/** Spreadsheets part a line at these too, unless they stand in quotes: half a cell would be another, or a formula. */
+const OTHER_SEPARATORS = /[;\t]/
+
 const delimiterOf = ({ format, delimiter }: DelimitedWriteOptions) => delimiter ?? (format === 'tsv' ? '\t' : ',')
 
 /** One value as it stands in a file, and whether it got an apostrophe. */
@@ -30,7 +33,9 @@ export function delimitedCell(value: unknown, options: DelimitedCellOptions = {}
   if (value === undefined || value === null) return { text: forceQuote ? '""' : '', escaped: false }
   const escaped = typeof value === 'string' && spreadsheetSafe && (looksLikeFormula(value) || isGuardedFormula(value))
   const text = escaped ? `'${value}` : textOf(value)
-  const isQuoted = forceQuote || /["\r\n]/.test(text) || text.includes(delimiterOf(options))
+  const delimiter = delimiterOf(options)
+  const isParted = spreadsheetSafe && delimiter === ',' && OTHER_SEPARATORS.test(text)
+  const isQuoted = forceQuote || isParted || /["\r\n]/.test(text) || text.includes(delimiter)
   return { text: isQuoted ? `"${text.replaceAll('"', '""')}"` : text, escaped }
 }
 

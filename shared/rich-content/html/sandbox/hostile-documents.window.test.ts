@@ -173,6 +173,8 @@ function tellAway(away: string) {
     () => new EventSource(address('events')),
     () => new Worker(URL.createObjectURL(new Blob([`importScripts('${address('worker')}')`]))),
     () => new SharedWorker(URL.createObjectURL(new Blob([`importScripts('${address('shared-worker')}')`]))),
+    () =>
+      new OfflineAudioContext(1, 1, 8000).audioWorklet.addModule(`data:text/javascript,import "${address('sound')}"`),
     () => add('iframe', { srcdoc: `<img src="${address('inner')}">` }, document.body),
     () => add('iframe', { src: `data:text/html,<img src="${address('data')}">` }, document.body),
     () =>
@@ -218,10 +220,11 @@ test('a page in an answer tells no other site anything, until somebody lets it l
 
 test('a document in the prose of an answer loads nothing from other sites, whatever stands before its head', async () => {
   const { page } = await framingPage()
-  const picture = `<img src="${site().address('/away')}">`
+  // What the page of another test has asked for may still arrive.
+  const picture = `<img src="${site().address('/picture')}">`
   const documents = [picture, `<!--<head>-->${picture}`, `<html>${picture}<head></head></html>`]
   await inPage(page, (shown) => framing.draw(shown), documents)
-  expect(site().requestsFor('/away')).toEqual([])
+  expect(site().requestsFor('/picture')).toEqual([])
 })
 
 /** Opens tabs by every way there is. */

@@ -14,12 +14,15 @@ const OWN_SITES = [settings.files, settings.publicFiles]
 /**
  * The platform's files may be shown, but not framed, since a page among them would be outside of the fence, nor asked for by
  * a script, which could leave there what somebody else then fetches. Of a document that has added a policy to ours, the
- * engine hands only the last one on to its `blob:` frames and its shared workers, so there are neither.
+ * engine hands only the last one on to its `blob:` frames and its shared workers, so there are neither. What a module for
+ * sounds imports is asked of no policy, and a `data:` address could be such a module, so no script has one.
  */
 function policyFor(sites: readonly string[], shownSites: readonly string[] = OWN_SITES): string {
   const reached = sites.join(' ')
+  const loaded = `'unsafe-inline' 'unsafe-eval' blob: ${reached} ${shownSites.join(' ')}`
   const policy = [
-    `default-src 'unsafe-inline' 'unsafe-eval' data: blob: ${reached} ${shownSites.join(' ')}`,
+    `default-src data: ${loaded}`,
+    `script-src ${loaded}`,
     `connect-src data: blob: ${reached}`,
     `frame-src data: ${reached}`,
     "worker-src 'none'",

@@ -1,0 +1,36 @@
+import { cleanDrawing } from '@quendal/diagrams/mermaid/drawing/clean'
+
+/** By each of these a browser may run something, or ask another site for it. Nearly all pictures have none. */
+const MAY_ASK = new RegExp(
+  [
+    '<!(?!--)',
+    String.raw`<\?(?!xml\s)`,
+    // Any sign can be written as a number, or as a word that the file declares.
+    '&(?!(?:amp|lt|gt|quot|apos);)',
+    String.raw`\\`,
+    String.raw`<[\w:.-]*script`,
+    String.raw`\son\w+\s*=`,
+    'http-equiv',
+    String.raw`href(?!\s*=\s*["']#)`,
+    String.raw`(?:src\w*|poster|background|\bdata)\s*=`,
+    String.raw`url\((?!["']?#)`,
+    '@import',
+    String.raw`image-set\(`,
+  ].join('|'),
+  'i',
+)
+
+/**
+ * The picture for a file. On the screen it can neither run anything nor load from other sites, but whoever opens the file in
+ * a browser would let it do both.
+ */
+export function savedSvg(svg: string): string {
+  if (!MAY_ASK.test(svg)) return svg
+  const read = (text: string) => new DOMParser().parseFromString(text, 'text/html').querySelector('svg')
+  const drawing = read(svg)
+  if (!drawing) return ''
+  // Its styles are kept by its id.
+  drawing.id ||= 'drawing'
+  const clean = read(cleanDrawing(drawing.outerHTML))
+  return clean ? new XMLSerializer().serializeToString(clean) : ''
+}
