@@ -215,7 +215,7 @@ test('inside an app of another of their organizations, a chat asks first, and sa
       ['harbor', 'Harbor'],
     ]).get(organizationId)
   const options = { frame: { confirmSpend }, organizationName }
-  const inside = pressing("useAction('message.send')", "run({ organization_id: 'elsewhere' })")
+  const inside = pressing("useAction('message.send')", 'run({})')
   for (const organizationId of ['organization-1', 'harbor']) {
     const host = pretendHost({ record: { id: crypto.randomUUID(), ...inside }, channel: { viewer } })
     const deeds = deedsOf(host)
@@ -229,9 +229,7 @@ test('inside an app of another of their organizations, a chat asks first, and sa
     expect(container.querySelector('[data-applet-elsewhere]') !== null).toBe(isElsewhere)
     await unmount()
   }
-  expect(confirmSpend.mock.calls[0]?.[0].question).toMatch(
-    /in another organization\. Northwind pays for what it costs\.$/,
-  )
+  expect(confirmSpend.mock.calls[0]?.[0].question).toMatch(/in your name\. Northwind pays for what it costs\.$/)
 })
 
 test('a component that nobody has used archives nothing, and asks before it acts', async () => {
