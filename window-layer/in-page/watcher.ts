@@ -5,7 +5,7 @@ import { AddressBudget } from '../wire/address-budget'
 import type { WorldCalls } from '../wire/in-page'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
-import { enterByTab } from './keyboard'
+import { enterByTab, pressKey } from './keyboard'
 import { report } from './report'
 import { unlessByScript } from './unless-by-script'
 
@@ -99,7 +99,7 @@ addEventListener('keydown', (event) => {
 
 if (topFrame) {
   hearPresses()
-  Object.assign(globalThis, frameCalls, { enterByTab, follow })
+  Object.assign(globalThis, frameCalls, { enterByTab, pressKey, follow })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
   addEventListener(PRINT_PAPER_EVENT, (event) => void tellPaper((event as CustomEvent<string>).detail))
 } else {

@@ -210,8 +210,8 @@ test('labels that get no response stay as they were last read, and those that ar
   const client = await recordsOnPlatform(platform, DEMO_PEOPLE.ada, {
     dataSource: {
       ...dataSource,
-      rpc: async (door, ...asked) =>
-        error && /label|words/.test(door) ? { data: null, error } : dataSource.rpc(door, ...asked),
+      rpc: async (...asked: Parameters<typeof dataSource.rpc>) =>
+        error && /label|words/.test(asked[0]) ? { data: null, error } : dataSource.rpc(...asked),
     },
   })
   const own = createDataPort({ client, aliases })
