@@ -7,10 +7,9 @@ import Gtk from 'gi://Gtk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
 import { whenIdle } from '../gjs'
 
-/** The style of a window whose page asks. */
+/** The views whose pages ask now, and the style that their windows have meanwhile. */
+const asking = new WeakSet<Gtk.Widget>()
 const ASKS = 'asks'
-
-const isAsking = (widget: Gtk.Widget | null) => widget?.get_toplevel().get_style_context().has_class(ASKS) ?? false
 
 let isPrepared = false
 
@@ -24,27 +23,34 @@ function prepare(): void {
   Gtk.StyleContext.add_provider_for_screen(screen, style, Gtk.STYLE_PROVIDER_PRIORITY_APPLICATION)
   // A list is a window of its own, and the engine has no signal for it.
   GObject.signal_add_emission_hook(GObject.signal_lookup('show', Gtk.Widget.$gtype), 0, (_hint, [shown]) => {
-    const isList = shown instanceof Gtk.Window && shown.get_type_hint() === Gdk.WindowTypeHint.COMBO
-    if (isList && isAsking(shown.get_attached_to())) shown.hide()
+    if (shown instanceof Gtk.Window && shown.get_type_hint() === Gdk.WindowTypeHint.COMBO) {
+      const view = shown.get_attached_to()
+      if (view && asking.has(view)) shown.hide()
+    }
     return true
   })
 }
 
 export function noteQuestion(view: WebKit2.WebView, asks: boolean): void {
-  prepare()
+  // Another view of the window may ask.
+  if (asks === asking.has(view)) return
   const style = view.get_toplevel().get_style_context()
-  if (asks) style.add_class(ASKS)
-  else style.remove_class(ASKS)
+  if (asks) {
+    prepare()
+    asking.add(view)
+    style.add_class(ASKS)
+  } else {
+    asking.delete(view)
+    style.remove_class(ASKS)
+  }
 }
 
 export function keepQuestionsClear(view: WebKit2.WebView): void {
   view.connect('show-option-menu', (_view, menu) => {
-    if (!isAsking(view)) return false
+    if (!asking.has(view)) return false
     whenIdle(() => menu.close())
     return true
   })
   // The question has gone with its page.
-  view.connect('load-changed', (_view, event) => {
-    if (event === WebKit2.LoadEvent.COMMITTED && isAsking(view)) noteQuestion(view, false)
-  })
+  view.connect('load-changed', (_view, event) => event === WebKit2.LoadEvent.COMMITTED && noteQuestion(view, false))
 }
