@@ -35,7 +35,7 @@ async function smallCopy() {
   await buildLauncher(join(folder, 'launch'))
   const env = { PATH: `${folder}:${process.env.PATH}`, XDG_CONFIG_HOME: folder }
   const start = (...args: string[]) => printedBy(join(folder, 'launch'), args, env)
-  return { folder, start, file }
+  return { folder, env, start, file }
 }
 
 /** What a package leaves: the launcher, and versions that tell what they were started with, and whether they are held. */
@@ -69,6 +69,18 @@ test('a first start begins the window process beside Node, which gets the other 
     'A Name',
     `${folder}/resources/icon.png`,
     '',
+  ])
+})
+
+test('the window process does not work in the folder that a start came from, where others may have put libraries', async () => {
+  const { folder, file, env } = await smallCopy()
+  file('gjs', '#!/bin/sh\npwd >&3\n')
+  const workingFolder = async (home?: string) =>
+    (await printedBy(join(folder, 'launch'), [], { ...env, HOME: home })).split('\n')[1]
+  expect([await workingFolder(folder), await workingFolder('/not/there'), await workingFolder()]).toEqual([
+    folder,
+    '/',
+    '/',
   ])
 })
 
