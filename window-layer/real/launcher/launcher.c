@@ -32,6 +32,8 @@
 
 // It stays the same from one program to the next, so that the lock of another folder takes the former's place.
 #define LOCK 9
+#define LOCK_PAUSE_US 20000
+#define TRIES_FOR_A_LOCK 50
 
 // After this the desktop process tries in its own way, and tells the person when the running copy is frozen. Both waits
 // together are what the person waits for that sentence.
@@ -46,7 +48,9 @@ static void path_in(char *path, const char *folder, const char *name) {
 static void hold(const char *folder) {
   int lock = open(folder, O_RDONLY | O_DIRECTORY);
   if (lock < 0) return;
-  flock(lock, LOCK_SH);
+  // Who clears old versions away has it for a moment. Any account can have it for ever, and must not keep the application
+  // from opening.
+  for (int tries = 0; flock(lock, LOCK_SH | LOCK_NB) != 0 && tries < TRIES_FOR_A_LOCK; tries++) usleep(LOCK_PAUSE_US);
   if (lock == LOCK) return;
   dup2(lock, LOCK);
   close(lock);

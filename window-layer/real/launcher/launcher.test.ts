@@ -1,4 +1,5 @@
-import { execFile } from 'node:child_process'
+import { execFile, spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { chmodSync, linkSync, mkdirSync, renameSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
@@ -130,6 +131,15 @@ test('it starts the installed version, which is held, and takes nothing over fro
   expect(await printedBy(link, ['a b'], inherited)).toBe('2|held|||a b|')
   // As one that opens in place of a version that failed.
   expect(await printedBy(at('versions/1/launch'), ['a b'], inherited)).toBe('1|held||3|a b|')
+})
+
+test('another account that holds the lock of a version keeps nobody from starting it', async () => {
+  const { at, choose } = await installed('1')
+  choose('1')
+  const holder = spawn('flock', [at('versions/1'), 'sh', '-c', 'echo held; cat'])
+  onTestFinished(() => void holder.stdin.end())
+  await once(holder.stdout, 'data')
+  expect(await printedBy(at('launch'), ['a b'])).toMatch(/^1\|.*\|a b\|$/)
 })
 
 test('a version is started by its own launcher while the next one lies half installed beside it', async () => {
