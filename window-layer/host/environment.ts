@@ -1,11 +1,19 @@
+import Gio from 'gi://Gio?version=2.0'
 import GLib from 'gi://GLib?version=2.0'
+import { HOST_FOLDER } from './gjs'
 
 const exists = (path: string) => GLib.file_test(path, GLib.FileTest.EXISTS)
+
+/** Folders of libraries that each process of the engine loads. */
+const MODULES = 'GIO_EXTRA_MODULES'
+const modulesBefore = GLib.getenv(MODULES)
 
 /** What the engine and its processes are to find. To be called before anything of GTK starts. */
 export function prepareEnvironment(): void {
   // It has done its work (see `host-process.ts`), and programs that we open may be written for GJS too.
   GLib.unsetenv('GJS_DISABLE_JIT')
+
+  GLib.setenv(MODULES, [`${HOST_FOLDER}/network-module`, modulesBefore].filter(Boolean).join(':'), true)
 
   // With no graphics card the engine would paint through a software GL driver, in which pages now and then crash.
   if (!exists('/dev/dri')) GLib.setenv('WEBKIT_SKIA_ENABLE_CPU_RENDERING', '1', false)
@@ -16,4 +24,12 @@ export function prepareEnvironment(): void {
   if (!hasBus) GLib.setenv('DBUS_SESSION_BUS_ADDRESS', 'disabled:', true)
   // Where no screen reader can be reached, each page process would warn of that.
   if (!hasBus || GLib.getenv('NO_AT_BRIDGE') === '1') GLib.setenv('WEBKIT_A11Y_BUS_ADDRESS', '', true)
+}
+
+/** For programs that we open: they get nothing that is meant for the engine. */
+export function launchContext(): Gio.AppLaunchContext {
+  const context = new Gio.AppLaunchContext()
+  if (modulesBefore === null) context.unsetenv(MODULES)
+  else context.setenv(MODULES, modulesBefore)
+  return context
 }
