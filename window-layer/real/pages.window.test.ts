@@ -9,7 +9,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import type { PageEvents, PagePreferences } from '../port'
 import { inPage, realSide } from '../testing/real-side'
 import { folderWith, noteEvents, openWindow, testBridge } from '../testing/stage'
-import { toEngineAddress } from '../wire'
+import { LOAD_ERRORS, toEngineAddress } from '../wire'
 
 const { start, site, desktop } = realSide()
 
@@ -179,19 +179,32 @@ test('our pages run modules and workers, keep storage, draw with WebGL and reach
   expect(await page.evaluate('results')).toEqual(['lazy', 'lazy worker', 'hello', 'fetched', 'kept', true])
 })
 
+/** A run behind a proxy that answers each wish for a tunnel like this. */
+async function startBehindProxy(answer: (request: IncomingMessage, client: Duplex) => void) {
+  const proxy = createServer().on('connect', answer)
+  await once(proxy.listen(0, '127.0.0.1'), 'listening')
+  onTestFinished(() => void proxy.close())
+  const { port } = proxy.address() as AddressInfo
+  return start({}, { https_proxy: `http://127.0.0.1:${port}` })
+}
+
+test('a proxy that refuses to lead to a site fails the load, and its own page is not shown', async () => {
+  const { layer } = await startBehindProxy((_request, client) => {
+    client.end('HTTP/1.1 502 Bad Gateway\r\nContent-Type: text/html\r\nContent-Length: 11\r\n\r\nSign in now')
+  })
+  const { page } = openWindow(layer)
+  await expect(page.load(site().address('/'))).rejects.toMatchObject({ code: LOAD_ERRORS.ERR_CONNECTION_FAILED })
+})
+
 test('a proxy carries pages, and neither hears nor sets their cookies', async () => {
   const asked: string[] = []
-  const proxy = createServer().on('connect', ({ url, headers }: IncomingMessage, client: Duplex) => {
+  const { layer } = await startBehindProxy(({ url, headers }, client) => {
     asked.push(`${url} ${headers.cookie}`)
     const server = connect(Number(url?.split(':')[1]), '127.0.0.1')
     client.write('HTTP/1.1 200 OK\r\nSet-Cookie: planted=1\r\n\r\n')
     client.pipe(server).pipe(client)
     for (const end of [client, server]) end.on('error', () => {})
   })
-  await once(proxy.listen(0, '127.0.0.1'), 'listening')
-  onTestFinished(() => void proxy.close())
-  const { port } = proxy.address() as AddressInfo
-  const { layer } = await start({}, { https_proxy: `http://127.0.0.1:${port}` })
   const { page } = openWindow(layer, { profile: 'persist:kept' })
   const address = site().address('/through-proxy')
   const { cookies } = layer.profile('persist:kept')
