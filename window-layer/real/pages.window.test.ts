@@ -185,8 +185,21 @@ async function startBehindProxy(answer: (request: IncomingMessage, client: Duple
   await once(proxy.listen(0, '127.0.0.1'), 'listening')
   onTestFinished(() => void proxy.close())
   const { port } = proxy.address() as AddressInfo
-  return start({}, { https_proxy: `http://127.0.0.1:${port}` })
+  const address = `http://127.0.0.1:${port}`
+  return { ...(await start({}, { http_proxy: address, https_proxy: address })), proxy, port }
 }
+
+test('what leads to a port of this computer, as a sign-in does, goes past the proxy', async () => {
+  const { layer, proxy, port } = await startBehindProxy((_request, client) => client.destroy())
+  const asked: unknown[] = []
+  proxy.on('request', ({ url }, response) => {
+    asked.push(url)
+    response.end('Signed in')
+  })
+  await openWindow(layer).page.load(`http://localhost:${port}/return?code=1`)
+  // A proxy is told the whole address.
+  expect(asked[0]).toBe('/return?code=1')
+})
 
 test('a proxy that refuses to lead to a site fails the load, and its own page is not shown', async () => {
   const { layer } = await startBehindProxy((_request, client) => {
