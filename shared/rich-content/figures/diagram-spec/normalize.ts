@@ -26,9 +26,13 @@ type Source = Readonly<Record<string, unknown>>
 
 const filled = (value: unknown): value is string => typeof value === 'string' && value !== ''
 
-/** A place of two finite numbers. */
+/** No canvas reaches further. Very large numbers, which a text can hold, are none that a style can name. */
+const FURTHEST = 10_000_000
+
+const isOnCanvas = (value: unknown) => isFiniteNumber(value) && Math.abs(value) <= FURTHEST
+
 export const isPoint = (value: unknown): value is DiagramPoint =>
-  isRecord(value) && isFiniteNumber(value.x) && isFiniteNumber(value.y)
+  isRecord(value) && isOnCanvas(value.x) && isOnCanvas(value.y)
 
 /**
  * The diagram with all that it left open. What it says itself stays, so doing this again changes nothing. Left out are
