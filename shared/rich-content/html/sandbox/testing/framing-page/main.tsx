@@ -1,5 +1,5 @@
 import { newTabsOpenOutside } from '@quendal/kit/outbound'
-import { flushSync } from 'react-dom'
+import { ContentImage } from '@quendal/rich-content/media/content-image'
 import { createRoot } from 'react-dom/client'
 import { HeldPage } from '../../../held-page'
 import { SandboxedHtml } from '../../../sandboxed-html'
@@ -14,6 +14,8 @@ export interface FramingPage {
   hold(document: string): void
   /** Shows documents that stand in the prose of such a text, and run no script. Ends when they have loaded. */
   draw(documents: readonly string[]): Promise<void>
+  /** Shows a picture of such a text. */
+  picture(address: string): void
   /** What framed pages have told by `parent.postMessage({ told })`. */
   readonly told: unknown[]
   /** What came through the page's own channel. */
@@ -42,10 +44,17 @@ const page: FramingPage = {
     ),
   hold: (html) => root.render(<HeldPage html={html} mode="inline" />),
   async draw(documents) {
-    flushSync(() => root.render(documents.map((html) => <SandboxedHtml key={html} html={withoutSites(html)} />)))
-    const frames = [...document.querySelectorAll('iframe')]
-    await Promise.all(frames.map((frame) => new Promise((done) => frame.addEventListener('load', done))))
+    // They come once they are seen, so there must be room for all.
+    root.render(documents.map((html) => <SandboxedHtml key={html} html={withoutSites(html)} height={50} />))
+    let left = documents.length
+    await new Promise<void>((done) => {
+      const hear = ({ target }: Event) => {
+        if (target instanceof HTMLIFrameElement && --left === 0) done()
+      }
+      document.addEventListener('load', hear, true)
+    })
   },
+  picture: (address) => root.render(<ContentImage src={address} />),
   told,
   overheard,
 }
