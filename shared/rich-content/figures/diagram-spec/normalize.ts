@@ -29,6 +29,11 @@ const filled = (value: unknown): value is string => typeof value === 'string' &&
 /** No canvas reaches further. Very large numbers, which a text can hold, are none that a style can name. */
 const FURTHEST = 10_000_000
 
+const LARGEST_SIDE = 100_000
+
+/** Nothing for a length that can't be drawn. The box is then as large as its words need. */
+const drawableSide = (length: unknown) => (isFiniteNumber(length) && length > LARGEST_SIDE ? undefined : length)
+
 const isOnCanvas = (value: unknown) => isFiniteNumber(value) && Math.abs(value) <= FURTHEST
 
 export const isPoint = (value: unknown): value is DiagramPoint =>
@@ -65,16 +70,19 @@ function completeNode(node: unknown, index: number, diagramType: string): Diagra
   const label = node.label || node.name
   const description = nodeDescription(node)
   const look = nodeLookDefaults({ diagramType, nodeType, label, description, details, isGroup })
+  const [width, height] = [drawableSide(node.width), drawableSide(node.height)]
   const complete = {
     ...node,
+    ...(width !== node.width && { width }),
+    ...(height !== node.height && { height }),
     ...(label !== undefined && { label }),
     ...(description !== undefined && { description }),
     id,
     nodeType,
     position: isPoint(node.position) ? node.position : defaultNodePosition(index, diagramType),
     ...(isGroup && {
-      width: node.width ?? 420,
-      height: node.height ?? 260,
+      width: width ?? 420,
+      height: height ?? 260,
       groupStyle: node.groupStyle ?? 'dashed',
     }),
     color: node.color || look.color,
