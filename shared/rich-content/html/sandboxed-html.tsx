@@ -26,16 +26,18 @@ export function SandboxedHtml({ html, title = 'Content', height = 480, className
     />
   )
   return (
-    <UnlessStopped source={source} what={isPicture ? 'picture' : 'page'} className="block w-full" style={{ height }}>
-      {isPicture ? (
-        <span role="img" aria-label={title} className="block h-full">
-          <span inert className="block h-full">
-            {frame}
+    <span className="block w-full" style={{ height }}>
+      <UnlessStopped source={source} what={isPicture ? 'picture' : 'page'}>
+        {isPicture ? (
+          <span role="img" aria-label={title} className="block h-full">
+            <span inert className="block h-full">
+              {frame}
+            </span>
           </span>
-        </span>
-      ) : (
-        frame
-      )}
-    </UnlessStopped>
+        ) : (
+          frame
+        )}
+      </UnlessStopped>
+    </span>
   )
 }

@@ -1,5 +1,6 @@
 import { newTabsOpenOutside } from '@quendal/kit/outbound'
 import { ContentImage } from '@quendal/rich-content/media/content-image'
+import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { HeldPage } from '../../../held-page'
 import { SandboxedHtml } from '../../../sandboxed-html'
@@ -44,15 +45,9 @@ const page: FramingPage = {
     ),
   hold: (html) => root.render(<HeldPage html={html} mode="inline" />),
   async draw(documents) {
-    // They come once they are seen, so there must be room for all.
-    root.render(documents.map((html) => <SandboxedHtml key={html} html={withoutSites(html)} height={50} />))
-    let left = documents.length
-    await new Promise<void>((done) => {
-      const hear = ({ target }: Event) => {
-        if (target instanceof HTMLIFrameElement && --left === 0) done()
-      }
-      document.addEventListener('load', hear, true)
-    })
+    flushSync(() => root.render(documents.map((html) => <SandboxedHtml key={html} html={withoutSites(html)} />)))
+    const frames = [...document.querySelectorAll('iframe')]
+    await Promise.all(frames.map((frame) => new Promise((done) => frame.addEventListener('load', done))))
   },
   picture: (address) => root.render(<ContentImage src={address} />),
   told,
