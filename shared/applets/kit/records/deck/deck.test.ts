@@ -104,7 +104,7 @@ function deckOver(config: Partial<RowDeckConfig>, rows: readonly DataPortRow[]) 
     read: async () => undefined,
     writes: {
       ...writes,
-      async update(id: string, patch: object) {
+      async update(id: string, patch: Readonly<Record<string, unknown>>) {
         await writes.update(id, patch)
         const data = { ...(tables.rows.find(({ _id }) => _id === id) ?? row(id, {})), ...patch }
         tables.rows = tables.rows.map((one) => (one._id === id ? data : one))

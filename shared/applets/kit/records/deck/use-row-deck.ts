@@ -119,7 +119,7 @@ export function useRowDeck(alias: string, config: RowDeckConfig, offer: RowDeckO
     cardKey,
     answeredOf,
     answers: rules.answers,
-    answer: ({ _id }, answer) => deck.answer(_id, answer),
+    answer: async ({ _id }, answer) => void (await deck.answer(_id, answer)),
     takeBack: ({ _id }) => deck.answer(_id, null),
     retry: refresh,
     status: error ? 'error' : isReading ? 'loading' : 'ready',
