@@ -29,8 +29,8 @@ export const isPicked = (value: unknown): boolean => value === true || /^(?:true
 export function createDeckWrites(tables: () => DeckTables) {
   /** What stood in the fields that have been answered here, and was no answer: "Open" before "Packed". */
   const replaced = new Map<string, unknown>()
-  /** What the answer's field said when the deck came to the row, or wrote there itself. */
-  const known = new Map<string, string>()
+  /** The rows as they were when the deck came to them, or has written them itself. */
+  const known = new Map<string, DataPortRow>()
   /** The ids of new categories, which the list doesn't show yet. */
   const newCategories = new Map<string, string>()
   let last: Promise<unknown> = Promise.resolve()
@@ -46,15 +46,15 @@ export function createDeckWrites(tables: () => DeckTables) {
     return columnNamed(tables().rules, key)?.type === 'json' || value === null ? value : JSON.stringify(value)
   }
 
-  const answerText = (row: DataPortRow) => textIn(row, tables().rules.answer, tables().rules)
-
   /** A card doesn't show what its answer would replace. So the person is told once of what has been set there meanwhile. */
   function tellOthersChange(row: DataPortRow): void {
-    const text = answerText(row)
-    const before = known.get(row._id) ?? text
-    known.set(row._id, text)
-    if (text === before) return
     const { rules } = tables()
+    const before = known.get(row._id) ?? row
+    // The list may not have heard yet of what was written here.
+    if (row._version <= before._version) return
+    known.set(row._id, row)
+    const [was, text] = [before, row].map((one) => textIn(one, rules.answer, rules))
+    if (text === was) return
     const label = columnNamed(rules, rules.answer)?.label ?? rules.answer
     throw new Error(`${label} was ${text ? `set to “${text}”` : 'emptied'} meanwhile. Try again to replace that.`)
   }
@@ -64,7 +64,7 @@ export function createDeckWrites(tables: () => DeckTables) {
   return {
     /** To be called with the rows as they come. */
     noteRows(rows: readonly DataPortRow[]): void {
-      for (const row of rows) if (!known.has(row._id)) known.set(row._id, answerText(row))
+      for (const row of rows) if (!known.has(row._id)) known.set(row._id, row)
     },
 
     answer: (id: string, answer: string | null) =>
@@ -76,7 +76,7 @@ export function createDeckWrites(tables: () => DeckTables) {
         if (answer !== null && answerIdOf(held, rules) === null) replaced.set(id, held)
         const value = answer === null ? (replaced.get(id) ?? null) : storedAnswer(answer, rules)
         const { data } = await writes.update(id, { [rules.answer]: value })
-        known.set(id, answerText(data))
+        known.set(id, data)
       }),
 
     pick: (group: string, id: string | null) =>
