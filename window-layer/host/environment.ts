@@ -1,4 +1,5 @@
 import GLib from 'gi://GLib?version=2.0'
+import { HOST_FOLDER } from './gjs'
 
 const exists = (path: string) => GLib.file_test(path, GLib.FileTest.EXISTS)
 
@@ -9,6 +10,10 @@ export function prepareEnvironment(): void {
 
   // With no graphics card the engine would paint through a software GL driver, in which pages now and then crash.
   if (!exists('/dev/dri')) GLib.setenv('WEBKIT_SKIA_ENABLE_CPU_RENDERING', '1', false)
+
+  // Network processes load libraries from nowhere else.
+  const modules = [`${HOST_FOLDER}/network`, GLib.getenv('GIO_EXTRA_MODULES')]
+  GLib.setenv('GIO_EXTRA_MODULES', modules.filter(Boolean).join(':'), true)
 
   const runFolder = GLib.getenv('XDG_RUNTIME_DIR')
   const hasBus = GLib.getenv('DBUS_SESSION_BUS_ADDRESS') || (runFolder && exists(`${runFolder}/bus`))

@@ -1,0 +1,32 @@
+// Loaded into the network processes. A connection whose network falls silent tries again ever more rarely: after a silence of one
+// minute, the next time may be most of another minute away. New requests to the same server join it under HTTP/2, and their
+// pages would stay blank for as long. So a connection is given up early, and the next request makes a new one.
+#define _GNU_SOURCE
+#include <errno.h>
+#include <gio/gio.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+
+// As long as a page may take to respond.
+#define MOST_SILENCE_MS 15000
+
+static gboolean limit_silence(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
+  if (g_value_get_enum(values + 1) != G_SOCKET_CLIENT_CONNECTING) return TRUE;
+  GSocket *socket = g_socket_connection_get_socket(g_value_get_object(values + 3));
+  // Only those to other computers know this option.
+  g_socket_set_option(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, MOST_SILENCE_MS, NULL);
+  return TRUE;
+}
+
+G_MODULE_EXPORT void g_io_module_load(GIOModule *module) {
+  // The variable that leads here reaches all that the window process starts, also the person's browser.
+  if (!g_str_equal(program_invocation_short_name, "WebKitNetworkProcess")) return;
+  // Or it would be unloaded right after this.
+  g_type_module_use(G_TYPE_MODULE(module));
+  g_type_class_ref(G_TYPE_SOCKET_CLIENT);
+  g_signal_add_emission_hook(g_signal_lookup("event", G_TYPE_SOCKET_CLIENT), 0, limit_silence, NULL, NULL);
+}
+
+G_MODULE_EXPORT void g_io_module_unload(GIOModule *module) {}
+
+G_MODULE_EXPORT char **g_io_module_query(void) { return NULL; }
