@@ -39,6 +39,12 @@ export class AppProfiles {
     ])
   }
 
+  /** For what a failed emptying has left in the profile of an app, or of the account. */
+  async emptyAgain(key: string): Promise<void> {
+    await this.#profile(key).clearStorage()
+    await this.forgetBuilt(key, { remove: false })
+  }
+
   async forgetBuilt(key: string, how: { readonly remove: boolean }): Promise<void> {
     const app = appOfKey(key)
     if (app !== null) await this.#host.builtForm.forgetBuilt(app, how)
@@ -57,8 +63,7 @@ export class AppProfiles {
       ...further,
     ])
     this.#lastEmptying.set(key, Promise.allSettled([emptying]))
-    state.emptying.during([key], emptying)
-    await emptying
+    await state.emptying.one(key, emptying)
   }
 
   #profile(key: string): Profile {
