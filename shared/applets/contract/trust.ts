@@ -52,8 +52,11 @@ const TRUST = {
   own: OWN,
   /** The same with what lies in another of their organizations, where its author need not belong. */
   ownElsewhere: { ...OWN, tables: 'yes', records: 'yes', act: 'press' },
-  /** The same with tables of an organization to which they don't belong. As its client they may see what is about them. */
-  ownAtOthers: { ...OWN, tables: 'yes' },
+  /**
+   * The same with what lies in an organization to which they don't belong. As its client they may see what is about them, and
+   * do something there. By another answer than above, its author could also tell to which ones they belong.
+   */
+  ownAtOthers: { ...OWN, tables: 'yes', act: 'press' },
   /** An applet of somebody else, with its own tables and with the copies that a visitor gets of them. */
   strangers: STRANGERS,
   /** The same with what lies in one of the viewer's organizations. */

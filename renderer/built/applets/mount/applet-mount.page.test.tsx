@@ -215,7 +215,7 @@ test('inside an app of another of their organizations, a chat asks first, and sa
       ['harbor', 'Harbor'],
     ]).get(organizationId)
   const options = { frame: { confirmSpend }, organizationName }
-  const inside = pressing("useAction('message.send')", "run({ organization_id: 'elsewhere' })")
+  const inside = pressing("useAction('message.send')", 'run({})')
   for (const organizationId of ['organization-1', 'harbor']) {
     const host = pretendHost({ record: { id: crypto.randomUUID(), ...inside }, channel: { viewer } })
     const deeds = deedsOf(host)
@@ -229,9 +229,18 @@ test('inside an app of another of their organizations, a chat asks first, and sa
     expect(container.querySelector('[data-applet-elsewhere]') !== null).toBe(isElsewhere)
     await unmount()
   }
-  expect(confirmSpend.mock.calls[0]?.[0].question).toMatch(
-    /in another organization\. Northwind pays for what it costs\.$/,
-  )
+  expect(confirmSpend.mock.calls[0]?.[0].question).toMatch(/in your name\. Northwind pays for what it costs\.$/)
+})
+
+test('inside another app, one that doesn’t open looks to the page like one of another organization', async () => {
+  const inside = pretendHost({ record: { id: crypto.randomUUID() } })
+  inside.channel.record = async () => Promise.reject(new Error('This Applet is not available to you.'))
+  const around = component(`import { Applet } from '@quendal/applets/react'
+    export default () => <Applet id="inside" />`)
+  const channel = { child: async () => ({ hostId: 'inside' }), forHost: () => inside.channel }
+  const { container } = await mount(around, { channel })
+  const elsewhere = () => container.querySelector('[data-applet-elsewhere]')?.textContent
+  await expect.poll(elsewhere).toContain('This Applet is not available to you.')
 })
 
 test('a component that nobody has used archives nothing, and asks before it acts', async () => {

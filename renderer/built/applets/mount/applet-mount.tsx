@@ -92,14 +92,16 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   }, [channel, scope, options, start, tries])
 
   if (!result) return <div data-applet-loading={channel.hostId} aria-busy="true" />
-  if (!result.ok) return <StandIn what="applet-error">{result.error.message}</StandIn>
-  const applet = (
+  const applet = result.ok ? (
     <ActsOffered value={offersActs}>
       <HomeContext value={organizationId}>
         <result.Component />
       </HomeContext>
     </ActsOffered>
+  ) : (
+    <StandIn what="applet-error">{result.error.message}</StandIn>
   )
+  // Also one that didn't open, whose organization nobody knows: a page must not see whether the person may open it.
   return isElsewhere(organizationId) ? (
     <div {...{ [APPLET_ELSEWHERE]: '' }} className="contents">
       {applet}

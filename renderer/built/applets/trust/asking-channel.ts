@@ -88,13 +88,16 @@ function makeChannel(about: AskedAbout): AppletChannel {
   const sourceCalled = (alias: string) => record.sources.find((source) => source.alias === alias)
   const refusalOfAlias = (alias: string) => refusalOf(sourceCalled(alias))
 
-  /** Without a yes, a page isn't even told what the tables are called there, and what the person may do with them. */
+  /**
+   * Without a yes, a page isn't even told what the tables are called there, and what the person may do with them. That holds
+   * for whatever organization it names, or it would see to which of them the person belongs.
+   */
   async function sources(): ReturnType<DataPort['sources']> {
     const listed = await data.sources()
     if (!listed.ok) return listed
     const told = listed.data.map(async (source) => {
       const { alias, kind } = source
-      const home = await homeToAskFor(sourceCalled(alias))
+      const home = homeElsewhere(sourceCalled(alias), record)
       return home === undefined || (await agreements.get(home)) ? source : { alias, label: alias, kind }
     })
     return { ...listed, data: await Promise.all(told) }

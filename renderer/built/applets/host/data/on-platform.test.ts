@@ -334,6 +334,17 @@ test.each([
   expect(confirmSpend).toHaveBeenCalledOnce()
 })
 
+test("a colleague's page can't tell by its sources who else its viewer works for", async () => {
+  const sources = [{ alias: 'projects', entity: 'project', organization_id: harbor.id }]
+  const id = await savedApplet(platform, { sources })
+  for (const person of [ada, ben]) {
+    const { host } = await hostOnPlatform(platform, person, id)
+    const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true }
+    const told = [{ alias: 'projects', label: 'projects', kind: 'entity' }]
+    expect(await said(askingChannel(about).data.sources())).toEqual(told)
+  }
+})
+
 test("a colleague's page gets what its viewer sees as a client of another company only after a yes", async () => {
   const sources = [tableSource('repairs', repairs)]
   const { host } = await hostOnPlatform(platform, ben, await savedApplet(platform, { sources }))

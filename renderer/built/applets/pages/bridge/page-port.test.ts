@@ -233,31 +233,48 @@ test('a colleague’s page archives nothing and does nothing outside of itself b
 })
 
 test.for([
-  ['a colleague’s page', {}, ['organization-1']],
+  ['a colleague’s page', {}, [PRETEND_RECORD.organizationId]],
   ['a stranger’s page', { organizationId: 'harbor' }, []],
-] as const)('%s is told for whom the person works: %j', async ([, record, organizationIds]) => {
+] as const)('%s learns nothing of for whom else the person works', async ([, record, organizationIds]) => {
+  const { host, call } = page({ record })
+  const viewer = await host.channel.viewer()
+  const everywhere = ['old-mill', ...viewer.organizationIds]
+  host.channel.viewer = async () => ({ ...viewer, organizationIds: everywhere, activeOrganizationId: 'old-mill' })
   const [organizationId = null] = organizationIds
   const told = { userId: 'ada', guest: false, organizationIds, activeOrganizationId: organizationId, organizationId }
-  expect(await page({ record }).call('whoami')).toMatchObject({ ok: true, data: told })
+  expect(await call('whoami')).toMatchObject({ ok: true, data: told })
 })
 
 test('what a colleague’s page does in another organization needs a press of its own, and a yes that names it', async () => {
   const harbor = 'c0de0000-0000-4000-8000-000000000002'
   const confirmSpend = vi.fn(async () => true)
-  const organizationName = (organizationId?: string) => (organizationId === harbor ? 'Harbor' : 'Northwind')
-  const { host, codeOf, person } = page({ confirmSpend, organizationName })
+  const names = new Map([
+    ['here', 'Northwind'],
+    [harbor, 'Harbor'],
+  ])
+  const organizationName = (organizationId = 'here') => names.get(organizationId)
+  const { host, call, person } = page({ confirmSpend, organizationName })
   const viewer = await host.channel.viewer()
   host.channel.viewer = async () => ({ ...viewer, organizationIds: [...viewer.organizationIds, harbor] })
   const done = runningActions(host)
-  const remove = (organization_id: string) => codeOf('action', 'project.delete', { id: 'fair', organization_id })
+  const remove = async (organization_id: string) =>
+    (await call('action', 'project.delete', { id: 'fair', organization_id })).error
   person.isInUse = true
   expect(await remove(PRETEND_RECORD.organizationId)).toBe(undefined)
-  expect([await remove(harbor), await remove(harbor.toUpperCase())]).toEqual(['permission_denied', 'permission_denied'])
+  const refusal = await remove(harbor)
+  expect(refusal).toMatchObject({ code: 'permission_denied' })
+  // By another answer it could tell to which of them the person belongs.
+  expect([await remove(harbor.toUpperCase()), await remove('elsewhere')]).toEqual([refusal, refusal])
   expect(done).toHaveLength(1)
-  person.presses = 1
-  expect(await remove(harbor)).toBe(undefined)
-  const question = 'This page asks to do "project.delete" in your name, in Harbor. Northwind pays for what it costs.'
-  expect(confirmSpend.mock.calls).toEqual([[{ question, label: 'Allow' }]])
+  for (const place of [harbor, 'elsewhere']) {
+    person.presses = 1
+    expect(await remove(place)).toBe(undefined)
+  }
+  const questionOf = (place: string) =>
+    `This page asks to do "project.delete" in your name, in ${place}. Northwind pays for what it costs.`
+  expect(confirmSpend.mock.calls).toEqual(
+    ['Harbor', 'another organization'].map((place) => [{ question: questionOf(place), label: 'Allow' }]),
+  )
 })
 
 test('a stranger’s page answers its run only after a press and a yes, and never one of others', async () => {

@@ -1,4 +1,4 @@
-import { type AppletChannel, toAppletError, trustIn } from '@quendal/applets/contract'
+import { type AppletChannel, toAppletError } from '@quendal/applets/contract'
 import type { ListOptions } from '@quendal/data/entity'
 import { getOrMake } from '@quendal/data/remember'
 import { stableJson } from '@quendal/kit/stable-json'
@@ -46,14 +46,12 @@ const writes = (method: Parameters<typeof writeCall>[1], does: PageDeed = 'saves
   onSource: ({ data }, alias, given) => writeCall(data.channel.data, method, alias, given),
 })
 
-const NO_ORGANIZATIONS = { organizationIds: [], activeOrganizationId: null }
-
-async function whoami({ data: { channel } }: PageCallContext): Promise<PageCallAnswer> {
-  const [viewer, trust] = await Promise.all([channel.viewer(), trustIn(channel)])
-  // For whom somebody works is among their records. Anybody can find out which organization has an id.
-  const { organizationIds, activeOrganizationId } = trust.records === 'never' ? NO_ORGANIZATIONS : viewer
-  const { userId, guest } = viewer
-  return answer({ userId, guest, organizationIds, activeOrganizationId, organizationId: activeOrganizationId })
+/** For whom else somebody works is nobody's business, and no colleague's either. So a page hears of its own organization alone. */
+async function whoami({ data: { channel, record } }: PageCallContext): Promise<PageCallAnswer> {
+  const { userId, guest, organizationIds } = await channel.viewer()
+  const own = organizationIds.filter((id) => id === record.organizationId)
+  const [organizationId = null] = own
+  return answer({ userId, guest, organizationIds: own, activeOrganizationId: organizationId, organizationId })
 }
 
 async function sources({ data: { channel, record } }: PageCallContext): Promise<PageCallAnswer> {

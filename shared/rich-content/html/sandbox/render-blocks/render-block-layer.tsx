@@ -24,6 +24,12 @@ import { RenderBlockContent } from './render-block-content'
 import type { RenderBlockRequest } from './requests'
 import { watchDrawing } from './watch-drawing'
 
+/**
+ * An applet of another organization is as high for everybody: the page, which hears of the height, could else count what that
+ * organization shows the person, and measure its texts by the widths at which they break.
+ */
+const AS_HIGH_FOR_ALL = 'has-data-applet-elsewhere:h-100 has-data-applet-elsewhere:overflow-y-auto'
+
 const BLOCK_DREW_NOTHING_SENTENCE = 'This block has nothing to show here.'
 
 export interface RenderBlockHoleLayerProps {
@@ -150,7 +156,7 @@ const HoleElement = memo(function HoleElement({ hole, holes, frameRef, depth }: 
       data-render-block-hole={holeId}
       data-render-block-type={request.type}
       hidden={isHidden}
-      className="pointer-events-auto absolute data-shows-little:pointer-events-none"
+      className={`pointer-events-auto absolute data-shows-little:pointer-events-none ${AS_HIGH_FOR_ALL}`}
       style={{ left: x, top: y, width, clipPath: holeClipPath(view) }}
     >
       <RenderBlockDepthContext value={depth}>
