@@ -1,3 +1,5 @@
+import { whicheverWay } from './steps'
+
 interface Work {
   readonly keys: ReadonlySet<string>
   readonly ended: Promise<unknown>
@@ -11,7 +13,7 @@ export class Emptying {
   /** More apps are being emptied, or fewer. */
   onChanged: () => void = () => {}
   /** Takes from an app, or the account, what was left when emptying it failed. */
-  emptyAgain: (key: string) => Promise<void> = async () => {}
+  emptyAgain: (key: string) => Promise<void> = () => Promise.reject(new Error('the application has not started yet'))
 
   readonly #underWay = new Set<Work>()
   /** What is still there of a person who has signed out. */
@@ -25,7 +27,7 @@ export class Emptying {
   }
 
   /** The emptying of one app, or of the account. Where it fails, `finish` does it again. */
-  async one(key: string, emptying: Promise<unknown>): Promise<void> {
+  async emptyOne(key: string, emptying: Promise<unknown>): Promise<void> {
     const outcome = emptying.then(
       () => void this.#failed.delete(key),
       (error: unknown) => {
@@ -52,8 +54,8 @@ export class Emptying {
    */
   async finish(key: string): Promise<boolean> {
     await this.ended(key)
-    // Of several who wait, the first does it.
-    if (this.#failed.has(key) && !this.has(key)) this.one(key, this.emptyAgain(key)).catch(() => {})
+    // Of several who wait, the first does it. Whoever empties it records why that fails.
+    if (this.#failed.has(key) && !this.has(key)) void whicheverWay(this.emptyOne(key, this.emptyAgain(key)))
     await this.ended(key)
     return !this.#failed.has(key)
   }

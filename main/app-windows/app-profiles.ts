@@ -63,7 +63,7 @@ export class AppProfiles {
       ...further,
     ])
     this.#lastEmptying.set(key, Promise.allSettled([emptying]))
-    await state.emptying.one(key, emptying)
+    await state.emptying.emptyOne(key, emptying)
   }
 
   #profile(key: string): Profile {

@@ -92,7 +92,7 @@ export class WindowSignOuts {
     const keys = all.filter((key) => key !== except)
     if (signIn.accountWide) installed.setSignedOut(true)
     const emptying = everyStep([
-      () => state.emptying.one(ACCOUNT_KEY, signIn.forgetAccount()),
+      () => state.emptying.emptyOne(ACCOUNT_KEY, signIn.forgetAccount()),
       ...keys.map((key) => () => this.#profiles.forgetSignIn(key)),
     ])
     state.emptying.during([ACCOUNT_KEY, ...all], emptying)

@@ -49,7 +49,7 @@ export async function finishEmptying(application: Application): Promise<void> {
   const emptying = everyStep(
     unfinished.map(
       (key) => () =>
-        key === ACCOUNT_KEY ? state.emptying.one(key, signIn.forgetAccount()) : windows.profiles.forgetSignIn(key),
+        key === ACCOUNT_KEY ? state.emptying.emptyOne(key, signIn.forgetAccount()) : windows.profiles.forgetSignIn(key),
     ),
   )
   state.emptying.during(unfinished, emptying)

@@ -13,7 +13,7 @@
 static gboolean limit_silence(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
   if (g_value_get_enum(values + 1) != G_SOCKET_CLIENT_CONNECTING) return TRUE;
   GSocket *socket = g_socket_connection_get_socket(g_value_get_object(values + 3));
-  // Only those to other computers know this option.
+  // Sockets within this computer, as to the desktop's services, don't know this option, which does no harm.
   g_socket_set_option(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, MOST_SILENCE_MS, NULL);
   return TRUE;
 }
