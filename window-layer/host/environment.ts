@@ -24,10 +24,6 @@ export function prepareEnvironment(): void {
   // With no graphics card the engine would paint through a software GL driver, in which pages now and then crash.
   if (!exists('/dev/dri')) GLib.setenv('WEBKIT_SKIA_ENABLE_CPU_RENDERING', '1', false)
 
-  // Network processes load libraries from nowhere else.
-  const modules = [`${HOST_FOLDER}/network`, GLib.getenv('GIO_EXTRA_MODULES')]
-  GLib.setenv('GIO_EXTRA_MODULES', modules.filter(Boolean).join(':'), true)
-
   const runFolder = GLib.getenv('XDG_RUNTIME_DIR')
   const hasBus = GLib.getenv('DBUS_SESSION_BUS_ADDRESS') || (runFolder && exists(`${runFolder}/bus`))
   // GLib would start a session bus of its own, which offers nothing and outlives us.

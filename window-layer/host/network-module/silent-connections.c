@@ -1,8 +1,6 @@
-// Loaded into the network processes. A connection whose network falls silent tries again ever more rarely: after a silence of one
-// minute, the next time may be most of another minute away. New requests to the same server join it under HTTP/2, and their
-// pages would stay blank for as long. So a connection is given up early, and the next request makes a new one.
-#define _GNU_SOURCE
-#include <errno.h>
+// Loaded into the engine's network process. A connection whose network falls silent tries again ever more rarely: after a
+// silence of one minute, the next time may be most of another minute away. New requests to the same server join it under
+// HTTP/2, and their pages would stay blank for as long. So a connection is given up early, and the next request makes a new one.
 #include <gio/gio.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
@@ -19,8 +17,6 @@ static gboolean limit_silence(GSignalInvocationHint *hint, guint count, const GV
 }
 
 G_MODULE_EXPORT void g_io_module_load(GIOModule *module) {
-  // The variable that leads here reaches all that the window process starts, also the person's browser.
-  if (!g_str_equal(program_invocation_short_name, "WebKitNetworkProcess")) return;
   // Or it would be unloaded right after this.
   g_type_module_use(G_TYPE_MODULE(module));
   g_type_class_ref(G_TYPE_SOCKET_CLIENT);
