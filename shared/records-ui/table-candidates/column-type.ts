@@ -1,7 +1,7 @@
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { currencyOfSign, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
 import { COLUMN_KINDS } from '@quendal/records/field-kinds'
-import { readDateColumn } from '../typed-values'
+import { looksLikeDate, readDateColumn } from '../typed-values'
 
 /** Values never tell that a column may hold several choices at once. */
 export const COLUMN_GUESS_TYPES = COLUMN_KINDS.filter((kind) => kind !== 'multi_select')
@@ -20,22 +20,6 @@ export interface ColumnGuess {
 
 const YES = 'yes true y ✓ ✔ checked done'.split(' ')
 const NO = 'no false n ✗ ✘ unchecked'.split(' ')
-/** Whether it is the name of a month or a weekday, the reader of dates knows. */
-const NAME = String.raw`\p{L}[\p{L}\p{M}]+`
-const DATE = new RegExp(
-  String.raw`^(?:${[
-    String.raw`\d{4}-\d{2}-\d{2}(?:[T ]\d{1,2}:\d{2}(?::\d{2}(?:\.\d+)?)?(?:Z|[+-]\d{2}:?\d{2})?)?`,
-    String.raw`\d{1,2}/\d{1,2}/\d{2,4}`,
-    // They have as many digits as phone numbers.
-    String.raw`\d{1,2}([.-])\d{1,2}\1\d{4}`,
-    String.raw`\d{2}\.\d{2}\.\d{2}`,
-    String.raw`\d{4}\.\d{1,2}\.\d{1,2}`,
-    String.raw`(?:${NAME}\.?,? )?${NAME}\.? \d{1,2}(?:st|nd|rd|th)?,? \d{4}`,
-    String.raw`(?:${NAME}\.?,? )?\d{1,2}(?:st|nd|rd|th|er|\.)? ${NAME}\.?,? (?:\d{2}){1,2}`,
-    String.raw`\d{1,2}-${NAME}-(?:\d{2}){1,2}`,
-  ].join('|')})(?:,? \d{1,2}:\d{2}(?::\d{2})?(?: ?[ap]m)?)?$`,
-  'iu',
-)
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/
 const PHONE = /^\+?[\d\s().-]{7,20}$/
 /** They are written with the same signs as phone numbers. */
@@ -132,7 +116,7 @@ export function guessColumnType(column: readonly string[]): ColumnGuess {
   const unit = numbers[0] && currencyOf(numbers[0])
   if (unit && all((one) => currencyOf(one) === unit && isKept(one))) return { type: 'currency', unit }
   if (all(({ behind }) => behind.endsWith('%'))) return { type: 'percent' }
-  if (every((value) => DATE.test(value)) && readDateColumn(values).unread.length === 0) {
+  if (every(looksLikeDate) && readDateColumn(values).unread.length === 0) {
     return { type: 'datetime', kind: values.some((value) => /\d:\d/.test(value)) ? 'datetime' : 'date' }
   }
   if (every(isEmailAddress)) return { type: 'email' }
