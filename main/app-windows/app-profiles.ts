@@ -39,6 +39,11 @@ export class AppProfiles {
     ])
   }
 
+  /** The pages of all built apps share one profile, where they store what was written and not sent yet, among other things. */
+  forgetBuiltPages(): Promise<void> {
+    return this.#host.layer.profile().clearStorage()
+  }
+
   async forgetBuilt(key: string, how: { readonly remove: boolean }): Promise<void> {
     const app = appOfKey(key)
     if (app !== null) await this.#host.builtForm.forgetBuilt(app, how)

@@ -93,6 +93,7 @@ export class WindowSignOuts {
     if (signIn.accountWide) installed.setSignedOut(true)
     const emptying = everyStep([
       () => signIn.forgetAccount(),
+      () => this.#profiles.forgetBuiltPages(),
       ...keys.map((key) => () => this.#profiles.forgetSignIn(key)),
     ])
     state.emptying.during([ACCOUNT_KEY, ...all], emptying)

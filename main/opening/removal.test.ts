@@ -143,10 +143,11 @@ test.each([
     vi.spyOn(copy.application.state.emptying, 'ended').mockResolvedValue()
 
     const next = await start({ home: copy.around.home })
-    expect({ account: await next.personIn('account'), app: await next.personIn('app-order-desk') }).toEqual({
-      account,
-      app: null,
-    })
+    expect({
+      account: await next.personIn('account'),
+      app: await next.personIn('app-order-desk'),
+      clearsBuiltPages: next.fake.cleared.includes(' storage'),
+    }).toEqual({ account, app: null, clearsBuiltPages: account === null })
     await next.quit()
     expect((await start({ home: copy.around.home })).fake.cleared).toEqual([])
   },

@@ -38,9 +38,11 @@ export async function finishEmptying(application: Application): Promise<void> {
     .filter((key) => typeof key === 'string')
     .filter((key) => key === ACCOUNT_KEY || isSafeKey(key))
   if (unfinished.length === 0) return
-  const emptying = everyStep(
-    unfinished.map((key) => () => (key === ACCOUNT_KEY ? signIn.forgetAccount() : windows.profiles.forgetSignIn(key))),
-  )
+  const { profiles } = windows
+  const emptying = everyStep([
+    () => unfinished.includes(ACCOUNT_KEY) && profiles.forgetBuiltPages(),
+    ...unfinished.map((key) => () => (key === ACCOUNT_KEY ? signIn.forgetAccount() : profiles.forgetSignIn(key))),
+  ])
   state.emptying.during(unfinished, emptying)
   await recording(record, { what: 'sign-out-failed' }, () => emptying)
 }

@@ -20,6 +20,7 @@ import { readRecordTarget } from '../actions/into-target'
 import { WRITE_ROW } from '../actions/page-actions'
 import { actionQuestion, homeOfAction, isLeading, type PayerName, recordsQuestion } from './questions'
 import { wasLeft } from './while-shown'
+import { mayComeOfWordsTypedAgain } from './words-typed-again'
 
 interface AskedAbout {
   readonly channel: AppletChannel
@@ -34,13 +35,9 @@ interface AskedAbout {
 
 type Refusal = Extract<DataPortResult<never>, { ok: false }>
 
-const UNUSED: Refusal = {
-  ok: false,
-  error: {
-    code: 'permission_denied',
-    message: 'An app can archive only after somebody has pressed something in it. Nothing was archived.',
-  },
-}
+const unused = (message: string): Refusal => ({ ok: false, error: { code: 'permission_denied', message } })
+const NOT_ARCHIVED = unused('An app can archive only after somebody has pressed something in it. Nothing was archived.')
+const NOT_SAVED_AGAIN = unused('What you had typed is here again. It was not saved: change it, or send it once more.')
 const ROWS = 'rows:'
 
 /** The organization of a source that lies in another one than the applet. */
@@ -169,7 +166,11 @@ function makeChannel(about: AskedAbout): AppletChannel {
     isAmongStrangers,
     data: isFramed
       ? port
-      : changed(port, { archive: async (...row) => (hasBeenUsed() ? port.archive(...row) : UNUSED) }),
+      : changed(port, {
+          archive: async (...row) => (hasBeenUsed() ? port.archive(...row) : NOT_ARCHIVED),
+          create: async (...row) => (mayComeOfWordsTypedAgain() ? NOT_SAVED_AGAIN : port.create(...row)),
+          update: async (...row) => (mayComeOfWordsTypedAgain() ? NOT_SAVED_AGAIN : port.update(...row)),
+        }),
     ...(reachesElsewhere && {
       events: changed(events, {
         async on(stream) {

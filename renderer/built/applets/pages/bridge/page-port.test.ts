@@ -122,6 +122,16 @@ test('what was typed in a page that has died is given to the next one; what nobo
   expect({ kept, events }).toEqual({ kept: [[word]], events: [{ type: 'orvek:page:typed', words: [word] }] })
 })
 
+test('words that are typed again save nothing until somebody uses the page', async () => {
+  const word = { field: 'text Name', nth: 0, of: 1, before: '', text: 'Old tea' }
+  const { call, codeOf, host, person } = page({ typedWords: { read: () => [word], write() {} } })
+  expect(await codeOf('update', 'orders', 'orders-1', { name: word.text }, 1)).toBe('permission_denied')
+  expect(await codeOf('create', 'orders', { name: word.text })).toBe('permission_denied')
+  expect(host.data.rows('orders')).toMatchObject([ROW])
+  person.isInUse = true
+  expect(await call('update', 'orders', 'orders-1', { name: 'Rye' }, 1)).toMatchObject({ ok: true })
+})
+
 test('a trial says what a write would do, and writes nothing', async () => {
   const { call, codeOf, host } = page()
   const trial = { dryRun: true }
