@@ -1,6 +1,7 @@
 // What a text says that is one number, as cells of tables are: "−12%", "1,250.50 zł", "$3.5bn" or "(12.50)" for a loss.
 // It takes numbers as English writes them, which `withDecimalPoints` makes of those of other countries.
-import { currenciesOfSign, isCurrencyCode } from './currencies'
+import { withDecimalPoints } from '../decimal-sign'
+import { currenciesOfSign, currencyOfSign, isCurrencyCode } from './currencies'
 
 export { currenciesOfSign, currencyOfSign, isCurrencyCode } from './currencies'
 
@@ -57,4 +58,21 @@ export function readWrittenNumber(text: string): WrittenNumber | undefined {
   const words = [before, behind].map((word) => word.trim()).filter((word) => word !== '' && word !== '%')
   if (!words.every(isCurrency)) return undefined
   return { isBracketed, sign: outerSign || innerSign, before, whole, fraction, short: short.toLowerCase(), behind }
+}
+
+/** The currency of a number, by its sign where it has one, else by its code. */
+export function currencyOfNumber({ before, behind }: WrittenNumber): string | undefined {
+  const [word, ...others] = [before.trim(), behind.trim()].filter(Boolean)
+  if (word === undefined || word === '%' || others.length > 0) return undefined
+  return /\p{Sc}/u.test(word) ? word : (currencyOfSign(word) ?? word)
+}
+
+/** The currency of a column of money: the first that one of its values names. */
+export function currencyOfColumn(column: readonly string[]): string | undefined {
+  for (const value of withDecimalPoints(column)) {
+    const written = readWrittenNumber(value)
+    const currency = written && currencyOfNumber(written)
+    if (currency) return currency
+  }
+  return undefined
 }

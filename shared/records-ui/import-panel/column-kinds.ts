@@ -1,7 +1,7 @@
+import { currencyOfColumn } from '@quendal/kit/written-number'
 import { COLUMN_KINDS, type ColumnKind, fieldTypeEntry } from '@quendal/records/field-kinds'
 import {
   areCallingCodes,
-  currencyOfColumn,
   guessColumnType,
   isEmailAddress,
   isPhoneNumber,

@@ -1,7 +1,8 @@
+import { currencyOfColumn } from '@quendal/kit/written-number'
 import type { RecordsError } from '@quendal/records'
 import { flaggedRows } from '../import-panel'
 import { ownRefusal } from '../refusals'
-import { type CandidateRow, type ColumnGuess, currencyOfColumn, guessColumnType } from '../table-candidates'
+import { type CandidateRow, type ColumnGuess, guessColumnType } from '../table-candidates'
 import { type FieldDeclaration, fieldKeysOf } from '../table-declaration'
 
 /** How a column goes into a new table. */

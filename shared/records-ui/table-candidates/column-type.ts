@@ -1,5 +1,5 @@
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
-import { currencyOfSign, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
+import { currencyOfNumber, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
 import { COLUMN_KINDS } from '@quendal/records/field-kinds'
 import { looksLikeDate, readDateColumn } from '../typed-values'
 
@@ -78,23 +78,6 @@ function choicesIn(values: readonly string[]): string[] | undefined {
   return choices.size < values.length && 2 * wordy.length >= values.length ? [...choices.values()] : undefined
 }
 
-/** The currency of a written number, by its sign where it has one, else by its code. */
-function currencyOf({ before, behind }: WrittenNumber): string | undefined {
-  const [word, ...others] = [before.trim(), behind.trim()].filter(Boolean)
-  if (word === undefined || word === '%' || others.length > 0) return undefined
-  return /\p{Sc}/u.test(word) ? word : (currencyOfSign(word) ?? word)
-}
-
-/** The currency that a column of money gets: the first that one of its values names. */
-export function currencyOfColumn(column: readonly string[]): string | undefined {
-  for (const value of withDecimalPoints(column)) {
-    const written = readWrittenNumber(value)
-    const currency = written && currencyOf(written)
-    if (currency) return currency
-  }
-  return undefined
-}
-
 export function guessColumnType(column: readonly string[]): ColumnGuess {
   const values = column.map((value) => value.trim()).filter(Boolean)
   if (values.length === 0) return { type: 'text' }
@@ -113,8 +96,8 @@ export function guessColumnType(column: readonly string[]): ColumnGuess {
   // "(1)" counts notes, and "(12.50)" is a loss.
   const isNoNote = ({ isBracketed, fraction }: WrittenNumber) => !isBracketed || fraction !== ''
   if (!areCallingCodes(values) && all((one) => isPlain(one) && isNoNote(one) && isKept(one))) return { type: 'number' }
-  const unit = numbers[0] && currencyOf(numbers[0])
-  if (unit && all((one) => currencyOf(one) === unit && isKept(one))) return { type: 'currency', unit }
+  const unit = numbers[0] && currencyOfNumber(numbers[0])
+  if (unit && all((one) => currencyOfNumber(one) === unit && isKept(one))) return { type: 'currency', unit }
   if (all(({ behind }) => behind.endsWith('%'))) return { type: 'percent' }
   if (every(looksLikeDate) && readDateColumn(values).unread.length === 0) {
     return { type: 'datetime', kind: values.some((value) => /\d:\d/.test(value)) ? 'datetime' : 'date' }
