@@ -66,6 +66,9 @@ function ignoredCells(layout: PasteLayout, { hasMoreRows }: CellGridOptions): st
     : `${lost} landed past the edge of the table and were ignored.`
 }
 
+const reasonOf = ({ columnRefusal }: CellGridOptions, { columnId, reason }: CellRefusal) =>
+  columnRefusal?.(columnId) ?? reason
+
 const ROWS_NAMED = 5
 
 /** Names the rows whose cells refused their value: they still hold the old one, which looks like a new one. */
@@ -77,13 +80,13 @@ function refusedInRows(options: CellGridOptions, refusals: readonly CellRefusal[
   const ids = [...new Set(inRows.map(({ rowId }) => rowId))]
   const names = ids.slice(0, ROWS_NAMED).map((id) => titleOf(id) || `row ${places.rowIds.indexOf(id) + 1}`)
   const more = ids.length > ROWS_NAMED ? ` and ${ids.length - ROWS_NAMED} more` : ''
-  return `Not in ${names.join(', ')}${more}: ${first.reason}`
+  return `Not in ${names.join(', ')}${more}: ${reasonOf(options, first)}`
 }
 
 /** Says why the first of the columns that take no value was left alone. */
 function refusedColumns(options: CellGridOptions, refusals: readonly CellRefusal[]): string | undefined {
   const [first, ...others] = refusals.filter(({ columnId }) => !options.isColumnWritable(columnId))
-  const reason = first && (options.columnRefusal?.(first.columnId) ?? first.reason)
+  const reason = first && reasonOf(options, first)
   return others.length > 0 ? `${reason} ${others.length} more were left alone.` : reason
 }
 
