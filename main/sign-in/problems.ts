@@ -1,12 +1,12 @@
 import { SignInError } from '@quendal/auth/sign-in-error'
-import { PASSWORD_TOO_WEAK } from '@quendal/bridges/contract'
+import { EMAIL_NOT_CONFIRMED, PASSWORD_TOO_WEAK } from '@quendal/bridges/contract'
 import { messageOf } from '@quendal/kit/message-of'
 import { blamesClock } from '../requests'
 
 /** "wrong" also covers an account without a password, so that nobody can find out who has an account. */
 export const PASSWORD_PROBLEM_LINE = {
   wrong: 'Wrong email or password.',
-  unconfirmed: 'Email not confirmed.',
+  unconfirmed: EMAIL_NOT_CONFIRMED,
   wait: 'Too many tries. Wait a few minutes.',
   unavailable: 'Sign-in unavailable. Try again.',
   offline: 'No connection.',
