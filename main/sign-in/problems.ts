@@ -1,5 +1,5 @@
 import { SignInError } from '@quendal/auth/sign-in-error'
-import { EMAIL_NOT_CONFIRMED, PASSWORD_TOO_WEAK } from '@quendal/bridges/contract'
+import { ACCOUNT_EXISTS, EMAIL_INVALID, EMAIL_NOT_CONFIRMED, PASSWORD_TOO_WEAK } from '@quendal/bridges/contract'
 import { messageOf } from '@quendal/kit/message-of'
 import { blamesClock } from '../requests'
 
@@ -15,8 +15,8 @@ export const PASSWORD_PROBLEM_LINE = {
 } as const
 
 export const CREATE_ACCOUNT_PROBLEM_LINE = {
-  exists: 'Account exists.',
-  email: 'Invalid email.',
+  exists: ACCOUNT_EXISTS,
+  email: EMAIL_INVALID,
   wait: PASSWORD_PROBLEM_LINE.wait,
   weak: PASSWORD_TOO_WEAK,
   offline: PASSWORD_PROBLEM_LINE.offline,
