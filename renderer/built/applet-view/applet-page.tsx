@@ -18,6 +18,8 @@ interface BuiltAppletPageProps {
   applet: string
   findApplet(named: string): Promise<string | null>
   renderers: AppletChannels
+  /** Hears of each channel, and null when there is none. */
+  onOpened?(channel: AppletChannel | null): void
 }
 
 interface Opened {
@@ -51,7 +53,7 @@ function OpenQuickVersion() {
 const FIRST_FIELD = '[data-applet-layout] :is(textarea, input):enabled'
 
 /** One applet, which fills the window. */
-export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPageProps) {
+export function BuiltAppletPage({ applet, findApplet, renderers, onOpened }: BuiltAppletPageProps) {
   const [last, setLast] = useState<{ readonly by: AppletChannels; readonly opened: Opened } | null>(null)
   // In another organization the page has other renderers, and what the former ones opened has ended.
   const opened = last?.by === renderers ? last.opened : null
@@ -68,6 +70,9 @@ export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPa
     }
   }, [applet, findApplet, renderers, tries])
   const channel = opened?.channel
+  useEffect(() => {
+    if (opened) onOpened?.(opened.channel ?? null)
+  }, [opened, onOpened])
   const page = useRef<HTMLDivElement>(null)
   // Whoever opens a chat or a form types into it at once.
   useEffect(() => {
