@@ -12,8 +12,8 @@ interface WorkingPlaceProps {
 }
 
 /**
- * In which organization the applet in view works. One of the person's own organizations keeps its applets to itself,
- * wherever else the person works. Only in a stranger's do they choose where it saves for them, and who pays.
+ * In which organization the applet in view works. Those of the person's own organizations work at home, wherever else
+ * the person works now. For a stranger's applet they choose where it saves for them, and who pays.
  */
 export function WorkingPlace({ channel, organization }: WorkingPlaceProps) {
   const { memberships } = useSyncExternalStore(organization.subscribe, organization.snapshot)
