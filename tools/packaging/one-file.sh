@@ -26,6 +26,8 @@ draft="$copies/.draft"
 
 # One start at a time.
 mkdir -p "$copies"
+# Whoever can open a folder can hold its lock, and then nothing would ever start.
+chmod 700 "$copies"
 exec 8<"$copies"
 flock 8
 

@@ -70,6 +70,13 @@ describe('the one-file form', () => {
     expect([others, readdirSync(join(copies, copy))]).toEqual([[], ['launch', 'mark', 'resources', 'runtime']])
   })
 
+  test('no other account can hold the lock that a start waits for', async () => {
+    const { copies, run } = computer()
+    mkdirSync(copies, { recursive: true, mode: 0o755 })
+    await run(await oneFile('1.0.0'))
+    expect(statSync(copies).mode & 0o077).toBe(0)
+  })
+
   test('an older version is cleared away, but not while it runs', async () => {
     const [older, newer] = [await oneFile('1.0.0'), await oneFile('2.0.0')]
     const { start, run, versions } = computer()

@@ -26,6 +26,8 @@ bring_packages() {
 }
 
 mkdir -p "$root/.local"
+# Pictures of the screen lie there, and keys.
+chmod 700 "$root/.local"
 {
   flock 9
   bring_runtime

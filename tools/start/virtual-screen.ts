@@ -11,7 +11,10 @@ const SETTLE_MS = 2500
 
 export async function startVirtualScreen(): Promise<Desktop> {
   const desktop = await startDesktop({ keyring: true, size: '1440x960' })
-  console.log(`There is no display, so the application opens on a virtual one (DISPLAY=${desktop.env.DISPLAY}).`)
+  const { DISPLAY, XAUTHORITY } = desktop.env
+  console.log(
+    `There is no display, so the application opens on a virtual one (DISPLAY=${DISPLAY} XAUTHORITY=${XAUTHORITY}).`,
+  )
   return desktop
 }
 

@@ -1,8 +1,9 @@
 // Runs in every frame, in the world that the page cannot see, and tells the host what the engine does not.
 import { isPressByKey } from '../../shared/kit/press-by-key'
-import { PRINT_PAPER_EVENT, type PrintPaper } from '../../shared/kit/print-paper'
+import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
+import { QUESTION_EVENT } from '../../shared/kit/question-event'
 import { AddressBudget } from '../wire/address-budget'
-import type { WorldCalls } from '../wire/in-page'
+import type { PageReport, WorldCalls } from '../wire/in-page'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { enterByTab } from './keyboard'
@@ -60,24 +61,31 @@ function hintLinkToTop(event: MouseEvent): void {
 
 const MOST_PAPER_LETTERS = 1000
 
-let paper: PrintPaper | null = null
-let isTellingPaper = false
-
 /** Only the last counts, so a page that sends it without end is told of no faster than the host takes it. */
-async function tellPaper(detail: string): Promise<void> {
-  if (detail.length > MOST_PAPER_LETTERS) return
-  paper = JSON.parse(detail)
-  if (isTellingPaper) return
-  isTellingPaper = true
-  try {
-    while (paper) {
-      const told = report({ about: 'print-paper', paper })
-      paper = null
-      await told
+function tellingLast(): (what: PageReport) => Promise<void> {
+  let next: PageReport | null = null
+  let isTelling = false
+  return async (what) => {
+    next = what
+    if (isTelling) return
+    isTelling = true
+    try {
+      while (next) {
+        const told = report(next)
+        next = null
+        await told
+      }
+    } finally {
+      isTelling = false
     }
-  } finally {
-    isTellingPaper = false
   }
+}
+
+const tellPaper = tellingLast()
+const tellQuestion = tellingLast()
+
+function hearPaper({ detail }: CustomEvent<string>): void {
+  if (detail.length <= MOST_PAPER_LETTERS) void tellPaper({ about: 'print-paper', paper: JSON.parse(detail) })
 }
 
 const follow: WorldCalls['follow'] = (address) => location.assign(address)
@@ -101,7 +109,10 @@ if (topFrame) {
   hearPresses()
   Object.assign(globalThis, frameCalls, { enterByTab, follow })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
-  addEventListener(PRINT_PAPER_EVENT, (event) => void tellPaper((event as CustomEvent<string>).detail))
+  addEventListener(PRINT_PAPER_EVENT, (event) => hearPaper(event as CustomEvent<string>))
+  addEventListener(QUESTION_EVENT, (event) => {
+    void tellQuestion({ about: 'question', asks: (event as CustomEvent<boolean>).detail === true })
+  })
 } else {
   tellPresses()
   navigation.addEventListener('currententrychange', () => report({ about: 'frame-address', address: location.href }))

@@ -46,6 +46,13 @@ test("the window's ground shows until a page paints, and views lie over each oth
   await expect.poll(() => colorsAt([150, 10])).toEqual(['#00ff00'])
 })
 
+test('a question for a password is seen before there is any page', async () => {
+  const { page } = openWindow((await start()).layer, {}, { background: '#102030' })
+  await expect.poll(() => colorsAt([300, 200])).toEqual(['#102030'])
+  page.load(site().address('/', { status: '401', realm: 'Who' })).catch(() => {})
+  await expect.poll(() => colorsAt([300, 200])).not.toEqual(['#102030'])
+})
+
 test.for([{}, { plain: true }, { plain: true, scripts: false }])(
   'a page is drawn, and once more after its process has died (%j)',
   async (preferences) => {

@@ -47,6 +47,15 @@ test.each([
   expect(shown()).toContain(told)
 })
 
+test.each([
+  ['the person’s home', '/usr', '/usr'],
+  ['no folder of others where that is missing', '/not/there', '/'],
+])('a window process works in %s', async (_what, home, folder) => {
+  const { env, shown } = computer({ gjs: 'pwd >"$SHOWN"' })
+  await launch({ ...env, HOME: home })
+  expect(shown()).toBe(`${folder}\n`)
+})
+
 test('the oldest message box gets short lines, and only signs that it has', async () => {
   const { env, shown } = computer({ gjs: 'exit 1', xmessage: WRITE })
   await launch(env)

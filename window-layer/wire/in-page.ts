@@ -23,6 +23,8 @@ export type PageReport =
   /** The person has pressed Alt with an arrow, of which the page makes no use. */
   | { readonly about: 'history-step'; readonly direction: 'back' | 'forward' }
   | { readonly about: 'print-paper'; readonly paper: PrintPaper }
+  /** Whether the page asks the person something now. */
+  | { readonly about: 'question'; readonly asks: boolean }
   /** What a live region of the page says, told only while a screen reader runs. */
   | { readonly about: 'message'; readonly text: string }
   | { readonly about: 'bridge'; readonly message: FromBridge }

@@ -6,6 +6,8 @@ import { nextFrame } from './scripts'
 /** What lies under it shows. Its page runs on, and snapshots can be taken. Answers the way to have it drawn again. */
 export function holdDrawing(view: WebKit2.WebView): () => void {
   const holding = view.connect('draw', (_view, surface) => {
+    // A server or a proxy may ask for a password before there is any page, and the engine's box for that lies in the view.
+    view.forall((child) => view.propagate_draw(child, surface))
     // Or it would keep the window's pixels until it is collected.
     surface.$dispose()
     return true

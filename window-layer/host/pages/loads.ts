@@ -50,11 +50,11 @@ export class Loads {
       if (event === WebKit2.LoadEvent.FINISHED) this.#finished()
     })
     view.connect('load-failed', (_view, _event, address, error) => {
-      this.#failed(codeOf(error), address)
+      this.fail(codeOf(error), address)
       return true
     })
     view.connect('load-failed-with-tls-errors', (_view, address, _certificate, problems) => {
-      this.#failed(codeOfCertificate(problems), address)
+      this.fail(codeOfCertificate(problems), address)
       return true
     })
     view.connect('notify::uri', () => this.#noticeAddress())
@@ -178,7 +178,8 @@ export class Loads {
     if (!running.errorPage) this.#desktop.tell('page.loaded', { page: this.#page, load: running.id })
   }
 
-  #failed(code: number, address: string): void {
+  /** What the engine says of the load after this counts for nothing. */
+  fail(code: number, address: string): void {
     const running = this.#running
     if (!running || running.stage === 'ended' || address === NOWHERE) return
     running.stage = 'ended'

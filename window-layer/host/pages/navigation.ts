@@ -3,6 +3,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import {
   type Desktop,
   isWithinDocument,
+  LOAD_ERRORS,
   type NavigationQuestion,
   type NavigationVerdict,
   OWN_SCHEME,
@@ -191,7 +192,13 @@ export class Navigation {
     const atTop = decision.is_main_frame_main_resource()
     if (!(await (atTop ? this.#mayShowAtTop(address) : this.#mayShowInFrame(address)))) return decision.ignore()
 
-    const attachment = /^\s*attachment/i.test(response.get_http_headers()?.get_one('Content-Disposition') ?? '')
+    const header = (name: string) => response.get_http_headers()?.get_one(name) ?? ''
+    // A proxy that has refused to lead there: all that the engine has of its answer is the status.
+    if (atTop && status >= 400 && !header('Content-Type') && !decision.is_mime_type_supported()) {
+      this.loads.fail(LOAD_ERRORS.ERR_CONNECTION_FAILED, address)
+      return decision.ignore()
+    }
+    const attachment = /^\s*attachment/i.test(header('Content-Disposition'))
     const isFile = status === 200 && (attachment || !decision.is_mime_type_supported())
     noteAnswer(this.#view, withoutFragment(address), isFile)
     if (status === 204 || status === 205) decision.ignore()

@@ -17,6 +17,7 @@ import type { Loads } from './loads'
 import { Navigation } from './navigation'
 import { notePress, takePress, watchPresses } from './presses'
 import { PrintProposal, printOncePerPress } from './print'
+import { keepQuestionsClear, noteQuestion } from './questions'
 import { callInWorld, endCallsOf, helpReader, nextFrame, pageScripts } from './scripts'
 import { cutLongTooltips, endTooltipsAtPress } from './tooltips'
 import { restrain, settingsFor } from './web-view'
@@ -72,6 +73,7 @@ export class EnginePage {
     chooseOncePerPress(view)
     refuseFullScreenUnasked(view)
     endFullScreenWithPage(view)
+    keepQuestionsClear(view)
     this.#printing = new PrintProposal(view)
     view.connect('notify::has-focus', () => {
       desktop.tell('page.focus', { page, focused: view.has_focus })
@@ -186,6 +188,9 @@ export class EnginePage {
         break
       case 'print-paper':
         this.#printing.paper = report.paper
+        break
+      case 'question':
+        noteQuestion(this.view, report.asks)
         break
       case 'message':
         this.#speak(report.text)

@@ -1,5 +1,6 @@
 import Gio from 'gi://Gio?version=2.0'
 import GLib from 'gi://GLib?version=2.0'
+import { launchContext } from '../environment'
 import { finished } from '../gjs'
 
 /** Runs a command line, as a shell would read it, with the address as its last argument. */
@@ -11,7 +12,7 @@ export async function openAddress(address: string): Promise<void> {
   const browser = GLib.getenv('COMPANY_APP_BROWSER')
   if (browser && /^https?:/i.test(address)) return runWithAddress(browser, address)
   await finished(
-    (done) => Gio.AppInfo.launch_default_for_uri_async(address, null, null, done),
+    (done) => Gio.AppInfo.launch_default_for_uri_async(address, launchContext(), null, done),
     (result) => Gio.AppInfo.launch_default_for_uri_finish(result),
   )
 }

@@ -32,6 +32,8 @@
 
 // It stays the same from one program to the next, so that the lock of another folder takes the former's place.
 #define LOCK 9
+#define LOCK_PAUSE_US 20000
+#define TRIES_FOR_A_LOCK 50
 
 // After this the desktop process tries in its own way, and tells the person when the running copy is frozen. Both waits
 // together are what the person waits for that sentence.
@@ -46,7 +48,9 @@ static void path_in(char *path, const char *folder, const char *name) {
 static void hold(const char *folder) {
   int lock = open(folder, O_RDONLY | O_DIRECTORY);
   if (lock < 0) return;
-  flock(lock, LOCK_SH);
+  // Who clears old versions away has it for a moment. Any account can have it for ever, and must not keep the application
+  // from opening.
+  for (int tries = 0; flock(lock, LOCK_SH | LOCK_NB) != 0 && tries < TRIES_FOR_A_LOCK; tries++) usleep(LOCK_PAUSE_US);
   if (lock == LOCK) return;
   dup2(lock, LOCK);
   close(lock);
@@ -154,6 +158,13 @@ static int hand_over(int data_folder, char **arguments) {
   return taken;
 }
 
+// GJS looks for the engine's libraries in its working folder first, and whoever can put a file there would run as this
+// person. So it never works in the folder that a start came from: see host-process.ts.
+static int leave_working_folder(void) {
+  const char *home = getenv("HOME");
+  return (home && *home == '/' && chdir(home) == 0) || chdir("/") == 0;
+}
+
 static void become_host(const char *folder, const char *name, int pipe_end) {
   char script[PATH_MAX], icon[PATH_MAX];
   path_in(script, folder, "dist/host/host.js");
@@ -166,7 +177,7 @@ static void become_host(const char *folder, const char *name, int pipe_end) {
   for (int other = HOST_PIPE + 1; other < 256; other++) close(other);
   // Or closed apps would keep processes: see host-process.ts.
   setenv("GJS_DISABLE_JIT", "1", 1);
-  execlp("gjs", "gjs", "-m", script, name, icon, NULL);
+  if (leave_working_folder()) execlp("gjs", "gjs", "-m", script, name, icon, NULL);
   _exit(127);
 }
 

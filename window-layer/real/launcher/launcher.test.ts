@@ -1,4 +1,5 @@
-import { execFile } from 'node:child_process'
+import { execFile, spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { chmodSync, linkSync, mkdirSync, renameSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
@@ -35,7 +36,7 @@ async function smallCopy() {
   await buildLauncher(join(folder, 'launch'))
   const env = { PATH: `${folder}:${process.env.PATH}`, XDG_CONFIG_HOME: folder }
   const start = (...args: string[]) => printedBy(join(folder, 'launch'), args, env)
-  return { folder, start, file }
+  return { folder, env, start, file }
 }
 
 /** What a package leaves: the launcher, and versions that tell what they were started with, and whether they are held. */
@@ -69,6 +70,18 @@ test('a first start begins the window process beside Node, which gets the other 
     'A Name',
     `${folder}/resources/icon.png`,
     '',
+  ])
+})
+
+test('the window process does not work in the folder that a start came from, where others may have put libraries', async () => {
+  const { folder, file, env } = await smallCopy()
+  file('gjs', '#!/bin/sh\npwd >&3\n')
+  const workingFolder = async (home?: string) =>
+    (await printedBy(join(folder, 'launch'), [], { ...env, HOME: home })).split('\n')[1]
+  expect([await workingFolder(folder), await workingFolder('/not/there'), await workingFolder()]).toEqual([
+    folder,
+    '/',
+    '/',
   ])
 })
 
@@ -118,6 +131,15 @@ test('it starts the installed version, which is held, and takes nothing over fro
   expect(await printedBy(link, ['a b'], inherited)).toBe('2|held|||a b|')
   // As one that opens in place of a version that failed.
   expect(await printedBy(at('versions/1/launch'), ['a b'], inherited)).toBe('1|held||3|a b|')
+})
+
+test('another account that holds the lock of a version keeps nobody from starting it', async () => {
+  const { at, choose } = await installed('1')
+  choose('1')
+  const holder = spawn('flock', [at('versions/1'), 'sh', '-c', 'echo held; cat'])
+  onTestFinished(() => void holder.stdin.end())
+  await once(holder.stdout, 'data')
+  expect(await printedBy(at('launch'), ['a b'])).toMatch(/^1\|.*\|a b\|$/)
 })
 
 test('a version is started by its own launcher while the next one lies half installed beside it', async () => {

@@ -14,6 +14,7 @@ import { cn } from '@quendal/design-system/cn'
 import { BusyGlyph } from '@quendal/design-system/press'
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
 import { useCalm } from './use-calm'
+import { useNothingAbove } from './use-nothing-above'
 import { usePendingAction } from './use-pending-action'
 
 export interface ConfirmDialogProps {
@@ -68,6 +69,7 @@ export function ConfirmDialog({
   const [pending, run] = usePendingAction(open)
   const held = Boolean(busy) || pending
   const isCalm = useCalm(open && unexpected)
+  useNothingAbove(open && unexpected)
 
   // A button that is switched off loses the keyboard. The panel keeps it meanwhile, and then hands it back.
   useLayoutEffect(() => {
