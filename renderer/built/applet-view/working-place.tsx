@@ -1,5 +1,6 @@
 import type { AppletChannel } from '@quendal/applets/contract'
 import type { OrganizationContext } from '@quendal/auth/organization'
+import { cn } from '@quendal/design-system/cn'
 import { OrganizationChip } from '@quendal/design-system/organization-chip'
 import { useIsMobile } from '@quendal/kit/media-query'
 import { useEffect, useState, useSyncExternalStore } from 'react'
@@ -20,9 +21,10 @@ export function WorkingPlace({ channel, organization }: WorkingPlaceProps) {
   const home = useHomeOf(channel)
   const isNarrow = useIsMobile()
   const own = memberships.find(({ id }) => id === home)
+  // Its room is kept while nothing is known, so that the applet stays where it is.
+  const room = memberships.length > 0 && 'min-h-control'
   return (
-    // Its room is kept while nothing is known, so that the applet stays where it is.
-    <header className="mt-2 flex min-h-control shrink-0 items-center justify-end px-3">
+    <header className={cn('mt-2 flex shrink-0 items-center justify-end px-3', room)}>
       {own && <OrganizationChip size={isNarrow ? 'mark' : 'header'} organization={own} className="px-2" />}
       {!own && home !== undefined && <OrganizationSwitch organization={organization} />}
     </header>
