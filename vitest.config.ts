@@ -3,6 +3,7 @@ import react from '@vitejs/plugin-react'
 import { webdriverio } from '@vitest/browser-webdriverio'
 import { defineConfig } from 'vitest/config'
 import { pageTrees } from './tools/build/page-files/page-trees.ts'
+import { WORKER_LIBRARIES } from './tools/build/worker-libraries.ts'
 import { agentsForPages } from './tools/testing/agents-for-pages.ts'
 import capabilities from './tools/testing/browser-capabilities.json' with { type: 'json' }
 import { EvenShards } from './tools/testing/even-shards.ts'
@@ -45,8 +46,7 @@ export default defineConfig({
         // A library found only in the middle of a run would load the page again under the running test.
         optimizeDeps: {
           entries: [`{shared,renderer,bridges,tools}/**/*.page.${kind}.{ts,tsx}`],
-          // Only a worker imports it, and nobody looks for libraries there.
-          include: ['mermaid'],
+          include: WORKER_LIBRARIES,
         },
         test: {
           name: 'page',

@@ -144,15 +144,14 @@ export class AccountSwitch {
   }
 
   async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean, wasHeld: boolean): Promise<void> {
-    const { layer, installed, launchers, state, record, drawnPictures } = this.#host
+    const { installed, launchers, windows, state, record, drawnPictures } = this.#host
     const installation = this.#installation()
     const { keep, unchecked, remove } = switchPlan(person, list, ownerUnknown, installation)
     this.#hold.release()
     if (!wasHeld) this.#host.closeAccountWindows()
     await this.#whileSettling(installation.keys, async () => {
       drawnPictures.forget()
-      // All built pages share this profile, where the former person's organizations are stored.
-      await recording(record, { what: 'switch-forget-failed' }, () => layer.profile().clearStorage())
+      await recording(record, { what: 'switch-forget-failed' }, () => windows.profiles.forgetBuiltPages())
       for (const key of installation.keys.filter((key) => keep.has(key))) {
         await recording(record, { what: 'switch-forget-failed', profile: key }, () =>
           this.#passOn(key, person, unchecked.includes(key)),

@@ -256,9 +256,11 @@ describe('signing out', () => {
       shows: ['signed-out', 'signed-out'],
       opened: [],
     })
-    expect(copy.fake.cleared.toSorted()).toEqual(
-      ['account', 'app-field-notes', 'app-handbook', 'app-order-desk'].map((key) => `persist:${key} storage`),
-    )
+    expect(copy.fake.cleared.toSorted()).toEqual([
+      // Where built pages keep what nobody has sent yet.
+      ' storage',
+      ...['account', 'app-field-notes', 'app-handbook', 'app-order-desk'].map((key) => `persist:${key} storage`),
+    ])
     expect({ menuRow: copy.menuRow('sign-out'), home: await copy.home() }).toMatchObject({
       menuRow: undefined,
       home: { signedIn: false, signedOut: true, apps: [] },
@@ -297,7 +299,7 @@ describe('signing out', () => {
     await copy.pressLink('order-desk', web('/help'))
     expect({ opened: copy.fake.opened, cleared: copy.fake.cleared }).toEqual({
       opened: [web('/help')],
-      cleared: ['persist:account storage'],
+      cleared: ['persist:account storage', ' storage'],
     })
   })
 

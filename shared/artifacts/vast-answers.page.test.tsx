@@ -41,6 +41,11 @@ test.for<[canvasType: string, raw: unknown, told: string]>([
   ['stats', { stats: rows }, '200 of 20,000'],
   ['tasks', many(20_000, (index) => `- [ ] Task ${index}`).join('\n'), '500 of 20,000'],
   [
+    'questionnaire',
+    many(5000, (index) => `## Q${index + 1}: Sail?\nType: Radio\n- Yes\n- No\n`).join('\n'),
+    '100 of 5,000',
+  ],
+  [
     'progress',
     { title: 'Plan', phases: [{ id: 'category-1', name: 'One', steps: many(20_000, () => ({ text: 'Go' })) }] },
     '200 of 20,000',

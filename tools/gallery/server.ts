@@ -11,6 +11,7 @@ import react from '@vitejs/plugin-react'
 import { createServer, type Plugin } from 'vite'
 import { documentFonts } from '../build/document-fonts'
 import { pageTrees } from '../build/page-files'
+import { WORKER_LIBRARIES } from '../build/worker-libraries'
 import { faultIn } from './late-engine-faults'
 
 export interface GalleryServer {
@@ -117,8 +118,11 @@ export async function startGallery({ port, only, watches = !only }: GalleryOptio
     server: { host: '127.0.0.1', port, ...(!watches && { watch: null, hmr: false }) },
     optimizeDeps: {
       ...(only && { entries: [`sections/*/${only}.tsx`, 'gallery.tsx', 'stage.tsx'] }),
-      // Found late, a library would load the page again. Only a worker imports the first, and none is looked for there.
-      include: ['mermaid', ...(only ? ['react-dom/client', 'clsx', 'jsonc-parser', 'radix-ui', 'tailwind-merge'] : [])],
+      // Found late, a library would load the page again.
+      include: [
+        ...WORKER_LIBRARIES,
+        ...(only ? ['react-dom/client', 'clsx', 'jsonc-parser', 'radix-ui', 'tailwind-merge'] : []),
+      ],
     },
   })
   await server.listen()

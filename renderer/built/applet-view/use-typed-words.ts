@@ -1,6 +1,7 @@
 import type { PageConnection } from '@quendal/data/page/connect-page'
 import { useEffect } from 'react'
 import { typedWords } from '../applets/pages/in-page/typed-words'
+import { noteWordsTypedAgain } from '../applets/trust/words-typed-again'
 import type { AppletChannels } from './channels'
 import { typedWordsOf } from './keepers'
 
@@ -18,7 +19,9 @@ export function useTypedWords(
     if (!renderers) return
     const keeper = typedWordsOf(userId, organization)
     const typed = typedWords(document, (words) => keeper.write(place, words))
-    typed.bringBack(keeper.read(place))
+    const words = keeper.read(place)
+    if (words.length > 0) noteWordsTypedAgain()
+    typed.bringBack(words)
     return () => {
       typed.end()
       // The person has gone on, and has left it.

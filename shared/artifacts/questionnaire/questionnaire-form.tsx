@@ -15,6 +15,7 @@ import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direc
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { Direction } from 'radix-ui'
 import { useId, useMemo, useState } from 'react'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { answerSummary, answersWithStarts } from './answers'
 import { QuestionnaireDebugView } from './debug-view'
 import { FIELDS } from './fields'
@@ -22,6 +23,8 @@ import { otherWords, type QuestionnaireQuestion, questionsOf } from './questions
 import type { QuestionnaireSections } from './section-shape'
 import { questionnaireHeader } from './sections'
 import type { Answers } from './use-answers'
+
+const QUESTIONS_AT_A_TIME = 100
 
 interface QuestionnaireFormProps {
   sections: QuestionnaireSections
@@ -35,6 +38,7 @@ export function QuestionnaireForm({ sections, answers, controls }: Questionnaire
   const { title, description } = useMemo(() => questionnaireHeader(sections), [sections])
   const all = useMemo(() => answersWithStarts(questions, given), [questions, given])
   const others = useMemo(() => otherWords(sections), [sections])
+  const [first, more] = useFirstOfMany(questions, QUESTIONS_AT_A_TIME)
   const hasDebugView = useAdminDebugMode()
   const [isDebugged, setDebugged] = useState(false)
   const id = useId()
@@ -63,7 +67,7 @@ export function QuestionnaireForm({ sections, answers, controls }: Questionnaire
             )}
           </KindScopeCard>
         )}
-        {questions.map((question, index) => (
+        {first.map((question, index) => (
           <QuestionCard
             key={question.key}
             question={question}
@@ -72,6 +76,7 @@ export function QuestionnaireForm({ sections, answers, controls }: Questionnaire
             onAnswer={(given) => answer(questions, question.key, given)}
           />
         ))}
+        {more}
         {others && <RichContent level="standard" source={others} />}
         {canSubmit && <SubmitAnswersRow answers={answers} summary={summary} onSubmit={() => submit(summary, title)} />}
         {hasDebugView && isDebugged && <QuestionnaireDebugView answers={all} questions={questions} />}

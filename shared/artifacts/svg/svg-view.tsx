@@ -88,16 +88,8 @@ export function SvgView({ text, isArriving }: { text: string; isArriving: boolea
 function Picture({ svg, facts: { aspect, width, title = 'SVG illustration' } }: { svg: string; facts: SvgFacts }) {
   const maxWidth = width === undefined ? undefined : Math.max(width, LEAST_WIDTH_PX)
   return (
-    <div
-      role="img"
-      aria-label={title}
-      className="mx-auto mt-2 w-full"
-      style={{ aspectRatio: aspect, maxHeight: HIGHEST, maxWidth }}
-    >
-      {/* Nothing in the picture can be pressed or reached by key: a link would open a stranger's page in this place. */}
-      <div inert className="h-full">
-        <SandboxedHtml html={svgDocument(svg)} title={title} height="100%" className="rounded-md" />
-      </div>
+    <div className="mx-auto mt-2 w-full" style={{ aspectRatio: aspect, maxHeight: HIGHEST, maxWidth }}>
+      <SandboxedHtml html={svgDocument(svg)} title={title} height="100%" className="rounded-md" isPicture />
     </div>
   )
 }

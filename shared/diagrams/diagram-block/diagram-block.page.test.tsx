@@ -57,6 +57,20 @@ test('a diagram without places of its own is arranged, and one with places stand
   expect(new Set(heads).size).toBe(heads.length)
 })
 
+test('a box that a text puts further away than any canvas reaches stands among the others', async () => {
+  const far = { id: 'moon', label: 'Moon', position: { x: 1e300, y: -1e300 } }
+  await render(<InteractiveDiagramBlock diagram={diagramOf({ nodes: [...RIVERS.nodes, far], edges: RIVERS.edges })} />)
+  const places = async (...ids: string[]) => Promise.all(ids.map(async (id) => placeOf(await boxOf(id))))
+  await expect.poll(async () => new Set(await places('spring', 'sea', 'moon')).size).toBe(3)
+})
+
+test('a box that a text makes higher than any canvas is as high as its words', async () => {
+  const tower = { id: 'tower', label: 'A tower without end', width: 300, height: 1e300 }
+  await render(<InteractiveDiagramBlock diagram={diagramOf({ nodes: [tower, { id: 'moat' }], edges: [] })} />)
+  await expect.poll(async () => (await boxOf('tower')).getBoundingClientRect().height).toBeLessThan(500)
+  await expect.poll(async () => placeOf(await boxOf('tower')) === placeOf(await boxOf('moat'))).toBe(false)
+})
+
 test('Tab leads to boxes and tools, and not to lines that nobody can change', async () => {
   await render(<InteractiveDiagramBlock diagram={RIVERS} />)
   await boxOf('sea')

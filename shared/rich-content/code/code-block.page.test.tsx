@@ -107,3 +107,11 @@ test('a compact block has a header of one line', async () => {
   expect(page.getByRole('button').elements()).toHaveLength(1)
   expect(getComputedStyle(page.container.querySelector('pre') as Element).fontSize).toBe('12px')
 })
+
+test('code that its language takes very long to read leaves the page free, and stays plain', async () => {
+  const code = `${'a<b,'.repeat(1000)}\n`.repeat(30)
+  const page = await render(<CodeBlock code={code} language="ts" />)
+  const other = await render(<CodeBlock code="let b" language="js" />)
+  await expect.poll(() => other.container.querySelector('[data-line="1"] span[style*="color"]')).not.toBeNull()
+  expect(page.container.querySelector('[data-line] span[style*="color"]')).toBeNull()
+})

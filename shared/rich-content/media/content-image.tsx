@@ -1,5 +1,6 @@
 import { Button } from '@quendal/design-system/control-button'
 import { useOpenOverlay } from '@quendal/rich-content/blocks/app-bindings/artifacts'
+import { UnlessStopped } from '@quendal/rich-content/blocks/failures/unless-stopped'
 import { useUnifiedBlocksOffInChat } from '@quendal/rich-content/contexts/unified-blocks'
 import { type ComponentProps, type Ref, use, useState } from 'react'
 import { ImageFailed, ImageLoading } from './image-boxes'
@@ -40,6 +41,9 @@ interface ContentImageProps extends FrameProps {
   gate?: boolean
   source?: ContentImageSourceView
 }
+
+/** The text holds the drawing itself. */
+const WRITTEN_DRAWING = /^\s*data:image\/svg/i
 
 let openings = 0
 
@@ -105,11 +109,18 @@ function ImageFrame({
       onDoubleClick={press ? undefined : onDoubleClick}
     />
   )
-  if (!press) return image
-  return (
+  const pressed = press ? (
     <Button placement="media" mediaFill="none" data-rc-image-press="" aria-label={label} onClick={press}>
       {image}
     </Button>
+  ) : (
+    image
+  )
+  if (!WRITTEN_DRAWING.test(src)) return pressed
+  return (
+    <UnlessStopped source={src} what="picture">
+      {pressed}
+    </UnlessStopped>
   )
 }
 

@@ -39,9 +39,13 @@ async function agreed(
 
 type Gate = (context: PageCallContext, given: readonly unknown[]) => Promise<AppletRefusal | undefined>
 
-/** Else it would be enough to open a stranger's app for tables of its author's in one's own organization. */
+/**
+ * Else it would be enough to open a stranger's app for tables of its author's in one's own organization. And a page that
+ * saves what is typed in it would save old words a second time, over what others have written since.
+ */
 const saving: Gate = async ({ data, visit }) => {
-  if (visit.hasBeenUsed || (await trustIn(data.channel)).save === 'nothing') return undefined
+  if (visit.hasBeenUsed) return undefined
+  if (!visit.areWordsTypedAgain && (await trustIn(data.channel)).save === 'nothing') return undefined
   return denied('A page can save only after somebody has pressed something in it. Nothing was saved.')
 }
 
@@ -51,7 +55,7 @@ const removing: Gate = async ({ visit }, [, , options]) =>
     : denied('A page can archive only after somebody has pressed something in it. Nothing was archived.')
 
 const costing = (context: PageCallContext, what: string) =>
-  context.data.viewerPays === false ? undefined : agreed(context, 'spend', what, jobQuestion(context.data.payerName))
+  context.data.viewerPays === false ? undefined : agreed(context, 'spend', what, jobQuestion(context.data))
 
 const spending: Gate = async (context, [alias]) => {
   const found = jobNamed(context.data.record, alias, 'orvek.job')
@@ -110,7 +114,6 @@ export async function confirmAction(
   if (isLeading(runs)) {
     return (await trustIn(context.data.channel)).act === 'press' ? interrupting(context, []) : undefined
   }
-  const { record, payerName } = context.data
-  const home = homeOfAction(input, record)
-  return agreed(context, 'act', `"${name}" runs`, actionQuestion(action, input, payerName, home), home)
+  const home = homeOfAction(input, context.data.record)
+  return agreed(context, 'act', `"${name}" runs`, actionQuestion(action, input, home, context.data), home)
 }

@@ -245,6 +245,31 @@ test('a deck reads all rows page by page, and writes each answer once', async ()
   expect(host.data.calls.filter((call) => call.startsWith('update'))).toEqual(['update orders-1 on 1'])
 })
 
+test('a deck answers, and takes back, over what somebody else has set only once the person knows of it', async () => {
+  const host = pagedHost(3, { state: 'Open' })
+  const state = (at: number) => host.data.rows('orders')[at]?.state
+  const told = () => document.querySelector('[data-testid="swipe-deck-refusal"]')?.textContent
+  await inFrame(
+    host,
+    <div style={{ height: 600 }}>
+      <RowDeck source="orders" text="name" answer="state" answers="confirm" place="box" />
+    </div>,
+  )
+  await click(button('Yes'))
+  await expect.poll(() => state(0)).toBe('Yes')
+  host.data.write('orders', 'orders-1', { state: 'Cancelled' })
+  await click(button('Undo'))
+  await expect.poll(told).toContain('State was set to “Cancelled” meanwhile.')
+  expect(state(0)).toBe('Cancelled')
+  await click(button('Try again'))
+  await expect.poll(() => state(0)).toBe('Open')
+
+  host.data.write('orders', 'orders-1', { state: 'Returned' })
+  await click(button('Yes'))
+  await expect.poll(told).toContain('State was set to “Returned” meanwhile.')
+  expect(state(0)).toBe('Returned')
+})
+
 test('a deck counts the cards that have not come yet', async () => {
   const host = pagedHost(1200)
   const { data } = host.channel

@@ -110,8 +110,13 @@ export function fitNameLabel(name: string, card: Size, zoom: number): NameFit {
 
   const oneLine = inner.height / lineHeight
   const wordLimit = inner.width / (longest * wordGlyph)
-  let wholeFit = Math.max(1, Math.floor(oneLine))
-  while (wholeFit > 1 && !fitsWhole(wholeFit)) wholeFit -= 1
+  let wholeFit = 1
+  // Halved each time: a text may ask for a box of any height.
+  for (let tooLarge = Math.floor(oneLine) + 1; tooLarge - wholeFit > 1; ) {
+    const size = Math.floor((wholeFit + tooLarge) / 2)
+    if (fitsWhole(size)) wholeFit = size
+    else tooLarge = size
+  }
   const readable = minScreenPx / Math.max(zoom, LEAST_ZOOM)
   const wholeReadable = wholeMinScreenPx / Math.max(zoom, LEAST_ZOOM)
 

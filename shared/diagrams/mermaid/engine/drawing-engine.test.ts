@@ -1,6 +1,7 @@
+import type { NumberedAnswer, NumberedRequest } from '@quendal/kit/worker-queue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DRAWING_LIMIT_MS, DrawingEngine } from './drawing-engine'
-import type { EngineAnswer, NumberedAnswer, NumberedRequest } from './requests'
+import type { EngineAnswer, EngineRequest } from './requests'
 
 /** Answers by what the text says. */
 class PretendWorker extends EventTarget {
@@ -14,10 +15,12 @@ class PretendWorker extends EventTarget {
   terminate() {
     this.isEnded = true
   }
-  postMessage({ id, request: { source, drawAs } }: NumberedRequest) {
+  postMessage({ id, request: { source, drawAs } }: NumberedRequest<EngineRequest>) {
     this.asked.push(source)
     const tell = (answer: EngineAnswer) =>
-      queueMicrotask(() => this.dispatchEvent(new MessageEvent<NumberedAnswer>('message', { data: { id, answer } })))
+      queueMicrotask(() =>
+        this.dispatchEvent(new MessageEvent<NumberedAnswer<EngineAnswer>>('message', { data: { id, answer } })),
+      )
     if (source === 'offline') return void queueMicrotask(() => this.dispatchEvent(new Event('error')))
     tell({ at: 'begun' })
     if (source === 'endless') return

@@ -1,10 +1,38 @@
+import type { NumberedRequest } from '@quendal/kit/worker-queue'
 import { afterEach, expect, test, vi } from 'vitest'
 import { cachedHighlight } from './cache'
 import { CodeHighlight, type Highlight } from './code-highlight'
-import { ensureLanguage, getHighlighter } from './highlighter'
+import { SLICE_LIMIT_MS } from './code-tokenizer'
 import { resolveHighlightLanguage } from './languages'
+import { answer } from './worker/answers'
+import { getHighlighter } from './worker/highlighter'
+import type { HighlightAnswer, HighlightRequest } from './worker/requests'
 
-afterEach(() => vi.restoreAllMocks())
+/** Does the worker's work in this thread, but never ends with a text that says so. Each knows its own texts alone. */
+class WorkerHere extends EventTarget {
+  static started = 0
+  readonly #texts = new Set<number>()
+  constructor() {
+    super()
+    WorkerHere.started += 1
+  }
+  terminate() {}
+  postMessage({ id, request }: NumberedRequest<HighlightRequest>) {
+    const tell = (said: HighlightAnswer) =>
+      this.dispatchEvent(new MessageEvent('message', { data: { id, answer: said } }))
+    if (request.ask === 'start') this.#texts.add(request.text)
+    if (!this.#texts.has(request.text)) return void tell({ at: 'unknown' })
+    void answer(request, (said) => {
+      if (said.at !== 'read' || request.ask !== 'read' || !request.slice.includes('endless')) tell(said)
+    })
+  }
+}
+vi.stubGlobal('Worker', WorkerHere)
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
 
 const highlighter = await getHighlighter()
 const readLines = () => vi.spyOn(highlighter, 'codeToTokens')
@@ -106,8 +134,20 @@ test('the github themes come when they are asked for; an unknown theme fails', a
 
 test('a grammar is loaded once', async () => {
   const load = vi.spyOn(highlighter, 'loadLanguage')
-  await Promise.all([ensureLanguage(highlighter, 'lua'), ensureLanguage(highlighter, 'lua')])
-  await ensureLanguage(highlighter, 'lua')
-  await ensureLanguage(highlighter, 'klingon')
+  for (const language of ['lua', 'lua', 'klingon']) await run(new CodeHighlight(), 'a', language)
   expect(load).toHaveBeenCalledTimes(1)
+})
+
+test('code that takes its language for ever stays plain, and is not tried again; all other goes on', async () => {
+  const other = new CodeHighlight()
+  await run(other, 'let a')
+  vi.useFakeTimers()
+  const code = 'endless'
+  const first = expect(run(new CodeHighlight(), code)).rejects.toThrow()
+  await vi.advanceTimersByTimeAsync(SLICE_LIMIT_MS)
+  await first
+  const started = WorkerHere.started
+  await expect(run(new CodeHighlight(), `${code}, and more`)).rejects.toThrow()
+  expect((await run(other, 'let a = 1')).map(textOf)).toEqual(['let a = 1'])
+  expect(WorkerHere.started).toBe(started + 1)
 })

@@ -1,25 +1,16 @@
 // One text's way through the highlighter: in slices, so that a long text never holds up the page, and only once, so
 // that a text that grows costs no more than one that is there at once.
-import { ShikiStreamTokenizer } from '@shikijs/stream'
 import { cachedHighlight, cacheHighlight } from './cache'
-import { ensureLanguage, getHighlighter, loadCodeTheme } from './highlighter'
+import { CodeTokenizer, LostTextError } from './code-tokenizer'
 import { resolveHighlightLanguage } from './languages'
 import { type CodeLine, TokenLines } from './token-lines'
 
 const LINES_A_SLICE = 40
+/** What is read sooner is shown at once. */
 const BUDGET_MS = 8
 
 /** A view goes through all its lines for each result, so a long text shows its next one when a quarter has been added. */
 const GROWTH_SHOWN = 1.25
-
-/** The tokenizer reads the open line again at every piece of it, so that minified code would freeze the page. */
-const LONGEST_COLOURED_LINE = 5000
-
-/**
- * A line that takes longer is left half read, and spoils the colours of all that follow. The usual half second is too
- * short for the first line of a language: its patterns are compiled on the way.
- */
-const LONGEST_LINE_MS = 5000
 
 export interface Highlight {
   readonly lines: readonly CodeLine[]
@@ -34,17 +25,16 @@ export interface HighlightRequest {
   readonly theme: string
 }
 
-interface Tokenizing {
-  readonly tokenizer: ShikiStreamTokenizer
-  readonly language: string
-  readonly theme: string
-  readonly gathered: TokenLines
-  /** The text fed so far. */
-  consumed: string
-}
+type Background = NonNullable<Highlight['background']>
 
-/** Ends a turn of work, so that input and painting have theirs. */
-const pause = () => new Promise((resolve) => setTimeout(resolve))
+/** Of each theme that was used. What is known already waits for no other text. */
+const backgrounds = new Map<string, Background>()
+
+interface Tokenizing {
+  readonly tokenizer: CodeTokenizer
+  readonly background: Background
+  readonly gathered: TokenLines
+}
 
 /** What one view highlights, one text after another. */
 export class CodeHighlight {
@@ -63,7 +53,8 @@ export class CodeHighlight {
     } catch (failure) {
       // A tokenizer that has failed in the middle of a slice no longer knows where it stands.
       this.#state = undefined
-      throw failure
+      if (!(failure instanceof LostTextError)) throw failure
+      if (!isOutdated()) await this.run(request, isOutdated, publish)
     }
   }
 
@@ -72,57 +63,38 @@ export class CodeHighlight {
     isOutdated: () => boolean,
     publish: (highlight: Highlight) => void,
   ): Promise<void> {
-    const highlighter = await getHighlighter()
     const language = resolveHighlightLanguage(named)
-    await ensureLanguage(highlighter, language)
-    const themes = await loadCodeTheme(highlighter, theme)
-    if (isOutdated()) return
-
-    const isGrowth =
-      this.#state?.language === language && this.#state.theme === theme && code.startsWith(this.#state.consumed)
+    const last = this.#state?.tokenizer
+    const isGrowth = last?.language === language && last.theme === theme && code.startsWith(last.consumed)
     if (!this.#state || !isGrowth) {
       this.#cacheEntry = undefined
-      this.#state = {
-        tokenizer: new ShikiStreamTokenizer({
-          highlighter,
-          lang: language,
-          themes: { ...themes },
-          defaultColor: false,
-          tokenizeMaxLineLength: LONGEST_COLOURED_LINE,
-          tokenizeTimeLimit: LONGEST_LINE_MS,
-        }),
-        language,
-        theme,
-        gathered: new TokenLines(),
-        consumed: '',
-      }
+      this.#state = undefined
+      const known = backgrounds.get(theme)
+      const cached = known && cachedHighlight(theme, language, code)
+      if (cached) return publish({ lines: cached, background: known, source: code })
+      const [tokenizer, background] = await CodeTokenizer.start(language, theme)
+      backgrounds.set(theme, background)
+      this.#state = { tokenizer, background, gathered: new TokenLines() }
     }
-    const state = this.#state
-    const background = { light: highlighter.getTheme(themes.light).bg, dark: highlighter.getTheme(themes.dark).bg }
-
-    const cached = state.consumed === '' ? cachedHighlight(theme, language, code) : undefined
-    if (cached) return publish({ lines: cached, background, source: code })
+    if (isOutdated()) return
+    const { tokenizer, background, gathered } = this.#state
 
     const publishSoFar = () => {
-      const lines = state.gathered.lines()
-      publish({ lines, background, source: state.consumed })
+      const lines = gathered.lines()
+      publish({ lines, background, source: tokenizer.consumed })
       return lines
     }
     let budgetStart = performance.now()
     let nextShown = 0
-    while (state.consumed.length < code.length) {
-      const slice = nextSlice(code, state.consumed.length)
-      const { stable, unstable } = await state.tokenizer.enqueue(slice)
-      state.gathered.add(stable, unstable)
-      state.consumed += slice
-      if (state.consumed.length < code.length && performance.now() - budgetStart > BUDGET_MS) {
+    while (tokenizer.consumed.length < code.length) {
+      const { stable, unstable } = await tokenizer.read(nextSlice(code, tokenizer.consumed.length))
+      gathered.add(stable, unstable)
+      if (tokenizer.consumed.length < code.length && performance.now() - budgetStart > BUDGET_MS) {
         if (isOutdated()) return
-        if (state.consumed.length >= nextShown) {
+        if (tokenizer.consumed.length >= nextShown) {
           publishSoFar()
-          nextShown = state.consumed.length * GROWTH_SHOWN
+          nextShown = tokenizer.consumed.length * GROWTH_SHOWN
         }
-        await pause()
-        if (isOutdated()) return
         budgetStart = performance.now()
       }
     }

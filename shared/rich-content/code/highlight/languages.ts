@@ -1,7 +1,6 @@
 import { ownValue } from '@quendal/kit/own-key'
 import { bundledLanguages } from 'shiki/langs'
-
-export const PLAIN_TEXT = 'text'
+import { PLAIN_TEXT } from './plain-text'
 
 const PLAIN_NAMES = ['', 'text', 'plaintext', 'plain', 'txt']
 

@@ -26,9 +26,18 @@ type Source = Readonly<Record<string, unknown>>
 
 const filled = (value: unknown): value is string => typeof value === 'string' && value !== ''
 
-/** A place of two finite numbers. */
+/** No canvas reaches further. Very large numbers, which a text can hold, are none that a style can name. */
+const FURTHEST = 10_000_000
+
+const LARGEST_SIDE = 100_000
+
+/** Nothing for a length that can't be drawn. The box is then as large as its words need. */
+const drawableSide = (length: unknown) => (isFiniteNumber(length) && length > LARGEST_SIDE ? undefined : length)
+
+const isOnCanvas = (value: unknown) => isFiniteNumber(value) && Math.abs(value) <= FURTHEST
+
 export const isPoint = (value: unknown): value is DiagramPoint =>
-  isRecord(value) && isFiniteNumber(value.x) && isFiniteNumber(value.y)
+  isRecord(value) && isOnCanvas(value.x) && isOnCanvas(value.y)
 
 /**
  * The diagram with all that it left open. What it says itself stays, so doing this again changes nothing. Left out are
@@ -61,16 +70,19 @@ function completeNode(node: unknown, index: number, diagramType: string): Diagra
   const label = node.label || node.name
   const description = nodeDescription(node)
   const look = nodeLookDefaults({ diagramType, nodeType, label, description, details, isGroup })
+  const [width, height] = [drawableSide(node.width), drawableSide(node.height)]
   const complete = {
     ...node,
+    ...(width !== node.width && { width }),
+    ...(height !== node.height && { height }),
     ...(label !== undefined && { label }),
     ...(description !== undefined && { description }),
     id,
     nodeType,
     position: isPoint(node.position) ? node.position : defaultNodePosition(index, diagramType),
     ...(isGroup && {
-      width: node.width ?? 420,
-      height: node.height ?? 260,
+      width: width ?? 420,
+      height: height ?? 260,
       groupStyle: node.groupStyle ?? 'dashed',
     }),
     color: node.color || look.color,

@@ -374,6 +374,30 @@ test('a document that never ends stops a window once', async () => {
   await expect.poll(() => statuses(second.page)).toEqual([`${STOPPED}Show page`, ''])
 })
 
+/** It takes the engine for ever to paint. */
+const ENDLESS_DRAWING =
+  '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="40"><filter id="f"><feTurbulence baseFrequency="0.1" numOctaves="2000000000"/></filter><rect width="90" height="40" filter="url(#f)"/></svg>'
+
+test.for<[string, (page: Page) => Promise<unknown>]>([
+  [
+    'picture',
+    (page) => inPage(page, (svg) => framing.picture(`data:image/svg+xml,${encodeURIComponent(svg)}`), ENDLESS_DRAWING),
+  ],
+  ['page', (page) => inPage(page, (svg) => void framing.draw([svg]), ENDLESS_DRAWING)],
+])('a drawing without end in a %s of a text stops a window once', async ([what, show]) => {
+  const run = await start()
+  const first = await openFramingPage(run)
+  show(first.page).catch(() => {})
+  const answers = () => Promise.race([first.page.evaluate('true').catch(() => false), wait(500, false)])
+  await expect.poll(answers).toBe(false)
+  await run.page(first.page).crash()
+
+  const second = await openFramingPage(run)
+  await show(second.page)
+  const told = () => second.page.evaluate('document.querySelector("[role=status]")?.textContent')
+  await expect.poll(told).toBe(`This ${what} stopped answering.`)
+})
+
 test('a document that was still loading when its window was closed is shown again', async () => {
   const run = await start()
   const slow = `<img src="${site().address('/never', { fault: 'hang' })}">`

@@ -74,6 +74,12 @@ test('formulas and emoji show as written, and anew once their engines have come'
   expect(readMarkdown(text)).toBe(readMarkdown(text))
 })
 
+test('a formula as long as a book shows as written, since the typesetter would take minutes for it', async () => {
+  await loadMathEngineWithFonts()
+  const formula = `\\text{${'a '.repeat(300_000)}}`
+  expect(elementsOf(`~~~math\n${formula}\n~~~`)).toContain('<div dataMathUnreadable>')
+})
+
 test('however many formulas an arriving text has, each is typeset once', async () => {
   await loadMathEngineWithFonts()
   const typeset = vi.spyOn(katex, 'renderToString')

@@ -182,7 +182,10 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     turns.add(message)
   }
   const typed = data?.typedWords?.read(data.record.id) ?? []
-  if (typed.length > 0) post({ type: `${PREFIX}typed`, words: typed })
+  if (typed.length > 0) {
+    if (visit) visit.areWordsTypedAgain = true
+    post({ type: `${PREFIX}typed`, words: typed })
+  }
   const detachBlocks = renderBlocks?.attach(tellHole)
   const stopEvents = data?.channel.receive(({ subscriptionId, payload }) => {
     if (visit?.hears(subscriptionId)) post({ type: `${PREFIX}event`, subscriptionId, payload })

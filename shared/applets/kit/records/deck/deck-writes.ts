@@ -11,6 +11,8 @@ import { columnNamed, type DeckRulesOfRows, fieldIn, textIn, writtenLogic } from
 interface DeckTables {
   readonly rules: DeckRulesOfRows
   readonly rows: readonly DataPortRow[]
+  /** For a row that has left the list since its card was dealt. */
+  readonly read: (id: string) => Promise<DataPortRow | undefined>
   readonly writes: RowWrites
   readonly categoryRows: readonly DataPortRow[]
   readonly categoryWrites: RowWrites
@@ -27,6 +29,8 @@ export const isPicked = (value: unknown): boolean => value === true || /^(?:true
 export function createDeckWrites(tables: () => DeckTables) {
   /** What stood in the fields that have been answered here, and was no answer: "Open" before "Packed". */
   const replaced = new Map<string, unknown>()
+  /** The rows as they were when the deck came to them, or has written them itself. */
+  const known = new Map<string, DataPortRow>()
   /** The ids of new categories, which the list doesn't show yet. */
   const newCategories = new Map<string, string>()
   let last: Promise<unknown> = Promise.resolve()
@@ -42,17 +46,37 @@ export function createDeckWrites(tables: () => DeckTables) {
     return columnNamed(tables().rules, key)?.type === 'json' || value === null ? value : JSON.stringify(value)
   }
 
+  /** A card doesn't show what its answer would replace. So the person is told once of what has been set there meanwhile. */
+  function tellOthersChange(row: DataPortRow): void {
+    const { rules } = tables()
+    const before = known.get(row._id) ?? row
+    // The list may not have heard yet of what was written here.
+    if (row._version <= before._version) return
+    known.set(row._id, row)
+    const [was, text] = [before, row].map((one) => textIn(one, rules.answer, rules))
+    if (text === was) return
+    const label = columnNamed(rules, rules.answer)?.label ?? rules.answer
+    throw new Error(`${label} was ${text ? `set to “${text}”` : 'emptied'} meanwhile. Try again to replace that.`)
+  }
+
   const set = (id: string, key: string, value: unknown) => inTurn(() => tables().writes.update(id, { [key]: value }))
 
   return {
+    /** To be called with the rows as they come. */
+    noteRows(rows: readonly DataPortRow[]): void {
+      for (const row of rows) if (!known.has(row._id)) known.set(row._id, row)
+    },
+
     answer: (id: string, answer: string | null) =>
-      inTurn(() => {
-        const { rules, rows, writes } = tables()
-        const row = rows.find(({ _id }) => _id === id)
+      inTurn(async () => {
+        const { rules, rows, read, writes } = tables()
+        const row = rows.find(({ _id }) => _id === id) ?? (await read(id))
+        if (row) tellOthersChange(row)
         const held = row && fieldIn(row, rules.answer)
         if (answer !== null && answerIdOf(held, rules) === null) replaced.set(id, held)
         const value = answer === null ? (replaced.get(id) ?? null) : storedAnswer(answer, rules)
-        return writes.update(id, { [rules.answer]: value })
+        const { data } = await writes.update(id, { [rules.answer]: value })
+        known.set(id, data)
       }),
 
     pick: (group: string, id: string | null) =>

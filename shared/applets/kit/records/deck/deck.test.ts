@@ -97,10 +97,20 @@ function deckOver(config: Partial<RowDeckConfig>, rows: readonly DataPortRow[]) 
       }
     return { create: write('create'), update: write('update'), archive: write('archive'), restore: write('restore') }
   }
+  const writes = heard('rows')
   const tables = {
     rules: rulesOf(config),
     rows,
-    writes: heard('rows'),
+    read: async () => undefined,
+    writes: {
+      ...writes,
+      async update(id: string, patch: Readonly<Record<string, unknown>>) {
+        await writes.update(id, patch)
+        const data = { ...(tables.rows.find(({ _id }) => _id === id) ?? row(id, {})), ...patch }
+        tables.rows = tables.rows.map((one) => (one._id === id ? data : one))
+        return { ok: true, data } as const
+      },
+    },
     categoryRows: [],
     categoryWrites: heard('names'),
   }

@@ -1,6 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
-import { Button } from '@quendal/design-system/control-button'
 import { fieldOf } from '@quendal/kit/unknown-value'
+import { useStartWatch } from '@quendal/rich-content/blocks/failures/stopped-documents'
+import { StoppedNotice } from '@quendal/rich-content/blocks/failures/stopped-notice'
 import { useUnifiedBlocksOffInChat } from '@quendal/rich-content/contexts/unified-blocks'
 import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { createRenderBlockHoles } from '../render-blocks/holes'
@@ -23,7 +24,6 @@ import { FRAME_LEFT } from './messages'
 import { placeToReveal, revealPlace } from './reveal-place'
 import { injectFrameSafety } from './safety/frame-safety'
 import { useScrollChaining } from './scroll-chaining'
-import { useStartWatch } from './stopped-documents'
 import { useDocumentFrame } from './use-document-frame'
 
 const DEFAULT_SANDBOX = 'allow-scripts allow-forms'
@@ -195,12 +195,7 @@ export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
       style={box.wrapper}
     >
       {start.isAsking ? null : start.isStopped ? (
-        <div className="flex h-full flex-col items-center justify-center gap-2 rounded-lg border border-border p-4 text-callout text-label-secondary">
-          <span role="status">This page stopped answering.</span>
-          <Button variant="outline" size="sm" onClick={start.release}>
-            Show page
-          </Button>
-        </div>
+        <StoppedNotice what="page" onShow={start.release} />
       ) : (
         <>
           {sourceProps && (

@@ -9,10 +9,15 @@ interface FormulaOptions {
   readonly drawsErrors?: boolean
 }
 
-/** The formula as HTML, with MathML beside it. */
-export const formulaHtml = (tex: string, { display, drawsErrors = false }: FormulaOptions): string =>
-  katex.renderToString(withPercentSigns(tex), {
+/** The typesetter takes four times as long for twice as many words in a formula, and holds up the page meanwhile. */
+const LONGEST = 10_000
+
+/** The formula as HTML, with MathML beside it. It throws at one that is too long. */
+export function formulaHtml(tex: string, { display, drawsErrors = false }: FormulaOptions): string {
+  if (tex.length > LONGEST) throw new RangeError(`The formula has more than ${LONGEST} letters.`)
+  return katex.renderToString(withPercentSigns(tex), {
     ...MATH_TYPESET_OPTIONS,
     displayMode: display,
     throwOnError: !drawsErrors,
   })
+}

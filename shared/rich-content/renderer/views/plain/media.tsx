@@ -1,5 +1,6 @@
 import { ContentImage } from '@quendal/rich-content/media/content-image'
 import { useState } from 'react'
+import { UnlessStopped } from '../../../blocks/failures/unless-stopped'
 import { PlainCode } from '../../../blocks/plain-faces/plain-code'
 import type { BlockViewProps } from '../../view-props'
 
@@ -15,11 +16,13 @@ export function SvgBlock({ content, alt = 'Picture' }: { content: string; alt?: 
   const [broken, setBroken] = useState<string>()
   if (broken === content || !content.includes('</svg>')) return <PlainCode code={content} className="my-3" />
   return (
-    <img
-      src={`data:image/svg+xml,${encodeURIComponent(content)}`}
-      alt={alt}
-      onError={() => setBroken(content)}
-      className="my-3 max-h-96 max-w-full"
-    />
+    <UnlessStopped source={content} what="picture">
+      <img
+        src={`data:image/svg+xml,${encodeURIComponent(content)}`}
+        alt={alt}
+        onError={() => setBroken(content)}
+        className="my-3 max-h-96 max-w-full"
+      />
+    </UnlessStopped>
   )
 }

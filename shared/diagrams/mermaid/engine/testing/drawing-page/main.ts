@@ -1,5 +1,6 @@
+import type { NumberedAnswer } from '@quendal/kit/worker-queue'
 import { loadMermaid } from '../..'
-import type { NumberedAnswer } from '../../requests'
+import type { EngineAnswer } from '../../requests'
 
 export interface DrawingPage {
   draw(source: string): Promise<string>
@@ -12,7 +13,7 @@ const told: string[] = []
 class OverheardWorker extends Worker {
   constructor(address: string | URL, options?: WorkerOptions) {
     super(address, options)
-    this.addEventListener('message', ({ data: { id, answer } }: MessageEvent<NumberedAnswer>) => {
+    this.addEventListener('message', ({ data: { id, answer } }: MessageEvent<NumberedAnswer<EngineAnswer>>) => {
       told.push(`${id} ${answer.at}`)
     })
   }

@@ -1,4 +1,5 @@
 import { newTabsOpenOutside } from '@quendal/kit/outbound'
+import { ContentImage } from '@quendal/rich-content/media/content-image'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { HeldPage } from '../../../held-page'
@@ -14,6 +15,8 @@ export interface FramingPage {
   hold(document: string): void
   /** Shows documents that stand in the prose of such a text, and run no script. Ends when they have loaded. */
   draw(documents: readonly string[]): Promise<void>
+  /** Shows a picture of such a text. */
+  picture(address: string): void
   /** What framed pages have told by `parent.postMessage({ told })`. */
   readonly told: unknown[]
   /** What came through the page's own channel. */
@@ -46,6 +49,7 @@ const page: FramingPage = {
     const frames = [...document.querySelectorAll('iframe')]
     await Promise.all(frames.map((frame) => new Promise((done) => frame.addEventListener('load', done))))
   },
+  picture: (address) => root.render(<ContentImage src={address} />),
   told,
   overheard,
 }

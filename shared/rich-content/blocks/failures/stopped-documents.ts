@@ -1,11 +1,11 @@
 import { pageStorage } from '@quendal/kit/page-storage'
 import { useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react'
-import { irFingerprint } from '../../../kinds/content-ir/fingerprint'
+import { irFingerprint } from '../../kinds/content-ir/fingerprint'
 
-// The engine runs framed pages on the thread of the page around them, so an endless loop in one of them stops the whole
-// window, and again whenever it is shown. Each document is therefore noted until the page has answered for some seconds. A
-// note that is there when a page starts, and that no other window answers for, is that of a document which never let it.
-// If notes stood for as long as frames do, each power cut would accuse whatever was open.
+// The engine runs framed pages on the thread of the page around them, and draws all pictures there, so an endless loop in
+// one of them stops the whole window, and again whenever it is shown. Each document is therefore noted until the page has
+// answered for some seconds. A note that is there when a page starts, and that no other window answers for, is that of a
+// document which never let it. If notes stood for as long as frames do, each power cut would accuse whatever was open.
 
 const PREFIX = 'orvek.frame-starting.'
 /** What stops a page does so soon after it has started. */

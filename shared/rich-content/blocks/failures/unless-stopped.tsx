@@ -1,0 +1,31 @@
+import { cn } from '@quendal/design-system/cn'
+import { useInView } from '@quendal/kit/page-hooks'
+import { type ReactElement, useCallback } from 'react'
+import { useStartWatch } from './stopped-documents'
+import { StoppedNotice } from './stopped-notice'
+
+interface UnlessStoppedProps {
+  /** The drawing or document as it was written. */
+  readonly source: string
+  readonly what: 'page' | 'picture'
+  /** One element. */
+  readonly children: ReactElement
+}
+
+/**
+ * Around what the engine draws from a text that anybody may have written. A drawing can take it for ever, and with it the
+ * page, but only once: after that it waits for a press. The engine draws what is further down only once it is seen, so it
+ * is watched a second time from then on. Until then it is there, but transparent, which the engine never draws.
+ */
+export function UnlessStopped({ source, what, children }: UnlessStoppedProps) {
+  const { ref, inView } = useInView()
+  const watchContent = useCallback((around: Element | null) => ref(around?.firstElementChild ?? null), [ref])
+  const { isAsking, isStopped, release } = useStartWatch(source, Number(inView))
+  if (isAsking) return null
+  if (isStopped) return <StoppedNotice what={what} onShow={release} />
+  return (
+    <span ref={watchContent} className={cn('contents', !inView && '*:opacity-0 print:*:opacity-100')}>
+      {children}
+    </span>
+  )
+}
