@@ -21,7 +21,16 @@ import { usePastRuns } from '../jobs/use-past-runs'
 import { useKeptFocus } from '../kept-focus'
 import { FormWords, useFormWords } from '../writing-box/form-words'
 import { JobInputsForm } from './job-inputs-form'
-import { DescriptionNotice, FIELD, LayoutGate, LayoutHeader, LayoutIcon, ScrollBox, useGate } from './layout-parts'
+import {
+  DescriptionNotice,
+  FIELD,
+  LayoutBar,
+  LayoutGate,
+  LayoutHeader,
+  LayoutIcon,
+  ScrollBox,
+  useGate,
+} from './layout-parts'
 import { PastConversations } from './past-conversations'
 import { drawnSlot, type LayoutProps } from './slots'
 import { useJobInputs } from './use-job-inputs'
@@ -204,7 +213,7 @@ export function ChatLayout({ job: alias, options = {}, variant = 'chat', slots =
           <ScrollBox follows={last !== undefined} className="mx-auto max-w-3xl py-4">
             {body()}
           </ScrollBox>
-          {shownBar && <div className="mx-auto w-full max-w-3xl shrink-0 px-4 py-3">{shownBar}</div>}
+          {shownBar && <LayoutBar>{shownBar}</LayoutBar>}
         </div>
       </div>
     </section>

@@ -18,7 +18,7 @@ import { FormWords, useFormWords } from '../writing-box/form-words'
 import { WritingBox } from '../writing-box/writing-box'
 import type { InputValues } from './job-inputs'
 import { JobForm, JobInputsForm } from './job-inputs-form'
-import { DescriptionNotice, FIELD, LayoutGate, LayoutHeader, ScrollBox, useGate } from './layout-parts'
+import { DescriptionNotice, FIELD, LayoutBar, LayoutGate, LayoutHeader, ScrollBox, useGate } from './layout-parts'
 import { drawnSlot, type LayoutProps } from './slots'
 import { useJobInputs } from './use-job-inputs'
 
@@ -168,7 +168,7 @@ function FormBoard(props: FormBoardProps) {
           <LayoutGate gate={options.gate} go={gate.go} render={slots.gate} />
         )}
       </ScrollBox>
-      {bar && gate.isOpen && <div className="mx-auto w-full max-w-3xl shrink-0 px-4 py-3">{bar}</div>}
+      {bar && gate.isOpen && <LayoutBar framed={framed}>{bar}</LayoutBar>}
     </section>
   )
 }

@@ -2,6 +2,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
+import { keepNoticesAbove } from '@quendal/design-system/notice-cards/room-below-notices'
 import { useFollowEnd } from '@quendal/design-system/use-follow-end'
 import { PlusGlyph } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
@@ -50,6 +51,19 @@ export const ScrollBox = ({ follows, className, children }: ScrollBoxProps) => {
 
 const FollowingBox = ({ children }: { readonly children: ReactNode }) => (
   <div ref={useFollowEnd()} className={SCROLLS}>
+    {children}
+  </div>
+)
+
+interface LayoutBarProps {
+  /** The layout stands in a frame among other things, and not down to the bottom of the window. */
+  readonly framed?: boolean
+  readonly children: ReactNode
+}
+
+/** Where people write, below what scrolls. */
+export const LayoutBar = ({ framed, children }: LayoutBarProps) => (
+  <div ref={framed ? undefined : keepNoticesAbove} className="mx-auto w-full max-w-3xl shrink-0 px-4 py-3">
     {children}
   </div>
 )

@@ -1,7 +1,8 @@
 import { KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import { button, named } from '@quendal/design-system/layers/testing/hands'
+import { NoticeHost } from '@quendal/design-system/notice-cards'
 import { clientLazy } from '@quendal/kit/lazy'
-import type { ToastOptions } from '@quendal/kit/notify'
+import { type ToastOptions, toast } from '@quendal/kit/notify'
 import { savesNeedPresses } from '@quendal/kit/press-age'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { useEffect } from 'react'
@@ -154,6 +155,28 @@ test('a chat sends on Enter, keeps what was not sent, and is there again after a
   await expect.element(named('textbox', 'Ask anything')).toHaveValue('')
   await expect.element(named('textbox', 'Ask anything')).toHaveFocus()
   expect(host.started).toHaveLength(1)
+})
+
+test('a notice never lies over what sends, however long the message is', async () => {
+  await render(
+    <>
+      <AppletFrame host={hostAsking().channel} renderRun={Run} jobRuns={keeper()}>
+        <div className="fixed inset-0">
+          <LayoutView layout={{ job: 'note', kind: 'chat' }} />
+        </div>
+      </AppletFrame>
+      <NoticeHost />
+    </>,
+  )
+  toast.success('Markdown copied')
+  onTestFinished(() => toast.dismiss())
+  const boxTop = () => named('textbox', 'Ask anything').element().getBoundingClientRect().top
+  const noticeBottom = () => page.getByRole('status').element().getBoundingClientRect().bottom
+  await expect.poll(() => noticeBottom() < boxTop()).toBe(true)
+  const topBefore = boxTop()
+  await named('textbox', 'Ask anything').fill('One line\n'.repeat(8))
+  await expect.poll(boxTop).toBeLessThan(topBefore - 50)
+  await expect.poll(() => noticeBottom() < boxTop()).toBe(true)
 })
 
 test('a conversation that ended the page is not opened again unasked', async () => {

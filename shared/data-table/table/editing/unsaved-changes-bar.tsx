@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
-import { useRoomBelowNotices } from '@quendal/design-system/notice-cards/room-below-notices'
+import { keepNoticesAbove } from '@quendal/design-system/notice-cards/room-below-notices'
 import { CheckGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { formatCount } from '@quendal/kit/format'
 
@@ -14,16 +14,15 @@ interface UnsavedChangesBarProps {
 
 /** Stays at the bottom of the window while changes wait, above what the page itself has there, such as "Offline". */
 export function UnsavedChangesBar({ changeCount, saving, onSave, onCancel, className }: UnsavedChangesBarProps) {
-  const isShown = changeCount > 0
-  useRoomBelowNotices(isShown)
-  if (!isShown) return null
+  if (changeCount <= 0) return null
   return (
     <>
       {/* The room of the bar, so that it covers no last row. */}
       <div aria-hidden className="h-16 shrink-0 print:hidden" />
       <div
+        ref={keepNoticesAbove}
         data-orvek-unsaved-changes=""
-        className="pointer-events-none fixed inset-x-0 bottom-[calc(1.5rem+env(safe-area-inset-bottom)+var(--covered-bottom,0px))] z-40 flex justify-center px-4 print:hidden"
+        className="pointer-events-none fixed inset-x-0 bottom-[var(--covered-bottom,0px)] z-40 flex justify-center px-4 pb-[calc(1.5rem+env(safe-area-inset-bottom))] print:hidden"
       >
         <section
           aria-label="Unsaved changes"

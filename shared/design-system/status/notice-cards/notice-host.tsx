@@ -72,7 +72,7 @@ export function NoticeHost() {
       data-quendal-notices=""
       // A modal dialog hides all else from screen readers; this keeps the notices heard.
       data-radix-aria-hidden-exclude=""
-      className="pointer-events-none fixed end-0 bottom-[var(--orvek-notices-bottom,0px)] z-2147483647 flex max-h-[60vh] w-full max-w-104 flex-col gap-2 overflow-y-auto p-4 empty:hidden"
+      className="pointer-events-none fixed end-0 bottom-[calc(var(--orvek-notices-bottom,0px)+var(--covered-bottom,0px))] z-2147483647 flex max-h-[60vh] w-full max-w-104 flex-col gap-2 overflow-y-auto p-4 empty:hidden"
       onMouseDown={keepKeyboard}
     >
       <NoticeCards notices={notices} />

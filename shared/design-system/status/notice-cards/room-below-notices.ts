@@ -1,20 +1,29 @@
-import { useLayoutEffect } from 'react'
-
+/** How much of the window's bottom notices leave free. */
 const ROOM = '--orvek-notices-bottom'
 
-/** How many bars stand at the bottom of the window. */
-let bars = 0
+/** The bars that stand at the bottom of the window, each with its height. */
+const bars = new Map<HTMLElement, number>()
 
-/** Keeps notices above a bar at the bottom of the window while it stands there, so that they never cover its buttons. */
-export function useRoomBelowNotices(isShown: boolean): void {
-  useLayoutEffect(() => {
-    if (!isShown) return
-    const { style } = document.documentElement
-    bars += 1
-    style.setProperty(ROOM, 'calc(4.5rem + var(--covered-bottom, 0px))')
-    return () => {
-      bars -= 1
-      if (bars === 0) style.removeProperty(ROOM)
-    }
-  }, [isShown])
+function keepRoom(): void {
+  const { style } = document.documentElement
+  if (bars.size === 0) style.removeProperty(ROOM)
+  else style.setProperty(ROOM, `${Math.max(...bars.values())}px`)
+}
+
+/**
+ * The `ref` of a bar at the bottom of the window: notices stand above it, however high it grows, so that they never cover
+ * its buttons.
+ */
+export function keepNoticesAbove(bar: HTMLElement | null): (() => void) | undefined {
+  if (!bar) return undefined
+  const sizes = new ResizeObserver(() => {
+    bars.set(bar, bar.offsetHeight)
+    keepRoom()
+  })
+  sizes.observe(bar)
+  return () => {
+    sizes.disconnect()
+    bars.delete(bar)
+    keepRoom()
+  }
 }
