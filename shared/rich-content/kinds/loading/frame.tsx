@@ -1,3 +1,4 @@
+import { kindWords } from '@quendal/content-ir/readable/titles'
 import { cn } from '@quendal/design-system/cn'
 import { ShimmerText } from '@quendal/design-system/loaders'
 import { Spinner } from '@quendal/design-system/spinner'
@@ -22,7 +23,6 @@ import {
   TimerResetGlyph,
   TrendingUpGlyph,
 } from '@quendal/icons/glyphs'
-import { humanizeLabel } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import type { ReactNode } from 'react'
 import { type KindLoadingPhase, type KindLoadingTone, LoadingLook } from './look'
@@ -79,7 +79,7 @@ const attributesOf = (kind: string | null | undefined, phase: KindLoadingPhase) 
 const statusOf = (phase: KindLoadingPhase) =>
   ({ role: 'status', 'aria-busy': phase === 'reserved' ? undefined : true }) as const
 
-const labelOf = (kind: string | null | undefined) => humanizeLabel(kind) || kind
+const labelOf = (kind: string | null | undefined) => kindWords(kind ?? '') || kind
 
 /** The lines below the heading. */
 function linesOf(props: KindLoadingProps): readonly (string | undefined)[] {

@@ -38,6 +38,7 @@ test.each([
 
 test.each<[KindLoadingProps, string[]]>([
   [{ kind: 'study_plan' }, ['Study Plan']],
+  [{ kind: 'directive_v1_create_task' }, ['Create Task']],
   [
     { title: 'Plan', loadingMessage: 'Reading', description: 'For May', loadingSubtext: 'Soon' },
     ['Plan', 'Reading', 'Soon'],

@@ -2,6 +2,7 @@ import { NO_VALUE } from '@quendal/kit/no-value'
 import { isRecord, textOf } from '@quendal/kit/unknown-value'
 import { readDeclaredKind } from '@quendal/rich-content/kind-json/kind-signals'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
+import { isDirectiveSlug } from '../directives/grammar'
 import { fieldLabel, joinNonEmpty, kindLabel, TITLE_FIELDS, titleOf } from './titles'
 
 type Members = Readonly<Record<string, unknown>>
@@ -22,6 +23,11 @@ export function readableKindMarkdown(kind: string, value: Members, renderKind: R
   const title = titleOf(value)
   const titleField = title === null ? undefined : TITLE_FIELDS.find((field) => trimmed(value[field]) === title)
   const label = kindLabel(kind)
+  // A directive says in its kind what is to be done with its items, and is nothing but them.
+  if (isDirectiveSlug(kind) && Array.isArray(value.items)) {
+    const items = listMarkdown(value.items, renderKind, level + 1)
+    return joinNonEmpty([`# ${label}`, items, ...sections(value, 1, renderKind, level, 'items')])
+  }
   return joinNonEmpty([`# ${title ?? label}`, `*${label}*`, ...sections(value, 1, renderKind, level, titleField)])
 }
 

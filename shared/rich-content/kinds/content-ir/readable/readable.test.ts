@@ -37,6 +37,13 @@ test('a value of a kind reads like a short document', () => {
   expect(readableKindMarkdown('', {})).toBe('# Artifact\n\n*Artifact*')
 })
 
+test('what an agent proposes reads as on its card', () => {
+  const items = [{ title: 'Call', description: 'Before May' }]
+  expect(readableKindMarkdown('directive_v1_create_task', { __kind: 'directive_v1_create_task', items })).toBe(
+    '# Create Task\n\n| Title | Description |\n| --- | --- |\n| Call | Before May |',
+  )
+})
+
 test.for<[unknown, string]>([
   [null, ''],
   [false, 'No'],

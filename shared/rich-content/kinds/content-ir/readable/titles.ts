@@ -2,6 +2,8 @@ import { capitalize } from '@quendal/kit/capitalize'
 import { humanizeLabel } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
+import { parseDirectiveKind } from '../directives/grammar'
+import { directiveHeading } from '../directives/items'
 
 export const TITLE_FIELDS = ['title', 'name', 'label', 'heading', 'subject', 'customer'] as const
 
@@ -14,8 +16,13 @@ export function titleOf(value: unknown, explicit?: string | null, preferredField
   return texts.map((text) => (typeof text === 'string' ? text.trim() : '')).find(Boolean) ?? null
 }
 
-/** A kind's slug in words. */
-export const kindLabel = (kind: string): string => humanizeLabel(kind) || 'Artifact'
+/** A kind's slug in words, as the heading of its card has them: "directive_v1_create_task" reads "Create Task". */
+export function kindWords(kind: string): string {
+  const directive = parseDirectiveKind(kind)
+  return directive ? directiveHeading(directive.directiveClass, directive.noun, () => null).title : humanizeLabel(kind)
+}
+
+export const kindLabel = (kind: string): string => kindWords(kind) || 'Artifact'
 
 /** A field's key in words. It knows no acronyms, as the labels in forms do, since readable texts are stored. */
 export function fieldLabel(key: string): string {
