@@ -80,6 +80,21 @@ test('what is chosen becomes tasks, once however often one presses, and whatever
   ])
 })
 
+test('whoever has imported tasks is told where they are, and is warned before importing them again', async () => {
+  const first = await render(tasksDialog('again'))
+  expect(page.getByText('What you import again').elements()).toEqual([])
+  await button('Import 4 Tasks').click()
+  await expect.element(page.getByText('You find them in AI Tasks (Draft).')).toBeVisible()
+  await expect.poll(() => onClose.mock.calls).toHaveLength(1)
+  await first.unmount()
+
+  await render(tasksDialog('again'))
+  const warning =
+    'You have already imported 4 tasks from here into AI Tasks (Draft). What you import again is there twice.'
+  await expect.element(page.getByText(warning)).toBeVisible()
+  await expect.element(button('Import 4 Tasks')).toBeEnabled()
+})
+
 test('after some of them failed, the next import makes those alone, in the same project', async () => {
   const first = await render(tasksDialog('twice'))
   run.mockImplementation(async (_, __, { name, title }) =>

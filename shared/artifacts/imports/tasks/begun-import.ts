@@ -48,6 +48,15 @@ export class BegunImport {
 
 const begun = new Map<string, BegunImport>()
 
+/** An import of which nothing is left to do. */
+export interface EndedImport {
+  readonly taskCount: number
+  /** The name of the project that has the tasks now. */
+  readonly project: string
+}
+
+const ended = new Map<string, EndedImport>()
+
 const outlineOf = (items: readonly TaskTreeItem[]): unknown[] =>
   items.map(({ id, title, children = [] }) => [id, title, outlineOf(children)])
 
@@ -65,5 +74,12 @@ export const begunImports = {
     remember(begun, key, fresh)
     return fresh
   },
-  end: (key: string): void => void begun.delete(key),
+  end(key: string, project: string): EndedImport {
+    const end = { taskCount: begun.get(key)?.tasks.size ?? 0, project }
+    begun.delete(key)
+    remember(ended, key, end)
+    return end
+  },
+  /** The last one that ended, for whoever would import the same once more. */
+  ended: (key: string): EndedImport | undefined => ended.get(key),
 }

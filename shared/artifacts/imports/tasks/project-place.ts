@@ -25,6 +25,14 @@ export interface ProjectChoice {
   readonly organization?: string
 }
 
+/** What the person knows the project by. */
+export function projectNameOf(target: ImportTarget, projects: readonly ProjectChoice[]): string {
+  if (target.kind === 'draft') return DRAFT_NAME
+  if (target.kind === 'new') return target.name
+  // Another picker may offer projects that this one has not read.
+  return projects.find(({ id }) => id === target.projectId)?.name ?? 'the project you chose'
+}
+
 /** Why nothing could be imported, in words. */
 export class ImportRefusal extends Error {
   override readonly name = 'ImportRefusal'

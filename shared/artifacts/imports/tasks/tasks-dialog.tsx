@@ -8,6 +8,7 @@ import { Progress } from '@quendal/design-system/progress'
 import { ProInput } from '@quendal/design-system/writing-field'
 import { FolderKanbanGlyph, SquareCheckGlyph } from '@quendal/icons/glyphs'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
+import { countedNoun } from '@quendal/kit/format'
 import { toast } from '@quendal/kit/notify'
 import { openWindow } from '@quendal/kit/outbound'
 import type { TasksImportProps } from '@quendal/rich-content/blocks/app-bindings/imports'
@@ -17,7 +18,7 @@ import { ImportProgress, usePatience } from '../import-progress'
 import { useImportHost } from '../use-import-host'
 import { begunImports, importKeyOf } from './begun-import'
 import { type ImportOutcome, importTasks } from './import-tasks'
-import { type ImportTarget, listProjects, type ProjectChoice } from './project-place'
+import { type ImportTarget, listProjects, type ProjectChoice, projectNameOf } from './project-place'
 import { TaskList } from './task-list'
 import { countTasks, isTicked, type LeftOut, type TaskTreeItem, taskTreeOf, toggled } from './task-tree'
 
@@ -88,6 +89,7 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
   const [left, setLeft] = useState<{ readonly of: string; readonly ids: LeftOut }>()
   const leftOut = left?.of === key ? left.ids : NOTHING
   const begun = begunImports.get(key)
+  const ended = begunImports.ended(key)
   // Whoever opens it after an import has broken off goes on in the same project.
   const [choice, setChoice] = useState<Choice>(begun?.target ?? { kind: 'draft' })
   const [progress, setProgress] = useState<{ readonly created: number; readonly total: number }>()
@@ -108,7 +110,7 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
   const count = countTasks(items, leftOut, made)
   const isDone = (item: TaskTreeItem) => isTicked(item, checkboxState)
 
-  function tellOutcome({ created, missed, error, organizationRefused }: ImportOutcome): void {
+  function tellOutcome(into: ImportTarget, { created, missed, error, organizationRefused }: ImportOutcome): void {
     if (created > 0) {
       try {
         onTasksImported?.(undefined)
@@ -118,7 +120,8 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
       }
     }
     if (error === undefined) {
-      begunImports.end(key)
+      const { taskCount, project } = begunImports.end(key, projectNameOf(into, projects))
+      toast.success(`${countedNoun(taskCount, 'task')} imported`, { description: `You find them in ${project}.` })
       setEnded(true)
       return
     }
@@ -151,7 +154,7 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
         patience: patience.begin(),
         onCreated: (created) => setProgress({ created, total: count }),
       })
-      tellOutcome(outcome)
+      tellOutcome(target, outcome)
     } catch (failure) {
       // Another person has signed in, who isn't told about this import.
       if (person.aborted) return
@@ -190,6 +193,11 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
                   {projectsError}
                   <ErrorActions message={projectsError} />
                 </div>
+              )}
+              {ended && !begun && (
+                <p className="wrap-anywhere text-callout text-warning-ink">
+                  {`You have already imported ${countedNoun(ended.taskCount, 'task')} from here into ${ended.project}. What you import again is there twice.`}
+                </p>
               )}
               <div className="flex justify-between gap-2 text-callout">
                 <span className="font-medium">Select tasks to import:</span>
