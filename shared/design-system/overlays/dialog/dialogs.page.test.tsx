@@ -208,6 +208,23 @@ test('on a phone a dialog is a modal sheet, which does not open on its close but
   expect(boxOf(dialog('Notes'))).toMatchObject({ left: 0, width: 375, bottom: 700 })
 })
 
+test('on a phone a title with something beside it stands in the middle, like any other', async () => {
+  await resizePage(400, 700)
+  await render(
+    <Dialog open>
+      <DialogContent aria-describedby={undefined}>
+        <DialogHeader>
+          <DialogTitle row>
+            <span data-testid="title">Columns</span>
+          </DialogTitle>
+        </DialogHeader>
+      </DialogContent>
+    </Dialog>,
+  )
+  const { left, width } = boxOf(await atRest(page.getByTestId('title')))
+  expect(left + width / 2).toBeCloseTo(innerWidth / 2, -1)
+})
+
 test('a dragged window stays in reach, and a list opened in it is not cut off', async () => {
   await render(
     <Titled title="Notes" root={{ defaultOpen: true }}>

@@ -9,7 +9,8 @@ import { type CountPart, useCountedPart } from './mounted-count'
 
 export const TITLE_SIZES = { sm: 'text-sm/5', md: 'text-base/5', lg: 'text-lg/5.5' }
 export const TITLE_CLASS = 'wrap-anywhere font-semibold text-foreground'
-export const TITLE_ROW_CLASS = 'flex items-center gap-2 [&>svg]:size-[1.1em] [&>svg]:shrink-0'
+/** On phones the text of headers is centred, which a row doesn't follow by itself. */
+export const TITLE_ROW_CLASS = 'flex items-center gap-2 max-sm:justify-center [&>svg]:size-[1.1em] [&>svg]:shrink-0'
 export const DESCRIPTION_CLASS = 'wrap-anywhere text-muted-foreground text-sm'
 
 export const CountTitleContext = sharedContext<CountPart | null>('quendal.design-system.dialog-title-count', null)
@@ -35,7 +36,6 @@ export function DialogTitle({ size, icon, row, tone, capitalize, className, chil
         TITLE_CLASS,
         TITLE_SIZES[knownSize],
         (row || hasIcon) && TITLE_ROW_CLASS,
-        hasIcon && 'max-sm:justify-center',
         tone === 'destructive' && 'text-destructive-ink',
         capitalize && 'capitalize',
         className,
