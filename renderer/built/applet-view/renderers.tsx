@@ -8,7 +8,7 @@ import { FRAME_OPTIONS, renderHtmlEntry } from './frame-options'
 import { keepersOf, typedWordsOf } from './keepers'
 import { webAddress } from './navigation'
 import { openAppFor } from './open-app'
-import { ProposingRun } from './parts'
+import { loadRuns, ProposingRun } from './parts'
 import { provideAppletModules } from './scope/modules'
 
 installPageMarkdown(async (text) => (await import('@quendal/print/markdown')).markdownToHtml(text))
@@ -21,7 +21,12 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
     transport,
     organization,
     mountOptions: {
-      frame: { ...FRAME_OPTIONS, ...keepersOf(userId), hrefFor: (path) => webAddress(applet, path) },
+      frame: {
+        ...FRAME_OPTIONS,
+        ...keepersOf(userId),
+        hrefFor: (path) => webAddress(applet, path),
+        loadRuns,
+      },
       renderHtmlEntry,
       renderProposingRun: (view) => <ProposingRun connection={connection} view={view} />,
       typedWords: typedWordsOf(userId, organization),

@@ -72,6 +72,8 @@ export interface InheritedFrameOptions {
   readonly viewerPays?: boolean
   readonly renderKind?: (kind: string, value: unknown) => ReactNode
   readonly renderRun?: (view: JobRunView) => ReactNode
+  /** Loads what draws runs. Past conversations wait for it, since their messages would else come before the answers. */
+  readonly loadRuns?: () => Promise<unknown>
   /** Opens the run in a window of its own. */
   readonly openRun?: (view: JobRunView) => unknown
   readonly renderWritingBox?: (props: WritingBoxProps) => ReactNode

@@ -1,6 +1,7 @@
 // What the page draws inside applets. Each part loads when an applet first shows it: a framed page needs no fields, and a
 // table no answers.
 import type { WritingBoxProps } from '@quendal/applets/contract'
+import { loadChunk } from '@quendal/kit/chunk-loading'
 import { clientLazy } from '@quendal/kit/lazy'
 
 export const HtmlDocumentFrame = clientLazy(
@@ -9,6 +10,8 @@ export const HtmlDocumentFrame = clientLazy(
 export const KindValue = clientLazy(async () => (await import('../../content-host/kind-value')).KindValue)
 export const NamedRun = clientLazy(async () => (await import('./named-run')).NamedRun)
 export const ProposingRun = clientLazy(async () => (await import('../proposals/proposing-run')).ProposingRun)
+export const loadRuns = () =>
+  Promise.all([ProposingRun.preload(), loadChunk(async () => (await import('./load-answers')).loadAnswers())])
 export const RecordShape = clientLazy(async () => (await import('./record-shape')).RecordShape)
 export const RunView = clientLazy(async () => (await import('./run-view')).RunView)
 

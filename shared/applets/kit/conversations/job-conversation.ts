@@ -153,10 +153,14 @@ export class JobConversation {
   /** Opens a past conversation. A service that doesn't tell what was said has at least the run. */
   readonly resume = async (ref: JobRunRef): Promise<AppletResult<null>> => {
     this.#set({ opening: ref })
-    const { intelligence } = this.#frame().channel
+    const { channel, loadRuns } = this.#frame()
+    const { intelligence } = channel
+    // What can't be loaded now leaves a gap, which a later try fills.
+    const drawing = loadRuns?.().catch(() => undefined)
     const past = await intelligence.turns(ref).catch(thrownAsRefusal)
     const isRefused = !past.ok && !past.error.retryable
     const read = isRefused ? onlyTurnOf(ref, await intelligence.result(ref).catch(thrownAsRefusal)) : past
+    await drawing
     // Somebody has opened another one meanwhile.
     if (this.store.get().opening !== ref) return DONE
     this.#set({ opening: null })

@@ -30,6 +30,7 @@ const INHERITED: Record<keyof InheritedFrameOptions, true> = {
   viewerPays: true,
   renderKind: true,
   renderRun: true,
+  loadRuns: true,
   openRun: true,
   renderWritingBox: true,
   renderDataPage: true,

@@ -1,6 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { EmptyState } from '@quendal/design-system/empty-state'
+import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
 import { ClockGlyph, MessagesSquareGlyph, PanelLeftGlyph } from '@quendal/icons/glyphs'
 import { useMediaQuery } from '@quendal/kit/media-query'
 import { useEffect, useState } from 'react'
@@ -157,6 +158,8 @@ export function ChatLayout({ job: alias, options = {}, variant = 'chat', slots =
   function body() {
     if (!gate.isOpen) return <LayoutGate gate={options.gate} go={gate.go} render={slots.gate} />
     if (!form.description && !last) return <DescriptionNotice {...form} />
+    // The start would be gone a moment later. Where people write in it, it stays.
+    if (!last && conversation.opening && variant !== 'centered') return <RegionSkeleton shape="form" count={2} />
     if (!last) return start()
     return (
       <div className="flex min-w-0 flex-col gap-4">

@@ -179,6 +179,23 @@ test('a notice never lies over what sends, however long the message is', async (
   await expect.poll(() => noticeBottom() < boxTop()).toBe(true)
 })
 
+test('whoever pastes something that is no text is told that it was not taken', async () => {
+  await show(hostAsking(), { kind: 'chat' })
+  await render(<NoticeHost />)
+  onTestFinished(() => toast.dismiss())
+  const box = named('textbox', 'Ask anything')
+  await expect.element(box).toBeVisible()
+  const paste = (text?: string) => {
+    const clipboardData = new DataTransfer()
+    if (text) clipboardData.setData('text/plain', text)
+    box.element().dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  }
+  paste('Hello')
+  expect(page.getByText('Only text can be pasted here').elements()).toEqual([])
+  paste()
+  await expect.element(page.getByText('Only text can be pasted here')).toBeVisible()
+})
+
 test('a conversation that ended the page is not opened again unasked', async () => {
   const host = hostAsking()
   const jobRuns = keeper()
@@ -278,6 +295,27 @@ test('a past conversation is opened and goes on', async () => {
     await expect.element(named('textbox', 'Ask anything')).toHaveFocus()
     if (showButton.query()) await showButton.click()
   }
+})
+
+test('the messages of a past conversation come together with their answers', async () => {
+  const host = hostAsking()
+  const jobRuns = keeper()
+  const run = { requestId: 'old', conversationId: 'chat-old', mandateKey: 'orders.note' }
+  jobRuns.read = async (_id, key) => (key.endsWith('/opening') ? undefined : { ...run })
+  host.answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
+  const { turns } = host.channel.intelligence
+  const read = vi.fn(turns)
+  host.channel.intelligence.turns = read
+  const loaded = Promise.withResolvers<void>()
+  await render(
+    <AppletFrame host={host.channel} renderRun={Run} loadRuns={() => loaded.promise} jobRuns={jobRuns}>
+      <LayoutView layout={{ job: 'note', kind: 'chat' }} />
+    </AppletFrame>,
+  )
+  await expect.poll(() => read.mock.settledResults.length).toBe(1)
+  expect(document.querySelector('[data-applet-conversation]')).toBeNull()
+  loaded.resolve()
+  await expect.element(page.getByTestId('run')).toHaveTextContent('As I said')
 })
 
 test('whoever asks a failed answer again goes on typing in the message field', async () => {

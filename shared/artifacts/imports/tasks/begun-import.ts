@@ -49,7 +49,7 @@ export class BegunImport {
 const begun = new Map<string, BegunImport>()
 
 /** An import of which nothing is left to do. */
-export interface EndedImport {
+interface EndedImport {
   readonly taskCount: number
   /** The name of the project that has the tasks now. */
   readonly project: string
