@@ -535,6 +535,7 @@ test.each([
   ],
 ])('the ticket of a company network %s', async (_who, envFor, isUsed) => {
   const question = site().address('/question', { status: '401', question: 'Other realm="ÿ", Negotiate' }, 'elsewhere')
+  // The system's library begins this file when it looks for a ticket.
   const trace = join(desktop().home, `ticket-${isUsed}`)
   const { layer } = await start({}, { ...envFor(new URL(question).origin), KRB5_TRACE: trace })
   await openWindow(layer).page.load(site().address('/', { html: `<!doctype html><iframe src="${question}"></iframe>` }))
