@@ -50,11 +50,12 @@ const nestedIn = (scope: ScopeSpec, options: AppletMountOptions) => (channel: Ap
  * the conversation that they had in this one.
  */
 function runsWhereTheyWork(
-  { organizationIds, activeOrganizationId }: AppletViewer,
+  { organizationIds, activeOrganizationId, unsure }: AppletViewer,
   { organizationId }: AppletRecord,
   all: JobRunKeeper,
 ): JobRunKeeper {
-  if (activeOrganizationId === null || organizationIds.includes(organizationId)) return all
+  // Their own app must find its runs again also when nobody could say where they belong.
+  if (unsure || activeOrganizationId === null || organizationIds.includes(organizationId)) return all
   const keyHere = (key: string) => `${activeOrganizationId}/${key}`
   return {
     read: (appletId, key) => all.read(appletId, keyHere(key)),
