@@ -232,14 +232,17 @@ test('inside an app of another of their organizations, a chat asks first, and sa
   expect(confirmSpend.mock.calls[0]?.[0].question).toMatch(/in your name\. Northwind pays for what it costs\.$/)
 })
 
-test('inside another app, one that doesn’t open looks to the page like one of another organization', async () => {
+test('inside another app, one that is loading or doesn’t open looks to the page like one of another organization', async () => {
   const inside = pretendHost({ record: { id: crypto.randomUUID() } })
-  inside.channel.record = async () => Promise.reject(new Error('This Applet is not available to you.'))
+  const { promise, reject } = Promise.withResolvers<AppletRecord>()
+  inside.channel.record = () => promise
   const around = component(`import { Applet } from '@quendal/applets/react'
     export default () => <Applet id="inside" />`)
   const channel = { child: async () => ({ hostId: 'inside' }), forHost: () => inside.channel }
   const { container } = await mount(around, { channel })
   const elsewhere = () => container.querySelector('[data-applet-elsewhere]')?.textContent
+  await expect.poll(elsewhere).toBe('')
+  reject(new Error('This Applet is not available to you.'))
   await expect.poll(elsewhere).toContain('This Applet is not available to you.')
 })
 

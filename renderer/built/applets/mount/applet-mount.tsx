@@ -91,8 +91,9 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
     }
   }, [channel, scope, options, start, tries])
 
-  if (!result) return <div data-applet-loading={channel.hostId} aria-busy="true" />
-  const applet = result.ok ? (
+  const applet = !result ? (
+    <div data-applet-loading={channel.hostId} aria-busy="true" />
+  ) : result.ok ? (
     <ActsOffered value={offersActs}>
       <HomeContext value={organizationId}>
         <result.Component />
@@ -101,7 +102,8 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   ) : (
     <StandIn what="applet-error">{result.error.message}</StandIn>
   )
-  // Also one that didn't open, whose organization nobody knows: a page must not see whether the person may open it.
+  // Also one that is loading or didn't open, whose organization nobody knows: a page must not see whether the person may open
+  // it, nor by how long that takes.
   return isElsewhere(organizationId) ? (
     <div {...{ [APPLET_ELSEWHERE]: '' }} className="contents">
       {applet}
