@@ -4,7 +4,7 @@ import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { HomeContext } from '@quendal/rich-content/contexts/home'
-import { APPLET_ELSEWHERE } from '@quendal/rich-content/html/sandbox/render-blocks/applet-elsewhere'
+import { AppletElsewhere } from '@quendal/rich-content/html/sandbox/render-blocks/applet-elsewhere'
 import { use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
 import { noteShown, whileShown } from '../trust/while-shown'
@@ -104,11 +104,5 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   )
   // Also one that is loading or didn't open, whose organization nobody knows: a page must not see whether the person may open
   // it, nor by how long that takes.
-  return isElsewhere(organizationId) ? (
-    <div {...{ [APPLET_ELSEWHERE]: '' }} className="contents">
-      {applet}
-    </div>
-  ) : (
-    applet
-  )
+  return isElsewhere(organizationId) ? <AppletElsewhere>{applet}</AppletElsewhere> : applet
 }

@@ -3,7 +3,7 @@ import { hookIdentityKey } from '@quendal/rich-content/contexts/hook-identity'
 import { memo, use, useEffect } from 'react'
 import { awaitHostLoader, useHostLoaderSettled } from '../../../host/loader'
 import { useHostCapability } from '../../../host/store'
-import { APPLET_ELSEWHERE } from './applet-elsewhere'
+import { AppletElsewhere } from './applet-elsewhere'
 import { AppletHole } from './applet-hole'
 import { DrawnKind } from './drawn-kind'
 import { Drawn, Loading, type TellState, Unsupported } from './hole-outcome'
@@ -39,9 +39,9 @@ export const RenderBlockContent = memo(function RenderBlockContent({ request, on
         // The page could else find out which records there are, and which of their fields are empty.
         return (
           <Drawn onState={onState}>
-            <div {...{ [APPLET_ELSEWHERE]: '' }}>
+            <AppletElsewhere>
               <RecordHole {...{ renderers, address }} onState={tellNobody} />
-            </div>
+            </AppletElsewhere>
           </Drawn>
         )
       }
