@@ -1,3 +1,5 @@
+import { whicheverWay } from './steps'
+
 interface Work {
   readonly keys: ReadonlySet<string>
   readonly ended: Promise<unknown>
@@ -10,8 +12,12 @@ interface Work {
 export class Emptying {
   /** More apps are being emptied, or fewer. */
   onChanged: () => void = () => {}
+  /** Takes from an app, or the account, what was left when emptying it failed. */
+  emptyAgain: (key: string) => Promise<void> = () => Promise.reject(new Error('the application has not started yet'))
 
   readonly #underWay = new Set<Work>()
+  /** What is still there of a person who has signed out. */
+  readonly #failed = new Set<string>()
 
   /** The apps count as being emptied until the work has ended, also when it fails. */
   during(keys: Iterable<string>, emptying: Promise<unknown>): void {
@@ -20,13 +26,38 @@ export class Emptying {
     this.#change(() => this.#underWay.add(work))
   }
 
+  /** The emptying of one app, or of the account. Where it fails, `finish` does it again. */
+  async emptyOne(key: string, emptying: Promise<unknown>): Promise<void> {
+    const outcome = emptying.then(
+      () => void this.#failed.delete(key),
+      (error: unknown) => {
+        this.#failed.add(key)
+        throw error
+      },
+    )
+    this.during([key], outcome)
+    await outcome
+  }
+
   has(key: string): boolean {
     return this.#of(key) !== undefined
   }
 
-  /** Which apps these are, each once. */
+  /** Which apps these are, and those where it has failed, each once. */
   keys(): readonly string[] {
-    return [...new Set([...this.#underWay].flatMap(({ keys }) => [...keys]))]
+    return [...new Set([...this.#failed, ...[...this.#underWay].flatMap(({ keys }) => [...keys])])]
+  }
+
+  /**
+   * To be called before an app shows its page or takes a sign-in. Returns false when somebody's data is still there, since
+   * emptying it has failed, and now once more.
+   */
+  async finish(key: string): Promise<boolean> {
+    await this.ended(key)
+    // Of several who wait, the first does it. Whoever empties it records why that fails.
+    if (this.#failed.has(key) && !this.has(key)) void whicheverWay(this.emptyOne(key, this.emptyAgain(key)))
+    await this.ended(key)
+    return !this.#failed.has(key)
   }
 
   /** Ends when nothing empties the app any more. Without an app it waits for all of them. */

@@ -45,7 +45,8 @@ export class Loading {
     const { layer, state } = this.#host
     const begunAt = layer.clock.now()
     const isLatest = beginTurn(appWindow, 'app')
-    await state.emptying.ended(key)
+    const isEmptied = await state.emptying.finish(key)
+    if (!isEmptied && isLatest()) return this.#with.signOuts.askForSignIn(appWindow)
     if (isLatest() && appWindow.lastAddress === null) await this.#findStart(appWindow, isLatest)
     if (!isLatest() || appWindow.lastAddress === null) return
     // The requests before the page have waited for as long as a page may, so it would wait in vain too.
@@ -147,11 +148,12 @@ export class Loading {
 
   async #drawBuilt(appWindow: BuiltWindow): Promise<void> {
     const { state, onAnswer } = this.#host
-    const { windows, reader, fromAccount, openQuick } = this.#with
+    const { windows, reader, fromAccount, signOuts, openQuick } = this.#with
     const { key, pointer } = appWindow
     const isLatest = beginTurn(appWindow, 'app')
     const isWanted = () => isLatest() && windows.isCurrent(appWindow)
-    await state.emptying.ended(key)
+    const isEmptied = await state.emptying.finish(key)
+    if (!isEmptied && isWanted()) return signOuts.askForSignIn(appWindow)
     const [read] = await Promise.all([reader.answerFor(appWindow), fromAccount.keepAccountPerson(appWindow)])
     if (!isWanted()) return
     if ('failed' in read) return this.#takeFailure(appWindow, read, isWanted)

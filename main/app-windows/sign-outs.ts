@@ -92,8 +92,7 @@ export class WindowSignOuts {
     const keys = all.filter((key) => key !== except)
     if (signIn.accountWide) installed.setSignedOut(true)
     const emptying = everyStep([
-      () => signIn.forgetAccount(),
-      () => this.#profiles.forgetBuiltPages(),
+      () => this.#profiles.forgetAccount(),
       ...keys.map((key) => () => this.#profiles.forgetSignIn(key)),
     ])
     state.emptying.during([ACCOUNT_KEY, ...all], emptying)

@@ -30,6 +30,7 @@ import { WaitingSignIns } from './waiting-sign-ins'
 const CARRY_CHECKED_COOKIE = 'orvek_carry_checked'
 
 const STAMPED = notSignedIn('failed', 'a stamped build signs in through its app')
+const NOT_EMPTIED = notSignedIn('failed', 'the profile still holds what somebody else has left')
 const OVERTAKEN = notSignedIn('failed', 'signed out meanwhile')
 
 /**
@@ -261,7 +262,8 @@ export class QuickSignIn {
   ): Promise<SignInAnswer<Problem | 'failed'>> {
     if (!this.accountWide) return STAMPED
     return this.#signOuts.between(async (signedOut) => {
-      const result = await signIn(signedOut)
+      const isEmptied = await this.#host.isEmptied(ACCOUNT_KEY)
+      const result = isEmptied ? await signIn(signedOut) : NOT_EMPTIED
       if (result.ok && !signedOut.aborted) {
         // The apps are signed in from the account now, so none needs its browser any more.
         this.#waiting.cancelAll()

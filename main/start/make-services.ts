@@ -4,6 +4,7 @@ import { applicationId, linkScheme } from '../brand'
 import { BuiltForm } from '../built'
 import { Changes } from '../changes'
 import { BuiltChats } from '../chat'
+import type { Emptying } from '../emptying'
 import { type ErrorWord, type RecordError, startErrors } from '../errors'
 import { AppFaces, DrawnPictures, FaceFiles, makeFaceDrawings, pictureRedrawer } from '../faces'
 import { InstalledApps } from '../installed-apps'
@@ -67,7 +68,7 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
   const writesEntries = app.packaged || env.COMPANY_APP_ENTRIES === '1'
   const unpackagedFolder = app.packaged ? null : app.folder
   const state = newRunState()
-  const signIn = makeSignIn(copy, record)
+  const signIn = makeSignIn(copy, record, state.emptying)
   const drawnPictures = new DrawnPictures(join(iconsDir, 'drawn'), pictures, pictureRedrawer(drawSvg))
   const faces = new AppFaces({
     read: (address) => readPicture(layer, address),
@@ -128,7 +129,7 @@ async function readPicture(network: Network, address: string) {
   return { bytes, header }
 }
 
-function makeSignIn({ layer, env, brand, addresses }: Copy, record: RecordError): QuickSignIn {
+function makeSignIn({ layer, env, brand, addresses }: Copy, record: RecordError, emptying: Emptying): QuickSignIn {
   const report = (what: ErrorWord, words: string) => (profile: string, why: string) =>
     record({ what, message: `${words}: ${why}`, profile })
   const reportNotOpened = report('sign-in-not-started', 'the system browser could not be opened')
@@ -138,6 +139,7 @@ function makeSignIn({ layer, env, brand, addresses }: Copy, record: RecordError)
     accountWide: brand === null,
     auth: addresses,
     profile: layer.profile,
+    isEmptied: (key) => emptying.finish(key),
     clock: layer.clock,
     fetch: layer.fetch,
     openExternal: (address) => layer.app.openExternal(address),

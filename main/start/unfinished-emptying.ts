@@ -1,5 +1,5 @@
-// A power cut, a crash or a quit can come while apps are being emptied of a person. The next start then ends that work, or it
-// would show their data to whoever opens it.
+// A power cut, a crash or a quit can come while apps are being emptied of a person, and emptying one can fail. The next start
+// then ends that work, or it would show their data to whoever opens it.
 import { rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { messageOf } from '@quendal/kit/message-of'
@@ -28,8 +28,16 @@ export function keepUnfinishedEmptying(services: Pick<Services, 'layer' | 'state
 
 /** Before anything is loaded or signed in there. */
 export async function finishEmptying(application: Application): Promise<void> {
-  const { signIn, state, windows, record } = application
+  const { state, windows, record } = application
   const { keys } = readFields(keptFile(application))
+  state.emptying.emptyAgain = async (key) => {
+    try {
+      await windows.profiles.emptyAgain(key)
+    } catch (error) {
+      record({ what: 'sign-out-failed', message: messageOf(error), profile: key })
+      throw error
+    }
+  }
   // A moment later, as work with nothing to do has ended by then.
   state.emptying.onChanged = () => setImmediate(() => keepUnfinishedEmptying(application))
   // Whoever signs in after this start must not be signed out by the next.
@@ -39,10 +47,9 @@ export async function finishEmptying(application: Application): Promise<void> {
     .filter((key) => key === ACCOUNT_KEY || isSafeKey(key))
   if (unfinished.length === 0) return
   const { profiles } = windows
-  const emptying = everyStep([
-    () => unfinished.includes(ACCOUNT_KEY) && profiles.forgetBuiltPages(),
-    ...unfinished.map((key) => () => (key === ACCOUNT_KEY ? signIn.forgetAccount() : profiles.forgetSignIn(key))),
-  ])
+  const emptying = everyStep(
+    unfinished.map((key) => () => (key === ACCOUNT_KEY ? profiles.forgetAccount() : profiles.forgetSignIn(key))),
+  )
   state.emptying.during(unfinished, emptying)
   await recording(record, { what: 'sign-out-failed' }, () => emptying)
 }

@@ -3,6 +3,7 @@
 
 import { typingLocale } from './format-time/display-settings'
 import { cachedNumberFormat } from './format-time/formatters'
+import { arePhoneNumbers, withCommaGroups, withoutDigitGroups } from './written-number/digit-groups'
 
 /** Digits with the signs between them. A date such as "12.05.2024" is one run, too, and no number. */
 const RUN = /(?:\d+|(?<![\d\p{L}.,])(?=[.,]\d))(?:[.,]\d+)*/gu
@@ -69,7 +70,7 @@ function evidenceIn(values: readonly unknown[]): Evidence {
   let grouped: string | undefined
   for (const value of values) {
     if (typeof value !== 'string') continue
-    for (const run of value.match(RUN) ?? []) {
+    for (const run of withoutDigitGroups(value).match(RUN) ?? []) {
       if (WITH_POINT.test(run)) return { certain: '.', likely: '.' }
       hasCommas ||= WITH_COMMA.test(run)
       if (GROUPED.test(run)) grouped ??= run
@@ -90,21 +91,25 @@ export const decimalSignOf = (texts: readonly string[]): DecimalSign | undefined
 const swapped = (run: string): string =>
   ANY_WITH_COMMA.test(run) ? run.replace(/[.,]/g, (sign) => other(sign as DecimalSign)) : run
 
-/** A text whose numbers have decimal commas, with points instead. */
-export const withPointsForCommas = (text: string): string => text.replace(RUN, swapped)
+/** A text whose numbers have decimal commas, as English writes them: "1 250,50" is "1,250.50". */
+export const withPointsForCommas = (text: string): string => withCommaGroups(text.replace(RUN, swapped))
 
 interface DecimalSignOptions {
-  /** Takes no guess, as where the numbers are stored and nobody sees the texts again. */
-  readonly onlyCertain?: boolean
+  /** The decimal sign of a column that leaves it open. By default the likelier one. */
+  readonly inDoubt?: DecimalSign | undefined
 }
 
-/** The values of a column with decimal points. They are the same list where they have these already. */
-export const withDecimalPoints = <Value>(
+/**
+ * The values of a column with their numbers as English writes them, with decimal points and commas between thousands. They
+ * are the same list where they have these already.
+ */
+export function withDecimalPoints<Value>(
   values: readonly Value[],
-  { onlyCertain = false }: DecimalSignOptions = {},
-): readonly (Value | string)[] => {
+  { inDoubt }: DecimalSignOptions = {},
+): readonly (Value | string)[] {
+  if (arePhoneNumbers(values.filter((value) => typeof value === 'string'))) return values
   const { certain, likely } = evidenceIn(values)
-  return (onlyCertain ? certain : likely) === ','
-    ? values.map((value) => (typeof value === 'string' ? withPointsForCommas(value) : value))
-    : values
+  const inEnglish = (certain ?? inDoubt ?? likely) === ',' ? withPointsForCommas : withCommaGroups
+  const written = values.map((value) => (typeof value === 'string' ? inEnglish(value) : value))
+  return written.every((value, place) => value === values[place]) ? values : written
 }

@@ -17,6 +17,7 @@ const LIBRARIES = {
   'module/mended-calls.c': { package: 'gtk+-3.0', file: 'libmended-calls.so' },
   'module/short-bubbles.c': { package: 'webkit2gtk-4.1', file: 'libshort-bubbles.so' },
   'network-module/bare-tunnels.c': { package: 'gio-2.0', file: 'libbare-tunnels.so' },
+  'network-module/silent-connections.c': { package: 'gio-2.0', file: 'libsilent-connections.so' },
 } as const
 
 const IN_PAGE_SCRIPTS = ['watcher', 'screen-reader', 'bridge-hidden', 'bridge-page']

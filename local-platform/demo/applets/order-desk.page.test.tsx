@@ -1,8 +1,10 @@
+import type { AnnounceRefusal } from '@quendal/applets/contract'
 import { AppletFrame } from '@quendal/applets/kit/frame/applet-frame'
 import { Pages } from '@quendal/applets/kit/pages/pages'
 import { pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { button } from '@quendal/design-system/layers/testing/hands'
-import { expect, test } from 'vitest'
+import { heardConsole } from '@quendal/kit/testing/console'
+import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { orderDesk } from './order-desk'
@@ -10,7 +12,7 @@ import OrderPage from './order-desk/order'
 
 const field = (name: string) => page.getByRole('textbox', { name })
 
-async function openOrder() {
+async function openOrder(announceRefusal?: AnnounceRefusal) {
   const order = { name: 'Order 1', customer: 'Hillside Hotel', amount: '469', note: 'Call' }
   const host = pretendHost({ record: { pages: orderDesk.pages }, tables: { orders: [order] } })
   host.channel.nav.current = async () => ({ path: ['orders', 'orders-1'], params: {} })
@@ -20,7 +22,7 @@ async function openOrder() {
     write: async (_: string, name: string, value: unknown) => void stored.set(name, value),
   }
   await render(
-    <AppletFrame host={host.channel} kept={kept}>
+    <AppletFrame host={host.channel} kept={kept} announceRefusal={announceRefusal}>
       <Pages components={{ 'order.tsx': OrderPage }} />
     </AppletFrame>,
   )
@@ -74,4 +76,19 @@ test('a save that takes long says so, and what is typed meanwhile is still to be
   await button('Save').click()
   await expect.element(page.getByText('Saved.')).toBeVisible()
   expect(row()).toMatchObject({ note: 'Call on Friday, early' })
+})
+
+test('an order that is saved from the notice of its refusal says so', async () => {
+  heardConsole()
+  const announce = vi.fn<AnnounceRefusal>()
+  const { host, row } = await openOrder(announce)
+  await field('Note').fill('Call on Friday')
+  host.data.refusals.push({ code: 'stale_write', message: 'Somebody else wrote first.' })
+  await button('Save').click()
+  await expect.element(page.getByText('Somebody else wrote first.')).toBeVisible()
+  await expect.element(page.getByText(/Not saved yet/)).toBeVisible()
+  await announce.mock.lastCall?.[2]?.()
+  await expect.element(page.getByText('Saved.')).toBeVisible()
+  expect(row()).toMatchObject({ note: 'Call on Friday' })
+  await expect.element(page.getByText(/Not saved yet/)).not.toBeInTheDocument()
 })

@@ -2,6 +2,7 @@ import { capitalize } from '@quendal/kit/capitalize'
 import { escapeRegExp } from '@quendal/kit/format'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { currencyOfColumn } from '@quendal/kit/written-number'
 import {
   type Fields,
   fieldWords,
@@ -90,7 +91,8 @@ const NO = [
 ]
 
 const isRating = (value: unknown) => isFiniteNumber(value) && value >= LEAST_RATING && value <= BEST_RATING
-const isAmount = (value: unknown) => typeof value === 'string' && /\p{Sc}\s?\d|\d\s?\p{Sc}/u.test(value)
+const isAmount = (value: unknown) =>
+  typeof value === 'string' && (/\p{Sc}\s?\d|\d\s?\p{Sc}/u.test(value) || currencyOfColumn([value]) !== undefined)
 
 export function inferCriterionType(values: readonly unknown[]): string {
   if (values.length === 0) return 'text'

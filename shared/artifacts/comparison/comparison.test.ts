@@ -27,6 +27,7 @@ test.for([
   [['$', ' $$ '], 'cost'],
   [['from $5', 'n/a'], 'cost'],
   [['900 €', 'n/a'], 'cost'],
+  [['1 200,50 zł', 'b/d'], 'cost'],
   [[true, 'no'], 'text'],
 ] as const)('the values %j are of the type %s', ([values, type]) => {
   expect(inferCriterionType(values)).toBe(type)
@@ -187,6 +188,7 @@ test('a value that was read is read again unchanged, as the canvas does', () => 
 test.for([
   [{ values: [10, 20, 30], type: 'cost' }, [100, 50, 0]],
   [{ values: ['€900', '€1,000', 'on request'], type: 'cost' }, [100, 0, 0]],
+  [{ values: ['950 zł', '1 200,50 zł', 'b/d'] }, [100, 0, 0]],
   [{ values: ['$900', '$1.9k', '$0.0029 million'], type: 'cost' }, [100, 50, 0]],
   [{ values: [7, 7, 7], type: 'cost' }, [0, 0, 0]],
   [{ values: ['not good', 'know-how', 'average'] }, [80, 20, 50]],

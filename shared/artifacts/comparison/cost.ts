@@ -1,4 +1,5 @@
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
+import { isCurrencyCode } from '@quendal/kit/written-number'
 
 const AMOUNT =
   /(\d{1,3}(?:,\d{3})+(?!\d)(?:\.\d+)?|\d+(?:\.\d+)?)(?:(k|m|bn?)(?![\p{L}\d])|\s?(thousand|million|billion)(?!\p{L}))?/iu
@@ -25,11 +26,9 @@ export function costAmount(value: unknown): number | undefined {
 const OTHER_MONEY =
   /(?!\$)\p{Sc}|\p{Lu}\$|\b(?:[Ee]uros?|[Pp]ounds?|[Ff]ran(?:cs?|ken)|[Yy]en|[Yy]uan|[Rr]upees?|[Kk]r)\b|zł|руб|円|元|원/u
 
-let currencies: ReadonlySet<string> | undefined
 function namesOtherMoney(words: string): boolean {
-  currencies ??= new Set(Intl.supportedValuesOf('currency'))
   const codes = words.match(/\b[A-Z]{3}\b/g) ?? []
-  return OTHER_MONEY.test(words) || codes.some((code) => code !== 'USD' && currencies?.has(code))
+  return OTHER_MONEY.test(words) || codes.some((code) => code !== 'USD' && isCurrencyCode(code))
 }
 
 /** A cost that was given as a bare number: in dollars, unless the criterion's name says what it is in. */

@@ -9,6 +9,12 @@ test.for<[string, string[], 'asc' | 'desc', string[]]>([
   ['numbers come before texts', ['b', '2', '1a', '10', 'a'], 'asc', ['2', '10', '1a', 'a', 'b']],
   ['German thousands are thousands', ['2.377', '912', '1.204', ''], 'asc', ['', '912', '1.204', '2.377']],
   ['English thousands too', ['1,200,000', '900,000', '1e3'], 'asc', ['1e3', '900,000', '1,200,000']],
+  [
+    'dates follow each other',
+    ['01.12.2026', '30.11.2026', '31.1.2026'],
+    'asc',
+    ['31.1.2026', '30.11.2026', '01.12.2026'],
+  ],
   ['amounts are numbers', ['$1,200', '$900', '($5)'], 'asc', ['($5)', '$900', '$1,200']],
   ['and behind them the other way', ['b', '2', '1a', '10', 'a'], 'desc', ['b', 'a', '1a', '10', '2']],
 ])('%s', ([, values, direction, sorted]) => {

@@ -1,7 +1,7 @@
 import { countedNoun } from '@quendal/kit/format'
 import { numericCollator } from '@quendal/kit/format/collators'
 import { parseDelimitedGrid } from '@quendal/rich-content/artifacts/editors'
-import { parseColumnNumbers } from '@quendal/rich-content/figures/table-chart'
+import { sortNumbers } from '../sort-numbers'
 
 export interface CsvGrid {
   readonly headers: readonly string[]
@@ -35,7 +35,7 @@ export function sortedPlaces({ rows }: CsvGrid, sort: CsvSort | undefined): read
   const places = rows.map((_, place) => place)
   if (!sort) return places
   const texts = rows.map((row) => row[sort.column] ?? '')
-  const numbers = parseColumnNumbers(texts)
+  const numbers = sortNumbers(texts)
   const keys = texts.map((text, place) => ({
     text,
     // "1e3" is a number here too.

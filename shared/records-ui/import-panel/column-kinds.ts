@@ -1,3 +1,4 @@
+import { currencyOfColumn } from '@quendal/kit/written-number'
 import { COLUMN_KINDS, type ColumnKind, fieldTypeEntry } from '@quendal/records/field-kinds'
 import {
   areCallingCodes,
@@ -78,10 +79,14 @@ export function guessedKind({ type }: PlanColumn, values: readonly string[], hol
   }
 }
 
+/** The currency of a column that becomes a field of money. */
+export const newCurrencyOf = ({ unit }: PlanColumn, values: readonly string[]): string | undefined =>
+  unit ?? currencyOfColumn(values)
+
 /** What the kind adds to a new field's declaration. */
 export function kindSpec(
   kind: NewKind,
-  { unit: known }: PlanColumn,
+  column: PlanColumn,
   values: readonly string[],
 ): Readonly<Record<string, unknown>> {
   switch (kind) {
@@ -89,7 +94,7 @@ export function kindSpec(
     case 'datetime':
       return { type: 'datetime', kind }
     case 'currency': {
-      const unit = known ?? guessColumnType(values).unit
+      const unit = newCurrencyOf(column, values)
       return { type: kind, ...(unit && { unit }) }
     }
     case 'select':

@@ -2,6 +2,7 @@ import { fieldKind } from '@quendal/records/field-kinds'
 import { isWrittenIn } from '../import-runs'
 import { answerNumberReader, NUMBER_KINDS, numberText } from '../typed-values'
 import { rowsToWrite } from './arrange-rows'
+import { newCurrencyOf } from './column-kinds'
 import type { ImportJob, NameIndexes } from './import-job'
 import { type CellRefusal, judgeImportValue, spellingFor } from './judge-column'
 import { DEFAULT_LINK_CHOICES, linkedCell } from './linked-names'
@@ -10,9 +11,12 @@ import { type ImportRow, NAME_HEADER } from './plan'
 /** How the cells of columns of numbers are read, by header. */
 function numberReaders(job: ImportJob): ReadonlyMap<string, (text: string) => unknown> {
   const cellsOf = (header: string) => job.arranged.rows.map((row) => row[header] ?? '')
-  const added = [...job.kinds].flatMap(([header, kind]) =>
-    NUMBER_KINDS.includes(kind) ? [[header, answerNumberReader(cellsOf(header))] as const] : [],
-  )
+  const added = [...job.kinds].flatMap(([header, kind]) => {
+    if (!NUMBER_KINDS.includes(kind)) return []
+    const cells = cellsOf(header)
+    const column = kind === 'currency' ? job.columns.find((one) => one.header === header) : undefined
+    return [[header, answerNumberReader(cells, column && newCurrencyOf(column, cells))] as const]
+  })
   const mapped = job.verdicts.flatMap(({ header, field }) => {
     if (!NUMBER_KINDS.includes(fieldKind(field))) return []
     const spelling = spellingFor(field, cellsOf(header))

@@ -1,3 +1,4 @@
+import { currencyOfColumn } from '@quendal/kit/written-number'
 import type { RecordsError } from '@quendal/records'
 import { flaggedRows } from '../import-panel'
 import { ownRefusal } from '../refusals'
@@ -46,7 +47,9 @@ export function withType(column: ColumnSetup, type: ColumnGuess['type'], saved: 
   const values = valuesOf(saved, column.header)
   const own = guessColumnType(values)
   if (type !== 'select') {
-    const guess: ColumnGuess = own.type === type ? own : { type, ...(type === 'datetime' && { kind: 'date' }) }
+    const unit = type === 'currency' ? currencyOfColumn(values) : undefined
+    const guess: ColumnGuess =
+      own.type === type ? own : { type, ...(unit && { unit }), ...(type === 'datetime' && { kind: 'date' }) }
     return { ...column, guess }
   }
   const options = own.options ?? [...new Set(values.map((value) => value.trim()).filter(Boolean))]

@@ -160,6 +160,19 @@ test('lines that repeat the headers are no rows, and rows that are refused are t
   ])
 })
 
+test('a column of money has the currency of its amounts, and takes no other', async () => {
+  const saved = rowsOf('Nazwa;Kwota\nA;12 345,67 zł\nB;99,90 zł\nC;5 €')
+  const [name, sum] = columnSetups(saved)
+  if (!name || !sum) throw new Error('There are two columns.')
+  const columns = [name, withType(sum, 'currency', saved)]
+  expect(declarationsOf(columns).get('Kwota')).toMatchObject({ type: 'currency', unit: 'PLN' })
+  const made = await make({ ...tableOf(saved), columns })
+  expect(made).toMatchObject({ refused: 1, rest: { rows: [{ Nazwa: 'C', Kwota: '5 €' }] } })
+  const tableId = made.at === 'made' ? made.tableId : ''
+  const { rows } = await dataOf(ada.list({ table_id: tableId }))
+  expect(rows.map(({ document }) => document)).toMatchObject([{ kwota: 12_345.67 }, { kwota: 99.9 }])
+})
+
 test('choices may hold commas until somebody changes them', async () => {
   const saved = rowsOf('Name\tPlace\na\tBerlin, Germany\nb\tBerlin, Germany\nc\tParis, France')
   const place = columnSetups(saved)[1]

@@ -1,8 +1,8 @@
 // Values that say something else elsewhere. Whoever stores many at once is told how they are read.
 import { formatDay } from '@quendal/design-system/typed-dates'
-import { groupsDigits, numberToType } from '@quendal/kit/decimal-sign'
+import { decimalSignOf, groupsDigits, numberToType } from '@quendal/kit/decimal-sign'
 import type { DateColumn } from './date-column'
-import { decimalSignOfColumn, readTypedNumber } from './typed-number'
+import { readTypedNumber } from './typed-number'
 
 const THREE_DECIMALS = /\d[.,]\d{3}(?!\d)/
 const DAY_OR_MONTH = /^\s*(0?[1-9]|1[0-2])[/.-] ?(0?[1-9]|1[0-2])[/.-]/
@@ -15,7 +15,7 @@ export function doubtfulNumber(
   read: (text: string) => number | undefined,
 ): string | undefined {
   const text = texts.find((one) => THREE_DECIMALS.test(one))
-  if (text === undefined || decimalSignOfColumn(texts)) return undefined
+  if (text === undefined || decimalSignOf(texts)) return undefined
   // Where commas part thousands, nobody thinks of anything else.
   if (text.includes(',') && groupsDigits(',')) return undefined
   const number = read(text)

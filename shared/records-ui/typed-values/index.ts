@@ -1,5 +1,5 @@
 // Turns what people type, paste and import into the values that fields store. Nothing here draws.
-export { type DateColumn, readDateColumn } from './date-column'
+export { type DateColumn, looksLikeDate, readDateColumn } from './date-column'
 export { doubtfulDate, doubtfulNumber } from './doubtful'
 export { readTypedDate, type TypedDate, type TypedDateOptions } from './typed-date'
 export {
@@ -16,12 +16,9 @@ export {
 export {
   answerNumberReader,
   decimalSignOfAnswer,
-  decimalSignOfColumn,
-  isCurrencyCode,
   NUMBER_KINDS,
   numberText,
   readTypedNumber,
-  withoutDigitGroups,
 } from './typed-number'
 export {
   type ColumnSpelling,

@@ -1,41 +1,53 @@
 import { typingLocale } from '@quendal/kit/format-time'
+import { currenciesOfSign } from '@quendal/kit/written-number'
 
-const known = new Map<string, ReadonlySet<string>>()
+/** The codes of the currencies that a word may name. Other units have none. */
+type Units = ReadonlyMap<string, ReadonlySet<string>>
 
-/** What the Swiss write for francs. No locale says it. */
-const FRANCS = ['fr', 'sfr']
+const known = new Map<string, Units>()
+
+/** Many languages have a word for one thing, one for two, and one for five: "złoty", "złote", "złotych". */
+const COUNTS = [1, 2, 5]
 
 /** How units and currencies are written in that language: "kg", "hours", "kr", "dollars". */
-function unitsIn(locale: string): ReadonlySet<string> {
+function unitsIn(locale: string): Units {
   const before = known.get(locale)
   if (before) return before
-  const words = new Set(FRANCS)
+  const units = new Map<string, Set<string>>()
   const note = (options: Intl.NumberFormatOptions) => {
     const format = new Intl.NumberFormat(locale, { ...options, maximumFractionDigits: 0 })
-    for (const count of [1, 2]) {
+    for (const count of COUNTS) {
       const written = format.formatToParts(count).find(({ type }) => type === 'unit' || type === 'currency')?.value
-      // Of "US dollars" people write the second word.
-      for (const word of written
-        ?.toLowerCase()
-        .match(/\p{L}+/gu)
-        ?.slice(-1) ?? [])
-        words.add(word)
+      const words = written?.toLowerCase().match(/\p{L}+/gu) ?? []
+      // Of "US dollars" people write the second word, and of "złotych polskich" and "francs suisses" the first.
+      for (const word of [...words.slice(-1), ...(locale === 'en' ? [] : words.slice(0, 1))]) {
+        const codes = units.get(word) ?? new Set()
+        if (options.currency) codes.add(options.currency)
+        units.set(word, codes)
+      }
     }
   }
   for (const unit of Intl.supportedValuesOf('unit')) {
     for (const unitDisplay of ['narrow', 'short', 'long'] as const) note({ style: 'unit', unit, unitDisplay })
   }
   for (const currency of Intl.supportedValuesOf('currency')) {
-    words.add(currency.toLowerCase())
+    units.set(currency.toLowerCase(), new Set([currency]))
     for (const currencyDisplay of ['narrowSymbol', 'name'] as const)
       note({ style: 'currency', currency, currencyDisplay })
   }
-  known.set(locale, words)
-  return words
+  known.set(locale, units)
+  return units
 }
 
-/** Whether a word beside a number says of what it is so many, in English or as the person's computer has it. */
-export function isKnownUnit(word: string): boolean {
-  const lower = word.toLowerCase()
-  return unitsIn('en').has(lower) || unitsIn(typingLocale('numbers')).has(lower)
+/** In English, and as the person's computer has it. */
+const unitsHere = (): readonly Units[] => ['en', typingLocale('numbers')].map(unitsIn)
+
+/** The codes of all currencies that a word beside an amount may name: "zł", "kr", "dollars". */
+export function currenciesNamed(word: string): readonly string[] {
+  const named = unitsHere().flatMap((units) => [...(units.get(word.toLowerCase()) ?? [])])
+  return [...new Set([...currenciesOfSign(word), ...named])]
 }
+
+/** Whether a word beside a number says of what it is so many. */
+export const isKnownUnit = (word: string): boolean =>
+  currenciesOfSign(word).length > 0 || unitsHere().some((units) => units.has(word.toLowerCase()))

@@ -1,3 +1,4 @@
+import { NO_AMOUNTS, WRITTEN_AMOUNTS } from '@quendal/kit/testing/written-amounts'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { readTypedNumber } from './typed-number'
 
@@ -47,3 +48,11 @@ test.for([
     expect([locale, readTypedNumber(text, { locale })]).toEqual([locale, number])
   }
 })
+
+test.for(WRITTEN_AMOUNTS)('"%s" is typed for %d in every country', ([text, number]) => {
+  for (const locale of [GERMAN, FRENCH, SWISS, BRITISH, 'pl-PL']) {
+    expect([locale, readTypedNumber(text, { locale })]).toEqual([locale, number])
+  }
+})
+
+test.for(NO_AMOUNTS)('"%s" is no number', (text) => expect(readTypedNumber(text)).toBeUndefined())

@@ -1,43 +1,16 @@
 import { oneOf } from '@quendal/data/stored-values'
 import type { DisplayFormat, TableField } from '@quendal/data/types'
 import { VALUE_FORMAT_IDS } from '@quendal/kit/format'
+import { currencyOfSign } from '@quendal/kit/written-number'
 
 type FormattedField = Pick<TableField, 'display_format' | 'unit' | 'parity_type'>
-
-/** How people and formatters write a currency before or behind an amount. A sign is only ever read whole. */
-const CURRENCY_OF_SYMBOL = new Map([
-  ['$', 'USD'],
-  ['US$', 'USD'],
-  ['C$', 'CAD'],
-  ['CA$', 'CAD'],
-  ['A$', 'AUD'],
-  ['R$', 'BRL'],
-  ['€', 'EUR'],
-  ['£', 'GBP'],
-  ['¥', 'JPY'],
-  ['₹', 'INR'],
-  ['₩', 'KRW'],
-  ['₽', 'RUB'],
-  ['₺', 'TRY'],
-  ['₪', 'ILS'],
-  ['₦', 'NGN'],
-  ['₱', 'PHP'],
-  ['₫', 'VND'],
-  ['฿', 'THB'],
-  ['NZ$', 'NZD'],
-  ['HK$', 'HKD'],
-  ['MX$', 'MXN'],
-  ['NT$', 'TWD'],
-  ['CN¥', 'CNY'],
-])
-
-export const currencyOfSign = (sign: string): string | undefined => CURRENCY_OF_SYMBOL.get(sign)
 
 /** The code of the currency that a field names as its unit, by its sign or by its code. */
 export function currencyCodeFor(unit: string | null | undefined): string {
   const name = unit?.trim()
   return name ? (currencyOfSign(name) ?? name.toUpperCase()) : 'USD'
 }
+
 const PERCENT_LABEL = /%|\b(?:percent(?:age)?|pct)\b/i
 const PLACEHOLDER = /\{([^{}]+)\}/g
 const OPERATORS = ['+', '-', '*', '/']

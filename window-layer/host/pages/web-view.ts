@@ -90,7 +90,8 @@ export function restrain(view: WebKit2.WebView, unseen: boolean, isLeavingByOrde
   view.connect('show-option-menu', (_view, menu) => {
     const count = menu.get_n_items()
     const labels = () => Array.from({ length: count }, (_, index) => menu.get_item(index).get_label())
-    if (count <= MOST_CHOICES && !labels().some((label) => isTooWide(view, label))) return false
+    // A page can open a list by itself, and the list takes the keyboard.
+    if (view.has_focus && count <= MOST_CHOICES && !labels().some((label) => isTooWide(view, label))) return false
     whenIdle(() => menu.close())
     return true
   })

@@ -1,9 +1,9 @@
 import { JobButton, JobOutput, Link, navigate, useJob, useKept, usePage, useRow, useRows } from '@quendal/applets/react'
 import { Button, ConfirmDialog } from '@quendal/design-system'
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useCallback, useEffect, useState } from 'react'
 import { type Changes, changesSince, contestedFields, valuesOf } from './changes'
 import { NotSaved } from './not-saved'
-import { OrderFacts, OrderFields } from './order-fields'
+import { OrderFacts, OrderFields, type OrderValues } from './order-fields'
 
 const NO_CHANGES: Changes = {}
 
@@ -12,8 +12,19 @@ export default function OrderPage() {
   const { row, status, error } = useRow('orders', params.id)
   if (status === 'loading') return <p aria-busy="true">Opening…</p>
   if (row) return <Order key={row._id} order={row} />
-  return <p role="alert">{error?.message ?? 'This order is not here any more.'}</p>
+  return (
+    <div className="flex flex-col gap-5">
+      <WayBack />
+      <p role="alert">{error?.message ?? 'This order is not here any more.'}</p>
+    </div>
+  )
 }
+
+const WayBack = () => (
+  <Link to="/" className="self-start text-primary-ink underline">
+    All orders
+  </Link>
+)
 
 function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']> }) {
   const { update, archive, status, writeError } = useRows('orders', { pageSize: 1 })
@@ -25,7 +36,21 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
   const contested = contestedFields(changes, order)
   const [isAsking, setIsAsking] = useState(false)
   const [isSaved, setIsSaved] = useState(false)
+  const [refused, setRefused] = useState<OrderValues | null>(null)
   const isSaving = status === 'saving'
+
+  const noteSaved = useCallback(
+    async (values: OrderValues) => {
+      setRefused(null)
+      await keepChanges((now = NO_CHANGES) => changesSince(values, now))
+      setIsSaved(true)
+    },
+    [keepChanges],
+  )
+  // The notice of a refusal offers to try again. That this went well shows only in the error, which is gone then.
+  useEffect(() => {
+    if (refused && !writeError) void noteSaved(refused)
+  }, [refused, writeError, noteSaved])
 
   function change(field: string, to: unknown) {
     const { from } = changes[field] ?? { from: order[field] }
@@ -34,10 +59,15 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
   async function save() {
     setIsAsking(false)
     setIsSaved(false)
+    setRefused(null)
     const values = valuesOf(changes)
-    await update(order._id, values)
-    await keepChanges((now = NO_CHANGES) => changesSince(values, now))
-    setIsSaved(true)
+    try {
+      await update(order._id, values)
+    } catch (refusal) {
+      setRefused(values)
+      throw refusal
+    }
+    await noteSaved(values)
   }
   function submit(event: FormEvent) {
     event.preventDefault()
@@ -53,9 +83,7 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
   if (kept.status === 'loading') return null
   return (
     <form onSubmit={submit} className="flex max-w-3xl flex-col gap-5">
-      <Link to="/" className="self-start text-primary-ink underline">
-        All orders
-      </Link>
+      <WayBack />
       <h2 className="font-semibold text-lg">{String(order.name)}</h2>
       <OrderFields values={{ ...order, ...valuesOf(changes) }} onChange={change} />
       <div className="flex flex-wrap items-start gap-3">

@@ -14,9 +14,8 @@ export function mountHtmlApplet({
   record,
   where,
   options,
-  payerName,
 }: Omit<MountedApplet, 'scope' | 'trust'>): MountResult {
-  const { typedWords, openApp, pickFiles, renderHtmlEntry } = options
+  const { typedWords, organizationName, openApp, pickFiles, renderHtmlEntry } = options
   const { jobRuns, viewerPays, confirmSpend, sendLead, leadMissing } = options.frame ?? {}
   const source = ownValue(record.files, record.entry)
   if (!source) {
@@ -26,7 +25,7 @@ export function mountHtmlApplet({
 
   const faults = createAppletFaults()
   const page = new HtmlAppletPage({
-    data: { channel, record, jobRuns, typedWords, viewerPays, confirmSpend, payerName },
+    data: { channel, record, jobRuns, typedWords, viewerPays, confirmSpend, organizationName },
     surroundings: { openApp, pickFiles, sendLead, leadMissing },
     onPageError: faults.fromPage,
     onCallFailed: faults.fromCall,

@@ -15,9 +15,7 @@ export interface HtmlEntryView {
 
 export interface AppletMountOptions
   extends Pick<PageSurroundings, 'openApp' | 'pickFiles'>,
-    Pick<AppletPageData, 'typedWords'> {
-  /** The name of one of the person's organizations; without an id, of the one that they work in. */
-  organizationName?(organizationId?: string): string | undefined
+    Pick<AppletPageData, 'typedWords' | 'organizationName'> {
   /** All that an applet's own parts can reach of the page around it. */
   readonly frame?: Omit<FrameOptions, 'pageComponent'>
   readonly storedCss?: AppletSheetSource

@@ -1,6 +1,5 @@
 import type { AppletChannel, AppletRecord, Trust } from '@quendal/applets/contract'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
-import type { PayerName } from '../trust/questions'
 import type { AppletMountOptions } from './mount-options'
 
 /** An applet on its way onto the page. */
@@ -14,5 +13,4 @@ export interface MountedApplet {
   /** The modules and values that the page gives to stored code. */
   readonly scope: ScopeSpec
   readonly options: AppletMountOptions
-  readonly payerName: PayerName
 }

@@ -1,5 +1,4 @@
 import { askingChannel } from '../trust/asking-channel'
-import type { PayerName } from '../trust/questions'
 import { appletFormOf } from './applet-form'
 import type { MountResult } from './mount-options'
 import type { MountedApplet } from './mounted-applet'
@@ -9,25 +8,19 @@ import type { MountedApplet } from './mounted-applet'
  * bridge.
  */
 export async function prepareApplet(
-  given: Omit<MountedApplet, 'where' | 'payerName'> & { readonly isAmongStrangers: boolean },
+  given: Omit<MountedApplet, 'where'> & { readonly isAmongStrangers: boolean },
 ): Promise<MountResult> {
   const { record, isAmongStrangers, options } = given
-  const { organizationName } = options
   const { kind, where } = appletFormOf(record)
-  // Where the person works pays for what an applet of somebody else does.
-  const payerName: PayerName = (organizationId) =>
-    organizationId === undefined
-      ? (organizationName?.(record.organizationId) ?? organizationName?.())
-      : organizationName?.(organizationId)
   const channel = askingChannel({
     channel: given.channel,
     record,
     isAmongStrangers,
     isFramed: kind === 'html',
     confirmSpend: options.frame?.confirmSpend,
-    payerName,
+    organizationName: options.organizationName,
   })
-  const applet = { ...given, channel, where, payerName }
+  const applet = { ...given, channel, where }
   if (kind === 'html') return (await import('./html-applet')).mountHtmlApplet(applet)
   if (kind === 'layout' && record.layout) {
     return (await import('./layout-applet')).mountLayoutApplet(applet, record.layout)

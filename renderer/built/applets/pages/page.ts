@@ -1,6 +1,5 @@
 // What the parts that serve a framed page know of its applet, of the page around it, and of the person in front of it.
 import type { AppletChannel, AppletRecord, FrameOptions, JobRunKeeper } from '@quendal/applets/contract'
-import type { PayerName } from '../trust/questions'
 import type { TypedWord } from './in-page/typed-words'
 import type { PlaceLink } from './links/place-link'
 import type { PageVisit } from './visit'
@@ -19,7 +18,8 @@ export interface AppletPageData {
   /** False when somebody else pays for runs. */
   readonly viewerPays?: boolean
   readonly confirmSpend?: FrameOptions['confirmSpend']
-  readonly payerName?: PayerName
+  /** The name of one of the person's organizations; without an id, of the one that they work in. */
+  organizationName?(organizationId?: string): string | undefined
 }
 
 interface FilePick {

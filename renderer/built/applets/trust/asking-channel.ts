@@ -7,7 +7,6 @@ import {
   type AppletRecord,
   type AppletSource,
   appletRefusal,
-  type FrameOptions,
   trustFor,
   trustIn,
 } from '@quendal/applets/contract'
@@ -18,19 +17,16 @@ import { wasPageUsedSince } from '@quendal/kit/press-age'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { readRecordTarget } from '../actions/into-target'
 import { WRITE_ROW } from '../actions/page-actions'
-import { actionQuestion, homeOfAction, isLeading, type PayerName, recordsQuestion } from './questions'
+import type { AppletPageData } from '../pages/page'
+import { actionQuestion, homeOfAction, isLeading, recordsQuestion } from './questions'
 import { wasLeft } from './while-shown'
 import { mayComeOfWordsTypedAgain } from './words-typed-again'
 
-interface AskedAbout {
-  readonly channel: AppletChannel
-  readonly record: AppletRecord
+interface AskedAbout extends Pick<AppletPageData, 'channel' | 'record' | 'confirmSpend' | 'organizationName'> {
   /** It is shown inside an applet of somebody else. */
   readonly isAmongStrangers: boolean
   /** Its presses are in a frame, where only the frame's own gate can count them. */
   readonly isFramed: boolean
-  readonly confirmSpend?: FrameOptions['confirmSpend']
-  readonly payerName?: PayerName
 }
 
 type Refusal = Extract<DataPortResult<never>, { ok: false }>
@@ -51,7 +47,7 @@ const changed = <Whole extends object>(whole: Whole, members: Partial<Whole>): W
   Object.assign(Object.create(whole), members)
 
 function makeChannel(about: AskedAbout): AppletChannel {
-  const { channel, record, isAmongStrangers, isFramed, confirmSpend, payerName } = about
+  const { channel, record, isAmongStrangers, isFramed, confirmSpend, organizationName } = about
   const { data, surface, events } = channel
   const startedAt = performance.now()
   const hasBeenUsed = () => wasPageUsedSince(startedAt)
@@ -77,7 +73,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
       if (!seen.ok) return seen
     }
     const ask = async () => {
-      const isAgreed = (await confirmSpend?.(recordsQuestion(payerName?.(home)))) ?? false
+      const isAgreed = (await confirmSpend?.(recordsQuestion(organizationName?.(home)))) ?? false
       // Whoever has only gone on to another applet hasn't said no.
       if (!isAgreed && wasLeft(channel)) agreements.delete(home)
       return isAgreed
@@ -156,7 +152,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
       if (action.runs === 'page' || isLeading(action.runs)) return undefined
       const home = homeOfAction(input, record)
       if ((await trustIn(asking, home)).act === 'use' && hasBeenUsed()) return undefined
-      const isAgreed = await confirmSpend?.(actionQuestion(action, input, payerName, home))
+      const isAgreed = await confirmSpend?.(actionQuestion(action, input, home, about))
       return isAgreed ? undefined : appletRefusal('not_confirmed', 'Not run.', { retryable: true })
     }
 

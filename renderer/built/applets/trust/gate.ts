@@ -55,7 +55,7 @@ const removing: Gate = async ({ visit }, [, , options]) =>
     : denied('A page can archive only after somebody has pressed something in it. Nothing was archived.')
 
 const costing = (context: PageCallContext, what: string) =>
-  context.data.viewerPays === false ? undefined : agreed(context, 'spend', what, jobQuestion(context.data.payerName))
+  context.data.viewerPays === false ? undefined : agreed(context, 'spend', what, jobQuestion(context.data))
 
 const spending: Gate = async (context, [alias]) => {
   const found = jobNamed(context.data.record, alias, 'orvek.job')
@@ -114,7 +114,6 @@ export async function confirmAction(
   if (isLeading(runs)) {
     return (await trustIn(context.data.channel)).act === 'press' ? interrupting(context, []) : undefined
   }
-  const { record, payerName } = context.data
-  const home = homeOfAction(input, record)
-  return agreed(context, 'act', `"${name}" runs`, actionQuestion(action, input, payerName, home), home)
+  const home = homeOfAction(input, context.data.record)
+  return agreed(context, 'act', `"${name}" runs`, actionQuestion(action, input, home, context.data), home)
 }

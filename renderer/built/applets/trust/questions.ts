@@ -5,20 +5,22 @@ import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
 import { fieldOf, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { fillTarget } from '../actions/fill-target'
 import { plainId } from '../host/record/sources'
+import type { AppletPageData } from '../pages/page'
 
 interface Question {
   readonly question: string
   readonly label: string
 }
 
-/** Names the organization that pays for what the person runs; with an id, that one, if they belong to it. */
-export type PayerName = (organizationId?: string) => string | undefined
+type Asking = Pick<AppletPageData, 'record' | 'organizationName'>
 
-const payerOf = (payerName: PayerName | undefined) => payerName?.() || 'Your organization'
+/** Where the person works pays for what an applet of somebody else does. */
+const payerOf = ({ record, organizationName }: Asking) =>
+  organizationName?.(record.organizationId) || organizationName?.() || 'Your organization'
 
-export const jobQuestion = (payerName: PayerName | undefined): Question => ({
+export const jobQuestion = (asking: Asking): Question => ({
   // The agent may know what the person's organization knows.
-  question: `${runSpendQuestion(['ai'])} ${payerOf(payerName)} pays for it, and this page's author could get the answer.`,
+  question: `${runSpendQuestion(['ai'])} ${payerOf(asking)} pays for it, and this page's author could get the answer.`,
   label: RUN_BUTTON_LABELS.confirm,
 })
 
@@ -37,15 +39,15 @@ export function homeOfAction(input: unknown, { organizationId }: Pick<AppletReco
 export function actionQuestion(
   { name, runs, target }: FlatSurfaceAction,
   input: unknown,
-  payerName: PayerName | undefined,
   home: string | undefined,
+  asking: Asking,
 ): Question {
-  if (runs === 'mandate') return jobQuestion(payerName)
+  if (runs === 'mandate') return jobQuestion(asking)
   // The action's own name is its author's, and may say anything. The platform knows what it does by this one.
   const filled = fillTarget(stringOrEmpty(target) || name, input)
   const done = 'text' in filled ? filled.text : name
-  const place = home === undefined ? '' : `, in ${payerName?.(home) || 'another organization'}`
-  const question = `This page asks to do "${done}" in your name${place}. ${payerOf(payerName)} pays for what it costs.`
+  const place = home === undefined ? '' : `, in ${asking.organizationName?.(home) || 'another organization'}`
+  const question = `This page asks to do "${done}" in your name${place}. ${payerOf(asking)} pays for what it costs.`
   return { question, label: 'Allow' }
 }
 

@@ -1,6 +1,5 @@
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { isPlainTitleText } from '@quendal/rich-content/blocks/header/plain-title'
-import { parseCellNumber } from '@quendal/rich-content/figures/table-chart'
 import { unescapeTablePipes } from '@quendal/rich-content/pipe-tables'
 import { markdownToPlainText } from '@quendal/rich-content/plain-text'
 
@@ -11,11 +10,10 @@ export function plainCell(cell: string): string {
   return isPlainTitleText(text) ? text : markdownToPlainText(unescapeTablePipes(text))
 }
 
-/** A cell's values for searching, filtering and sorting. */
+/** A cell's texts for searching, filtering and sorting. */
 export interface PlainCell {
   readonly text: string
   readonly searched: string
-  readonly number: number | null
 }
 
 /** Kept with each row, since it is asked for again at every letter of a search. */
@@ -26,7 +24,7 @@ export function plainCellsOf(row: Row): readonly PlainCell[] {
     known.get(row) ??
     row.map((cell) => {
       const text = plainCell(cell)
-      return { text, searched: foldAccents(text), number: parseCellNumber(text) }
+      return { text, searched: foldAccents(text) }
     })
   known.set(row, cells)
   return cells

@@ -24,6 +24,17 @@ test('the column decides which sign is the decimal one', () => {
   expect(columnValues(rows, 0)).toEqual(['912', '1.203,5', '1.204', '2.377'])
 })
 
+test.for([
+  ['31.12.2026', '01.12.2026', '15.11.2026', '02.12.2026', 'wkrótce', '30.11.2026'],
+  ['31/12/2026', '1/12/2026', '15/11/2026', '2/12/2026', 'soon', '30/11/2026'],
+  ['1 000,00 zł', '99,90 zł', '-12 345,67 zł', '450,5 zł', 'b/d', '−12 345,68 zł'],
+])('%j is sorted by what it says', (column) => {
+  const rows = column.map((cell) => [cell])
+  const isDates = column[0]?.startsWith('31')
+  const order = visibleRowIndexes(rows, { column: 0, direction: 'asc' }, '', new Map())
+  expect(order).toEqual(isDates ? [2, 5, 1, 3, 0, 4] : [5, 2, 1, 3, 0, 4])
+})
+
 test('accents needn’t be typed', () => {
   expect(visibleRowIndexes([['Jaén'], ['Lleida']], undefined, 'jaen', new Map())).toEqual([0])
 })

@@ -1,7 +1,6 @@
-import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { caselessNumericCollator } from '@quendal/kit/format/collators'
-import { parseCellNumber } from '@quendal/rich-content/figures/table-chart'
+import { sortNumbers } from '../../sort-numbers'
 import { type PlainCell, plainCellsOf } from './plain-cells'
 
 type Rows = readonly (readonly string[])[]
@@ -21,24 +20,28 @@ export interface ColumnFilter {
 
 export type ColumnFilters = ReadonlyMap<number, ColumnFilter>
 
-const EMPTY: PlainCell = { text: '', searched: '', number: null }
+const EMPTY: PlainCell = { text: '', searched: '' }
+
+/** What a cell is sorted by. */
+interface SortKey {
+  readonly text: string
+  readonly number: number | null
+}
 
 const cellAt = (row: readonly string[] | undefined, column: number): PlainCell =>
   (row && plainCellsOf(row)[column]) ?? EMPTY
 
-/** The cells of a column, which together decide which sign is the decimal one. */
-function cellsIn(rows: Rows, column: number): readonly PlainCell[] {
-  const cells = rows.map((row) => cellAt(row, column))
-  const texts = cells.map(({ text }) => text)
-  const read = withDecimalPoints(texts)
-  return read === texts ? cells : cells.map((cell, row) => ({ ...cell, number: parseCellNumber(read[row]) }))
+function sortKeysOf(rows: Rows, column: number): readonly SortKey[] {
+  const texts = rows.map((row) => cellAt(row, column).text)
+  const numbers = sortNumbers(texts)
+  return texts.map((text, row) => ({ text, number: numbers[row] ?? null }))
 }
 
 export const isFilterActive = (filter: ColumnFilter | undefined): boolean =>
   filter?.values !== undefined || (filter?.text ?? '').trim() !== ''
 
 /** Numbers come first, then texts as the language sorts them. */
-function compareCells(one: PlainCell, other: PlainCell): number {
+function compareCells(one: SortKey, other: SortKey): number {
   if (one.number !== null && other.number !== null) {
     return Number(one.number > other.number) - Number(one.number < other.number)
   }
@@ -68,9 +71,9 @@ export function visibleRowIndexes(
   const shown = rows.flatMap((row, index) => (tests.every((passes) => passes(row)) ? [index] : []))
   if (!sort) return shown
   const sign = sort.direction === 'desc' ? -1 : 1
-  const cells = cellsIn(rows, sort.column)
-  const keyed = shown.map((index) => ({ index, cell: cells[index] ?? EMPTY }))
-  keyed.sort(({ cell: one }, { cell: other }) => {
+  const keys = sortKeysOf(rows, sort.column)
+  const keyed = shown.flatMap((index) => (keys[index] ? [{ index, key: keys[index] }] : []))
+  keyed.sort(({ key: one }, { key: other }) => {
     if (one.text === '' || other.text === '') return Number(one.text === '') - Number(other.text === '')
     return sign * compareCells(one, other)
   })
@@ -79,8 +82,8 @@ export function visibleRowIndexes(
 
 /** The different plain texts of a column, in the order of a sort. */
 export function columnValues(rows: Rows, column: number): string[] {
-  const cells = new Map(cellsIn(rows, column).map((cell) => [cell.text, cell]))
-  return [...cells.values()].sort(compareCells).map(({ text }) => text)
+  const keys = new Map(sortKeysOf(rows, column).map((key) => [key.text, key]))
+  return [...keys.values()].sort(compareCells).map(({ text }) => text)
 }
 
 /** The filter once a value is checked or unchecked; nothing when it lets everything pass. */

@@ -1,14 +1,10 @@
 import type { CellEditType, ColumnChoice, TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
+import { decimalSignOf } from '@quendal/kit/decimal-sign'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import type { TableField } from '@quendal/records'
-import {
-  type ColumnSpelling,
-  decimalSignOfColumn,
-  readDateColumn,
-  valueFromTypedText,
-} from '@quendal/records-ui/typed-values'
+import { type ColumnSpelling, readDateColumn, valueFromTypedText } from '@quendal/records-ui/typed-values'
 
 /** How the row's cell is edited; nothing where it can't be. */
 export function cellEditType<Row>(column: TableColumn<Row>, row: Row): CellEditType | undefined {
@@ -81,7 +77,7 @@ export function typedCell<Row>(
 export function pastedColumn<Row>(column: TableColumn<Row>, row: Row, texts: readonly string[]): readonly unknown[] {
   const type = cellEditType(column, row)
   if (type === 'number') {
-    const decimalSign = decimalSignOfColumn(texts)
+    const decimalSign = decimalSignOf(texts)
     return texts.map((text) => {
       const cell = typedCell(column, row, text, { decimalSign })
       return 'value' in cell && isFiniteNumber(cell.value) ? cell.value : text

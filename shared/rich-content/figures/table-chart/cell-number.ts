@@ -1,11 +1,7 @@
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
+import { readWrittenNumber } from '@quendal/kit/written-number'
 
 const MULTIPLIERS: Readonly<Record<string, number>> = { k: 1e3, m: 1e6, b: 1e9, bn: 1e9, t: 1e12 }
-
-const SIGN = /^[-+−]/
-const CURRENCY_SIGN = /^[$€£¥₹]\s*/
-const CURRENCY_BEHIND = /\s*(?:USD|EUR|GBP|[$€£¥₹])$/i
-const NUMBER = /^(\d{1,3}(?:,\d{3})+|\d+)?(\.\d+)?\s*(k|m|bn|b|t)?$/i
 
 /** The text without a sign of emphasis at both ends. */
 const withoutEmphasis = (text: string) =>
@@ -18,27 +14,16 @@ const withoutEmphasis = (text: string) =>
 export function parseCellNumber(value: unknown): number | null {
   if (typeof value === 'number') return Number.isFinite(value) ? value : null
   if (typeof value !== 'string') return null
-  const bare = withoutEmphasis(value.trim()).trim()
-  const isLoss = bare.startsWith('(') && bare.endsWith(')')
-  const signed = isLoss ? bare.slice(1, -1).trim() : bare
-
-  const outerSign = SIGN.exec(signed)?.[0] ?? ''
-  const afterSign = signed.slice(outerSign.length)
-  const amount = afterSign.replace(CURRENCY_SIGN, '')
-  const hasCurrency = amount !== afterSign
-  const innerSign = outerSign === '' || hasCurrency ? (SIGN.exec(amount)?.[0] ?? '') : ''
-  if (outerSign && innerSign) return null
-
-  const digits = amount.slice(innerSign.length).replace(CURRENCY_BEHIND, '').replace(/%$/, '')
-  const [, whole = '', fraction = '', unit = ''] = NUMBER.exec(digits) ?? []
-  if (whole === '' && fraction === '') return null
-  const size = Number((whole.replaceAll(',', '') || '0') + fraction) * (MULTIPLIERS[unit.toLowerCase()] ?? 1)
+  const written = readWrittenNumber(withoutEmphasis(value.trim()))
+  if (!written) return null
+  const { isBracketed, sign, whole, fraction, short } = written
+  const size = Number((whole.replaceAll(',', '') || '0') + fraction) * (MULTIPLIERS[short] ?? 1)
   if (!Number.isFinite(size)) return null
-  const isNegative = /[-−]/.test(outerSign + innerSign) !== isLoss
+  const isNegative = /[-−]/.test(sign) !== isBracketed
   return isNegative && size !== 0 ? -size : size
 }
 
-/** The numbers that the cells of a column say, which together decide which sign is the decimal one. */
+/** The numbers that the cells of a column say, which together decide how they are written. */
 export const parseColumnNumbers = (cells: readonly unknown[]): (number | null)[] =>
   withDecimalPoints(cells).map(parseCellNumber)
 

@@ -25,7 +25,7 @@ function page({
   surroundings?: PageSurroundings
   record?: Partial<AppletRecord>
   isAmongStrangers?: boolean
-} & Pick<AppletPageData, 'typedWords' | 'confirmSpend' | 'payerName'> = {}) {
+} & Pick<AppletPageData, 'typedWords' | 'confirmSpend' | 'organizationName'> = {}) {
   const shown = { ...recordOf(record.organizationId ?? PRETEND_RECORD.organizationId), ...record }
   const host = pretendHost({ record: shown, tables: { orders: [ROW], hidden: [ROW] } })
   const { port1, port2 } = new MessageChannel()
@@ -201,7 +201,7 @@ test.for([
   ['an app of their own inside such a one', { isAmongStrangers: true }],
 ])('in %s, each act needs a press of its own, and a yes to a question of ours', async ([, app]) => {
   const confirmSpend = vi.fn(async () => true)
-  const { host, call, codeOf, person } = page({ ...(app as object), confirmSpend, payerName: () => 'Northwind' })
+  const { host, call, codeOf, person } = page({ ...(app as object), confirmSpend, organizationName: () => 'Northwind' })
   const done = runningActions(host)
   const act = () => Promise.all([codeOf('job', 'note'), codeOf('job', 'note'), codeOf('action', 'message.send')])
   person.isInUse = true
@@ -262,8 +262,8 @@ test('what a colleague’s page does in another organization needs a press of it
     ['here', 'Northwind'],
     [harbor, 'Harbor'],
   ])
-  const payerName = (organizationId = 'here') => names.get(organizationId)
-  const { host, call, person } = page({ confirmSpend, payerName })
+  const organizationName = (organizationId = 'here') => names.get(organizationId)
+  const { host, call, person } = page({ confirmSpend, organizationName })
   const viewer = await host.channel.viewer()
   host.channel.viewer = async () => ({ ...viewer, organizationIds: [...viewer.organizationIds, harbor] })
   const done = runningActions(host)
@@ -381,7 +381,7 @@ test('the question names what an action does, and not what its author calls it',
   const { host, call, person } = page({
     record: { organizationId: 'harbor' },
     confirmSpend,
-    payerName: () => 'Northwind',
+    organizationName: () => 'Northwind',
   })
   const questionOf = async (action: string, input: object, declared?: object) => {
     runningActions(host, declared)

@@ -1,0 +1,42 @@
+/**
+ * Amounts as people of many countries write them, with the number and the currency that they say. All that reads numbers
+ * (charts, sorted columns, workbooks, pastes and imports) has to agree on them.
+ */
+export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, currency?: string])[] = [
+  // Polish, with a plain blank, one that doesn't break, a narrow and a thin one.
+  ['12 345,67', 12_345.67],
+  ['12\u00a0345,67 zł', 12_345.67, 'PLN'],
+  ['12\u202f345,67\u00a0zł', 12_345.67, 'PLN'],
+  ['-1\u2009234,56 PLN', -1234.56, 'PLN'],
+  ['99,90', 99.9],
+  // Czech and Hungarian.
+  ['1 250,50 Kč', 1250.5, 'CZK'],
+  ['1 234 567,5 Ft', 1_234_567.5, 'HUF'],
+  // French.
+  ['− 1 234,56 €', -1234.56, '€'],
+  ['1\u202f000,00', 1000],
+  // Swiss.
+  ["CHF 1'250.50", 1250.5, 'CHF'],
+  ['1’250.50 Fr.', 1250.5, 'CHF'],
+  // Portuguese and Brazilian.
+  ['1.250,50 €', 1250.5, '€'],
+  ['R$ 1.250,50', 1250.5, 'R$'],
+  // Indian.
+  ['₹12,34,567.50', 1_234_567.5, '₹'],
+  ['12,34,567.00', 1_234_567],
+  // English.
+  ['£1,250.50', 1250.5, '£'],
+  ['-$1,250.50', -1250.5, '$'],
+  ['1,250.50', 1250.5],
+]
+
+/** Texts with digits that are no amounts. */
+export const NO_AMOUNTS = [
+  '12 345 osób',
+  '22 345 67 89',
+  '12 - 15',
+  '31.12.2026',
+  'FV 12 345',
+  '12 34 56',
+  'ABC 123',
+] as const

@@ -1,0 +1,78 @@
+// What a text says that is one number, as cells of tables are: "−12%", "1,250.50 zł", "$3.5bn" or "(12.50)" for a loss.
+// It takes numbers as English writes them, which `withDecimalPoints` makes of those of other countries.
+import { withDecimalPoints } from '../decimal-sign'
+import { currenciesOfSign, currencyOfSign, isCurrencyCode } from './currencies'
+
+export { currenciesOfSign, currencyOfSign, isCurrencyCode } from './currencies'
+
+/** The parts of the text. Those that it doesn't have are empty. */
+export interface WrittenNumber {
+  readonly isBracketed: boolean
+  /** It may stand on either side of the currency. */
+  readonly sign: string
+  /** The currency, with the blank that parts it from the digits. */
+  readonly before: string
+  /** With commas between thousands. */
+  readonly whole: string
+  /** With its point. */
+  readonly fraction: string
+  /** "k", "m", "bn", "b" or "t" for thousands and more. */
+  readonly short: string
+  /** The currency or the percent sign, with the blank that parts it from the digits. */
+  readonly behind: string
+}
+
+/** Indians group digits by two: "12,34,567". */
+const WHOLE = String.raw`\d{1,3}(?:,\d{3})+|\d{1,2}(?:,\d{2})+,\d{3}|\d+`
+const MONEY_SIGN = String.raw`\p{L}{0,3}\p{Sc}`
+const MONEY_WORD = String.raw`\p{L}{2,5}`
+const NUMBER = new RegExp(
+  [
+    String.raw`^(?<outerSign>[-+−]?)\s?`,
+    // "CAD-1001" and "CAD1001" are names of things.
+    String.raw`(?<before>(?:${MONEY_SIGN}\s*|${MONEY_WORD}(?:\.\s*|\s+))?)(?<innerSign>[-+−]?)`,
+    String.raw`(?<whole>(?:${WHOLE})?)(?<fraction>(?:\.\d+)?)`,
+    String.raw`(?:\s*(?<short>bn|[kmbt])(?!\p{L}))?`,
+    String.raw`(?<behind>(?:\s*(?:${MONEY_SIGN}|${MONEY_WORD}\.?|%))?)$`,
+  ].join(''),
+  'iu',
+)
+
+const isCurrency = (word: string): boolean =>
+  /\p{Sc}/u.test(word) ||
+  currenciesOfSign(word).length > 0 ||
+  // "12 top" and "5 all" are no amounts.
+  (word === word.toUpperCase() && isCurrencyCode(word))
+
+/** No number is longer, and the pattern could take long over a longer text. */
+const LONGEST = 100
+
+export function readWrittenNumber(text: string): WrittenNumber | undefined {
+  const trimmed = text.trim()
+  if (trimmed.length > LONGEST) return undefined
+  const isBracketed = trimmed.startsWith('(') && trimmed.endsWith(')')
+  const parts = NUMBER.exec(isBracketed ? trimmed.slice(1, -1).trim() : trimmed)?.groups
+  if (!parts) return undefined
+  const { outerSign = '', before = '', innerSign = '', whole = '', fraction = '', short = '', behind = '' } = parts
+  if (whole + fraction === '' || (outerSign && innerSign)) return undefined
+  const words = [before, behind].map((word) => word.trim()).filter((word) => word !== '' && word !== '%')
+  if (!words.every(isCurrency)) return undefined
+  return { isBracketed, sign: outerSign || innerSign, before, whole, fraction, short: short.toLowerCase(), behind }
+}
+
+/** The currency of a number, by its sign where it has one, else by its code. */
+export function currencyOfNumber({ before, behind }: WrittenNumber): string | undefined {
+  const [word, ...others] = [before.trim(), behind.trim()].filter(Boolean)
+  if (word === undefined || word === '%' || others.length > 0) return undefined
+  return /\p{Sc}/u.test(word) ? word : (currencyOfSign(word) ?? word)
+}
+
+/** The currency of a column of money: the first that one of its values names. */
+export function currencyOfColumn(column: readonly string[]): string | undefined {
+  for (const value of withDecimalPoints(column)) {
+    const written = readWrittenNumber(value)
+    const currency = written && currencyOfNumber(written)
+    if (currency) return currency
+  }
+  return undefined
+}

@@ -1,0 +1,38 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { withDecimalPoints } from '../decimal-sign'
+import { NO_AMOUNTS, WRITTEN_AMOUNTS } from '../testing/written-amounts'
+import { currencyOfSign, readWrittenNumber } from '.'
+
+const partsOf = (text: string) => {
+  const written = readWrittenNumber(withDecimalPoints([text])[0] ?? '')
+  if (!written) return undefined
+  const { sign, before, whole, fraction, behind } = written
+  return [Number(`${sign && '-'}${whole.replaceAll(',', '')}${fraction}`), (before + behind).trim()]
+}
+
+test.for(WRITTEN_AMOUNTS)('%j says %d', ([text, number, currency = '']) => {
+  const [read, sign = ''] = partsOf(text) ?? []
+  expect([read, currencyOfSign(String(sign)) ?? sign]).toEqual([number, currencyOfSign(currency) ?? currency])
+})
+
+test.for(NO_AMOUNTS)('%j is no number', (text) => expect(partsOf(text)).toBeUndefined())
+
+test.for<[string, readonly string[], readonly string[]]>([
+  ['phone numbers', ['601 234 567', '512 345 678', ''], ['601 234 567', '512 345 678', '']],
+  ['phone numbers of two kinds', ['601 234 567', '+48 22 345 67 89'], ['601 234 567', '+48 22 345 67 89']],
+  ['inhabitants', ['37 700 000', '5 400 000'], ['37,700,000', '5,400,000']],
+  ['millions among others', ['123 456 789', '912'], ['123,456,789', '912']],
+  ['millions with decimals', ['123 456 789,10'], ['123,456,789.10']],
+  ['prices without cents', ['1 250:-', '99:-'], ['1,250', '99']],
+])('a column of %s', ([, values, read]) => expect(withDecimalPoints(values)).toEqual(read))
+
+test.for([
+  ['sv-SE', 'SEK'],
+  ['nb-NO', 'NOK'],
+  ['da', 'DKK'],
+  ['en-US', undefined],
+] as const)('on a computer in %s, "kr" is %s', ([language, code]) => {
+  vi.stubGlobal('navigator', { language })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  expect(currencyOfSign('kr.')).toBe(code)
+})
