@@ -14,6 +14,7 @@ test.for([
   ['the same, with data of somebody else', ADA, HERE, 'elsewhere', 'yes nothing nothing use press use nothing nothing'],
   ["a stranger's app", ADA, 'elsewhere', 'elsewhere', 'nothing never use use press press never never'],
   ["a stranger's app, with data of theirs", ADA, 'elsewhere', HERE, 'yes never use use press press never never'],
+  ["a stranger's app, with data of others", ADA, 'elsewhere', 'others', 'yes never use use press press never never'],
   ['any app, for a guest', GUEST, HERE, HERE, 'nothing nothing nothing use use use never never'],
   ['any app, while nobody knows who looks', UNREAD, HERE, HERE, 'nothing never use use press press never never'],
   ['the same, with data from elsewhere', UNREAD, HERE, OTHER, 'yes never use use press press never never'],

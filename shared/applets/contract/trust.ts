@@ -59,7 +59,7 @@ const TRUST = {
   ownAtOthers: { ...OWN, tables: 'yes', act: 'press' },
   /** An applet of somebody else, with its own tables and with the copies that a visitor gets of them. */
   strangers: STRANGERS,
-  /** The same with what lies in one of the viewer's organizations. */
+  /** The same with what lies in another organization, whether or not the viewer belongs to it: its author could else tell. */
   strangersElsewhere: { ...STRANGERS, tables: 'yes' },
   /** Guests belong to no organization, and have nothing to lose yet. */
   guests: { ...OWN, code: 'never', offers: 'never' },
@@ -71,13 +71,13 @@ export function trustFor(
   { organizationId }: Pick<AppletRecord, 'organizationId'>,
   home = organizationId,
 ): Trust {
-  const isElsewhere = home !== organizationId && (unsure || organizationIds.includes(home))
+  const isHome = home === organizationId
   if (organizationIds.includes(organizationId)) {
-    if (isElsewhere) return TRUST.ownElsewhere
-    return home === organizationId ? TRUST.own : TRUST.ownAtOthers
+    if (isHome) return TRUST.own
+    return unsure || organizationIds.includes(home) ? TRUST.ownElsewhere : TRUST.ownAtOthers
   }
   if (guest && !unsure) return TRUST.guests
-  return isElsewhere ? TRUST.strangersElsewhere : TRUST.strangers
+  return isHome ? TRUST.strangers : TRUST.strangersElsewhere
 }
 
 /** What the applet of this channel may do where it is shown. `home` as above. */

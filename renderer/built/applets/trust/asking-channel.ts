@@ -83,7 +83,12 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return { ok: false, error: { code: 'permission_denied', message } }
   }
   const sourceCalled = (alias: string) => record.sources.find((source) => source.alias === alias)
-  const refusalOfAlias = (alias: string) => refusalOf(sourceCalled(alias))
+  /**
+   * What lies elsewhere, no applet of a stranger gets: its host answers with public rows, and with the viewer's own copies. A
+   * question would only tell its author who they work for.
+   */
+  const refusalOfAlias = async (alias: string) =>
+    trustFor(await channel.viewer(), record).records === 'never' ? undefined : refusalOf(sourceCalled(alias))
 
   /**
    * Without a yes, a page isn't even told what the tables are called there, and what the person may do with them. That holds

@@ -345,6 +345,21 @@ test("a colleague's page can't tell by its sources who else its viewer works for
   }
 })
 
+test("a stranger's page can't tell by its tables who its viewer works for", async () => {
+  const sources = [
+    tableSource('theirs', customers),
+    tableSource('others', { id: customers.id, organizationId: crypto.randomUUID() }),
+  ]
+  const id = await savedApplet(platform, { sources, organization_id: harbor.id, published_to_web: true })
+  const { host } = await hostOnPlatform(platform, ben, id)
+  const confirmSpend = vi.fn(async () => false)
+  const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
+  const { data } = askingChannel(about)
+  const [theirs, others] = await Promise.all(sources.map(({ alias }) => said(data.list(alias))))
+  expect(theirs).toEqual(others)
+  expect(confirmSpend).not.toHaveBeenCalled()
+})
+
 test("a colleague's page gets what its viewer sees as a client of another company only after a yes", async () => {
   const sources = [tableSource('repairs', repairs)]
   const { host } = await hostOnPlatform(platform, ben, await savedApplet(platform, { sources }))
