@@ -339,9 +339,12 @@ test("a colleague's page can't tell by its sources who else its viewer works for
   const id = await savedApplet(platform, { sources })
   for (const person of [ada, ben]) {
     const { host } = await hostOnPlatform(platform, person, id)
-    const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true }
-    const told = [{ alias: 'projects', label: 'projects', kind: 'entity' }]
-    expect(await said(askingChannel(about).data.sources())).toEqual(told)
+    const confirmSpend = vi.fn(async () => false)
+    const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
+    const { data } = askingChannel(about)
+    expect(await said(data.sources())).toEqual([{ alias: 'projects', label: 'projects', kind: 'entity' }])
+    expect(await said(data.list('projects'))).toMatchObject({ code: 'permission_denied' })
+    expect(confirmSpend).toHaveBeenCalledOnce()
   }
 })
 
