@@ -300,6 +300,32 @@ test('a component that nobody has used archives nothing, and asks before it acts
   expect(confirmSpend).toHaveBeenCalledTimes(1)
 })
 
+test('the press that opened a component pays for nothing in it', async () => {
+  onTestFinished(savesNeedPresses())
+  const host = pretendHost({
+    record: {
+      id: crypto.randomUUID(),
+      ...component(`import { useAction, useJob, useRows } from '@quendal/applets/react'
+        import { useEffect } from 'react'
+        export default function Hasty() {
+          const { archive } = useRows('orders')
+          const { run } = useAction('message.send')
+          const job = useJob('note')
+          useEffect(() => void Promise.allSettled([archive('orders-1'), run({}), job.run({}, { confirmed: true })]), [])
+          return <p>Hello</p>
+        }`),
+    },
+    tables: { orders: [{ name: 'Tea' }] },
+  })
+  const deeds = deedsOf(host)
+  const confirmSpend = vi.fn(async () => false)
+  await render(<button type="button">Open</button>)
+  await page.getByRole('button', { name: 'Open' }).click()
+  await render(<AppletMount channel={host.channel} scope={SCOPE} options={{ frame: { confirmSpend } }} />)
+  await expect.poll(() => confirmSpend.mock.calls.length).toBe(2)
+  expect(deeds()).toEqual([])
+})
+
 test('a component gets records of another organization only after a yes', async () => {
   const source = `import { useRows } from '@quendal/applets/react'
     export default function Orders() {

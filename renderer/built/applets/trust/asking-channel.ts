@@ -19,7 +19,7 @@ import { readRecordTarget } from '../actions/into-target'
 import { WRITE_ROW } from '../actions/page-actions'
 import type { AppletPageData } from '../pages/page'
 import { actionQuestion, homeOfAction, isLeading, recordsQuestion } from './questions'
-import { wasLeft } from './while-shown'
+import { shownSince, wasLeft } from './while-shown'
 import { mayComeOfWordsTypedAgain } from './words-typed-again'
 
 interface AskedAbout extends Pick<AppletPageData, 'channel' | 'record' | 'confirmSpend' | 'organizationName'> {
@@ -50,7 +50,8 @@ function makeChannel(about: AskedAbout): AppletChannel {
   const { channel, record, isAmongStrangers, isFramed, confirmSpend, organizationName } = about
   const { data, surface, events } = channel
   const startedAt = performance.now()
-  const hasBeenUsed = () => wasPageUsedSince(startedAt)
+  const openedAt = () => shownSince(channel) ?? startedAt
+  const hasBeenUsed = () => wasPageUsedSince(openedAt(), openedAt())
   /** By organization: the person is asked once for each. */
   const agreements = new Map<string, Promise<boolean>>()
   forgetOnPersonChange(agreements, (ofOthers) => ofOthers.clear())
@@ -165,6 +166,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
   const port = reachesElsewhere ? askingPort : data
   const asking = changed(channel, {
     isAmongStrangers,
+    openedAt,
     data: isFramed
       ? port
       : changed(port, {
