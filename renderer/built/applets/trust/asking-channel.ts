@@ -88,8 +88,12 @@ function makeChannel(about: AskedAbout): AppletChannel {
    * What lies elsewhere, no applet of a stranger gets: its host answers with public rows, and with the viewer's own copies. A
    * question would only tell its author who they work for.
    */
-  const refusalOfAlias = async (alias: string) =>
-    trustFor(await channel.viewer(), record).records === 'never' ? undefined : refusalOf(sourceCalled(alias))
+  async function refusalOfAlias(alias: string): Promise<Refusal | undefined> {
+    const viewer = await channel.viewer()
+    // While that is not certain, the host may find out before it answers that the applet is a colleague's.
+    const isStrangers = !viewer.unsure && trustFor(viewer, record).records === 'never'
+    return isStrangers ? undefined : refusalOf(sourceCalled(alias))
+  }
 
   /**
    * Without a yes, a page isn't even told what the tables are called there, and what the person may do with them. That holds

@@ -5,7 +5,7 @@ import { RenderBlockDepthContext } from './limits'
 /** Marks what lies in another organization than the applet around it, whose author need not belong there. */
 export const APPLET_ELSEWHERE = 'data-applet-elsewhere'
 
-/** Any framed page can count the frames of the window, and would know by them what opens for the person. So they wait for a press. */
+/** Whether frames wait for a press. Any framed page can count those of the window, and would know what opens for the person. */
 export const FramesWaitContext = sharedContext('@quendal/rich-content/frames-wait', false)
 
 export function AppletElsewhere({ children }: { children: ReactNode }) {
