@@ -71,7 +71,7 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await notes.chooseInFileMenu('Open Compiled Version')
   await eventually(() => notes.attributes('aria-label', 'iframe')).toEqual(['field-notes'])
   // The app is in a frame that our page cannot look into, so only the keyboard gets there.
-  await notes.keys('Tab', 'Tab')
+  await notes.keys('Tab')
   await computer.desktop.type('Birchwood Deli')
   await notes.keys('Tab')
   await computer.desktop.type('12')

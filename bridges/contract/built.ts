@@ -33,6 +33,8 @@ export interface BuiltAsks {
   'built:not-kept'(): string | null
   'built:chat-on'(): boolean
   'built:chat-open'(): void
+  /** The window gives way to the app in its quick version. */
+  'built:open-quick'(): void
   /** The organization that this person last chose in this profile. */
   'built:organization-held'(userId: string): string | null
   'built:organization-hold'(userId: string, organizationId: string): void
@@ -58,6 +60,7 @@ export const BUILT_METHODS = {
   notKept: { ask: 'built:not-kept' },
   chatOn: { ask: 'built:chat-on' },
   openChat: { ask: 'built:chat-open' },
+  openQuick: { ask: 'built:open-quick' },
   heldOrganization: { ask: 'built:organization-held' },
   holdOrganization: { ask: 'built:organization-hold' },
   pagesVersion: { ask: 'built:pages-version' },

@@ -32,7 +32,15 @@ export {
   type ScreensBridge,
   type SignInChoices,
 } from './screens'
-export { type CodeType, PASSWORD_TOO_WEAK, type ProviderChoice, type Refusal } from './sign-in'
+export {
+  ACCOUNT_EXISTS,
+  type CodeType,
+  EMAIL_INVALID,
+  EMAIL_NOT_CONFIRMED,
+  PASSWORD_TOO_WEAK,
+  type ProviderChoice,
+  type Refusal,
+} from './sign-in'
 export { type ListBox, STRIP_METHODS, type StripBridge, type StripRow, type StripState } from './strip'
 
 /** What pages ask of the desktop process. */

@@ -4,6 +4,13 @@ export type Refusal = string | null
 /** The one refusal of a code and a new password that is about the password. */
 export const PASSWORD_TOO_WEAK = 'Password too weak.'
 
+/** The refusals of a new account that are about its address. */
+export const ACCOUNT_EXISTS = 'Account exists.'
+export const EMAIL_INVALID = 'Invalid email.'
+
+/** The one refusal of a password that a mailed code mends. */
+export const EMAIL_NOT_CONFIRMED = 'Email not confirmed.'
+
 export type CodeType = 'signup' | 'recovery'
 
 export interface ProviderChoice {

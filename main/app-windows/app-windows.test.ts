@@ -94,6 +94,22 @@ describe('opening', () => {
     expect(copy.menuRow('switch-form')).toBeUndefined()
   })
 
+  test('a built page that has nothing to show gives way to the quick version, which is remembered', async () => {
+    const copy = await withAda([])
+    await copy.open('order-desk', 'built')
+    const built = copy.window('order-desk')
+    // The page that asks is gone before it would hear an answer.
+    void copy.page('order-desk').ask('built:open-quick')
+    await copy.settled()
+    expect({ destroyed: built.isDestroyed(), shows: copy.shows('order-desk') }).toEqual({
+      destroyed: true,
+      shows: DESK,
+    })
+    await copy.close(copy.window('order-desk'))
+    await copy.open('order-desk')
+    expect(copy.appWindow('order-desk').form).toBe('quick')
+  })
+
   test('a built page gets its own links back, and may move in the folder that it is drawn from now', async () => {
     const copy = await withAda([])
     await copy.open('order-desk', 'built')

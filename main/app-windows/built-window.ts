@@ -17,7 +17,11 @@ import type { WindowSignIns } from './sign-ins'
 /** A window whose page is drawn from files on this computer. */
 export function makeBuiltWindow(
   host: AppWindowsHost,
-  windows: OpenWindows & { readonly chats: WindowChats; readonly signIns: WindowSignIns },
+  windows: OpenWindows & {
+    readonly chats: WindowChats
+    readonly signIns: WindowSignIns
+    readonly openApp: (pointer: AppPointer) => Promise<unknown>
+  },
   key: string,
   pointer: AppPointer,
 ): BuiltWindow {
@@ -57,6 +61,9 @@ export function makeBuiltWindow(
       signIn: {
         signIn: () => signIns.built.signIn(appWindow),
         signInProblem: () => signIns.built.problem(appWindow),
+      },
+      async openQuick() {
+        if (await window.mayClose()) await windows.openApp({ ...pointer, form: 'quick' })
       },
     })
   /** For pages of the built form that stand in for the app. */

@@ -33,6 +33,8 @@ export interface BuiltFrame {
   readonly onChatLayout?: (taken: number) => void
   /** Without it, Sign In signs in to this app alone. */
   readonly signIn?: PageSignIn
+  /** Opens the app in its quick version, in place of this window. */
+  readonly openQuick?: () => Promise<void>
 }
 
 /** The desktop side of apps that are drawn from page bundles on this computer. One serves the whole application. */
@@ -89,7 +91,7 @@ export class BuiltForm {
     paths: BuiltPaths,
     frame: BuiltFrame = {},
   ): Promise<void> {
-    const { page = window.page, top, onChatLayout: onLayout } = frame
+    const { page = window.page, top, onChatLayout: onLayout, openQuick } = frame
     if (this.#quit.signal.aborted || page.isDestroyed()) return
     this.endBuilt(page)
     const { chats, echo, env } = this.#host
@@ -114,7 +116,7 @@ export class BuiltForm {
       turns.end()
       builtPage.stopWatchingOnline?.()
     }
-    const builtPage: BuiltPage = { ...signIn, page, window, turns, app, stopWatchingOnline: null, end }
+    const builtPage: BuiltPage = { ...signIn, openQuick, page, window, turns, app, stopWatchingOnline: null, end }
     this.#pages.set(page, builtPage)
     chats.attachBuiltChat(window, pointer.app, pointer.chat, ACCOUNT_KEY, { page, top, onLayout })
     const loaded = turns.load()

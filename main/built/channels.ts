@@ -17,6 +17,7 @@ export interface PageSignIn {
 
 /** A page that the built form has opened. */
 export interface BuiltPage extends WaitingPlace, PageSignIn {
+  readonly openQuick?: () => Promise<void>
   readonly page: Page
   readonly window: DesktopWindow
   readonly app: BuiltApp
@@ -72,5 +73,6 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
     'built:reload': ({ turns }) => turns.turn(),
     'built:chat-on': ({ window }) => chats.builtChatOn(window),
     'built:chat-open': ({ window }) => chats.openBuiltChat(window),
+    'built:open-quick': ({ openQuick }) => openQuick?.(),
   }
 }

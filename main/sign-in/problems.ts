@@ -1,12 +1,12 @@
 import { SignInError } from '@quendal/auth/sign-in-error'
-import { PASSWORD_TOO_WEAK } from '@quendal/bridges/contract'
+import { ACCOUNT_EXISTS, EMAIL_INVALID, EMAIL_NOT_CONFIRMED, PASSWORD_TOO_WEAK } from '@quendal/bridges/contract'
 import { messageOf } from '@quendal/kit/message-of'
 import { blamesClock } from '../requests'
 
 /** "wrong" also covers an account without a password, so that nobody can find out who has an account. */
 export const PASSWORD_PROBLEM_LINE = {
   wrong: 'Wrong email or password.',
-  unconfirmed: 'Email not confirmed.',
+  unconfirmed: EMAIL_NOT_CONFIRMED,
   wait: 'Too many tries. Wait a few minutes.',
   unavailable: 'Sign-in unavailable. Try again.',
   offline: 'No connection.',
@@ -15,8 +15,8 @@ export const PASSWORD_PROBLEM_LINE = {
 } as const
 
 export const CREATE_ACCOUNT_PROBLEM_LINE = {
-  exists: 'Account exists.',
-  email: 'Invalid email.',
+  exists: ACCOUNT_EXISTS,
+  email: EMAIL_INVALID,
   wait: PASSWORD_PROBLEM_LINE.wait,
   weak: PASSWORD_TOO_WEAK,
   offline: PASSWORD_PROBLEM_LINE.offline,

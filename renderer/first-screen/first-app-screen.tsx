@@ -2,6 +2,7 @@ import { WelcomeLayout } from '@quendal/auth/welcome'
 import type { FirstScreenBridge, FirstScreenState } from '@quendal/bridges/contract'
 import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { KitButton } from '../pieces/button'
 import { KitTextBox } from '../pieces/fields'
 import { KitText } from '../pieces/text'
@@ -33,6 +34,12 @@ export function FirstAppScreen({ bridge, state }: { bridge: FirstScreenBridge; s
     box.current?.focus()
   }
 
+  /** Selected, so that whoever has an idea of their own types over it. */
+  function offerExample(): void {
+    flushSync(() => offer(APP_IDEAS[0].text))
+    box.current?.select()
+  }
+
   return (
     <WelcomeLayout screen="build" artWidth="narrow">
       <main className="window-drag flex h-full flex-col overflow-y-auto px-5 pt-3.5 pb-6">
@@ -49,7 +56,7 @@ export function FirstAppScreen({ bridge, state }: { bridge: FirstScreenBridge; s
             onSubmit={(event) => {
               event.preventDefault()
               if (text.trim()) build()
-              else offer(APP_IDEAS[0].text)
+              else offerExample()
             }}
           >
             <KitTextBox

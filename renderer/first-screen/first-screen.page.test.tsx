@@ -125,6 +125,8 @@ test('the first-app screen offers an idea for a blank box, and builds what was t
   await userEvent.keyboard('  {Enter}')
   await expect.element(field('App idea')).toHaveValue('Client tracker with due dates')
   expect(presses()).toEqual([])
+  await userEvent.keyboard('Reading list')
+  await expect.element(field('App idea')).toHaveValue('Reading list')
 
   await button('Team schedule').click()
   await userEvent.keyboard('{Shift>}{Enter}{/Shift}x{Enter}')

@@ -8,6 +8,8 @@ import { ResendButton, type ResendNews } from './resend-button'
 /** A code that was mailed, and what can be done with it. */
 export interface SentCode {
   readonly email: string
+  /** The server refuses to mail another so soon. */
+  readonly justMailed: boolean
   readonly asksNewPassword: boolean
   submit(code: string, newPassword: string): Promise<Refusal>
   resend(): Promise<Refusal>
@@ -20,7 +22,7 @@ interface CheckEmailStepProps extends Pick<AuthScreenProps, 'icon' | 'titleSize'
 }
 
 export function CheckEmailStep({ sent, onCancel, ...screen }: CheckEmailStepProps) {
-  const { email, asksNewPassword, submit, resend, onAbandoned } = sent
+  const { email, justMailed, asksNewPassword, submit, resend, onAbandoned } = sent
   const [news, setNews] = useState<ResendNews | null>(null)
   const cancel = () => {
     onAbandoned?.()
@@ -36,7 +38,7 @@ export function CheckEmailStep({ sent, onCancel, ...screen }: CheckEmailStepProp
           Cancel
         </KitButton>
       }
-      links={<ResendButton onResend={resend} onNews={setNews} />}
+      links={<ResendButton justMailed={justMailed} onResend={resend} onNews={setNews} />}
     >
       <CodeForm
         asksNewPassword={asksNewPassword}

@@ -1,4 +1,5 @@
 import type { Refusal } from '@quendal/bridges/contract'
+import type { ReactNode } from 'react'
 import { ErrorLine } from '../error-line'
 import { KitButton, type KitButtonProps } from '../pieces/button'
 import { KitInput, type KitInputProps } from '../pieces/fields'
@@ -47,14 +48,15 @@ export function CodeField({ onText, ...props }: KitInputProps) {
 
 /**
  * Why a sign-in failed. It takes its room even while it is empty, so that the button under it stays where it was
- * pressed.
+ * pressed. `wayOn` is a link that leads out of the failure.
  */
-export function SignInErrorLine({ error }: { error: Refusal }) {
+export function SignInErrorLine({ error, wayOn }: { error: Refusal; wayOn?: ReactNode }) {
   return (
-    <div className="-my-1 min-h-4.5">
+    <div className="-my-1 flex min-h-4.5 flex-wrap items-center justify-center">
       <ErrorLine id={ERROR_ID} data-sign-in-error="">
         {error}
       </ErrorLine>
+      {wayOn}
     </div>
   )
 }

@@ -1,3 +1,4 @@
+import { EMAIL_NOT_CONFIRMED } from '@quendal/bridges/contract'
 import { useRef, useState } from 'react'
 import { AskingForm } from '../asking-form'
 import { KitText } from '../pieces/text'
@@ -10,9 +11,11 @@ interface PasswordFormProps {
   continueLabel: string
   providers: readonly Provider[]
   onForgot?(): void
+  /** Leads to the code that was mailed when the account was made. */
+  onEnterCode?(email: string, password: string): void
 }
 
-export function PasswordForm({ password: signIn, continueLabel, providers, onForgot }: PasswordFormProps) {
+export function PasswordForm({ password: signIn, continueLabel, providers, onForgot, onEnterCode }: PasswordFormProps) {
   const { busy } = signIn
   const [email, setEmail] = useState('')
   const [password, setPassword] = useState('')
@@ -23,6 +26,7 @@ export function PasswordForm({ password: signIn, continueLabel, providers, onFor
 
   if (typedOver !== null && typedOver !== signIn.error) setTypedOver(null)
   const error = signIn.error === typedOver ? null : signIn.error
+  const isUnconfirmed = error === EMAIL_NOT_CONFIRMED
   const ready = email.trim() !== '' && password !== ''
 
   const typing = (setText: (text: string) => void) => (text: string) => {
@@ -50,11 +54,26 @@ export function PasswordForm({ password: signIn, continueLabel, providers, onFor
         label="Password"
         autoComplete="current-password"
         value={password}
-        invalid={Boolean(error)}
+        invalid={Boolean(error) && !isUnconfirmed}
         disabled={busy}
         onText={typing(setPassword)}
       />
-      <SignInErrorLine error={error} />
+      <SignInErrorLine
+        error={error}
+        wayOn={
+          isUnconfirmed &&
+          onEnterCode && (
+            <SmallLink
+              data-action="enter-code"
+              className="-my-1"
+              autoFocus
+              onClick={() => onEnterCode(email.trim(), password)}
+            >
+              Enter Code
+            </SmallLink>
+          )
+        }
+      />
       {onForgot && (
         <SmallLink data-action="forgot-password" className="-mt-1 -mr-1.5 -mb-1.5 self-end" onClick={onForgot}>
           Forgot Password

@@ -13,13 +13,14 @@ export interface ResendNews {
 }
 
 interface ResendButtonProps {
+  justMailed: boolean
   onResend(): Promise<Refusal>
   onNews(news: ResendNews): void
 }
 
-export function ResendButton({ onResend, onNews }: ResendButtonProps) {
+export function ResendButton({ justMailed, onResend, onNews }: ResendButtonProps) {
   const { busy, error, run } = useAttempt()
-  const [wait, setWait] = useState(RESEND_AFTER_S)
+  const [wait, setWait] = useState(justMailed ? RESEND_AFTER_S : 0)
   const counting = wait > 0
 
   useEffect(() => {

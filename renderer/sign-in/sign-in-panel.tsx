@@ -5,6 +5,7 @@ import { WaitingStatus } from '../pieces/spinner'
 import { CheckEmailStep, type SentCode } from './check-email-step'
 import { CreateAccountForm } from './create-account-form'
 import { SmallLink } from './form-parts'
+import type { CreateAccountOperations } from './operations'
 import { ResetEmailForm } from './reset-email-form'
 import { SignInStep, type SignInStepProps } from './sign-in-step'
 
@@ -26,11 +27,19 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
   const screen = { icon, titleSize, className: CENTRED_IN_PANE }
 
   const goBack = () => setView({ at: 'sign-in' })
-  const awaitCode = (sent: SentCode) => setView({ at: 'code', sent })
-  const leaveFor = (at: 'create' | 'forgot') => () => {
+  const leaveFor = (next: View) => {
     password?.onLeave?.()
-    setView({ at })
+    setView(next)
   }
+  const awaitCode = (sent: SentCode) => leaveFor({ at: 'code', sent })
+  const awaitSignUpCode = (codes: CreateAccountOperations, justMailed: boolean) => (email: string, password: string) =>
+    awaitCode({
+      email,
+      justMailed,
+      asksNewPassword: false,
+      submit: (code) => codes.verify(email, code, password),
+      resend: () => codes.resend(email),
+    })
   const backLink = (
     <SmallLink data-action="back-to-sign-in" onClick={goBack}>
       Sign In
@@ -53,16 +62,9 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
   if (view.at === 'code') return <CheckEmailStep {...screen} sent={view.sent} onCancel={goBack} />
 
   if (view.at === 'create' && createAccount) {
-    const onSent = (email: string, chosenPassword: string) =>
-      awaitCode({
-        email,
-        asksNewPassword: false,
-        submit: (code) => createAccount.verify(email, code, chosenPassword),
-        resend: () => createAccount.resend(email),
-      })
     return (
       <AuthScreen {...screen} title="Create Account" footer={null} links={backLink}>
-        <CreateAccountForm createAccount={createAccount} onSent={onSent} />
+        <CreateAccountForm createAccount={createAccount} onSent={awaitSignUpCode(createAccount, true)} />
       </AuthScreen>
     )
   }
@@ -71,6 +73,7 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
     const onSent = (email: string) =>
       awaitCode({
         email,
+        justMailed: true,
         asksNewPassword: true,
         submit: (code, newPassword) => reset.reset(email, code, newPassword),
         resend: () => reset.send(email),
@@ -87,8 +90,11 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
     <SignInStep
       {...signInStep}
       {...screen}
-      {...(reset && { onForgotPassword: leaveFor('forgot') })}
-      {...(createAccount && { onSignUp: leaveFor('create') })}
+      {...(reset && { onForgotPassword: () => leaveFor({ at: 'forgot' }) })}
+      {...(createAccount && {
+        onSignUp: () => leaveFor({ at: 'create' }),
+        onEnterCode: awaitSignUpCode(createAccount, false),
+      })}
     />
   )
 }

@@ -18,6 +18,7 @@ export interface SignInStepProps extends Pick<AuthScreenProps, 'icon' | 'titleSi
   onContinue?(): void
   onForgotPassword?(): void
   onSignUp?(): void
+  onEnterCode?(email: string, password: string): void
   onCancel?(): void
 }
 
@@ -31,6 +32,7 @@ export function SignInStep({
   onContinue,
   onForgotPassword,
   onSignUp,
+  onEnterCode,
   onCancel,
   ...screen
 }: SignInStepProps) {
@@ -54,6 +56,7 @@ export function SignInStep({
           continueLabel={continueLabel}
           providers={providers}
           onForgot={onForgotPassword}
+          onEnterCode={onEnterCode}
         />
       </AuthScreen>
     )

@@ -21,3 +21,20 @@ export const enterByTab: WorldCalls['enterByTab'] = (backwards) => {
     if ((stop.getRootNode() as Document | ShadowRoot).activeElement === stop) return
   }
 }
+
+/** What has the keyboard, also in open shadow trees and in frames of the same site; nothing for a frame of another one. */
+function typedIn(root: Document | ShadowRoot): Element | null {
+  const element = root.activeElement
+  if (element?.shadowRoot) return typedIn(element.shadowRoot)
+  if (!(element instanceof HTMLIFrameElement)) return element
+  return element.contentDocument && typedIn(element.contentDocument)
+}
+
+export const pressKey: WorldCalls['pressKey'] = (key) => {
+  const taker = typedIn(document)
+  const press = (type: string) =>
+    taker?.dispatchEvent(new KeyboardEvent(type, { ...key, bubbles: true, cancelable: true, composed: true })) === false
+  const isUsed = press('keydown')
+  press('keyup')
+  return isUsed
+}

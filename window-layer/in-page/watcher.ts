@@ -6,7 +6,7 @@ import { AddressBudget } from '../wire/address-budget'
 import type { PageReport, WorldCalls } from '../wire/in-page'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
-import { enterByTab } from './keyboard'
+import { enterByTab, pressKey } from './keyboard'
 import { report } from './report'
 import { unlessByScript } from './unless-by-script'
 
@@ -107,7 +107,7 @@ addEventListener('keydown', (event) => {
 
 if (topFrame) {
   hearPresses()
-  Object.assign(globalThis, frameCalls, { enterByTab, follow })
+  Object.assign(globalThis, frameCalls, { enterByTab, pressKey, follow })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
   addEventListener(PRINT_PAPER_EVENT, (event) => hearPaper(event as CustomEvent<string>))
   addEventListener(QUESTION_EVENT, (event) => {

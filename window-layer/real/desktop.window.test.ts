@@ -356,6 +356,40 @@ test('typing keeps its order, and the editing and zoom keys work', async () => {
   await expect.poll(() => page.evaluate('innerWidth')).toBe(600)
 })
 
+test('"Undo" in the menu is first the page\'s, as its key is, and each press is heard once', async () => {
+  const { layer } = await start()
+  layer.menus.setApplicationMenu([{ role: 'edit-menu' }])
+  const { page } = openWindow(layer)
+  const html = `<input autofocus><script>
+    let [heard, isOwn] = [0, false]
+    addEventListener('keydown', (event) => {
+      if (!event.ctrlKey || event.key !== 'z') return
+      heard++
+      if (isOwn) event.preventDefault()
+    })</script>`
+  await page.load(site().address('/', { html }))
+  await expect.poll(() => page.evaluate('document.hasFocus() && document.activeElement.tagName')).toBe('INPUT')
+  const shown = await desktop().window('A window')
+  const seen = () => page.evaluate('[heard, document.activeElement.value]')
+  async function undoByMenu() {
+    await desktop().click(shown, { x: 15, y: 10 })
+    await desktop().press('Down', 'Return')
+  }
+  await desktop().type('a')
+  await expect.poll(seen).toEqual([0, 'a'])
+  await undoByMenu()
+  await expect.poll(seen).toEqual([1, ''])
+  await desktop().type('b')
+  await desktop().press('ctrl+z')
+  await expect.poll(seen).toEqual([2, ''])
+  await desktop().type('c')
+  await page.evaluate('void (isOwn = true)')
+  await undoByMenu()
+  await expect.poll(seen).toEqual([3, 'c'])
+  await desktop().type('d')
+  await expect.poll(seen).toEqual([3, 'cd'])
+})
+
 test('a drawing is transparent where nothing is, runs no script and loads nothing', async () => {
   const { layer } = await start()
   const markup = `<!doctype html><body style="margin:0"><div style="width:10px;height:10px;background:#ff000080"></div>

@@ -14,6 +14,14 @@ export interface NavigationHint {
   readonly staysHere: boolean
 }
 
+export interface MadeKey {
+  readonly key: string
+  readonly code: string
+  readonly keyCode: number
+  readonly ctrlKey?: boolean
+  readonly shiftKey?: boolean
+}
+
 export type PageReport =
   | { readonly about: 'navigation'; readonly hint: NavigationHint }
   | { readonly about: 'frame-address'; readonly address: string }
@@ -39,6 +47,8 @@ export interface WorldCalls {
   follow(address: string): void
   /** Tab has brought the keyboard from another view: the page's first stop gets it, or its last. */
   enterByTab(backwards: boolean): void
+  /** Gives the key to whatever has the keyboard. Returns whether the page has made use of it. */
+  pressKey(key: MadeKey): boolean
   /** Has the screen reader say where the keyboard is. Only there while one runs. */
   sayPlace(): void
 }

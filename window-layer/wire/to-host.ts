@@ -101,7 +101,8 @@ export interface ToHost {
   'page.evaluate'(content: { page: number; expression: string; apart: boolean }): Boxed
   'page.deliver'(content: { page: number; message: ToBridge }): void
   'page.focus'(content: { page: number }): void
-  'page.edit'(content: { page: number; command: EditCommand }): void
+  /** `keyUnused`: it comes of a key that the page has had, and made no use of. */
+  'page.edit'(content: { page: number; command: EditCommand; keyUnused: boolean }): void
   'page.zoom'(content: { page: number; factor: number }): void
   'page.developer-tools'(content: { page: number }): void
   /** The page leads itself there, as if it had a link to it. */

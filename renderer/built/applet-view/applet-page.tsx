@@ -1,8 +1,11 @@
 import type { AppletChannel } from '@quendal/applets/contract'
 import { focusOnceThere } from '@quendal/applets/kit/arriving-focus'
+import type { BuiltBridge } from '@quendal/bridges/contract'
+import { companyAppBridge, type PageBridge } from '@quendal/data'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { useEffect, useRef, useState } from 'react'
+import { KitButton } from '../../pieces/button'
 import { surfaceNameOf } from '../applets/host/record/from-row'
 import { pageLiveValues } from '../applets/surfaces/live-values'
 import { BusyLine } from '../busy-line'
@@ -15,6 +18,8 @@ interface BuiltAppletPageProps {
   applet: string
   findApplet(named: string): Promise<string | null>
   renderers: AppletChannels
+  /** Hears of each channel, and null when there is none. */
+  onOpened?(channel: AppletChannel | null): void
 }
 
 interface Opened {
@@ -37,11 +42,18 @@ async function open({ applet, findApplet, renderers }: BuiltAppletPageProps): Pr
   }
 }
 
+/** An app may have a quick version alone, though the platform names an applet for it. */
+function OpenQuickVersion() {
+  const [bridge] = useState(() => companyAppBridge<PageBridge & Partial<Pick<BuiltBridge, 'openQuick'>>>())
+  // An application that is older than this page has none.
+  return bridge?.openQuick && <KitButton onClick={() => bridge.openQuick?.()}>Open Quick Version</KitButton>
+}
+
 /** Of a chat or a form that is the whole applet. */
 const FIRST_FIELD = '[data-applet-layout] :is(textarea, input):enabled'
 
 /** One applet, which fills the window. */
-export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPageProps) {
+export function BuiltAppletPage({ applet, findApplet, renderers, onOpened }: BuiltAppletPageProps) {
   const [last, setLast] = useState<{ readonly by: AppletChannels; readonly opened: Opened } | null>(null)
   // In another organization the page has other renderers, and what the former ones opened has ended.
   const opened = last?.by === renderers ? last.opened : null
@@ -58,6 +70,9 @@ export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPa
     }
   }, [applet, findApplet, renderers, tries])
   const channel = opened?.channel
+  useEffect(() => {
+    if (opened) onOpened?.(opened.channel ?? null)
+  }, [opened, onOpened])
   const page = useRef<HTMLDivElement>(null)
   // Whoever opens a chat or a form types into it at once.
   useEffect(() => {
@@ -73,13 +88,16 @@ export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPa
   if (!opened) return <BusyLine aria-busy="true" data-built-applet={applet} />
   if (!channel) {
     return (
-      <p
-        role="alert"
-        data-built-applet-error={applet}
-        className="wrap-anywhere mx-auto max-w-form text-balance p-8 text-center text-muted-foreground"
-      >
-        {opened.sentence}
-      </p>
+      <div className="mx-auto flex max-w-form flex-col items-center gap-4 p-8">
+        <p
+          role="alert"
+          data-built-applet-error={applet}
+          className="wrap-anywhere text-balance text-center text-muted-foreground"
+        >
+          {opened.sentence}
+        </p>
+        {!opened.mayOpenLater && <OpenQuickVersion />}
+      </div>
     )
   }
   return (

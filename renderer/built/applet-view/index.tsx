@@ -9,7 +9,6 @@ import { KitButton } from '../../pieces/button'
 import { BottomBar } from '../bottom-bar'
 import { announceContentHost } from '../content-host/announce'
 import { SaveToTableHost } from '../content-host/save-to-table'
-import { OrganizationSwitch } from '../organization-switch'
 import { goToPlace, type PageStep, pageNavigator, restoreLeftOff, usePageStep } from '../page-history'
 import { pressedAddress } from '../pressed-link'
 import { BuiltAppletPage } from './applet-page'
@@ -20,6 +19,7 @@ import { goToAddress } from './open-app'
 import { NamedRun } from './parts'
 import { createBuiltRenderers } from './renderers'
 import { useTypedWords } from './use-typed-words'
+import { WorkingPlace } from './working-place'
 
 export interface AppletViewProps {
   connection: PageConnection
@@ -100,6 +100,7 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
   const { backendClient, userId, organization } = connection
   const step = usePageStep()
   const renderers = useRenderers(connection, applet)
+  const [channel, setChannel] = useState<AppletChannel | null>()
   const findApplet = useCallback((named: string) => findAppletId(backendClient, named), [backendClient])
   const links = useFollowedLinks(findApplet)
   const shown = appletPlaceOf(step.place)?.applet ?? applet
@@ -113,12 +114,16 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears the links inside it.
     <div onClick={links.hearPress} className="flex min-h-0 min-w-0 flex-1 flex-col">
-      <header className="flex shrink-0 justify-end px-3 pt-2">
-        <OrganizationSwitch organization={organization} />
-      </header>
+      <WorkingPlace channel={channel} organization={organization} />
       {renderers && (
         <TableHost navigate={goToAddress}>
-          <BuiltAppletPage key={shown} applet={shown} findApplet={findApplet} renderers={renderers} />
+          <BuiltAppletPage
+            key={shown}
+            applet={shown}
+            findApplet={findApplet}
+            renderers={renderers}
+            onOpened={setChannel}
+          />
         </TableHost>
       )}
       {links.refused !== null && (

@@ -3,7 +3,7 @@ export { createQueryCache } from './cache'
 export { joinLive } from './join-live'
 export { isArchiveListKey, rowKeys, stableKeyOf } from './keys'
 export { heldRow } from './lists'
-export { DataRefusal, refusalOf, retryPolicyOf, unwrapResult } from './refusals'
+export { DataRefusal, mayPass, refusalOf, retryPolicyOf, unwrapResult } from './refusals'
 export { type OwedPages, owedPages } from './reread-list'
 export type {
   LiveEvent,

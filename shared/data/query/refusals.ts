@@ -25,13 +25,17 @@ export function refusalOf<Refusal>(
   return thrown instanceof DataRefusal ? thrown.error : source.refusals.fromThrown(thrown)
 }
 
+const refusalIn = <Refusal>(thrown: unknown): Refusal | null => (thrown instanceof DataRefusal ? thrown.error : null)
+
+/** Whether the same read may go well later. Otherwise the source has refused it for good. */
+export const mayPass = <Refusal>(refusals: SourceRefusals<Refusal>, thrown: unknown): boolean =>
+  refusals.retryable(refusalIn(thrown))
+
 /** The cache's `retry` for the reads of a source. */
 export const retryPolicyOf =
   <Refusal>(refusals: SourceRefusals<Refusal>) =>
-  (failures: number, thrown: unknown) => {
-    const refusal: Refusal | null = thrown instanceof DataRefusal ? thrown.error : null
-    return refusals.retryable(refusal) && failures < (refusals.retries?.(refusal) ?? DEFAULT_RETRIES)
-  }
+  (failures: number, thrown: unknown) =>
+    mayPass(refusals, thrown) && failures < (refusals.retries?.(refusalIn(thrown)) ?? DEFAULT_RETRIES)
 
 /** Returns the source's result. An error that it throws becomes a refusal. */
 export async function resultOf<Data, Refusal>(

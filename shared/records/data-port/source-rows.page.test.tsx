@@ -103,6 +103,22 @@ test('a listed row stands in for one that is still read', async () => {
   expect(seen[0]).toEqual(['1', 0])
 })
 
+test.for([
+  ['unreachable', '1'],
+  ['door', undefined],
+] as const)('a listed row stands in for one whose read fails as "%s": %s', async ([code, shown]) => {
+  const { context } = pretendPort()
+  const cache = createQueryCache()
+  cache.setDefaultOptions({ queries: { retryDelay: 0 } })
+  const source = portRowSource(cache, context, 'orders')
+  const list = await renderHook(() => useSourceRows(cache, source, {}))
+  await expect.poll(() => list.result.current.rows.length).toBe(2)
+  context.port.get = async () => failure({ code, message: 'Not now.' })
+  const { result } = await renderHook(() => useSourceRow(cache, source, '1'))
+  await expect.poll(() => result.current.error?.code).toBe(code)
+  expect(result.current.data?._id).toBe(shown)
+})
+
 test("totals are asked for again when the source's rows change, and for no other's", async () => {
   const { context, state, tell } = pretendPort()
   const cache = createQueryCache()

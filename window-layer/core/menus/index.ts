@@ -14,18 +14,20 @@ interface LiveRow extends Pick<StandardItem, 'id' | 'role'> {
 
 const actionOf = ({ id, role }: Pick<StandardItem, 'id' | 'role'>) => (role ? `role:${role}` : `id:${id ?? ''}`)
 
+type CarryOut = (action: StandardAction, window: CoreWindow | undefined, keyUnused: boolean) => void
+
 export class CoreMenus extends Emitter<MenuEvents> implements Menus {
   applicationRows: readonly MenuRow[] = []
   dockRows: readonly MenuRow[] = []
 
   readonly #app: App
   readonly #host: Host
-  readonly #carryOut: (action: StandardAction, window: CoreWindow | undefined) => void
+  readonly #carryOut: CarryOut
   #shown: readonly ShownRow[] = []
   #live: readonly LiveRow[] = []
   #liveInDock: readonly LiveRow[] = []
 
-  constructor(app: App, host: Host, carryOut: (action: StandardAction, window: CoreWindow | undefined) => void) {
+  constructor(app: App, host: Host, carryOut: CarryOut) {
     super()
     this.#app = app
     this.#host = host
@@ -59,10 +61,10 @@ export class CoreMenus extends Emitter<MenuEvents> implements Menus {
     this.#host.tell('menu.set', { rows: this.#shown })
   }
 
-  /** Answers whether there is such a row. */
-  press(action: string, window: CoreWindow | undefined): boolean {
+  /** Answers whether there is such a row. `keyUnused`: the page has had the row's key, and made no use of it. */
+  press(action: string, window: CoreWindow | undefined, keyUnused = false): boolean {
     const row = [...this.#live, ...this.#liveInDock].find((live) => live.action === action)
-    if (row?.role) this.#carryOut(row.role, window)
+    if (row?.role) this.#carryOut(row.role, window, keyUnused)
     else if (row?.id !== undefined) this.emit('pressed', row.id, window ?? null)
     return row !== undefined
   }
@@ -76,7 +78,7 @@ export class CoreMenus extends Emitter<MenuEvents> implements Menus {
     )
     if (!row) return false
     // Held a moment too long, the key that closes a window would go on to close the next ones.
-    return (question.press.repeated && !isRepeatable(row.role)) || this.press(row.action, window)
+    return (question.press.repeated && !isRepeatable(row.role)) || this.press(row.action, window, question.unused)
   }
 
   /** The rows to draw. Those that can be pressed, hidden ones too, are added to `live`. */

@@ -25,7 +25,7 @@ export function standardActions(app: CoreApp, host: Host, pages: Pages, clock: P
     host.tell('page.zoom', { page: page.id, factor: ZOOM_STEP ** page.zoomSteps })
   }
 
-  return (action: StandardAction, window: CoreWindow | undefined): void => {
+  return (action: StandardAction, window: CoreWindow | undefined, keyUnused: boolean): void => {
     if (action === 'quit') {
       const askedAt = clock.now()
       void pages.mayClose().then((may) => may && app.quit(askedAt))
@@ -36,7 +36,7 @@ export function standardActions(app: CoreApp, host: Host, pages: Pages, clock: P
     const page = window && mainPage(window)
     if (!window || !page) return
     const typedIn = (window.pages().find((held) => held.isFocused()) ?? page).id
-    if (isEditCommand(action)) host.tell('page.edit', { page: typedIn, command: action })
+    if (isEditCommand(action)) host.tell('page.edit', { page: typedIn, command: action, keyUnused })
     else if (action === 'developer-tools') host.tell('page.developer-tools', { page: typedIn })
     else if (action === 'close') void window.closeByPerson()
     else if (action === 'minimize' || action === 'full-screen') window.command(action)

@@ -6,6 +6,7 @@ import { WORLD } from '../../wire/in-page'
 import { whenIdle } from '../gjs'
 import type { Profiles } from '../profiles'
 import { forLive, type HostWorld } from '../world'
+import { edit } from './editing'
 import { EnginePage, type ProcessSource } from './page'
 import { callInWorld, evaluate } from './scripts'
 import { startProcessOf } from './web-view'
@@ -91,7 +92,7 @@ export class Pages {
       'page.reload': onSlot(({ engine }, { pastCache }) => engine?.loads.reload(pastCache)),
       'page.deliver': onSlot(({ engine }, { message }) => engine && void callInWorld(engine.view, 'deliver', message)),
       'page.focus': onSlot(({ engine }) => engine?.view.grab_focus()),
-      'page.edit': onSlot(({ engine }, { command }) => engine?.view.execute_editing_command(command)),
+      'page.edit': onSlot((slot, { command, keyUnused }) => void edit(slot, command, keyUnused)),
       'page.zoom': onSlot(({ engine }, { factor }) => engine?.view.set_zoom_level(factor)),
       'page.developer-tools': onSlot(({ engine }) => {
         const inspector = engine?.view.get_inspector()

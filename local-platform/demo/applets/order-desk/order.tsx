@@ -12,8 +12,19 @@ export default function OrderPage() {
   const { row, status, error } = useRow('orders', params.id)
   if (status === 'loading') return <p aria-busy="true">Opening…</p>
   if (row) return <Order key={row._id} order={row} />
-  return <p role="alert">{error?.message ?? 'This order is not here any more.'}</p>
+  return (
+    <div className="flex flex-col gap-5">
+      <WayBack />
+      <p role="alert">{error?.message ?? 'This order is not here any more.'}</p>
+    </div>
+  )
 }
+
+const WayBack = () => (
+  <Link to="/" className="self-start text-primary-ink underline">
+    All orders
+  </Link>
+)
 
 function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']> }) {
   const { update, archive, status, writeError } = useRows('orders', { pageSize: 1 })
@@ -72,9 +83,7 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
   if (kept.status === 'loading') return null
   return (
     <form onSubmit={submit} className="flex max-w-3xl flex-col gap-5">
-      <Link to="/" className="self-start text-primary-ink underline">
-        All orders
-      </Link>
+      <WayBack />
       <h2 className="font-semibold text-lg">{String(order.name)}</h2>
       <OrderFields values={{ ...order, ...valuesOf(changes) }} onChange={change} />
       <div className="flex flex-wrap items-start gap-3">

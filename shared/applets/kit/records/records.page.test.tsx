@@ -268,6 +268,8 @@ test('a deck answers, and takes back, over what somebody else has set only once 
   await click(button('Yes'))
   await expect.poll(told).toContain('State was set to “Returned” meanwhile.')
   expect(state(0)).toBe('Returned')
+  await click(button('Try again'))
+  await expect.poll(() => state(0)).toBe('Yes')
 })
 
 test('a deck counts the cards that have not come yet', async () => {

@@ -66,6 +66,30 @@ function ignoredCells(layout: PasteLayout, { hasMoreRows }: CellGridOptions): st
     : `${lost} landed past the edge of the table and were ignored.`
 }
 
+const reasonOf = ({ columnRefusal }: CellGridOptions, { columnId, reason }: CellRefusal) =>
+  columnRefusal?.(columnId) ?? reason
+
+const ROWS_NAMED = 5
+
+/** Names the rows whose cells refused their value: they still hold the old one, which looks like a new one. */
+function refusedInRows(options: CellGridOptions, refusals: readonly CellRefusal[]): string | undefined {
+  const { isColumnWritable, titleOf, places } = options
+  const inRows = refusals.filter(({ columnId }) => isColumnWritable(columnId))
+  const [first] = inRows
+  if (!first) return undefined
+  const ids = [...new Set(inRows.map(({ rowId }) => rowId))]
+  const names = ids.slice(0, ROWS_NAMED).map((id) => titleOf(id) || `row ${places.rowIds.indexOf(id) + 1}`)
+  const more = ids.length > ROWS_NAMED ? ` and ${ids.length - ROWS_NAMED} more` : ''
+  return `Not in ${names.join(', ')}${more}: ${reasonOf(options, first)}`
+}
+
+/** Says why the first of the columns that take no value was left alone. */
+function refusedColumns(options: CellGridOptions, refusals: readonly CellRefusal[]): string | undefined {
+  const [first, ...others] = refusals.filter(({ columnId }) => !options.isColumnWritable(columnId))
+  const reason = first && reasonOf(options, first)
+  return others.length > 0 ? `${reason} ${others.length} more were left alone.` : reason
+}
+
 const fillGrid = ({ places, valueAt, isColumnWritable }: CellGridOptions) => ({
   rowIds: places.rowIds,
   columnIds: places.columnIds,
@@ -91,10 +115,8 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
 
   function report(message: string, refusals: readonly CellRefusal[], lost?: string) {
     const options = read()
-    const [first, ...others] = refusals
-    const reason = first && (options?.columnRefusal?.(first.columnId) ?? first.reason)
-    const more = others.length > 0 ? `${others.length} more were left alone.` : undefined
-    options?.notify?.(message, [lost, reason, more].filter(Boolean).join(' ') || undefined)
+    const details = options && [refusedInRows(options, refusals), refusedColumns(options, refusals), lost]
+    options?.notify?.(message, details?.filter(Boolean).join(' ') || undefined)
   }
 
   async function write(patches: readonly CellPatch[], source: PatchSource, label: string) {

@@ -86,8 +86,8 @@ test('a paste says what it left alone, and is one step back', async () => {
   controller.select(at(0, 'count'))
   controller.pasteText('1,200\tx\ty\nmany\n7')
   expect(rows.map(({ count }) => count)).toEqual([1200, 1])
-  expect(told.at(-1)).toBe(
-    'Pasted 1 cell. 2 landed past the edge of the table and were ignored. Total cannot take a pasted value. 1 more were left alone.',
+  expect(told.at(-1)).toMatch(
+    /^Pasted 1 cell\. Not in n1: Count holds a number, and “many” is not one\..* Total cannot take a pasted value\. 2 landed past the edge of the table and were ignored\.$/,
   )
   await controller.undo()
   expect(rows[0]?.count).toBe(0)
@@ -96,6 +96,16 @@ test('a paste says what it left alone, and is one step back', async () => {
   expect(rows[0]?.count).toBe(1200)
   expect(writes).toHaveLength(3)
   expect(told).toHaveLength(2)
+})
+
+test('the rows of refused values are named, the first five of many', () => {
+  const { controller, told } = grid(rowsOf(8))
+  controller.select(at(1, 'count'), at(2, 'count'))
+  controller.pasteText('12\n12,5,3')
+  expect(told.at(-1)).toMatch(/^Pasted 1 cell\. Not in n2: Count holds a number, and “12,5,3” is not one\./)
+  controller.select(at(0, 'count'), at(7, 'count'))
+  controller.pasteText('b/d')
+  expect(told.at(-1)).toMatch(/^Pasted 0 cells\. Not in n0, n1, n2, n3, n4 and 3 more: Count holds/)
 })
 
 test('undo leaves alone what somebody else has changed since', async () => {

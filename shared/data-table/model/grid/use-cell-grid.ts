@@ -100,8 +100,12 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
     },
     validateCell: edits.refusalOf,
     onPatch: isEditable ? (patches, source) => edits.write(patches, source === 'undo' || source === 'redo') : undefined,
-    // A title is cut off after one line.
-    notify: (message, description) => void toast.message(message, { id: NOTICE, description }),
+    // A title is cut off after one line. What was left alone may take some time to look up in the table.
+    notify: (message, description) =>
+      void toast.message(message, {
+        id: NOTICE,
+        ...(description && { description, duration: Number.POSITIVE_INFINITY }),
+      }),
     readOnly: !isEditable,
     hasMoreRows: rows.hasMore,
     onEditRequest(address, seed) {

@@ -30,6 +30,9 @@ import { useDialogTarget } from './window-portal'
 
 // Centred by its margins, not by a translate, which would cut off the menus and popovers that open inside it.
 const CARD_CLASS = 'inset-0 m-auto h-fit max-h-[85dvh] rounded-2xl border'
+// The engine would cut them off at the edge of a card that can scroll. Tips are short, and stop nobody from scrolling.
+const STILL_BELOW_MENUS_CLASS =
+  'has-[>[data-radix-popper-content-wrapper]>:not([data-slot=tooltip-content])]:overflow-hidden'
 const SHEET_FORM_CLASS =
   'orvek-mobile-sheet inset-x-0 top-auto bottom-0 m-0 max-h-[90dvh] w-full max-w-none translate-none overflow-y-auto rounded-none rounded-t-2xl border-x-0 border-b-0'
 
@@ -117,6 +120,7 @@ function DialogCard({
       className={cn(
         'orvek-dialog-card fixed flex flex-col overflow-y-auto overscroll-contain p-(--dialog-pad)',
         WINDOW_SURFACE_CLASS,
+        STILL_BELOW_MENUS_CLASS,
         isSheet ? ['border', SHEET_FORM_PADDINGS[padding]] : [CARD_CLASS, DIALOG_PADDINGS[padding]],
         isTall && (isSheet ? 'h-[90dvh]' : 'h-[85dvh]'),
         !isSheet && DIALOG_SIZES[size],

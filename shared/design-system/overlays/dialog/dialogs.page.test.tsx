@@ -242,6 +242,34 @@ test('a dragged window stays in reach, and a list opened in it is not cut off', 
   expect(document.documentElement.dataset.dragging).toBeUndefined()
 })
 
+test('a window that scrolls stands still while a list is open in it, and so does not cut it off', async () => {
+  await render(
+    <Titled title="Notes" root={{ defaultOpen: true }}>
+      <div style={{ height: 2000, flexShrink: 0 }} />
+      <Select>
+        <SelectTrigger>
+          <SelectValue placeholder="Size" />
+        </SelectTrigger>
+        <SelectContent>
+          {['S', 'M', 'L', 'XL'].map((size) => (
+            <SelectItem key={size} value={size}>
+              {size}
+            </SelectItem>
+          ))}
+        </SelectContent>
+      </Select>
+    </Titled>,
+  )
+  const card = (await atRest(dialog('Notes'))).element()
+  const scrolling = () => [getComputedStyle(card).overflowY, card.scrollTop]
+  card.scrollTop = 2000
+  const { scrollTop } = card
+  await click(named('combobox', 'Size'))
+  await expect.poll(scrolling).toEqual(['hidden', scrollTop])
+  await click(named('option', 'S'))
+  await expect.poll(scrolling).toEqual(['auto', scrollTop])
+})
+
 test('a notice that is pressed away leaves the dialog open; the scrim closes it', async () => {
   const onOpenChange = vi.fn()
   await render(<Titled title="Notes" root={{ open: true, modal: true, onOpenChange }} />)

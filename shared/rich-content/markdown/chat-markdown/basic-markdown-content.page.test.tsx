@@ -135,14 +135,16 @@ test('a family that nobody has registered says so in its place', async () => {
   warn.mockRestore()
 })
 
-test('the copy controls of a long text stay in reach, and cover nothing until the pointer comes near', async () => {
+test('the copy controls of a long text stay in reach, and cover nothing that can be pressed, nor words until the pointer comes near', async () => {
   registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
-  const lines = Array.from({ length: 80 }, (_, line) => `Line ${line}.`).join('\n\n')
+  const lines = Array.from({ length: 80 }, (_, line) => `Line ${line}.`)
+  lines[60] = '[A link](#there) '.repeat(60)
   const page = await render(
     <div data-testid="list" style={{ height: 300, overflow: 'auto' }}>
-      <BasicMarkdownContent content={lines} />
+      <BasicMarkdownContent content={lines.join('\n\n')} />
     </div>,
   )
+  await expect.element(page.getByText('Line 40.')).toBeInTheDocument()
   const list = page.getByTestId('list').element()
   list.scrollTop = list.scrollHeight / 2
   await userEvent.hover(list)
@@ -158,8 +160,13 @@ test('the copy controls of a long text stay in reach, and cover nothing until th
   await expect.poll(opacity).toBe('0')
   const { right, top } = list.getBoundingClientRect()
   const near = { clientX: right - 60, clientY: top + 60, bubbles: true }
-  page.getByText('Line 40.').element().dispatchEvent(new PointerEvent('pointermove', near))
+  const comeNear = () => page.getByText('Line 40.').element().dispatchEvent(new PointerEvent('pointermove', near))
+  comeNear()
   await expect.poll(opacity).toBe('1')
+
+  page.getByRole('link').first().element().scrollIntoView()
+  comeNear()
+  await expect.poll(opacity).toBe('0')
 })
 
 test('the copy controls don’t lie over the first words of an Arabic text', async () => {

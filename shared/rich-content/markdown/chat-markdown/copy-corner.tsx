@@ -22,7 +22,22 @@ function useLingering(isHovered: boolean): boolean {
   return isHovered || lingers
 }
 
-/** Whether the controls would cover words that the pointer isn't near to. */
+/** What a text has to press, such as the buttons of a table in it. */
+const PRESSED = 'button, a[href], input, select, textarea, [role=button]'
+
+/** Whether the controls lie over something of the text that can be pressed. */
+function coversControl(controls: Element, text: Element): boolean {
+  const { left, right, top, bottom } = controls.getBoundingClientRect()
+  const isCovered = (element: Element) =>
+    element.matches(PRESSED) && !controls.contains(element) && text.contains(element)
+  const [columns, rows] = [
+    [left + 1, (left + right) / 2, right - 1],
+    [top + 1, (top + bottom) / 2, bottom - 1],
+  ]
+  return columns.some((x) => rows.some((y) => document.elementsFromPoint(x, y).some(isCovered)))
+}
+
+/** Whether the controls would cover words that the pointer isn't near to, or something that it may be on its way to. */
 function useIsInTheWay() {
   const [isInTheWay, setInTheWay] = useState(false)
   const corner = useCallback((element: HTMLElement | null) => {
@@ -34,7 +49,7 @@ function useIsInTheWay() {
       const liesOverText = top > element.getBoundingClientRect().top + 1
       const isBeside = (x: number) => x > left - NEAR_PX && x < right + NEAR_PX
       const isNear = pointer && pointer.clientY < bottom + NEAR_PX && isBeside(pointer.clientX)
-      setInTheWay(liesOverText && !isNear)
+      setInTheWay(liesOverText && (!isNear || coversControl(controls, text)))
     }
     look()
     text.addEventListener('pointermove', look)

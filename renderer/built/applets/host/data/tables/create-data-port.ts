@@ -15,7 +15,7 @@ import type { TotalsQuestion } from '@quendal/records/data-port/totals/question'
 import { whereListFilter } from '@quendal/records/data-port/where'
 import { isRowId } from '@quendal/records/values'
 import { formatForField } from '@quendal/records-ui/values/looks'
-import { rowsOf, type StoredRecord } from './rows'
+import { LinkLabels, rowsOf, type StoredRecord } from './rows'
 import { listSources, SOURCES_BUDGET_MS } from './source-list'
 import { refused, writtenValues } from './written-values'
 
@@ -51,6 +51,7 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
   const tables = new Map<string, TableColumns>()
   forgetOnPersonChange(tables, (known) => known.clear())
   const rowReads = new Map<ColumnFrame, RowRead>()
+  const labels = new LinkLabels()
   let hasWarned = false
   const recordsOf = ({ organizationId }: TableAlias) => client.inOrganization(organizationId)
 
@@ -95,7 +96,7 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
       if (rowReads.get(frame) === read) rowReads.delete(frame)
       const page = await records.listKeyset({ table_id: tableId, ids: [...ids], limit: ids.size })
       if (!page.ok) return page
-      const rows = await rowsOf(records, frame, page.data.rows)
+      const rows = await rowsOf(records, labels, frame, page.data.rows)
       return success(new Map(rows.map((row) => [row._id, row])))
     }
     const read: RowRead = { ids, rows: readAll() }
@@ -132,7 +133,7 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
     const read = await records.listArchived({ table_id: tableId, lane: 'org', limit, offset })
     if (!read.ok) return read
     const stored = read.data.rows.map((row): StoredRecord => ({ ...row, version: 0, organization_id: organizationId }))
-    const rows = await rowsOf(records, frame, stored)
+    const rows = await rowsOf(records, labels, frame, stored)
     return success({
       rows: rows.map((row, index) => ({
         ...row,
@@ -167,7 +168,7 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
       })
       if (!page.ok) return page
       const { rows, total, cursor: next } = page.data
-      return success({ rows: await rowsOf(records, frame.data, rows), total, cursor: next })
+      return success({ rows: await rowsOf(records, labels, frame.data, rows), total, cursor: next })
     })
 
   /** Writes values in the store's form, and reads the row that came of it. */

@@ -1,5 +1,6 @@
-import type { AppletColumn } from '@quendal/applets/contract'
+import type { AppletColumn, LabelledLink } from '@quendal/applets/contract'
 import type { DataPort, DataPortResult, DataPortRow, RowsPage } from '@quendal/data/entity'
+import type { StoreError } from '@quendal/data/types'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
@@ -201,4 +202,32 @@ test('a source is searched and sorted by the names that people read', async () =
   }
   const [chosen] = (await pageOf('orders', { search: String(labels[0]), pageSize: 1 })).rows
   expect(status?.choices?.find(({ value }) => value === chosen?.status)?.label).toBe(labels[0])
+})
+
+test('labels that get no response stay as they were last read, and those that are refused are left out', async () => {
+  let error: StoreError | null = null
+  const { dataSource } = ada.config
+  const client = await recordsOnPlatform(platform, DEMO_PEOPLE.ada, {
+    dataSource: {
+      ...dataSource,
+      rpc: async (...asked: Parameters<typeof dataSource.rpc>) =>
+        error && /label|words/.test(asked[0]) ? { data: null, error } : dataSource.rpc(...asked),
+    },
+  })
+  const own = createDataPort({ client, aliases })
+  const [project] = await platform.control.sql<{ id: string }>('select id from projects.projects limit 1')
+  const [buyer] = (await pageOf('buyers', { pageSize: 1 })).rows
+  const values = { name: 'd', buyer: [buyer?._id], about: [{ token: 'project', id: project?.id }] }
+  const made = (await said(own.create('jars', values))) as DataPortRow
+  const labels = async () => {
+    const { buyer, about } = (await said(own.get('jars', made._id))) as DataPortRow
+    return [buyer, about].flatMap((links) => (links as LabelledLink[]).map(({ label }) => label))
+  }
+  const read = await labels()
+  expect(read).toEqual([buyer?.name, expect.stringMatching(/./)])
+
+  error = { code: '', message: 'Load failed' }
+  expect(await labels()).toEqual(read)
+  error = { code: '42501', message: 'Not for you.' }
+  expect(await labels()).toEqual([null, null])
 })

@@ -1,7 +1,10 @@
 // Records of the store as the rows that applets see.
 import type { LabelledLink } from '@quendal/applets/contract'
+import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPortRow } from '@quendal/data/entity'
-import { isRelation, type RecordValues, type TableField } from '@quendal/data/types'
+import { remember } from '@quendal/data/remember'
+import { mapData } from '@quendal/data/results'
+import { isRelation, type RecordsResult, type RecordValues, type TableField } from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
 import type { RecordsClient } from '@quendal/records/client'
 import type { ColumnFrame } from '@quendal/records/data-port/columns'
@@ -17,35 +20,56 @@ export interface StoredRecord {
 
 const nameOf = ({ token, id }: RecordLink) => `${token}:${id}`
 
-/** By `nameOf`. What can't be read has no label. */
-type Labels = ReadonlyMap<string, string>
+/** By `nameOf`. What the person may not see has none. */
+type Labels = ReadonlyMap<string, string | undefined>
 
-async function readLabels(records: RecordsClient, field: TableField, links: readonly RecordLink[]): Promise<Labels> {
-  const distinct = [...new Map(links.map((link) => [nameOf(link), link])).values()]
-  if (distinct.length === 0) return new Map()
-  async function labelOf(): Promise<(link: RecordLink) => string | undefined> {
-    if (linkTokensOf(field).length > 0) {
-      const { dataSource, organizationId } = records.config
-      const read = await linkLabels(dataSource, organizationId, distinct)
-      const labels = new Map(read.ok ? read.data.map(({ label }, index) => [distinct[index], label]) : [])
-      return (link) => labels.get(link)
-    }
-    const read = await records.relationWordsMany({ field_id: field.id, record_ids: distinct.map(({ id }) => id) })
-    const words = new Map(read.ok ? Object.entries(read.data) : [])
-    return ({ id }) => words.get(id)
+/** The read got no response, which says nothing about what the person may see. */
+const WITHOUT_RESPONSE = ['unreachable', 'timed_out']
+const LABELS_MAX = 10_000
+
+/**
+ * Reads the labels of links, and keeps them. Offline, a row can come from what is stored of an earlier read while its
+ * labels were never asked for in just that request. They are then as they were last read.
+ */
+export class LinkLabels {
+  readonly #last = new Map<string, string | undefined>()
+
+  constructor() {
+    forgetOnPersonChange(this, (labels) => labels.#last.clear())
   }
-  const found = await labelOf()
-  return new Map(
-    distinct.flatMap((link) => {
-      const label = found(link)
-      return label ? [[nameOf(link), label] as const] : []
-    }),
-  )
+
+  async of(records: RecordsClient, field: TableField, links: readonly RecordLink[]): Promise<Labels> {
+    const distinct = new Map(links.map((link) => [nameOf(link), link]))
+    if (distinct.size === 0) return new Map()
+    const keyOf = (name: string) => `${field.id} ${name}`
+    const read = await readLabels(records, field, [...distinct.values()])
+    if (!read.ok && WITHOUT_RESPONSE.includes(read.error.code))
+      return new Map([...distinct.keys()].map((name) => [name, this.#last.get(keyOf(name))]))
+
+    const labels: Labels = read.ok ? read.data : new Map()
+    for (const name of distinct.keys()) remember(this.#last, keyOf(name), labels.get(name), LABELS_MAX)
+    return labels
+  }
+}
+
+async function readLabels(
+  records: RecordsClient,
+  field: TableField,
+  links: readonly RecordLink[],
+): Promise<RecordsResult<Labels>> {
+  if (linkTokensOf(field).length > 0) {
+    const { dataSource, organizationId } = records.config
+    const read = await linkLabels(dataSource, organizationId, links)
+    return mapData(read, (labels) => new Map(links.map((link, index) => [nameOf(link), labels[index]?.label])))
+  }
+  const read = await records.relationWordsMany({ field_id: field.id, record_ids: links.map(({ id }) => id) })
+  return mapData(read, (words) => new Map(links.map((link) => [nameOf(link), ownValue(words, link.id)])))
 }
 
 /** The records as rows, with the labels of their links. */
 export async function rowsOf(
   records: RecordsClient,
+  labelsOfLinks: LinkLabels,
   { fields }: ColumnFrame,
   stored: readonly StoredRecord[],
 ): Promise<DataPortRow[]> {
@@ -54,14 +78,14 @@ export async function rowsOf(
     await Promise.all(
       relations.map(async ([key, field]) => {
         const links = stored.flatMap(({ document }) => linksOf(ownValue(document, key)))
-        return [key, await readLabels(records, field, links)] as const
+        return [key, await labelsOfLinks.of(records, field, links)] as const
       }),
     ),
   )
   function shownValue(key: string, value: unknown): unknown {
     const known = labels.get(key)
     if (!known) return value ?? null
-    return linksOf(value).map((link): LabelledLink => ({ ...link, label: known.get(nameOf(link)) ?? null }))
+    return linksOf(value).map((link): LabelledLink => ({ ...link, label: known.get(nameOf(link)) || null }))
   }
   return stored.map(({ id, document, version, organization_id }) => ({
     ...Object.fromEntries([...fields.keys()].map((key) => [key, shownValue(key, ownValue(document, key))])),
