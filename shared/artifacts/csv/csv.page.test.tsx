@@ -90,7 +90,7 @@ test.for([
   [10_000, 2, 2500],
   // Few rows with many cells each hold up the page, too.
   [200, 60, 5000],
-])('of %i rows with %i columns those near the view are drawn', async ([rows, columns, most]) => {
+] as const)('of %i rows with %i columns those near the view are drawn', async ([rows, columns, most]) => {
   const row = (text: string) => Array.from({ length: columns }, () => text).join(',')
   const given = Array.from({ length: rows + 1 }, (_, index) => row(`${index}`)).join('\n')
   const { container } = await render(<Block given={given} />)
