@@ -196,6 +196,8 @@ test.for<[values: string, guess: ColumnGuess]>([
   ['no|n', { type: 'text' }],
   ['1,234.5|-2|0.5', { type: 'number' }],
   ['02134|10001', { type: 'text' }],
+  ['０２１３４|１０００１', { type: 'text' }],
+  ['０３－１２３４－５６７８', { type: 'phone' }],
   ['12345678901234567', { type: 'text' }],
   ['0201234567', { type: 'phone' }],
   ['+49 (30) 123-456', { type: 'phone' }],
