@@ -229,6 +229,7 @@ test.for<[values: string, guess: ColumnGuess]>([
   ['−0,5\u00a0%|12 %', { type: 'percent' }],
   ['2021-03-09|March 9, 2021|25/12/2021', { type: 'datetime', kind: 'date' }],
   ['31.12.2025|1.2.2026', { type: 'datetime', kind: 'date' }],
+  ['2026年12月31日|２０２６／１／５', { type: 'datetime', kind: 'date' }],
   ['5-Jun-26|12-Jul-26', { type: 'datetime', kind: 'date' }],
   ['31.12.26|05.03.26', { type: 'datetime', kind: 'date' }],
   ['05.03.2026 14:30|31.12.2026 9:00', { type: 'datetime', kind: 'datetime' }],
