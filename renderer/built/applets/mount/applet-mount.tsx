@@ -1,10 +1,17 @@
-import { type AppletChannel, toAppletError, trustFor } from '@quendal/applets/contract'
+import {
+  type AppletChannel,
+  type AppletRecord,
+  type AppletViewer,
+  type JobRunKeeper,
+  toAppletError,
+  trustFor,
+} from '@quendal/applets/contract'
 import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { HomeContext } from '@quendal/rich-content/contexts/home'
-import { APPLET_ELSEWHERE } from '@quendal/rich-content/html/sandbox/render-blocks/applet-elsewhere'
+import { AppletElsewhere } from '@quendal/rich-content/html/sandbox/render-blocks/applet-elsewhere'
 import { use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
 import { noteShown, whileShown } from '../trust/while-shown'
@@ -38,6 +45,24 @@ const nestedIn = (scope: ScopeSpec, options: AppletMountOptions) => (channel: Ap
   <AppletMount {...{ channel, scope, options }} />
 )
 
+/**
+ * A stranger's applet runs its jobs where the person works. What they write there in another organization must not go into
+ * the conversation that they had in this one.
+ */
+function runsWhereTheyWork(
+  { organizationIds, activeOrganizationId, unsure }: AppletViewer,
+  { organizationId }: AppletRecord,
+  all: JobRunKeeper,
+): JobRunKeeper {
+  // Their own app must find its runs again also when nobody could say where they belong.
+  if (unsure || activeOrganizationId === null || organizationIds.includes(organizationId)) return all
+  const keyHere = (key: string) => `${activeOrganizationId}/${key}`
+  return {
+    read: (appletId, key) => all.read(appletId, keyHere(key)),
+    write: (appletId, key, run) => all.write(appletId, keyHere(key), run),
+  }
+}
+
 /** Draws an applet, whatever form it has. */
 export function AppletMount({ channel, scope, options }: AppletMountProps) {
   const [round, setRound] = useState(0)
@@ -67,11 +92,12 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
       offersActs = trust.offers !== 'never'
       organizationId = record.organizationId
       const isAmongStrangers = isInStrangers || isElsewhere(organizationId)
-      const { confirmSpend } = options.frame ?? {}
+      const { confirmSpend, jobRuns } = options.frame ?? {}
       const frame = {
         renderApplet: nestedIn(scope, options),
         ...options.frame,
         ...(confirmSpend && { confirmSpend: whileShown(channel, confirmSpend) }),
+        ...(jobRuns && { jobRuns: runsWhereTheyWork(viewer, record, jobRuns) }),
       }
       return prepareApplet({ channel, record, trust, isAmongStrangers, scope, options: { ...options, frame } })
     }
@@ -91,8 +117,9 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
     }
   }, [channel, scope, options, start, tries])
 
-  if (!result) return <div data-applet-loading={channel.hostId} aria-busy="true" />
-  const applet = result.ok ? (
+  const applet = !result ? (
+    <div data-applet-loading={channel.hostId} aria-busy="true" />
+  ) : result.ok ? (
     <ActsOffered value={offersActs}>
       <HomeContext value={organizationId}>
         <result.Component />
@@ -101,12 +128,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   ) : (
     <StandIn what="applet-error">{result.error.message}</StandIn>
   )
-  // Also one that didn't open, whose organization nobody knows: a page must not see whether the person may open it.
-  return isElsewhere(organizationId) ? (
-    <div {...{ [APPLET_ELSEWHERE]: '' }} className="contents">
-      {applet}
-    </div>
-  ) : (
-    applet
-  )
+  // Also one that is loading or didn't open, whose organization nobody knows: a page must not see whether the person may open
+  // it, nor by how long that takes.
+  return isElsewhere(organizationId) ? <AppletElsewhere>{applet}</AppletElsewhere> : applet
 }
