@@ -67,10 +67,11 @@ const endingInTime = (construct: Construct): Construct => ({
       attempt: (inner, ...next) => effects.attempt(part(inner as Construct), ...next),
       check: (inner, ...next) => effects.check(part(inner as Construct), ...next),
     }
-    const end = (state: State) => () => {
-      isRead = true
-      return state(written)
-    }
+    const end = (state: State) =>
+      leaving((code) => {
+        isRead = true
+        return state(code)
+      })
     // Before "www." it asks for a blank or a bracket, and knows only those of English.
     const context = isEastAsian(this.previous) ? Object.create(this, { previous: { value: BLANK } }) : this
     return reading(construct.tokenize.call(context, blinded, end(ok), end(nok)))
