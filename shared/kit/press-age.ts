@@ -63,9 +63,9 @@ export function takePress(): boolean {
 
 /**
  * Whether the person has used this very page since a moment, or so shortly before that it came of that. A press in a frame
- * is none in this page. Unlike a file, what asks uses up no press.
+ * is none in this page, and one before `openedAt` was meant for something else. Unlike a file, what asks uses up no press.
  */
-export function wasPageUsedSince(moment: number): boolean {
+export function wasPageUsedSince(moment: number, openedAt = SPENT): boolean {
   const { usedAt } = lastPress()
-  return usedAt === null || usedAt > moment - PRESS_PAYS_MS
+  return usedAt === null || usedAt > Math.max(moment - PRESS_PAYS_MS, openedAt)
 }

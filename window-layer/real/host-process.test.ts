@@ -47,13 +47,10 @@ test.each([
   expect(shown()).toContain(told)
 })
 
-test.each([
-  ['the person’s home', '/usr', '/usr'],
-  ['no folder of others where that is missing', '/not/there', '/'],
-])('a window process works in %s', async (_what, home, folder) => {
+test('a window process works where nobody can have saved a library', async () => {
   const { env, shown } = computer({ gjs: 'pwd >"$SHOWN"' })
-  await launch({ ...env, HOME: home })
-  expect(shown()).toBe(`${folder}\n`)
+  await launch({ ...env, HOME: '/usr' })
+  expect(shown()).toBe('/\n')
 })
 
 test('the oldest message box gets short lines, and only signs that it has', async () => {

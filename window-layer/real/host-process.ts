@@ -1,5 +1,4 @@
 import { spawn } from 'node:child_process'
-import { existsSync } from 'node:fs'
 import type { Socket } from 'node:net'
 import { constants } from 'node:os'
 import { join } from 'node:path'
@@ -44,17 +43,17 @@ function endOf(status: number | null, signal: number): ProcessEnd {
 const COMPILES_NOTHING = { GJS_DISABLE_JIT: '1' }
 
 /**
- * Where the system's menu would start it. GJS looks for the engine's libraries in its working folder first, so in a folder
- * that others can write to, as `/tmp`, they could have their own code run as this person.
+ * GJS looks for the engine's libraries in its working folder first. Where anybody else can write, as in `/tmp`, or where a
+ * person saves what they are sent, as in their home, a stranger could have their own code run as this person.
  */
-const workingFolder = ({ HOME: home }: NodeJS.ProcessEnv) => (home?.startsWith('/') && existsSync(home) ? home : '/')
+const WORKING_FOLDER = '/'
 
 function startHost({ name, hostFolder, icon, env }: HostLaunch): RunningHost {
   // Detached, so that Ctrl+C reaches only us and the engine can still write its storage. It ends when the pipe does.
   const child = spawn('gjs', ['-m', join(hostFolder, 'host.js'), name, icon], {
     stdio: ['ignore', 'inherit', 'inherit', 'pipe'],
     env: { ...env, ...COMPILES_NOTHING },
-    cwd: workingFolder(env),
+    cwd: WORKING_FOLDER,
     detached: true,
   })
   return {

@@ -179,14 +179,21 @@ test('our pages run modules and workers, keep storage, draw with WebGL and reach
   expect(await page.evaluate('results')).toEqual(['lazy', 'lazy worker', 'hello', 'fetched', 'kept', true])
 })
 
-/** A run behind a proxy that answers each wish for a tunnel like this. */
-async function startBehindProxy(answer: (request: IncomingMessage, client: Duplex) => void) {
+/** A run behind a proxy that answers each wish for a tunnel like this. `person` is a name and a password for it. */
+async function startBehindProxy(answer: (request: IncomingMessage, client: Duplex) => void, person = '') {
   const proxy = createServer().on('connect', answer)
   await once(proxy.listen(0, '127.0.0.1'), 'listening')
   onTestFinished(() => void proxy.close())
   const { port } = proxy.address() as AddressInfo
-  const address = `http://127.0.0.1:${port}`
+  const address = `http://${person && `${person}@`}127.0.0.1:${port}`
   return { ...(await start({}, { http_proxy: address, https_proxy: address })), proxy, port }
+}
+
+function openTunnel({ url }: IncomingMessage, client: Duplex, header = ''): void {
+  const server = connect(Number(url?.split(':')[1]), '127.0.0.1')
+  client.write(`HTTP/1.1 200 OK\r\n${header}\r\n`)
+  client.pipe(server).pipe(client)
+  for (const end of [client, server]) end.on('error', () => {})
 }
 
 test('what leads to a port of this computer, as a sign-in does, goes past the proxy', async () => {
@@ -211,12 +218,9 @@ test('a proxy that refuses to lead to a site fails the load, and its own page is
 
 test('a proxy carries pages, and neither hears nor sets their cookies', async () => {
   const asked: string[] = []
-  const { layer } = await startBehindProxy(({ url, headers }, client) => {
-    asked.push(`${url} ${headers.cookie}`)
-    const server = connect(Number(url?.split(':')[1]), '127.0.0.1')
-    client.write('HTTP/1.1 200 OK\r\nSet-Cookie: planted=1\r\n\r\n')
-    client.pipe(server).pipe(client)
-    for (const end of [client, server]) end.on('error', () => {})
+  const { layer } = await startBehindProxy((request, client) => {
+    asked.push(`${request.url} ${request.headers.cookie}`)
+    openTunnel(request, client, 'Set-Cookie: planted=1\r\n')
   })
   const { page } = openWindow(layer, { profile: 'persist:kept' })
   const address = site().address('/through-proxy')
@@ -227,6 +231,28 @@ test('a proxy carries pages, and neither hears nor sets their cookies', async ()
   expect(asked).not.toEqual([])
   expect(site().requestsFor('/through-proxy')[0]?.headers.cookie).toBe('session=secret')
   expect((await cookies.get(address)).map(({ name }) => name)).toEqual(['session'])
+})
+
+test('the password for a proxy is told to the proxy, and to no site behind it or beside it', async () => {
+  const { layer, proxy, port } = await startBehindProxy((request, client) => {
+    if (request.headers['proxy-authorization']) openTunnel(request, client)
+    else client.end('HTTP/1.1 407 Who\r\nProxy-Authenticate: Basic realm="Who"\r\nContent-Length: 0\r\n\r\n')
+  }, 'ann:secret')
+  const told: unknown[] = []
+  // Without a tunnel the proxy is told the whole address. The short one is asked of it as of any site.
+  proxy.on('request', ({ url, headers }, response) => {
+    told.push([url, headers['proxy-authorization']])
+    response.end()
+  })
+  const { page } = openWindow(layer)
+  await page.load(site().address('/behind'))
+  await page.load(`http://localhost:${port}/beside`)
+  await page.load('http://unprotected.example/')
+  expect(site().requestsFor('/behind')[0]?.headers).not.toHaveProperty('proxy-authorization')
+  expect(told).toEqual([
+    ['/beside', undefined],
+    ['http://unprotected.example/', `Basic ${btoa('ann:secret')}`],
+  ])
 })
 
 test('evaluating awaits, rejects with what was thrown, and ends when the document goes', async () => {

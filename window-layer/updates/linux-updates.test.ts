@@ -280,6 +280,18 @@ describe('the one-file form', () => {
     })
   })
 
+  test.each([
+    ['1.10.0', '2.0.0'],
+    ['2.10.0', '2.10.0'],
+  ])('where the person has put version %s meanwhile, version %s lies after the quit', async (put, version) => {
+    const oneFile = (of: string) => `#!/bin/sh\nname='my-orvek'\nversion='${of}'\n`
+    await publish('2.0.0', { content: oneFile('2.0.0') })
+    const { executable, fetchUpdate, downloads, quit } = startEngine()
+    await fetchUpdate()
+    writeFileSync(executable, oneFile(put))
+    expect([quit(), downloads()]).toEqual([oneFile(version), []])
+  })
+
   test('a restart starts the new file, with the switches and without the links', async () => {
     await publish('2.0.0')
     const { fake, engine, fetchUpdate, started, downloads } = startEngine()

@@ -7,6 +7,7 @@ import type { App, InstallOptions, InstallOutcome, UpdateCheck, UpdateEngine, Up
 import type { Offer } from './feed'
 import { installDeb, replaceFile, type Verified } from './install'
 import { InstalledVersion, isNewer } from './installed-version'
+import { readOneFile, readPackage } from './package-file'
 import type { PackageForm } from './release'
 import type { Network } from './request'
 
@@ -89,7 +90,6 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
   }
 
   async misfit(file: string): Promise<string | null> {
-    const { readPackage } = await import('./package-file')
     const found = await readPackage(file)
     if (!found) return 'it is no application'
     if (found.form !== this.#form) return 'it is made for copies that were installed in another way'
@@ -147,9 +147,9 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     const { env } = this.#world
     this.#installing = true
     try {
-      const verified = this.#verified()
-      if (env.APPIMAGE) replaceFile(env.APPIMAGE, verified)
+      if (env.APPIMAGE) this.#replaceOneFile(env.APPIMAGE)
       else {
+        const verified = this.#verified()
         const { version, orvekSignature } = verified.release
         const deb = { ...verified, signature: stringOrEmpty(orvekSignature) }
         const outcome = await installDeb(deb, this.#installed.installUpdate, env)
@@ -169,6 +169,13 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     }
   }
 
+  /** Unless the person has put a still newer version there by hand, while this copy ran. */
+  #replaceOneFile(file: string): void {
+    const verified = this.#verified()
+    const found = readOneFile(file)
+    if (!found || !isNewer(found.version, verified.release.version)) replaceFile(file, verified)
+  }
+
   #verified(): Verified & Pick<Offer, 'release'> {
     if (!this.#accepted || !existsSync(this.#accepted.file)) throw new Error('Its download is no longer there.')
     const { file, release } = this.#accepted
@@ -186,7 +193,7 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     if (this.#restart) this.#startAgain()
     if (this.#restart || this.#installing || !this.installOnQuit || !this.#accepted || !APPIMAGE) return
     try {
-      replaceFile(APPIMAGE, this.#verified())
+      this.#replaceOneFile(APPIMAGE)
       this.#forgetAccepted()
     } catch (error) {
       this.emit('missed', this.#accepted.release.version, this.#told(error))

@@ -20,6 +20,7 @@ export function holeRenderers({ client, userId, organizationId, renderers }: Con
         ...(missing && { missing: missing_labels ?? missing }),
       }))
     },
+    recordsOrganization: organizationId,
     ...renderers,
   }
 }

@@ -138,6 +138,8 @@ export interface AppletChannel {
    * else. `trustIn` reads it.
    */
   readonly isAmongStrangers?: boolean
+  /** When the person last came to the applet. The press that led there pays for nothing in it. */
+  openedAt?(): number
   viewer(): Promise<AppletViewer>
   record(): Promise<AppletRecord>
   /** Makes the host of an applet inside this one. `forHost` gives its channel. */

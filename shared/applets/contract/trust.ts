@@ -50,16 +50,14 @@ const STRANGERS: Trust = {
 const TRUST = {
   /** An applet of one of the viewer's organizations, whoever of their colleagues has made it. */
   own: OWN,
-  /** The same with what lies in another of their organizations, where its author need not belong. */
-  ownElsewhere: { ...OWN, tables: 'yes', records: 'yes', act: 'press' },
   /**
-   * The same with what lies in an organization to which they don't belong. As its client they may see what is about them, and
-   * do something there. By another answer than above, its author could also tell to which ones they belong.
+   * The same with what lies in another organization, where its author need not belong. They may work there, or as its client
+   * see what is about them. Whoever does neither gets the same answer, or the author could tell for whom else they work.
    */
-  ownAtOthers: { ...OWN, tables: 'yes', act: 'press' },
+  ownElsewhere: { ...OWN, tables: 'yes', records: 'yes', act: 'press' },
   /** An applet of somebody else, with its own tables and with the copies that a visitor gets of them. */
   strangers: STRANGERS,
-  /** The same with what lies in one of the viewer's organizations. */
+  /** The same with what lies in another organization, whoever the viewer is there. */
   strangersElsewhere: { ...STRANGERS, tables: 'yes' },
   /** Guests belong to no organization, and have nothing to lose yet. */
   guests: { ...OWN, code: 'never', offers: 'never' },
@@ -71,13 +69,10 @@ export function trustFor(
   { organizationId }: Pick<AppletRecord, 'organizationId'>,
   home = organizationId,
 ): Trust {
-  const isElsewhere = home !== organizationId && (unsure || organizationIds.includes(home))
-  if (organizationIds.includes(organizationId)) {
-    if (isElsewhere) return TRUST.ownElsewhere
-    return home === organizationId ? TRUST.own : TRUST.ownAtOthers
-  }
+  const isHome = home === organizationId
+  if (organizationIds.includes(organizationId)) return isHome ? TRUST.own : TRUST.ownElsewhere
   if (guest && !unsure) return TRUST.guests
-  return isElsewhere ? TRUST.strangersElsewhere : TRUST.strangers
+  return isHome ? TRUST.strangers : TRUST.strangersElsewhere
 }
 
 /** What the applet of this channel may do where it is shown. `home` as above. */

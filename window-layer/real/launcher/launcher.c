@@ -158,13 +158,6 @@ static int hand_over(int data_folder, char **arguments) {
   return taken;
 }
 
-// GJS looks for the engine's libraries in its working folder first, and whoever can put a file there would run as this
-// person. So it never works in the folder that a start came from: see host-process.ts.
-static int leave_working_folder(void) {
-  const char *home = getenv("HOME");
-  return (home && *home == '/' && chdir(home) == 0) || chdir("/") == 0;
-}
-
 static void become_host(const char *folder, const char *name, int pipe_end) {
   char script[PATH_MAX], icon[PATH_MAX];
   path_in(script, folder, "dist/host/host.js");
@@ -177,7 +170,8 @@ static void become_host(const char *folder, const char *name, int pipe_end) {
   for (int other = HOST_PIPE + 1; other < 256; other++) close(other);
   // Or closed apps would keep processes: see host-process.ts.
   setenv("GJS_DISABLE_JIT", "1", 1);
-  if (leave_working_folder()) execlp("gjs", "gjs", "-m", script, name, icon, NULL);
+  // Only an administrator can put a library there: see host-process.ts.
+  if (chdir("/") == 0) execlp("gjs", "gjs", "-m", script, name, icon, NULL);
   _exit(127);
 }
 

@@ -73,16 +73,11 @@ test('a first start begins the window process beside Node, which gets the other 
   ])
 })
 
-test('the window process does not work in the folder that a start came from, where others may have put libraries', async () => {
+test('the window process works neither where a start came from nor at home, where others may have put libraries', async () => {
   const { folder, file, env } = await smallCopy()
   file('gjs', '#!/bin/sh\npwd >&3\n')
-  const workingFolder = async (home?: string) =>
-    (await printedBy(join(folder, 'launch'), [], { ...env, HOME: home })).split('\n')[1]
-  expect([await workingFolder(folder), await workingFolder('/not/there'), await workingFolder()]).toEqual([
-    folder,
-    '/',
-    '/',
-  ])
+  const printed = await printedBy(join(folder, 'launch'), [], { ...env, HOME: folder })
+  expect(printed.split('\n')[1]).toBe('/')
 })
 
 test.each([

@@ -4,7 +4,7 @@ import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { HomeContext } from '@quendal/rich-content/contexts/home'
-import { APPLET_ELSEWHERE } from '@quendal/rich-content/html/sandbox/render-blocks/applet-elsewhere'
+import { AppletElsewhere } from '@quendal/rich-content/html/sandbox/render-blocks/applet-elsewhere'
 import { use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
 import { noteShown, whileShown } from '../trust/while-shown'
@@ -91,8 +91,9 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
     }
   }, [channel, scope, options, start, tries])
 
-  if (!result) return <div data-applet-loading={channel.hostId} aria-busy="true" />
-  const applet = result.ok ? (
+  const applet = !result ? (
+    <div data-applet-loading={channel.hostId} aria-busy="true" />
+  ) : result.ok ? (
     <ActsOffered value={offersActs}>
       <HomeContext value={organizationId}>
         <result.Component />
@@ -101,12 +102,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   ) : (
     <StandIn what="applet-error">{result.error.message}</StandIn>
   )
-  // Also one that didn't open, whose organization nobody knows: a page must not see whether the person may open it.
-  return isElsewhere(organizationId) ? (
-    <div {...{ [APPLET_ELSEWHERE]: '' }} className="contents">
-      {applet}
-    </div>
-  ) : (
-    applet
-  )
+  // Also one that is loading or didn't open, whose organization nobody knows: a page must not see whether the person may open
+  // it, nor by how long that takes.
+  return isElsewhere(organizationId) ? <AppletElsewhere>{applet}</AppletElsewhere> : applet
 }

@@ -19,7 +19,7 @@ import { readRecordTarget } from '../actions/into-target'
 import { WRITE_ROW } from '../actions/page-actions'
 import type { AppletPageData } from '../pages/page'
 import { actionQuestion, homeOfAction, isLeading, recordsQuestion } from './questions'
-import { wasLeft } from './while-shown'
+import { shownSince, wasLeft } from './while-shown'
 import { mayComeOfWordsTypedAgain } from './words-typed-again'
 
 interface AskedAbout extends Pick<AppletPageData, 'channel' | 'record' | 'confirmSpend' | 'organizationName'> {
@@ -50,7 +50,8 @@ function makeChannel(about: AskedAbout): AppletChannel {
   const { channel, record, isAmongStrangers, isFramed, confirmSpend, organizationName } = about
   const { data, surface, events } = channel
   const startedAt = performance.now()
-  const hasBeenUsed = () => wasPageUsedSince(startedAt)
+  const openedAt = () => shownSince(channel) ?? startedAt
+  const hasBeenUsed = () => wasPageUsedSince(openedAt(), openedAt())
   /** By organization: the person is asked once for each. */
   const agreements = new Map<string, Promise<boolean>>()
   forgetOnPersonChange(agreements, (ofOthers) => ofOthers.clear())
@@ -83,7 +84,16 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return { ok: false, error: { code: 'permission_denied', message } }
   }
   const sourceCalled = (alias: string) => record.sources.find((source) => source.alias === alias)
-  const refusalOfAlias = (alias: string) => refusalOf(sourceCalled(alias))
+  /**
+   * What lies elsewhere, no applet of a stranger gets: its host answers with public rows, and with the viewer's own copies. A
+   * question would only tell its author who they work for.
+   */
+  async function refusalOfAlias(alias: string): Promise<Refusal | undefined> {
+    const viewer = await channel.viewer()
+    // While that is not certain, the host may find out before it answers that the applet is a colleague's.
+    const isStrangers = !viewer.unsure && trustFor(viewer, record).records === 'never'
+    return isStrangers ? undefined : refusalOf(sourceCalled(alias))
+  }
 
   /**
    * Without a yes, a page isn't even told what the tables are called there, and what the person may do with them. That holds
@@ -160,6 +170,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
   const port = reachesElsewhere ? askingPort : data
   const asking = changed(channel, {
     isAmongStrangers,
+    openedAt,
     data: isFramed
       ? port
       : changed(port, {

@@ -2,6 +2,7 @@
 import type { AppletChannel, FrameOptions } from '@quendal/applets/contract'
 
 interface Shown {
+  readonly since: number
   readonly gone: AbortController
   /** The same applet may be shown in several places of a page. */
   places: number
@@ -12,13 +13,16 @@ const lastShown = new WeakMap<AppletChannel, Shown>()
 
 const signalOf = (channel: AppletChannel) => lastShown.get(channel)?.gone.signal
 
+/** Since when it is shown; nothing for one that never was. */
+export const shownSince = (channel: AppletChannel): number | undefined => lastShown.get(channel)?.since
+
 /** Whether the person has gone on from it. */
 export const wasLeft = (channel: AppletChannel): boolean => signalOf(channel)?.aborted === true
 
 /** The applet is shown until the returned function is called. */
 export function noteShown(channel: AppletChannel): () => void {
   const known = wasLeft(channel) ? undefined : lastShown.get(channel)
-  const shown = known ?? { gone: new AbortController(), places: 0 }
+  const shown = known ?? { since: performance.now(), gone: new AbortController(), places: 0 }
   lastShown.set(channel, shown)
   shown.places += 1
   return () => {

@@ -24,7 +24,7 @@ export function useJobConversation(alias: string) {
     /** The applet's code may send where nobody has pressed anything. */
     function isAgreed(): boolean | Promise<boolean> {
       const frame = latestFrame.current
-      if (!wasPageUsedSince(drawnAt)) return agreesToSpend(frame, alias)
+      if (!wasPageUsedSince(drawnAt, frame.channel.openedAt?.())) return agreesToSpend(frame, alias)
       return frame.pageComponent === undefined || agreesToPress(frame, alias)
     }
     return async (...message) => {

@@ -117,7 +117,7 @@ export class JobSession {
   readonly answer = async (values: JobVariables): Promise<AppletResult> => {
     const run = this.#run
     if (!run) return appletRefusal('no_run', 'There is no run waiting for an answer.')
-    const isMeant = wasPageUsedSince(this.#drawnAt) || (await agreesToSpend(this.#frame(), this.alias))
+    const isMeant = this.#isPageUsed() || (await agreesToSpend(this.#frame(), this.alias))
     return isMeant ? run.follower.answer(values) : NOT_CONFIRMED
   }
 
@@ -151,9 +151,11 @@ export class JobSession {
     return { ok: true, data: started.data.follower.ref }
   }
 
+  readonly #isPageUsed = () => wasPageUsedSince(this.#drawnAt, this.#frame().channel.openedAt?.())
+
   #isAgreed({ confirmed, label }: JobRunOptions): Promise<boolean> {
     // The applet's code may say so where nobody has pressed anything.
-    const agrees = confirmed && wasPageUsedSince(this.#drawnAt) ? agreesToPress : agreesToSpend
+    const agrees = confirmed && this.#isPageUsed() ? agreesToPress : agreesToSpend
     return agrees(this.#frame(), this.alias, label)
   }
 

@@ -339,10 +339,28 @@ test("a colleague's page can't tell by its sources who else its viewer works for
   const id = await savedApplet(platform, { sources })
   for (const person of [ada, ben]) {
     const { host } = await hostOnPlatform(platform, person, id)
-    const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true }
-    const told = [{ alias: 'projects', label: 'projects', kind: 'entity' }]
-    expect(await said(askingChannel(about).data.sources())).toEqual(told)
+    const confirmSpend = vi.fn(async () => false)
+    const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
+    const { data } = askingChannel(about)
+    expect(await said(data.sources())).toEqual([{ alias: 'projects', label: 'projects', kind: 'entity' }])
+    expect(await said(data.list('projects'))).toMatchObject({ code: 'permission_denied' })
+    expect(confirmSpend).toHaveBeenCalledOnce()
   }
+})
+
+test("a stranger's page can't tell by its tables who its viewer works for", async () => {
+  const sources = [
+    tableSource('theirs', customers),
+    tableSource('others', { id: customers.id, organizationId: crypto.randomUUID() }),
+  ]
+  const id = await savedApplet(platform, { sources, organization_id: harbor.id, published_to_web: true })
+  const { host } = await hostOnPlatform(platform, ben, id)
+  const confirmSpend = vi.fn(async () => false)
+  const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
+  const { data } = askingChannel(about)
+  const [theirs, others] = await Promise.all(sources.map(({ alias }) => said(data.list(alias))))
+  expect(theirs).toEqual(others)
+  expect(confirmSpend).not.toHaveBeenCalled()
 })
 
 test("a colleague's page gets what its viewer sees as a client of another company only after a yes", async () => {

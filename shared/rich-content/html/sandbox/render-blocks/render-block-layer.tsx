@@ -13,6 +13,7 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react'
+import { APPLET_ELSEWHERE } from './applet-elsewhere'
 import { holeClipPath } from './clip-path'
 import { HoleBoundary } from './hole-boundary'
 import { useHoleFocus } from './hole-focus'
@@ -25,7 +26,7 @@ import type { RenderBlockRequest } from './requests'
 import { watchDrawing } from './watch-drawing'
 
 /**
- * An applet of another organization is as high for everybody: the page, which hears of the height, could else count what that
+ * What lies in another organization is as high for everybody: the page, which hears of the height, could else count what that
  * organization shows the person, and measure its texts by the widths at which they break.
  */
 const AS_HIGH_FOR_ALL = 'has-data-applet-elsewhere:h-100 has-data-applet-elsewhere:overflow-y-auto'
@@ -117,8 +118,11 @@ const HoleElement = memo(function HoleElement({ hole, holes, frameRef, depth }: 
       stopWatch.current?.()
       holes.reportState(holeId, state, sentence)
       setHidden(state !== 'drawn')
-      if (state !== 'drawn' || !ref.current) return
-      stopWatch.current = watchDrawing(ref.current, (isEmpty) => {
+      const element = ref.current
+      if (state !== 'drawn' || !element) return
+      stopWatch.current = watchDrawing(element, (isEmpty) => {
+        // What the person sees there is nothing for the page.
+        if (element.querySelector(`[${APPLET_ELSEWHERE}]`)) return
         if (isEmpty) holes.reportState(holeId, 'failed', BLOCK_DREW_NOTHING_SENTENCE)
         else holes.reportState(holeId, 'drawn')
         setHidden(isEmpty)
