@@ -37,7 +37,7 @@ function computer() {
 test('the lists of a source are read again once, when its changes have come to rest', async () => {
   const { openPage, wouldLackChanges } = computer()
   const page = await openPage()
-  const readAgain = vi.fn(async () => {})
+  const readAgain = vi.fn(async (isOnline: () => boolean) => isOnline())
   for (const order of ['first', 'second', 'third']) {
     page.listsEdited(order === 'third' ? 'customers' : 'orders', readAgain, 'own')
     await pass(100)
@@ -50,7 +50,7 @@ test('the lists of a source are read again once, when its changes have come to r
 test('what others change is read again too, without haste, and says nothing of the person', async () => {
   const { openPage, wouldLackChanges } = computer()
   const page = await openPage()
-  const readAgain = vi.fn(async () => {})
+  const readAgain = vi.fn(async (isOnline: () => boolean) => isOnline())
   page.listsEdited('orders', readAgain, 'elsewhere')
   await pass(5000)
   expect({ reads: readAgain.mock.calls.length, lacks: await wouldLackChanges() }).toEqual({ reads: 0, lacks: false })
@@ -61,7 +61,7 @@ test('what others change is read again too, without haste, and says nothing of t
 test('a change right before a tunnel is read again after it', async () => {
   const { openPage, wouldLackChanges } = computer()
   const page = await openPage()
-  const readAgain = vi.fn(async () => {})
+  const readAgain = vi.fn(async (isOnline: () => boolean) => isOnline())
   offlineFlag.set(true)
   page.listsEdited('orders', readAgain, 'own')
   await pass()
@@ -75,7 +75,7 @@ test('a page that opens after one that was closed in the tunnel says so, until i
   const { openPage, wouldLackChanges } = computer()
   offlineFlag.set(true)
   const closed = await openPage()
-  closed.listsEdited('orders', async () => {}, 'own')
+  closed.listsEdited('orders', async () => false, 'own')
   const page = await openPage()
   expect(lacksChanges.get()).toBe(true)
   page.networkResponded()

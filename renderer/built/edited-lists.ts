@@ -1,6 +1,6 @@
 import type { BuiltBridge } from '@quendal/bridges/contract'
 import { batchTimer } from '@quendal/data/live/batch-timer'
-import type { StoringHost } from '@quendal/data/query/storing-host'
+import type { ReadForHost, StoringHost } from '@quendal/data/query/storing-host'
 import { lacksChanges, offlineFlag } from './offline-flag'
 
 type StoringBridge = Pick<BuiltBridge, 'keep' | 'kept'>
@@ -21,7 +21,7 @@ const MARK = 'lacks-changes'
 export class EditedLists implements StoringHost {
   readonly #bridge: StoringBridge
   /** By their sources. */
-  readonly #behind = new Map<string, () => Promise<void>>()
+  readonly #behind = new Map<string, ReadForHost>()
   readonly #timer = batchTimer(() => void this.#store(), QUIET_MS, MOST_WAIT_MS)
   readonly #slowTimer = batchTimer(() => void this.#store(), QUIET_ELSEWHERE_MS, MOST_WAIT_ELSEWHERE_MS)
   #isMarked = false
@@ -48,7 +48,7 @@ export class EditedLists implements StoringHost {
     if (this.#behind.size === 0) this.#mark(false)
   }
 
-  listsEdited(sourceKey: string, readAgain: () => Promise<void>, whose: 'own' | 'elsewhere'): void {
+  listsEdited(sourceKey: string, readAgain: ReadForHost, whose: 'own' | 'elsewhere'): void {
     this.#behind.set(sourceKey, readAgain)
     if (whose === 'own') {
       this.#mark(true)
@@ -71,9 +71,8 @@ export class EditedLists implements StoringHost {
     this.#isStoring = true
     for (const [sourceKey, readAgain] of [...this.#behind]) {
       this.#behind.delete(sourceKey)
-      await readAgain()
-      // Then it may have read what was stored.
-      if (offlineFlag.get() && !this.#behind.has(sourceKey)) this.#behind.set(sourceKey, readAgain)
+      const isStored = await readAgain(() => !offlineFlag.get())
+      if (!isStored && !this.#behind.has(sourceKey)) this.#behind.set(sourceKey, readAgain)
     }
     this.#isStoring = false
     if (this.#behind.size === 0) this.#mark(false)

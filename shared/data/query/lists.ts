@@ -21,17 +21,21 @@ export function invalidateArchiveLists<Row>(client: QueryClient, source: SourceO
   void client.invalidateQueries({ queryKey: rowKeys.rowsPrefix(source), predicate })
 }
 
-interface ReadPages {
+interface StoredPages {
   readonly at: number
   readonly pages: readonly unknown[]
 }
 
-const readPagesOf = (client: QueryClient) => stateOf(client, 'read-pages', () => new WeakMap<Query, ReadPages>())
+const allStoredPages = (client: QueryClient) => stateOf(client, 'stored-pages', () => new WeakMap<Query, StoredPages>())
 
-/** The pages as the store gave them, when the list has been edited since. */
-export function pagesAsRead(client: QueryClient, list: Query): readonly unknown[] | undefined {
-  const read = readPagesOf(client).get(list)
-  return read?.at === list.state.dataUpdatedAt ? read.pages : undefined
+/** The pages as a host that stores reads has them, when the list was edited since it was read. */
+export function storedPagesOf(client: QueryClient, list: Query): readonly unknown[] | undefined {
+  const stored = allStoredPages(client).get(list)
+  return stored?.at === list.state.dataUpdatedAt ? stored.pages : undefined
+}
+
+export function noteStoredPages(client: QueryClient, list: Query, pages: readonly unknown[]): void {
+  allStoredPages(client).set(list, { at: list.state.dataUpdatedAt, pages })
 }
 
 /** Changes the pages of a list. That is not a read, so the list stays as old, and as stale, as it was. */
@@ -40,7 +44,7 @@ export function editList<Row>(client: QueryClient, list: Query, edit: (pages: Ro
   const before = pagesOf<Row>(list)
   const after = before?.pages.length ? edit(before) : before
   if (!before || after === before) return
-  if (!pagesAsRead(client, list)) readPagesOf(client).set(list, { at: updatedAt, pages: before.pages })
+  if (!storedPagesOf(client, list)) noteStoredPages(client, list, before.pages)
   client.setQueryData(list.queryKey, after, { updatedAt })
   if (isInvalidated) list.invalidate()
 }

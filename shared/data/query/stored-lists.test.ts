@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { setStoringHost } from './storing-host'
+import { type ReadForHost, setStoringHost } from './storing-host'
 import { note, notesWith, pass } from './testing/notes'
 
 type Notes = ReturnType<typeof notesWith>
@@ -13,13 +13,13 @@ afterEach(() => {
 /** Five notes in pages of two, and a host that reads again when it is told to. */
 async function hosted() {
   const notes = notesWith(['a', 'b', 'c', 'd', 'e'])
-  const told = new Map<string, () => Promise<void>>()
+  const told = new Map<string, ReadForHost>()
   setStoringHost({ listsEdited: (key, readAgain) => void told.set(key, readAgain) })
   const list = await notes.show({ size: 2 }, 3)
-  async function readAgain() {
+  async function readAgain({ isOnline = true } = {}) {
     notes.asked.length = 0
-    for (const read of told.values()) await read()
-    return notes.asked
+    for (const read of told.values()) await read(() => isOnline)
+    return [...notes.asked]
   }
   return { ...notes, list, readAgain }
 }
@@ -50,6 +50,26 @@ test.each<[string, (notes: Notes) => unknown, string, readonly string[]]>([
     expect({ asked: await notes.readAgain(), shown: notes.list.shown() }).toEqual({ asked: reads, shown })
   },
 )
+
+test('what the network has given is read once, and anything else again', async () => {
+  const { writer, readAgain } = await hosted()
+  await writer.update('c', { text: 'C' })
+  expect(await readAgain({ isOnline: false })).toEqual(['list 2'])
+  expect(await readAgain()).toEqual(['list 2'])
+  await writer.update('e', { text: 'E' })
+  expect(await readAgain()).toEqual(['list 4'])
+})
+
+test('a row that was being archived while its list was read is missing from the next read', async () => {
+  const { stored, writer, readAgain } = await hosted()
+  await writer.update('a', { text: 'A' })
+  stored.lag.write = 100
+  const archived = writer.archive('c')
+  await readAgain()
+  await pass(100)
+  await archived
+  expect(await readAgain()).toEqual(['list 0', 'list 2'])
+})
 
 test('a list that nobody shows any more is read again too, as long as the cache has it', async () => {
   const { list, writer, readAgain } = await hosted()
