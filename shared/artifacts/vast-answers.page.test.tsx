@@ -50,6 +50,13 @@ test.for<[canvasType: string, raw: unknown, told: string]>([
     { title: 'Plan', phases: [{ id: 'category-1', name: 'One', steps: many(20_000, () => ({ text: 'Go' })) }] },
     '200 of 20,000',
   ],
+  ['structured_info', many(400, (index) => `**Part ${index}**\n- one\n`).join('\n'), '1,000 of 1,200'],
+  ['troubleshooting', { title: 'Boat', issues: many(300, (index) => ({ symptom: `Leak ${index}` })) }, '200 of 300'],
+  ['recipe', { title: 'Soup', ingredients: many(300, (index) => ({ item: `Leek ${index}` })) }, '200 of 300'],
+  ['recipe', { title: 'Soup', instructions: many(300, (index) => `Stir ${index}`) }, '200 of 300'],
+  ['resources', { title: 'Books', resources: many(600, (index) => ({ title: `Book ${index}` })) }, '500 of 600'],
+  ['research', { title: 'Study', findings: many(300, (index) => `Finding ${index}`) }, '200 of 300'],
+  ['flashcards', { flashcards: many(300, (index) => ({ front: `Q${index}`, back: `A${index}` })) }, '200 of 300'],
   [
     'diagram',
     {

@@ -86,9 +86,14 @@ test('without a way to write no cell can be edited; rows are saved as a table', 
   expect(notices).toEqual([['error', 'No CSV rows to save.', undefined]])
 })
 
-test('of ten thousand rows those near the view are drawn', async () => {
-  const rows = Array.from({ length: 10_000 }, (_, row) => `row ${row},${row}`)
-  const { container } = await render(<Block given={`name,n\n${rows.join('\n')}`} />)
-  await expect.element(page.getByText('10,000 rows × 2 columns')).toBeVisible()
-  expect(container.querySelectorAll('td').length).toBeLessThan(2500)
+test.for([
+  [10_000, 2, 2500],
+  // Few rows with many cells each hold up the page, too.
+  [200, 60, 5000],
+] as const)('of %i rows with %i columns those near the view are drawn', async ([rows, columns, most]) => {
+  const row = (text: string) => Array.from({ length: columns }, () => text).join(',')
+  const given = Array.from({ length: rows + 1 }, (_, index) => row(`${index}`)).join('\n')
+  const { container } = await render(<Block given={given} />)
+  await expect.element(page.getByText(`${rows.toLocaleString('en')} rows × ${columns} columns`)).toBeVisible()
+  expect(container.querySelectorAll('td').length).toBeLessThan(most)
 })

@@ -2,6 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { MOTION_PULSE } from '@quendal/design-system/layers/motion'
 import { BookOpenGlyph } from '@quendal/icons/glyphs'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { CardDetails } from './card-details'
 import { FlashcardCard, type Layout } from './flashcard-card'
 import type { Flashcard } from './flashcard-set'
@@ -15,10 +16,11 @@ interface CardListProps {
 
 export function CardList({ cards, layout = 'list', awaitsNext = false }: CardListProps) {
   const hasDetails = useUnifiedBlocks()
+  const [first, more] = useFirstOfMany(cards)
   return (
     <div className="@container">
       <div className={cn('grid grid-cols-1 items-start gap-3', layout === 'grid' && '@lg:grid-cols-2')}>
-        {cards.map((card, index) => (
+        {first.map((card, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: cards have no names, and only the last ones are added.
           <div key={index} className="min-w-0">
             <FlashcardCard card={card} index={index} layout={layout} />
@@ -36,6 +38,7 @@ export function CardList({ cards, layout = 'list', awaitsNext = false }: CardLis
           </div>
         )}
       </div>
+      {more}
     </div>
   )
 }

@@ -2,6 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { IconButton } from '@quendal/design-system/icon-button'
 import { FreeTile } from '@quendal/design-system/tile'
 import { CircleCheckGlyph, CircleGlyph, MinusGlyph, PlusGlyph, StarGlyph } from '@quendal/icons/glyphs'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideHeading } from '../guide/frame'
 import { Meter } from '../guide/meter'
 import { percentOf } from '../guide/ticks'
@@ -21,6 +22,7 @@ interface IngredientsProps {
 const SERVINGS_STEP = 0.5
 
 export function Ingredients({ ingredients, checked, gathered, servings, onTick, onServings }: IngredientsProps) {
+  const [first, more] = useFirstOfMany(ingredients)
   return (
     <div className="flex min-w-0 flex-col gap-2">
       <GuideHeading icon={<StarGlyph />}>Ingredients</GuideHeading>
@@ -44,7 +46,7 @@ export function Ingredients({ ingredients, checked, gathered, servings, onTick, 
         />
       </div>
       <ul className="flex flex-col">
-        {ingredients.map(({ amount, item, group }, place) => {
+        {first.map(({ amount, item, group }, place) => {
           const isTicked = checked.includes(place)
           const Mark = isTicked ? CircleCheckGlyph : CircleGlyph
           return (
@@ -75,6 +77,7 @@ export function Ingredients({ ingredients, checked, gathered, servings, onTick, 
           )
         })}
       </ul>
+      {more}
     </div>
   )
 }

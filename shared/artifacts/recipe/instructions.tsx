@@ -3,6 +3,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { FreeTile } from '@quendal/design-system/tile'
 import { CheckGlyph, ClockGlyph, TimerGlyph } from '@quendal/icons/glyphs'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideHeading } from '../guide/frame'
 import { Meter } from '../guide/meter'
 import { percentOf } from '../guide/ticks'
@@ -18,6 +19,7 @@ interface InstructionsProps {
 }
 
 export function Instructions({ steps, done, completed, onTick, onReset }: InstructionsProps) {
+  const [first, more] = useFirstOfMany(steps)
   return (
     <div className="flex min-w-0 flex-col gap-2">
       <GuideHeading
@@ -36,7 +38,7 @@ export function Instructions({ steps, done, completed, onTick, onReset }: Instru
         {`${completed}/${steps.length}`}
       </Meter>
       <ol className="flex flex-col">
-        {steps.map((step, place) => (
+        {first.map((step, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a step is known by its place alone.
           <li key={place}>
             <StepRow
@@ -48,6 +50,7 @@ export function Instructions({ steps, done, completed, onTick, onReset }: Instru
           </li>
         ))}
       </ol>
+      {more}
     </div>
   )
 }

@@ -7,12 +7,16 @@ import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { useRef, useState } from 'react'
 import { canvasRow, useGuideCanvas } from '../guide/canvas'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideFrame, GuideHeading } from '../guide/frame'
 import { pdfRow } from '../guide/pdf'
 import type { ArtifactPlace } from '../guide/place'
 import { withTick } from '../guide/ticks'
 import { useSavePdf } from '../save-pdf'
 import { type ResearchReport, reportToMarkdown } from './research-data'
+
+/** Thorough reports have hundreds. */
+const SOURCES_AT_A_TIME = 1000
 
 interface ResearchReportViewProps {
   report: ResearchReport
@@ -25,6 +29,9 @@ export function ResearchReportView({ report, value, place }: ResearchReportViewP
   const { title, summary, findings, sections, sources, details } = report
   /** Everything is open until somebody folds it: a report is there to be read. */
   const [folded, setFolded] = useState<readonly number[]>([])
+  const [firstFindings, moreFindings] = useFirstOfMany(findings)
+  const [firstSections, moreSections] = useFirstOfMany(sections)
+  const [firstSources, moreSources] = useFirstOfMany(sources, SOURCES_AT_A_TIME)
   const printed = useRef<HTMLDivElement>(null)
   const canvas = useGuideCanvas(place, { blockType: 'research', title, data: value })
   const saveTargets = useBlockSaveTargets()
@@ -57,16 +64,17 @@ export function ResearchReportView({ report, value, place }: ResearchReportViewP
           <div className="flex flex-col gap-2">
             <GuideHeading icon={<LightbulbGlyph />}>Findings</GuideHeading>
             <ul className="flex list-disc flex-col gap-1 ps-5 text-body">
-              {findings.map((finding, place) => (
+              {firstFindings.map((finding, place) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: two findings may say the same.
                 <li key={place}>
                   <RichContentInline source={finding} />
                 </li>
               ))}
             </ul>
+            {moreFindings}
           </div>
         )}
-        {sections.map((section, place) => {
+        {firstSections.map((section, place) => {
           const isOpen = !folded.includes(place)
           return (
             // biome-ignore lint/suspicious/noArrayIndexKey: two sections may have one title.
@@ -83,11 +91,12 @@ export function ResearchReportView({ report, value, place }: ResearchReportViewP
             </section>
           )
         })}
+        {moreSections}
         {sources.length > 0 && (
           <div className="flex flex-col gap-2">
             <GuideHeading icon={<GlobeGlyph />}>Sources</GuideHeading>
             <ol className="flex list-decimal flex-col gap-1 ps-5 text-callout">
-              {sources.map((source, place) => (
+              {firstSources.map((source, place) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: a source is known by its number.
                 <li key={place} className="[overflow-wrap:anywhere]">
                   {source.url ? (
@@ -100,6 +109,7 @@ export function ResearchReportView({ report, value, place }: ResearchReportViewP
                 </li>
               ))}
             </ol>
+            {moreSources}
           </div>
         )}
         {details && (

@@ -6,6 +6,7 @@ import { capitalize } from '@quendal/kit/capitalize'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { type ReactNode, useRef, useState } from 'react'
 import { CanvasButton, useGuideCanvas } from '../guide/canvas'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideFrame } from '../guide/frame'
 import { Meter } from '../guide/meter'
 import { PdfButton } from '../guide/pdf'
@@ -13,7 +14,10 @@ import type { ArtifactPlace } from '../guide/place'
 import { percentOf, withTick } from '../guide/ticks'
 import { useSavePdf } from '../save-pdf'
 import { ResourceCard } from './resource-card'
-import { distinctValues, type ResourceCollection, shownCategories } from './resources-data'
+import { distinctValues, type ResourceCollection, type ResourceItem, shownCategories } from './resources-data'
+
+/** Of one category. */
+const RESOURCES_AT_A_TIME = 500
 
 const choices = (all: string, values: readonly string[]) => [
   { value: 'all', label: all },
@@ -40,6 +44,7 @@ export function ResourceCollectionBlock({ collection, place }: ResourceCollectio
   const completed = useMarks()
   const expanded = useMarks(categories.slice(0, 1).map(({ id }) => id))
 
+  const [first, more] = useFirstOfMany(shownCategories(collection, { searchText, type, level }))
   const resources = categories.flatMap((category) => category.resources)
   const count = (ids: readonly string[]) => resources.filter(({ id }) => ids.includes(id)).length
   const done = count(completed.ids)
@@ -93,7 +98,7 @@ export function ResourceCollectionBlock({ collection, place }: ResourceCollectio
             <Select aria-label="Level" value={level} options={choices('All levels', levels)} onValueChange={setLevel} />
           )}
         </div>
-        {shownCategories(collection, { searchText, type, level }).map(({ category, resources: shown }) => {
+        {first.map(({ category, resources: shown }) => {
           const isOpen = expanded.ids.includes(category.id)
           return (
             <section key={category.id} className="flex min-w-0 flex-col gap-2">
@@ -106,8 +111,8 @@ export function ResourceCollectionBlock({ collection, place }: ResourceCollectio
                 onClick={() => expanded.flip(category.id)}
               />
               {isOpen && (
-                <ul className="grid min-w-0 gap-2 @lg:grid-cols-2 @3xl:grid-cols-3">
-                  {shown.map((resource) => (
+                <Resources resources={shown}>
+                  {(resource) => (
                     <ResourceCard
                       key={resource.id}
                       resource={resource}
@@ -116,12 +121,13 @@ export function ResourceCollectionBlock({ collection, place }: ResourceCollectio
                       onSave={() => saved.flip(resource.id)}
                       onDone={() => completed.flip(resource.id)}
                     />
-                  ))}
-                </ul>
+                  )}
+                </Resources>
               )}
             </section>
           )
         })}
+        {more}
         {percent === 100 && (
           <div className="flex items-center gap-3">
             <AwardGlyph className="size-6 shrink-0 text-gold" />
@@ -133,6 +139,21 @@ export function ResourceCollectionBlock({ collection, place }: ResourceCollectio
         )}
       </div>
     </GuideFrame>
+  )
+}
+
+interface ResourcesProps {
+  resources: readonly ResourceItem[]
+  children(resource: ResourceItem): ReactNode
+}
+
+function Resources({ resources, children }: ResourcesProps) {
+  const [first, more] = useFirstOfMany(resources, RESOURCES_AT_A_TIME)
+  return (
+    <>
+      <ul className="grid min-w-0 gap-2 @lg:grid-cols-2 @3xl:grid-cols-3">{first.map(children)}</ul>
+      {more}
+    </>
   )
 }
 

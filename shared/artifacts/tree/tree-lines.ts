@@ -1,10 +1,12 @@
-/** Connectors and rails, in the order in which they are tried. */
-const TREE_CONNECTORS = [
-  ...['├──', '└──', '├─ ', '└─ ', '+--', '|--', '|  ', '+- ', '|- ', '`--'],
-  ...['`- ', '├─', '└─', '│'],
-]
-/** Vertical lines that go past this line to one further down. */
-const RAILS = new Set(['│', '|  '])
+/** In the order in which they are tried. */
+const TREE_CONNECTORS = ['├──', '└──', '├─ ', '└─ ', '+--', '|--', '+- ', '|- ', '`--', '`- ', '├─', '└─']
+
+/** How wide a blank there is, or a vertical line that goes past this line to one further down; 0 for anything else. */
+function railWidth(text: string, column: number): number {
+  const character = text[column]
+  if (character === ' ' || character === '│') return 1
+  return character === '|' && text.startsWith('|  ', column) ? 3 : 0
+}
 
 const RAIL_GLYPHS = new Set('│├└┃┣┗║╠╚╟|+`')
 
@@ -39,13 +41,9 @@ function analysedLine(source: string): TreeLine {
   const text = withoutTabs(source)
   if (text.trim() === '') return { text, connector: '', label: text, start: 0, isBlank: true, anchor: undefined }
   let column = 0
-  let connector = ''
-  while (connector === '' && column < text.length) {
-    const found = TREE_CONNECTORS.find((each) => text.startsWith(each, column))
-    if (found && !RAILS.has(found)) connector = found
-    else if (!found && text[column] !== ' ') break
-    column += found?.length ?? 1
-  }
+  for (let width = railWidth(text, 0); width > 0; width = railWidth(text, column)) column += width
+  const connector = TREE_CONNECTORS.find((each) => text.startsWith(each, column)) ?? ''
+  column += connector.length
   const label = text.slice(column).trim()
   const start = text.length - text.slice(column).trimStart().length
   const anchor = connector ? column - connector.length : start === 0 ? -1 : undefined
@@ -85,7 +83,9 @@ function railRanks(lines: readonly TreeLine[]): (column: number) => number {
   const columns = new Set<number>()
   let width = 0
   for (const { text, start } of lines) {
-    for (let column = 0; column < start; column++) if (isRailGlyph(text[column])) columns.add(column)
+    for (let column = 0; column < start; column++) {
+      if (text[column] !== ' ' && !columns.has(column) && isRailGlyph(text[column])) columns.add(column)
+    }
     width = Math.max(width, start)
   }
   let rank = -1

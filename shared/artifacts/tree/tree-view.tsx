@@ -10,7 +10,7 @@ import { BlockHeaderRowBase } from '@quendal/rich-content/blocks/header/block-he
 import { isVerticalPresentation, useCanvasPresentation } from '@quendal/rich-content/canvas'
 import { type CSSProperties, useCallback, useMemo, useRef, useState } from 'react'
 import { lineShape } from './line-shape'
-import { readTree, type Tree, visibleLines } from './tree-lines'
+import { readTree, type Tree, type TreeLine, visibleLines } from './tree-lines'
 import { TreeRow } from './tree-row'
 import { PROBE, useCharacterGrid } from './use-character-grid'
 
@@ -81,7 +81,6 @@ function TreeBody({ text, wraps }: { text: string; wraps: boolean }) {
   const body = useRef<HTMLDivElement>(null)
   const probe = useRef<HTMLSpanElement>(null)
   const { character, columns } = useCharacterGrid(body, probe)
-  const shapes = useMemo(() => shapesOf(tree, visible, columns), [tree, visible, columns])
   return (
     <div
       ref={body}
@@ -101,13 +100,12 @@ function TreeBody({ text, wraps }: { text: string; wraps: boolean }) {
       <NearRows rows={visible} as="div" rowHeight={LINE_PX} isWanted={() => false}>
         {(index, place) => {
           const line = tree.lines[index]
-          const shape = shapes[place]
-          if (!line || !shape) return <div key={index} className="h-2" />
+          if (!line || line.isBlank) return <div key={index} className="h-2" />
           return (
             <TreeRow
               key={index}
               {...{ index, line, wraps, toggle }}
-              {...shape}
+              {...lineShape(line, lineBelow(tree, visible, place), columns)}
               rankOf={tree.rankOf}
               fold={tree.folds[index]}
               isFolded={folded.has(index)}
@@ -119,17 +117,11 @@ function TreeBody({ text, wraps }: { text: string; wraps: boolean }) {
   )
 }
 
-/** The shape of each visible line, from the last one up, since each looks at the one below it. */
-function shapesOf({ lines }: Tree, visible: readonly number[], columns: number) {
-  let below: Tree['lines'][number] | undefined
-  return visible
-    .toReversed()
-    .map((index) => {
-      const line = lines[index]
-      if (!line || line.isBlank) return undefined
-      const shape = lineShape(line, below, columns)
-      below = line
-      return shape
-    })
-    .reverse()
+/** The next visible line that isn't blank. */
+function lineBelow({ lines }: Tree, visible: readonly number[], place: number): TreeLine | undefined {
+  for (let next = place + 1; next < visible.length; next++) {
+    const line = lines[visible[next] ?? -1]
+    if (line && !line.isBlank) return line
+  }
+  return undefined
 }

@@ -18,6 +18,7 @@ import {
 import { countedNoun } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideHeading } from '../guide/frame'
 import { Step } from './step'
 import type { Issue, Solution, TroubleshootingState } from './troubleshooting-data'
@@ -46,6 +47,8 @@ const chevron = (isOpen: boolean) => (isOpen ? <ChevronDownGlyph /> : <ChevronRi
 export function IssueFace({ issue, state, onTick }: { issue: Issue } & Ticks) {
   const { id, symptom, description, severity, causes, solutions, relatedIssues } = issue
   const isOpen = state.expandedIssues.includes(id)
+  const [firstCauses, moreCauses] = useFirstOfMany(causes)
+  const [firstSolutions, moreSolutions] = useFirstOfMany(solutions)
   const Icon = ownValue(SEVERITY_GLYPHS, severity) ?? CircleQuestionMarkGlyph
   return (
     <li className="flex min-w-0 flex-col gap-3">
@@ -65,7 +68,7 @@ export function IssueFace({ issue, state, onTick }: { issue: Issue } & Ticks) {
             <div className="flex flex-col gap-2">
               <GuideHeading icon={<BugGlyph />}>Possible Causes</GuideHeading>
               <ul className="flex flex-col gap-1 text-callout">
-                {causes.map((cause, place) => (
+                {firstCauses.map((cause, place) => (
                   // biome-ignore lint/suspicious/noArrayIndexKey: one cause may come twice.
                   <li key={place} className="flex items-start gap-2">
                     <ArrowRightGlyph className="mt-0.5 size-4 shrink-0 text-muted-foreground rtl:-scale-x-100" />
@@ -75,15 +78,17 @@ export function IssueFace({ issue, state, onTick }: { issue: Issue } & Ticks) {
                   </li>
                 ))}
               </ul>
+              {moreCauses}
             </div>
           )}
           <div className="flex min-w-0 flex-col gap-2">
             <GuideHeading icon={<WrenchGlyph />}>Solutions</GuideHeading>
             <ul className="flex min-w-0 flex-col gap-1">
-              {solutions.map((solution) => (
+              {firstSolutions.map((solution) => (
                 <SolutionFace key={solution.id} {...{ solution, state, onTick }} />
               ))}
             </ul>
+            {moreSolutions}
           </div>
           {relatedIssues.length > 0 && (
             <div className="flex flex-col gap-2">
@@ -105,6 +110,7 @@ export function IssueFace({ issue, state, onTick }: { issue: Issue } & Ticks) {
 function SolutionFace({ solution, state, onTick }: { solution: Solution } & Ticks) {
   const { id, title, description, priority, steps } = solution
   const isOpen = state.expandedSolutions.includes(id)
+  const [firstSteps, moreSteps] = useFirstOfMany(steps)
   return (
     <li className="flex min-w-0 flex-col gap-1">
       <Tile
@@ -118,17 +124,20 @@ function SolutionFace({ solution, state, onTick }: { solution: Solution } & Tick
         onClick={() => onTick('expandedSolutions', id, !isOpen)}
       />
       {isOpen && (
-        <ol className="flex min-w-0 flex-col gap-1 @lg:ps-4">
-          {steps.map((step, place) => (
-            <Step
-              key={step.id}
-              step={step}
-              number={place + 1}
-              isDone={state.completedSteps.includes(step.id)}
-              onTick={(isDone) => onTick('completedSteps', step.id, isDone)}
-            />
-          ))}
-        </ol>
+        <>
+          <ol className="flex min-w-0 flex-col gap-1 @lg:ps-4">
+            {firstSteps.map((step, place) => (
+              <Step
+                key={step.id}
+                step={step}
+                number={place + 1}
+                isDone={state.completedSteps.includes(step.id)}
+                onTick={(isDone) => onTick('completedSteps', step.id, isDone)}
+              />
+            ))}
+          </ol>
+          {moreSteps}
+        </>
       )}
     </li>
   )

@@ -16,6 +16,7 @@ import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { useRef, useState } from 'react'
 import { CanvasButton, useGuideCanvas } from '../guide/canvas'
+import { useFirstOfMany } from '../guide/first-of-many'
 import { GuideFrame, GuideTitle } from '../guide/frame'
 import type { ArtifactPlace } from '../guide/place'
 import { useTasksImport } from '../guide/tasks-import'
@@ -58,6 +59,7 @@ export function TroubleshootingBlock({ guide, source, place, kept }: Troubleshoo
   const [searchText, setSearchText] = useState('')
   const [severity, setSeverity] = useState('all')
   const shown = shownIssues(guide, searchText, severity)
+  const [first, more] = useFirstOfMany(shown)
 
   const printed = useRef<HTMLDivElement>(null)
   const isFullScreen = useKindFullScreen().active
@@ -124,10 +126,11 @@ export function TroubleshootingBlock({ guide, source, place, kept }: Troubleshoo
           </ul>
         )}
         <ul className="flex min-w-0 flex-col gap-1">
-          {shown.map((issue) => (
+          {first.map((issue) => (
             <IssueFace key={issue.id} {...{ issue, state, onTick }} />
           ))}
         </ul>
+        {more}
       </div>
       {issues.length > 0 && <Totals {...troubleshootingTotals(guide, state.completedSteps)} />}
       {toTasks.dialog}

@@ -21,7 +21,7 @@ export const KEPT: Readonly<Record<string, string>> = {
     CanvasPresentationProvider dbOverSource earlyPress FixItBarScope FlashcardGradeRow
     FlashcardVoiceTest IconInputWithValidation initFieldFormats installEmojiEngine installMathEngine
     isUnboundHostProxy LinkRendererProvider MediaProvider NativeTitleScope NOT_SURE onAudioSeek
-    onTableWrite organizationBoundTransport preloadAppBinding readBusinessZones registerFixes registerSurfaceManifests
+    onTableWrite preloadAppBinding readBusinessZones registerFixes registerSurfaceManifests
     registerSvgIcons RUN_BUTTON_SCRIPT setPageZone startTransformWorker surfaceManifests TableRowBrivelProvider
     TableSurroundingsProvider useDataPort useHideToolResults useRecordsActor useShowHtmlAsPage
     useTableDoors useViewportPhoneHint VIEWPORT_HINT_NAME viewportHintValue watchEarlyPress WritingFieldAddOnsProvider`,

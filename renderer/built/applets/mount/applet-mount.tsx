@@ -1,4 +1,11 @@
-import { type AppletChannel, toAppletError, trustFor } from '@quendal/applets/contract'
+import {
+  type AppletChannel,
+  type AppletRecord,
+  type AppletViewer,
+  type JobRunKeeper,
+  toAppletError,
+  trustFor,
+} from '@quendal/applets/contract'
 import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
@@ -38,6 +45,24 @@ const nestedIn = (scope: ScopeSpec, options: AppletMountOptions) => (channel: Ap
   <AppletMount {...{ channel, scope, options }} />
 )
 
+/**
+ * A stranger's applet runs its jobs where the person works. What they write there in another organization must not go into
+ * the conversation that they had in this one.
+ */
+function runsWhereTheyWork(
+  { organizationIds, activeOrganizationId, unsure }: AppletViewer,
+  { organizationId }: AppletRecord,
+  all: JobRunKeeper,
+): JobRunKeeper {
+  // Their own app must find its runs again also when nobody could say where they belong.
+  if (unsure || activeOrganizationId === null || organizationIds.includes(organizationId)) return all
+  const keyHere = (key: string) => `${activeOrganizationId}/${key}`
+  return {
+    read: (appletId, key) => all.read(appletId, keyHere(key)),
+    write: (appletId, key, run) => all.write(appletId, keyHere(key), run),
+  }
+}
+
 /** Draws an applet, whatever form it has. */
 export function AppletMount({ channel, scope, options }: AppletMountProps) {
   const [round, setRound] = useState(0)
@@ -67,11 +92,12 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
       offersActs = trust.offers !== 'never'
       organizationId = record.organizationId
       const isAmongStrangers = isInStrangers || isElsewhere(organizationId)
-      const { confirmSpend } = options.frame ?? {}
+      const { confirmSpend, jobRuns } = options.frame ?? {}
       const frame = {
         renderApplet: nestedIn(scope, options),
         ...options.frame,
         ...(confirmSpend && { confirmSpend: whileShown(channel, confirmSpend) }),
+        ...(jobRuns && { jobRuns: runsWhereTheyWork(viewer, record, jobRuns) }),
       }
       return prepareApplet({ channel, record, trust, isAmongStrangers, scope, options: { ...options, frame } })
     }

@@ -1,9 +1,11 @@
 import { nearestScrollContainer } from '@quendal/design-system/nearest-scroll-container'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 
-/** Shorter lists are drawn whole. */
+/** Shorter lists are drawn whole, unless their rows have so many cells that these would hold up the page. */
 const LONG_LIST = 500
+const MANY_CELLS = 10_000
 const ROWS_OF_STRETCH = 100
+const CELLS_OF_STRETCH = 2000
 const NEAR = '600px 0px'
 
 interface NearRowsProps<Row> {
@@ -21,13 +23,14 @@ interface NearRowsProps<Row> {
 
 /** Draws a long list in stretches, of which only those near the view have their rows. */
 export function NearRows<Row>({ rows, as, rowHeight, columns = 4, isWanted, children }: NearRowsProps<Row>) {
-  if (rows.length < LONG_LIST) {
+  if (rows.length < LONG_LIST && rows.length * columns < MANY_CELLS) {
     const Box = as
     return <Box>{rows.map(children)}</Box>
   }
-  const starts = Array.from({ length: Math.ceil(rows.length / ROWS_OF_STRETCH) }, (_, k) => k * ROWS_OF_STRETCH)
+  const length = Math.min(ROWS_OF_STRETCH, Math.ceil(CELLS_OF_STRETCH / columns))
+  const starts = Array.from({ length: Math.ceil(rows.length / length) }, (_, k) => k * length)
   return starts.map((start) => {
-    const own = rows.slice(start, start + ROWS_OF_STRETCH)
+    const own = rows.slice(start, start + length)
     return (
       <Stretch
         key={start}
