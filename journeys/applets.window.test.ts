@@ -171,3 +171,27 @@ test('orders are worked on as a list: in their cells, as a block, by customer, a
   await desk.press('Shipped')
   await desk.shows('See records')
 })
+
+test('what was saved before a train enters a tunnel is there in the tunnel, also after a restart', async () => {
+  const computer = await newComputer()
+  computer.start()
+  await computer.signIn(ada)
+  const desk = await computer.openApp('Order Desk', ada)
+  await desk.chooseInFileMenu('Open Compiled Version')
+  await desk.shows(/New order.*Order 12490/)
+  await desk.press('Order 12490')
+  await eventually(() => desk.texts('[data-orvek-cell-selected]')).toEqual([expect.stringContaining('Order 12490')])
+  await desk.keys('Right', 'Right', 'Right')
+  await computer.desktop.type('23232.5')
+  await desk.keys('Return')
+  // Whoever is slower than this test need not wait: in the row's own copy, and in that of its list.
+  await eventually(() => computer.filesNaming('23232.5')).toHaveLength(2)
+
+  await computer.quit(desk)
+  await platform.goOffline()
+  computer.start()
+  await desk.shows('Offline. Showing what this app last had')
+  await eventually(() => desk.texts('tbody [data-orvek-cell-col=amount]')).toContain('€23,232.50')
+  await platform.goOnline()
+  await eventually(() => desk.texts('[data-built-offline]')).toEqual([])
+})

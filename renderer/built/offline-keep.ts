@@ -1,9 +1,11 @@
 import type { BuiltBridge, KeptAnswer } from '@quendal/bridges/contract'
 import { doorWrites, tokenClaims } from '@quendal/data'
 import { resultWithin } from '@quendal/data/changes/result-within'
+import { setStoringHost } from '@quendal/data/query/storing-host'
 import { joinSignals } from '@quendal/kit/joined-signals'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import { EditedLists } from './edited-lists'
 import { offlineFlag } from './offline-flag'
 import { OldReads } from './old-reads'
 
@@ -232,10 +234,20 @@ function rereadViews(): void {
     .catch((failure) => console.error('company-app: the page could not be read again after an outage', failure))
 }
 
-export function installOfflineKeep(bridge: KeepingBridge, database: string): void {
-  if (!bridge.keep || !bridge.kept) return
+export function installOfflineKeep({ keep, kept }: KeepingBridge, database: string): void {
+  if (!keep || !kept) return
+  const bridge = { keep, kept }
   const oldReads = new OldReads(rereadViews)
-  window.fetch = offlineKeepFetch(window.fetch.bind(window), bridge, database, oldReads)
+  const editedLists = new EditedLists(bridge)
+  setStoringHost(editedLists)
+  void editedLists.readMark()
+  const send = window.fetch.bind(window)
+  const sendAndNote: typeof fetch = async (...request) => {
+    const response = await send(...request)
+    if (response.url.startsWith(database)) editedLists.networkResponded()
+    return response
+  }
+  window.fetch = offlineKeepFetch(sendAndNote, bridge, database, oldReads)
   window.addEventListener('offline', () => offlineFlag.set(true))
   window.addEventListener('online', () => oldReads.updateFlag())
 }

@@ -4,6 +4,7 @@
 import { typingLocale } from './format-time/display-settings'
 import { cachedNumberFormat } from './format-time/formatters'
 import { arePhoneNumbers, withCommaGroups, withoutDigitGroups } from './written-number/digit-groups'
+import { withPlainDigits } from './written-number/plain-digits'
 
 /** Digits with the signs between them. A date such as "12.05.2024" is one run, too, and no number. */
 const RUN = /(?:\d+|(?<![\d\p{L}.,])(?=[.,]\d))(?:[.,]\d+)*/gu
@@ -92,7 +93,8 @@ const swapped = (run: string): string =>
   ANY_WITH_COMMA.test(run) ? run.replace(/[.,]/g, (sign) => other(sign as DecimalSign)) : run
 
 /** A text whose numbers have decimal commas, as English writes them: "1 250,50" is "1,250.50". */
-export const withPointsForCommas = (text: string): string => withCommaGroups(text.replace(RUN, swapped))
+export const withPointsForCommas = (text: string): string =>
+  withCommaGroups(withPlainDigits(text).replace(RUN, swapped))
 
 interface DecimalSignOptions {
   /** The decimal sign of a column that leaves it open. By default the likelier one. */

@@ -7,6 +7,7 @@ import { heldRows, invalidateArchiveLists, liveListsOf } from './lists'
 import { putRows, removeRows } from './moves'
 import { insertUnseenRows, rereadEverything, rereadRows, trustsLiveRows } from './rereads'
 import { isNewer, type SourceOf } from './source'
+import { storeEditedLists } from './stored-lists'
 
 const heldRowFill = lazyModule(() => import('./held-row-fill'))
 type Fill = typeof heldRowFill.loaded
@@ -70,4 +71,5 @@ export async function settleBatch<Row>(client: QueryClient, source: SourceOf<Row
     insertUnseenRows(client, source, unseen, source.acceptsUnheldLiveRows || (await trustsLiveRows(source)))
   }
   await Promise.all([rereadRows(client, source, shown), insertUnseen()])
+  storeEditedLists(client, source, 'elsewhere')
 }

@@ -28,6 +28,16 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   ['£1,250.50', 1250.5, '£'],
   ['-$1,250.50', -1250.5, '$'],
   ['1,250.50', 1250.5],
+  // Japanese, in full width, and Korean.
+  ['￥１，２３４，５６７', 1_234_567, '¥'],
+  ['１，２３４，５６７', 1_234_567],
+  ['－１，２３４．５０', -1234.5],
+  ['1,234,567円', 1_234_567, 'JPY'],
+  ['1,234,567원', 1_234_567, 'KRW'],
+  // Arabic and Persian, with the marks that keep their order, and Hindi.
+  ['\u061c-١٬٢٣٤٬٥٦٧٫٥', -1_234_567.5],
+  ['\u200e−۱٬۲۳۴٫۵۰', -1234.5],
+  ['₹१२,३४,५६७.५०', 1_234_567.5, '₹'],
 ]
 
 /** Texts with digits that are no amounts. */
@@ -39,4 +49,5 @@ export const NO_AMOUNTS = [
   'FV 12 345',
   '12 34 56',
   'ABC 123',
+  '１２月３１日',
 ] as const

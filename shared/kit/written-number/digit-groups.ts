@@ -1,6 +1,8 @@
 // Thousands are parted by commas and points, which the decimal sign tells apart, and in many countries by blanks or
 // apostrophes, which are read here.
 
+import { withPlainDigits } from './plain-digits'
+
 /** As narrow, as wide and as unbreakable as blanks come. */
 const PARTING = String.raw`[ \u00a0\u2007\u2009\u202f'’]`
 
@@ -14,7 +16,9 @@ const GROUPED = new RegExp(
 const NO_CENTS = /(?<=\d)[.,:]\p{Pd}{1,2}(?!\d)/gu
 
 const regrouped = (text: string, sign: string): string =>
-  text.replace(NO_CENTS, '').replace(GROUPED, (digits) => digits.replace(/\D/g, sign))
+  withPlainDigits(text)
+    .replace(NO_CENTS, '')
+    .replace(GROUPED, (digits) => digits.replace(/\D/g, sign))
 
 /** The text without the blanks and apostrophes that part thousands, and without the dash in place of cents. */
 export const withoutDigitGroups = (text: string): string => regrouped(text, '')
@@ -30,7 +34,7 @@ const digitsOf = (text: string) => text.replace(/\D/g, '')
  * commas, have one length, and don't all end in zeros.
  */
 export function arePhoneNumbers(texts: readonly string[]): boolean {
-  const numbers = texts.map((text) => text.trim()).filter((text) => /\d/.test(text))
+  const numbers = texts.map((text) => withPlainDigits(text).trim()).filter((text) => /\d/.test(text))
   if (!numbers.every((text) => /^\+?[\d\s()/-]+$/.test(text) && digitsOf(text).length >= FEWEST_DIGITS)) return false
   const lengths = numbers.filter((text) => !text.startsWith('+')).map((text) => digitsOf(text).length)
   return new Set(lengths).size <= 1 && !numbers.every((text) => text.endsWith('00'))

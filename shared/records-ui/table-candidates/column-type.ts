@@ -1,5 +1,6 @@
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { currencyOfNumber, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
+import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import { COLUMN_KINDS } from '@quendal/records/field-kinds'
 import { looksLikeDate, readDateColumn } from '../typed-values'
 
@@ -44,7 +45,8 @@ const LONGEST_VALUE = 2000
 const digitsIn = (text: string) => text.replace(/\D/g, '').length
 
 /** Postcodes lose their zeros as numbers, and long order numbers their last digits. */
-export function keepsItsDigits(text: string): boolean {
+export function keepsItsDigits(written: string): boolean {
+  const text = withPlainDigits(written)
   if (/^\D*0\d/.test(text)) return false
   if (digitsIn(text) <= MOST_DIGITS) return true
   const digits = text.replace(/[^\d.]/g, '')
@@ -53,7 +55,7 @@ export function keepsItsDigits(text: string): boolean {
 
 /** Codes like "+49": as numbers they would lose their plus. Beside "-2" or "3.5" a plus is a sign. */
 export const areCallingCodes = (values: readonly string[]): boolean => {
-  const filled = values.map((value) => value.trim()).filter(Boolean)
+  const filled = values.map((value) => withPlainDigits(value).trim()).filter(Boolean)
   return filled.length > 0 && filled.every((value) => /^\+\d+$/.test(value))
 }
 
@@ -61,8 +63,10 @@ export const readsAsLongText = (text: string): boolean => text.length > LONG_TEX
 
 export const isEmailAddress = (text: string): boolean => EMAIL.test(text)
 export const isWebAddress = (text: string): boolean => /^https?:\/\/\S+$/i.test(text)
-export const isPhoneNumber = (text: string): boolean =>
-  PHONE.test(text) && !NO_PHONE.test(text) && digitsIn(text) >= 7 && digitsIn(text) <= MOST_DIGITS
+export function isPhoneNumber(written: string): boolean {
+  const text = withPlainDigits(written)
+  return PHONE.test(text) && !NO_PHONE.test(text) && digitsIn(text) >= 7 && digitsIn(text) <= MOST_DIGITS
+}
 
 const MOST_CHOICES = 12
 

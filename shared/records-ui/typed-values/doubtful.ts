@@ -1,6 +1,7 @@
 // Values that say something else elsewhere. Whoever stores many at once is told how they are read.
 import { formatDay } from '@quendal/design-system/typed-dates'
 import { decimalSignOf, groupsDigits, numberToType } from '@quendal/kit/decimal-sign'
+import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import type { DateColumn } from './date-column'
 import { readTypedNumber } from './typed-number'
 
@@ -14,10 +15,10 @@ export function doubtfulNumber(
   texts: readonly string[],
   read: (text: string) => number | undefined,
 ): string | undefined {
-  const text = texts.find((one) => THREE_DECIMALS.test(one))
+  const text = texts.find((one) => THREE_DECIMALS.test(withPlainDigits(one)))
   if (text === undefined || decimalSignOf(texts)) return undefined
   // Where commas part thousands, nobody thinks of anything else.
-  if (text.includes(',') && groupsDigits(',')) return undefined
+  if (withPlainDigits(text).includes(',') && groupsDigits(',')) return undefined
   const number = read(text)
   const other = (['.', ','] as const)
     .map((decimalSign) => readTypedNumber(text, { decimalSign }))

@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { momentsInColumn } from './date-column'
 import { readTypedDate, type TypedDateOptions } from './typed-date'
 import { calendarPartsInZone } from './wall-clock'
 
@@ -21,6 +22,13 @@ test.for([
   ['en-US', 'the 5th of March 2026', '2026-03-05'],
   ['en-US', 'Sat. 5-Sept-2026', '2026-09-05'],
   ['en-US', 'March 5 2026 9:30', '2026-03-05'],
+  ['en-US', '2026年3月5日', '2026-03-05'],
+  ['ja-JP', '２０２６／０３／０５', '2026-03-05'],
+  ['ja-JP', '2026年3月5日（木）', '2026-03-05'],
+  ['ja-JP', '2026/3/5(木)', '2026-03-05'],
+  ['zh-CN', '2026年3月5日星期四', '2026-03-05'],
+  ['ko-KR', '2026년 3월 5일 목요일', '2026-03-05'],
+  ['ar-EG', '٥\u200f/٣\u200f/٢٠٢٦', '2026-03-05'],
 ] as const)('%s: %s is %s', ([locale, text, day]) => expect(read(text, { locale })).toBe(day))
 
 test.for([
@@ -49,6 +57,9 @@ test.for([
   ['March 5 2026 13:00 pm', 'has a time of day that is not one.'],
   ['March 5 2026 930', 'is not a date this can read.'],
   ['constructor 5 2026', 'is not a date this can read.'],
+  ['令和8年3月5日', 'is not a date this can read.'],
+  ['۱۴۰۴/۱۲/۱۴', 'is not a date this can read.'],
+  ['3月5日', 'Write the year too (5 march 2026).'],
   [' ', 'Nothing was typed.'],
   ['1 '.repeat(100_000), 'is not a date this can read.'],
 ] as const)('%s: %s', ([text, why]) => expect(read(text)).toContain(why))
@@ -64,8 +75,16 @@ test.for([
   ['5 March 2026 à 14h30', '2026-03-05T19:30:00.000Z'],
   ['5 March 2026, 14.30 Uhr', '2026-03-05T19:30:00.000Z'],
   ['3. 5. 26 9 Uhr', '2026-03-05T14:00:00.000Z'],
+  ['2026年3月5日 14時30分', '2026-03-05T19:30:00.000Z'],
 ] as const)('%s in New York is %s', ([text, instant]) => {
   expect(readTypedDate(text, NEW_YORK)).toEqual({ ok: true, day: '2026-03-05', instant })
+})
+
+test('on a Japanese computer, a column can name the weekdays of its dates', () => {
+  vi.stubGlobal('navigator', { language: 'ja-JP' })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const [slashes, characters] = momentsInColumn(['2026/3/5(木)', '2026年3月5日木曜日']) ?? []
+  expect([slashes, characters]).toEqual([expect.any(Number), slashes])
 })
 
 test('a time that clocks skip or show twice is saved with a note', () => {

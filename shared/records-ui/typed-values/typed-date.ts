@@ -1,4 +1,4 @@
-import { fullYear, monthNamed, ORDINAL, weekdayNamed } from '@quendal/design-system/typed-dates'
+import { fullYear, monthNamed, ORDINAL, plainDate, weekdayNamed } from '@quendal/design-system/typed-dates'
 import { capitalize } from '@quendal/kit/capitalize'
 import { type DateOrder, dateOrderOf } from '@quendal/kit/format-time'
 import { calendarPartsInZone, momentOfWallTime } from './wall-clock'
@@ -160,7 +160,8 @@ function read(typed: string, { withTime = false, zone, locale }: TypedDateOption
   }
   if (typed.length > LONGEST) throw refuse('is not a date this can read.')
 
-  const [isMoment, year, month, date, time = '', offset = ''] = MOMENT.exec(typed) ?? []
+  const plain = plainDate(typed)
+  const [isMoment, year, month, date, time = '', offset = ''] = MOMENT.exec(plain) ?? []
   if (isMoment) {
     const written = dayText(checked({ year: Number(year), month: Number(month), day: Number(date) }))
     const instant = new Date(`${written}T${time}${offset.toUpperCase().replace(/^([+-]\d{2})(\d{2})$/, '$1:$2')}`)
@@ -172,7 +173,7 @@ function read(typed: string, { withTime = false, zone, locale }: TypedDateOption
     }
   }
 
-  const text = typed
+  const text = plain
     .replace(/(\d)T(\d)/, '$1 $2')
     .replace(HOURS_IN_WORDS, (_, hours, ...minutes) => `${hours}:${minutes.slice(0, 2).find(Boolean) ?? '00'}`)
     .replace(POINT_IN_TIME, '$1:$2')
@@ -184,6 +185,8 @@ function read(typed: string, { withTime = false, zone, locale }: TypedDateOption
   }
   const dayPart = (isTime ? text.slice(0, trailing.index) : text)
     .replace(WORD, (written, word) => (isWeekday(word, locale) ? '' : written))
+    // As in "2026/3/5(木)".
+    .replace('()', ' ')
     .replace(/\s+/g, ' ')
     .replace(/[\s,]+$/, '')
     .trim()

@@ -1,4 +1,5 @@
 import { decimalSignOf, withPointsForCommas } from '@quendal/kit/decimal-sign'
+import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 
 const CLOCK = /^(\d+):([0-5]?\d)(?::([0-5]?\d))?$/
 const PLAIN = /^\d+(?:\.\d+)?$/
@@ -7,8 +8,9 @@ const SECONDS: Readonly<Record<string, number>> = { h: 3600, m: 60, s: 1 }
 const LONGEST = 100
 
 /** A length of time in whole seconds; nothing for a text that is none. */
-export function readTypedDuration(text: string): number | undefined {
-  if (text.length > LONGEST) return undefined
+export function readTypedDuration(written: string): number | undefined {
+  if (written.length > LONGEST) return undefined
+  const text = withPlainDigits(written)
   const typed = (decimalSignOf([text]) === ',' ? withPointsForCommas(text) : text).trim().toLowerCase()
   if (!typed) return undefined
   const [isClock, hours, minutes, seconds = '0'] = CLOCK.exec(typed) ?? []

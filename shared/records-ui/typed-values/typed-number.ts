@@ -1,6 +1,7 @@
 import { type DecimalSign, decimalSignOf, usualDecimalSign, withPointsForCommas } from '@quendal/kit/decimal-sign'
 import { currenciesOfSign, currencyOfSign, isCurrencyCode } from '@quendal/kit/written-number'
 import { withoutDigitGroups } from '@quendal/kit/written-number/digit-groups'
+import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import { currencyCodeFor } from '@quendal/records/fields/display-format'
 import { currenciesNamed, isKnownUnit } from './known-units'
 
@@ -63,7 +64,7 @@ export function readTypedNumber(
  * a thousand; hardly anybody writes three decimals behind a comma.
  */
 export const decimalSignOfAnswer = (texts: readonly string[]): DecimalSign | undefined =>
-  decimalSignOf(texts) ?? (texts.some((text) => text.includes(',')) ? '.' : undefined)
+  decimalSignOf(texts) ?? (texts.some((text) => withPlainDigits(text).includes(',')) ? '.' : undefined)
 
 /**
  * Reads the numbers of such a column, also those that only the others tell how to read. An amount in another currency than
@@ -84,7 +85,8 @@ const codesIn = (text: string): readonly string[] =>
 const wordsIn = (text: string): readonly string[] => text.match(/\p{L}+/gu) ?? []
 
 /** The currency of an amount, where it isn't the one that the unit names. */
-function foreignCurrency(text: string, unit: string): string | undefined {
+function foreignCurrency(written: string, unit: string): string | undefined {
+  const text = withPlainDigits(written)
   const own = currencyCodeFor(unit)
   if (!/^[A-Z]{3}$/.test(own)) return undefined
   const codes = codesIn(text)
@@ -114,19 +116,20 @@ interface NumberField {
 
 /** What speaks against the number's sign, as the end of a sentence that begins with the field's name. */
 export function signProblem(text: string, { kind, unit, showsAsPercent }: NumberField): string | undefined {
+  const plain = withPlainDigits(text)
   if (kind === 'percent' || (kind === 'number' && showsAsPercent)) {
     const isMoney = (word: string) => currenciesOfSign(word).length > 0
-    return signsIn(text).length + codesIn(text).length > 0 || wordsIn(text).some(isMoney)
+    return signsIn(plain).length + codesIn(plain).length > 0 || wordsIn(plain).some(isMoney)
       ? `holds a percent, and “${text}” is an amount of money. Write it like 45%.`
       : undefined
   }
-  if (text.includes('%')) {
+  if (plain.includes('%')) {
     return kind === 'currency'
       ? `holds an amount of money, and “${text}” is a percent. Write the amount, like $1,250.50.`
       : `holds a number, and “${text}” is a percent, which this column does not show. Write 45 or 0.45 — or make the column show as a percent.`
   }
   const own = currencyCodeFor(unit)
-  if (kind === 'currency' && HUNDREDTHS.test(text.trim()) && !SIGNED_ALIKE.includes(own)) {
+  if (kind === 'currency' && HUNDREDTHS.test(plain.trim()) && !SIGNED_ALIKE.includes(own)) {
     return `holds an amount of money, and “${text}” is in hundredths of one. Write it like 0.50.`
   }
   const other = kind === 'currency' && unit?.trim() ? foreignCurrency(text, unit) : undefined

@@ -3,6 +3,7 @@ import { isUuid } from '@quendal/kit/format'
 import { isScriptAddress } from '@quendal/kit/outbound'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
+import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import type { TableField } from '@quendal/records'
 import {
   allowedTypesOf,
@@ -166,7 +167,7 @@ function entityValue(field: TableField, text: string): TypedValue {
 function specialValue(field: TableField, typed: string, text: string): TypedValue | undefined {
   switch (specialFormatOf(field)) {
     case 'rating': {
-      const [stars, most] = [Number(typed), ratingMaxOf(field)]
+      const [stars, most] = [Number(withPlainDigits(typed)), ratingMaxOf(field)]
       return Number.isInteger(stars) && stars >= 0 && stars <= most
         ? { value: stars }
         : { refusal: `is a whole number of stars from 0 to ${most}, and “${text}” is not one.` }

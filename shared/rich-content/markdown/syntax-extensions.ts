@@ -14,6 +14,7 @@ import type { Code, Construct, Effects, Extension, State, TokenizeContext } from
 import type { Processor } from 'unified'
 import { type MarkdownNode, placeOf } from './markdown-tree'
 import { MATH_MARKDOWN_OPTIONS } from './math-notation/math-options'
+import { withAddressEnds } from './syntax/address-ends'
 import { wordedEmphasis } from './syntax/emphasis'
 import { escapeMarks } from './syntax/escape-marks'
 import { TEXT_DIRECTIVE_NAMES } from './syntax/text-directive-names'
@@ -33,7 +34,7 @@ export function addSyntaxExtension(
 }
 
 export function gfmSyntax(this: Processor, options: { readonly singleTilde: boolean }): void {
-  addSyntaxExtension(this, gfm(options), gfmFromMarkdown())
+  addSyntaxExtension(this, withAddressEnds(gfm(options)), gfmFromMarkdown())
   addSyntaxExtension(this, wordedEmphasis)
 }
 

@@ -128,7 +128,15 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
         controller.pasteText(text)
       }}
     >
-      <TypeCatcher ref={catcher} describedBy={wordsId} onText={(text) => controller.edit(text)} />
+      <TypeCatcher
+        ref={catcher}
+        describedBy={wordsId}
+        showCell={() => {
+          if (controller.range) reveal(controller.range.anchor)
+          return frame.current?.querySelector('[data-orvek-cell-active]:has([data-orvek-cell-editor])')
+        }}
+        onText={(text) => controller.edit(text)}
+      />
       {children}
       <SelectedCellWords id={wordsId} controller={controller} />
     </div>

@@ -119,6 +119,25 @@ test('whoever types fast loses no letter, in texts and in numbers', async () => 
   ])
 })
 
+test('a word of an input method shows in its cell while it is written, and then in the editor', async () => {
+  await render(<Sheet />)
+  await cell(1, 'name').click()
+  const catcher = document.activeElement as HTMLTextAreaElement
+  const compose = (type: string, data = '') =>
+    catcher.dispatchEvent(new CompositionEvent(type, { data, bubbles: true, cancelable: true }))
+  const bounds = (element: Element) => {
+    const { left, top, width, height } = element.getBoundingClientRect()
+    return [left, top, width, height].map(Math.round)
+  }
+  compose('compositionstart')
+  catcher.value = 'にほ'
+  await expect.poll(() => bounds(catcher)).toEqual(bounds(cell(1, 'name').element()))
+  expect(getComputedStyle(catcher).opacity).toBe('1')
+  compose('compositionend', '日本')
+  await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveValue('日本')
+  expect(getComputedStyle(catcher).opacity).toBe('0')
+})
+
 test('an editor that changed nothing writes nothing, and Escape ends the innermost thing alone', async () => {
   const onSave = vi.fn()
   const onOpenChange = vi.fn()

@@ -7,7 +7,7 @@ import {
   numberToType,
   usualDecimalSign,
 } from '@quendal/kit/decimal-sign'
-import { foldDigits } from '@quendal/kit/fold-digits'
+import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 
 const SPACERS = /[\s_'’]/g
 const WHOLE = /^[+-]?\d+$/
@@ -17,7 +17,7 @@ const DECIMAL_DRAFT = /^[+-]?\d*\.?\d*(e[+-]?\d*)?$/i
 
 /** In the digits of an ASCII keyboard, without groups, and with a decimal point. */
 function plainDraft(text: string, integer: boolean): string {
-  const bare = foldDigits(text).replaceAll(SPACERS, '')
+  const bare = withPlainDigits(text).replaceAll(SPACERS, '')
   const decimalSign = integer ? undefined : (decimalSignOf([bare]) ?? usualDecimalSign(bare))
   const isGroup = (sign: string) => (decimalSign ? sign !== decimalSign : groupsDigits(sign as DecimalSign))
   return bare.replace(/[.,]/g, (sign) => (isGroup(sign) ? '' : '.'))

@@ -1,6 +1,7 @@
 import { CalendarDate } from '@internationalized/date'
 import { dateOrderOf } from '@quendal/kit/format-time/date-order'
 import { isIsoDay } from '@quendal/kit/format-time/days'
+import { plainDate } from './plain-date'
 import { monthNamed, plainText, weekdayNamed } from './words'
 
 const DAYS_FROM_TODAY = new Map([
@@ -22,7 +23,7 @@ export const ORDINAL = /^(\d+)(?:st|nd|rd|th|er)?$/
 
 /** The day that a person means by such a text; null when it says none. */
 export function parseTypedDate(text: string, locale?: string, today: Date = new Date()): string | null {
-  const typed = plainText(text).replaceAll(',', ' ').replace(/\s+/g, ' ').trim()
+  const typed = plainText(plainDate(text)).replaceAll(',', ' ').replace(/\s+/g, ' ').trim()
   if (!typed) return null
   const now = new CalendarDate(today.getFullYear(), today.getMonth() + 1, today.getDate())
   return (

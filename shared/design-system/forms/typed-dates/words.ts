@@ -74,9 +74,14 @@ const wordIndex = (languages: readonly Words[], word: string): number | undefine
 /** As German spreadsheets write it. No locale says so. */
 const MARCH = 'mrz'
 
+/** As Chinese, Japanese and Korean count their months: "3月". */
+const COUNTED_MONTH = /^(1[0-2]|0?[1-9])[月월]$/
+
 /** The month that the word names, from 0 on. */
 export function monthNamed(word: string, locale?: string): number | undefined {
   const plain = plainText(word)
+  const [, count] = COUNTED_MONTH.exec(plain) ?? []
+  if (count) return Number(count) - 1
   return plain === MARCH ? 2 : wordIndex(monthWords(locale), plain)
 }
 

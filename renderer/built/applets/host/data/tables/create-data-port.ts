@@ -3,7 +3,7 @@ import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult, DataPortRow, ListOptions, RowsEvent, RowsPage } from '@quendal/data/entity'
 import { mapData, success } from '@quendal/data/results'
 import { numberOr } from '@quendal/data/stored-values'
-import type { RecordsResult } from '@quendal/data/types'
+import type { RecordsResult, RecordValues } from '@quendal/data/types'
 import { nap } from '@quendal/kit/nap'
 import { ownValue } from '@quendal/kit/own-key'
 import type { RecordsClient } from '@quendal/records/client'
@@ -30,6 +30,11 @@ export interface DataPortOptions {
 interface RowRead {
   readonly ids: Set<string>
   readonly rows: Promise<RecordsResult<ReadonlyMap<string, DataPortRow>>>
+}
+
+interface Written {
+  readonly id: string
+  readonly version?: number
 }
 
 const ROWS_EVENT = /^rows:(.+)$/s
@@ -171,20 +176,39 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
       return success({ rows: await rowsOf(records, labels, frame.data, rows), total, cursor: next })
     })
 
+  /**
+   * Without a network, the row comes from what is stored of an earlier read. Whoever has just saved a value must not see
+   * the one before it, so the row then gets what was written.
+   */
+  async function withWritten(
+    records: RecordsClient,
+    frame: ColumnFrame,
+    row: DataPortRow,
+    { version = 0, ...written }: Written & { readonly document: RecordValues },
+  ): Promise<DataPortRow> {
+    if (numberOr(row._version, 0) >= version) return row
+    const [values = row] = await rowsOf(records, labels, frame, [{ ...written, version }])
+    const keys = Object.keys(written.document).filter((key) => key in row)
+    return { ...row, ...Object.fromEntries(keys.map((key) => [key, values[key]])), _version: version }
+  }
+
   /** Writes values in the store's form, and reads the row that came of it. */
   async function save(
     alias: string,
     source: TableAlias,
     records: RecordsClient,
     values: unknown,
-    write: (stored: Readonly<Record<string, unknown>>) => Promise<RecordsResult<string>>,
+    write: (stored: RecordValues) => Promise<RecordsResult<Written>>,
   ): Promise<DataPortResult<DataPortRow>> {
     const frame = await columnsOf(alias, source, 'full')
     if (!frame.ok) return frame
     const stored = writtenValues(values, frame.data)
     if (!stored.ok) return stored
-    const id = await write(stored.data)
-    return id.ok ? readBack(records, source, frame.data, id.data) : id
+    const written = await write(stored.data)
+    if (!written.ok) return written
+    const row = await readBack(records, source, frame.data, written.data.id)
+    if (!row.ok) return row
+    return success(await withWritten(records, frame.data, row.data, { ...written.data, document: stored.data }))
   }
 
   function aliasOfTable(table: DataPortColumn['linksTo']): string | undefined {
@@ -214,7 +238,9 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
       }),
     create: (alias, values) =>
       onSource(alias, (source, records) =>
-        save(alias, source, records, values, (data) => records.recordWrite({ table_id: source.tableId, data })),
+        save(alias, source, records, values, async (data) =>
+          mapData(await records.recordWrite({ table_id: source.tableId, data }), (id) => ({ id })),
+        ),
       ),
     update: (alias, id, patch, baseVersion) =>
       onRow(alias, id, async (source, records) => {
@@ -223,7 +249,10 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
           return refused('invalid_argument', message, "Pass the row's _version as baseVersion.")
         }
         return save(alias, source, records, patch, async (data) =>
-          mapData(await records.recordUpdate({ record_id: id, patch: data, expectedVersion: baseVersion }), () => id),
+          mapData(
+            await records.recordUpdate({ record_id: id, patch: data, expectedVersion: baseVersion }),
+            ({ version }) => ({ id, version }),
+          ),
         )
       }),
     archive: (alias, id) =>

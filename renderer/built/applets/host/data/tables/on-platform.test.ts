@@ -6,7 +6,7 @@ import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-pla
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import type { RecordsRealtime } from '@quendal/records/client/config'
 import { doorsCalledBy, madeTable, recordsOnPlatform } from '@quendal/records/testing/on-platform'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { createDataPort } from '.'
 
 const platform = await sharedPlatform()
@@ -88,6 +88,21 @@ test('a row is written by the names that people use, and comes back with the nam
   expect(await pageOf('jars', { archived: true, pageSize: 1 }, 'archived:1')).toMatchObject({ rows: [], cursor: null })
   expect(await said(port.restore('jars', row._id))).toBeUndefined()
   expect(await said(port.get('jars', row._id))).toMatchObject({ name: '7' })
+})
+
+test('when only an older row can be read after a write, it gets what was written', async () => {
+  const { _id: made } = (await said(port.create('jars', { name: 'd', how_many: 13 }))) as DataPortRow
+  const records = ada.inOrganization(organizationId)
+  const before = await records.listKeyset({ table_id: jars.table_id, ids: [made], limit: 1 })
+  const read = vi.spyOn(records, 'listKeyset').mockResolvedValue(before)
+  onTestFinished(() => read.mockRestore())
+  const tunnel = createDataPort({ client: records, aliases })
+  expect(await said(tunnel.update('jars', made, { 'How many': 23 }, 1))).toMatchObject({
+    name: 'd',
+    how_many: 23,
+    _version: 2,
+  })
+  await said(port.archive('jars', made))
 })
 
 test('a list goes on from its cursor, in the order and with the rows that were asked for', async () => {
