@@ -1,3 +1,4 @@
+import { getOrMake } from '@quendal/data/remember'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { caselessNumericCollator } from '@quendal/kit/format/collators'
 import { sortNumbers } from '../../sort-numbers'
@@ -31,10 +32,17 @@ interface SortKey {
 const cellAt = (row: readonly string[] | undefined, column: number): PlainCell =>
   (row && plainCellsOf(row)[column]) ?? EMPTY
 
+const knownKeys = new WeakMap<Rows, Map<number, readonly SortKey[]>>()
+
+/** Kept with the rows, since it is asked for again at every letter of a search, and dates take long to read. */
 function sortKeysOf(rows: Rows, column: number): readonly SortKey[] {
-  const texts = rows.map((row) => cellAt(row, column).text)
-  const numbers = sortNumbers(texts)
-  return texts.map((text, row) => ({ text, number: numbers[row] ?? null }))
+  const ofRows = knownKeys.get(rows) ?? new Map<number, readonly SortKey[]>()
+  knownKeys.set(rows, ofRows)
+  return getOrMake(ofRows, column, () => {
+    const texts = rows.map((row) => cellAt(row, column).text)
+    const numbers = sortNumbers(texts)
+    return texts.map((text, row) => ({ text, number: numbers[row] ?? null }))
+  })
 }
 
 export const isFilterActive = (filter: ColumnFilter | undefined): boolean =>
