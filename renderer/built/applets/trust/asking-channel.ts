@@ -65,14 +65,10 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return ('entity' in source ? records : tables) === 'yes' ? home : undefined
   }
 
+  /** Whoever may see nothing there is asked like everybody else, or the page could tell by the answer, and by its time. */
   async function refusalOf(source: AppletSource | undefined): Promise<Refusal | undefined> {
     const home = await homeToAskFor(source)
     if (!source || !home) return undefined
-    if (!agreements.has(home)) {
-      // Nobody is asked for what they can't see themselves.
-      const seen = await data.columns(source.alias)
-      if (!seen.ok) return seen
-    }
     const ask = async () => {
       const isAgreed = (await confirmSpend?.(recordsQuestion(organizationName?.(home)))) ?? false
       // Whoever has only gone on to another applet hasn't said no.
@@ -137,22 +133,25 @@ function makeChannel(about: AskedAbout): AppletChannel {
     },
   }
 
-  /** The source that holds the table or the record where the result of an action would be kept. */
-  async function sourceOfResult(into: unknown): Promise<AppletSource | undefined> {
+  /** The same for the table, or the record, where the result of an action would be kept. */
+  async function refusalOfResult(into: unknown): Promise<Refusal | undefined> {
     const target = readRecordTarget(into)
     if (!target) return undefined
-    if ('tableId' in target) {
-      return record.sources.find((source) => 'table_id' in source && source.table_id === target.tableId)
-    }
-    const elsewhere = record.sources.filter((source) => 'table_id' in source && homeElsewhere(source, record))
-    const rows = await Promise.all(elsewhere.map(({ alias }) => data.get(alias, target.recordId)))
-    return elsewhere.find((_, at) => rows[at]?.ok && rows[at].data !== null)
+    const tables = record.sources.filter((source) => 'table_id' in source)
+    if ('tableId' in target) return refusalOf(tables.find((source) => source.table_id === target.tableId))
+    const elsewhere = tables.filter((source) => homeElsewhere(source, record))
+    if (elsewhere.length === 0) return undefined
+    const atHome = tables.filter((source) => !elsewhere.includes(source))
+    const rows = await Promise.all(atHome.map(({ alias }) => data.get(alias, target.recordId)))
+    if (rows.some((row) => row.ok && row.data !== null)) return undefined
+    // To look there for the record would tell whether the person may see it.
+    const refusals = await Promise.all(elsewhere.map(refusalOf))
+    return refusals.find((refusal) => refusal !== undefined)
   }
 
   /** An action may write a row into one source, and keep its result in another. */
   const refusalOfAction = async (name: string, input: unknown, into: unknown) =>
-    (name === WRITE_ROW && (await refusalOfAlias(textFieldOf(input, 'source')))) ||
-    refusalOf(await sourceOfResult(into))
+    (name === WRITE_ROW && (await refusalOfAlias(textFieldOf(input, 'source')))) || refusalOfResult(into)
 
   /** For whoever doesn't ask by themselves: framed pages count the presses in their frames first. */
   const confirming =
