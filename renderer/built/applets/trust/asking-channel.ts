@@ -48,7 +48,7 @@ const changed = <Whole extends object>(whole: Whole, members: Partial<Whole>): W
 
 function makeChannel(about: AskedAbout): AppletChannel {
   const { channel, record, isAmongStrangers, isFramed, confirmSpend, organizationName } = about
-  const { data, surface, events } = channel
+  const { data, surface, events, tableOpens } = channel
   const startedAt = performance.now()
   const openedAt = () => shownSince(channel) ?? startedAt
   const hasBeenUsed = () => wasPageUsedSince(openedAt(), openedAt())
@@ -80,6 +80,8 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return { ok: false, error: { code: 'permission_denied', message } }
   }
   const sourceCalled = (alias: string) => record.sources.find((source) => source.alias === alias)
+  const sourceOfTable = (tableId: string) =>
+    record.sources.find((source) => 'table_id' in source && source.table_id === tableId)
   /**
    * What lies elsewhere, no applet of a stranger gets: its host answers with public rows, and with the viewer's own copies. A
    * question would only tell its author who they work for.
@@ -137,8 +139,8 @@ function makeChannel(about: AskedAbout): AppletChannel {
   async function refusalOfResult(into: unknown): Promise<Refusal | undefined> {
     const target = readRecordTarget(into)
     if (!target) return undefined
+    if ('tableId' in target) return refusalOf(sourceOfTable(target.tableId))
     const tables = record.sources.filter((source) => 'table_id' in source)
-    if ('tableId' in target) return refusalOf(tables.find((source) => source.table_id === target.tableId))
     const elsewhere = tables.filter((source) => homeElsewhere(source, record))
     if (elsewhere.length === 0) return undefined
     const atHome = tables.filter((source) => !elsewhere.includes(source))
@@ -178,6 +180,10 @@ function makeChannel(about: AskedAbout): AppletChannel {
           update: async (...row) => (mayComeOfWordsTypedAgain() ? NOT_SAVED_AGAIN : port.update(...row)),
         }),
     ...(reachesElsewhere && {
+      ...(tableOpens && {
+        tableOpens: async (tableId) =>
+          (await refusalOf(sourceOfTable(tableId))) ? { ok: true, data: false } : tableOpens(tableId),
+      }),
       events: changed(events, {
         async on(stream) {
           const refusal = stream.startsWith(ROWS) && (await refusalOfAlias(stream.slice(ROWS.length)))

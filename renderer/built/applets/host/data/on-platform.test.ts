@@ -380,13 +380,15 @@ test.each([
       return askingChannel({ channel: host, record, isAmongStrangers: false, isFramed: true, confirmSpend })
     }
     const intoRow = { into: { record: rows[0]?.id } }
-    const attempts: ((page: AppletChannel) => Promise<unknown>)[] = [
-      ({ data }) => data.list('boats'),
-      ({ surface }) => surface.runAction('write_row', {}, 'page', intoRow),
+    const message = '"boats" lies in another organization than this page.'
+    const refused = { error: { code: 'permission_denied', message } }
+    const attempts: [(page: AppletChannel) => Promise<unknown>, object][] = [
+      [({ data }) => data.list('boats'), refused],
+      [({ surface }) => surface.runAction('write_row', {}, 'page', intoRow), refused],
+      [async ({ tableOpens }) => tableOpens?.(boats.id), { data: false }],
     ]
-    for (const [index, attempt] of attempts.entries()) {
-      const message = '"boats" lies in another organization than this page.'
-      expect(await attempt(await openPage())).toMatchObject({ error: { code: 'permission_denied', message } })
+    for (const [index, [attempt, answer]] of attempts.entries()) {
+      expect(await attempt(await openPage())).toMatchObject(answer)
       expect(confirmSpend).toHaveBeenCalledTimes(index + 1)
     }
     confirmSpend.mockResolvedValue(true)
