@@ -13,6 +13,7 @@ import {
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult } from '@quendal/data/entity'
 import { getOrMake } from '@quendal/data/remember'
+import { changed } from '@quendal/kit/changed'
 import { wasPageUsedSince } from '@quendal/kit/press-age'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { readRecordTarget } from '../actions/into-target'
@@ -41,10 +42,6 @@ function homeElsewhere(source: AppletSource | undefined, { organizationId }: App
   const home = source && 'organization_id' in source ? source.organization_id : undefined
   return home === organizationId ? undefined : home
 }
-
-/** Answers as the whole does, save for these members. */
-const changed = <Whole extends object>(whole: Whole, members: Partial<Whole>): Whole =>
-  Object.assign(Object.create(whole), members)
 
 function makeChannel(about: AskedAbout): AppletChannel {
   const { channel, record, isAmongStrangers, isFramed, confirmSpend, organizationName } = about
