@@ -9,10 +9,10 @@ import { kindsOf } from './kinds'
 import { tableKindSource } from './table-kinds'
 
 const platform = await sharedPlatform()
-const { northwind, harbor } = DEMO_ORGANIZATIONS
+const { northwind, harbor, oldMill } = DEMO_ORGANIZATIONS
 
 test.for([
-  ['ada', [harbor.id]],
+  ['ada', [harbor.id, oldMill.id]],
   ['ben', []],
 ] as const)(
   'a page of one organization draws nothing by which it could tell where else %s works',
