@@ -36,6 +36,7 @@ export interface AppletViewProps {
   applet: string
 }
 
+/** Whose kinds and tables are drawn in the applet. */
 async function homeOf(channel: AppletChannel) {
   const [{ organizationId }, { organizationIds }] = await Promise.all([channel.record(), channel.viewer()])
   return { organizationId, elsewhere: organizationIds.filter((id) => id !== organizationId) }

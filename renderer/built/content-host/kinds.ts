@@ -43,6 +43,7 @@ const clientWithout = (client: BackendClient, organizationIds: readonly string[]
 /** The kinds as the page's person sees them, with the components that draw them. */
 export function kindsOf({ client, userId, home }: Pick<ContentPage, 'client' | 'userId' | 'home'>): KindCapabilities {
   person = userId
+  // Whoever reads kinds remembers a connection by its client.
   const clients = new Map<string, BackendClient>()
   const clientFor = ({ elsewhere = [] }: Partial<ContentHome> = {}) =>
     elsewhere.length === 0 ? client : getOrMake(clients, elsewhere.join(), () => clientWithout(client, elsewhere))

@@ -132,7 +132,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
     },
   }
 
-  /** The same for the table, or the record, where the result of an action would be kept. */
+  /** Why the result of an action may not be kept in the table, or in the record, that is named for it. */
   async function refusalOfResult(into: unknown): Promise<Refusal | undefined> {
     const target = readRecordTarget(into)
     if (!target) return undefined

@@ -48,9 +48,9 @@ export function hostLookups(
     },
     tableOpens: refusing(async (tableId) => {
       const { organizationId, sources } = await record()
-      const source = sources.find((one) => 'table_id' in one && one.table_id === tableId)
+      const declared = sources.filter((source) => 'table_id' in source).find(({ table_id }) => table_id === tableId)
       // Elsewhere only what the applet declares, or its page could tell by any table's id for whom the person works.
-      const home = source && 'organization_id' in source ? source.organization_id : organizationId
+      const home = declared?.organization_id ?? organizationId
       const place = await checkTableOpens({ config: { dataSource: backendDataSource(options.client) } }, tableId, home)
       return place.ok ? { ok: true, data: place.opens } : appletRefusal('unreachable', place.why, { retryable: true })
     }),
