@@ -1,4 +1,5 @@
 import type { WorldCalls } from '../wire/in-page'
+import { asNoPress } from './as-no-press'
 
 /** The address that each frame was last sent to: a frame of another origin does not tell its own. */
 const sentTo = new WeakMap<HTMLIFrameElement, string>()
@@ -42,11 +43,13 @@ export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'showInFrame'> = {
   },
 
   showInFrame({ address, markup }) {
-    for (const frame of framesFor(address)) {
-      const root = frame.contentDocument?.documentElement
-      // Markup that is set this way runs no script element. A sandboxed frame can only be sent somewhere.
-      if (root) root.innerHTML = markup
-      else frame.contentWindow?.location.replace(`data:text/html;charset=utf-8,${encodeURIComponent(markup)}`)
-    }
+    asNoPress(() => {
+      for (const frame of framesFor(address)) {
+        const root = frame.contentDocument?.documentElement
+        // Markup that is set this way runs no script element. A sandboxed frame can only be sent somewhere.
+        if (root) root.innerHTML = markup
+        else frame.contentWindow?.location.replace(`data:text/html;charset=utf-8,${encodeURIComponent(markup)}`)
+      }
+    })
   },
 }

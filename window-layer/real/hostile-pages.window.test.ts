@@ -473,6 +473,32 @@ test('a page behind does not take the place of what is selected in another progr
   await expect.poll(selected).toBe('Word')
 })
 
+test.for([
+  [
+    'a refused frame',
+    `document.body.append(document.createElement('iframe'))
+    new MutationObserver(copy).observe(frames[0].document, { subtree: true, childList: true })
+    document.querySelector('iframe').src = '/refused'`,
+  ],
+  ['an answer of the desktop process', 'bridge.ask().then(copy)'],
+])('a page that nobody uses does not take the place of what was copied, by %s', async ([, act]) => {
+  const { layer } = await start()
+  layer.channels.handle('ask', () => 'an answer')
+  const { page } = openWindow(layer, { bridge: testBridge() })
+  page.on('frame-will-navigate', (navigation) => navigation.cancelAndShow('Refused'))
+  await desktop().run('sh', '-c', 'printf elsewhere | xclip -selection clipboard >/dev/null 2>&1')
+  const html = `<!doctype html><body>Taken<script>
+    const copy = () => {
+      getSelection().selectAllChildren(document.body)
+      fetch('/tried?' + document.execCommand('copy'))
+    }
+    ${act}
+  </script>`
+  await page.load(site().address('/', { html }))
+  await expect.poll(() => site().requestsFor('/tried')).toMatchObject([{ query: '?false' }])
+  expect(await desktop().run('xclip', '-o', '-selection', 'clipboard')).toBe('elsewhere')
+})
+
 test('whoever drags a thing that no picture can hold loses no windows, and the thing arrives', async () => {
   const { page } = openWindow((await start()).layer)
   const html = `<!doctype html><div draggable="true" onmousedown="fetch('/pressed')" style="position: fixed; width: 60000px; height: 100px"
