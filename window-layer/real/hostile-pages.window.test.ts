@@ -530,7 +530,7 @@ test('whoever drags a thing that no picture can hold loses no windows, and the t
     .toEqual(['?a%20thing'])
 })
 
-test("what is dragged out of a stranger's page runs nothing in the page where it is dropped, and a text arrives there", async () => {
+test("what is dragged out of a stranger's page changes nothing in the page where it is dropped, and a text arrives there", async () => {
   const { layer } = await start()
   const pageIn = async (title: string, x: number, html: string, host: string) => {
     const { page } = openWindow(layer, {}, { title, bounds: { x, y: 0, width: 450, height: 400 } })
@@ -571,10 +571,16 @@ test("what is dragged out of a stranger's page runs nothing in the page where it
     await desktop().run('xdotool', 'mouseup', 1)
     await expect.poll(() => site().requestsFor('/ended')).toHaveLength(1)
   }
-  for (const scheme of ['javascript', ' JAVA\tscript']) {
-    await drag(['text/uri-list', `${scheme}:void fetch('/ran')`], 100)
+  const led: string[] = []
+  target.on('will-navigate', (navigation) => {
+    led.push(navigation.address)
+    navigation.cancel()
+  })
+  const scripts = ['javascript', ' JAVA\tscript'].map((scheme) => `${scheme}:void fetch('/ran')`)
+  for (const address of [...scripts, toEngineAddress('file:///usr/index.html')]) {
+    await drag(['text/uri-list', address], 100)
     await target.evaluate(`fetch('/after').then(() => 0)`)
-    expect(site().requestsFor('/ran')).toEqual([])
+    expect([site().requestsFor('/ran'), led], address).toEqual([[], []])
   }
   await drag(['text/plain', 'a text'], 300)
   await expect.poll(() => target.evaluate('document.querySelector("textarea").value')).toBe('a text')
