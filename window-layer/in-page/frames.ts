@@ -32,7 +32,7 @@ function shownIn(frame: HTMLIFrameElement): string {
   return address === 'about:blank' ? '' : address
 }
 
-export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'showInFrame'> = {
+export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'hasFrameFor' | 'showInFrame'> = {
   frameShowing(address) {
     const frames = framesFor(address)
     const frame = frames.find((candidate) => sentTo.get(candidate) !== address) ?? frames[0]
@@ -41,6 +41,8 @@ export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'showInFrame'> = {
     sentTo.set(frame, address)
     return showing
   },
+
+  hasFrameFor: (address) => framesFor(address).length > 0,
 
   showInFrame({ address, markup }) {
     asNoPress(() => {

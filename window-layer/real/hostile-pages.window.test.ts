@@ -577,7 +577,8 @@ test("what is dragged out of a stranger's page changes nothing in the page where
     navigation.cancel()
   })
   const scripts = ['javascript', ' JAVA\tscript'].map((scheme) => `${scheme}:void fetch('/ran')`)
-  for (const address of [...scripts, toEngineAddress('file:///usr/index.html')]) {
+  const addresses = [toEngineAddress('file:///usr/index.html'), 'https://www.layer-test.example', 'about:blank']
+  for (const address of [...scripts, ...addresses]) {
     await drag(['text/uri-list', address], 100)
     await target.evaluate(`fetch('/after').then(() => 0)`)
     expect([site().requestsFor('/ran'), led], address).toEqual([[], []])
