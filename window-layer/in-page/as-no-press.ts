@@ -1,6 +1,6 @@
 const waiting: (() => void)[] = []
-const { port1, port2 } = new MessageChannel()
-port1.onmessage = () => waiting.shift()?.()
+const channel = new MessageChannel()
+channel.port1.onmessage = () => waiting.shift()?.()
 
 /**
  * The engine takes all that the host runs here for a press of the person, with whatever the page does in answer to it: a
@@ -8,5 +8,5 @@ port1.onmessage = () => waiting.shift()?.()
  */
 export function asNoPress(act: () => void): void {
   waiting.push(act)
-  port2.postMessage(null)
+  channel.port2.postMessage(null)
 }
