@@ -190,7 +190,8 @@ test('while the network is silent nothing is lost, and the next try goes on', as
   await platform.control.addFault({ path, answer: { kind: 'cut', when: 'after' } })
   const save = () => said(host.data.create('notes', { name: 'Mine' }))
   expect(await save()).toMatchObject({
-    message: expect.stringMatching(/^Not saved yet: .* What you entered is still here\.$/),
+    code: 'unreachable',
+    message: 'Not saved yet: We could not reach your data. What you entered is still here.',
   })
   expect(await save()).toMatchObject({ name: 'Mine' })
   expect(await tablesCalled(name)).toHaveLength(1)
