@@ -557,6 +557,22 @@ test("no page's server is told who has logged in to a Windows network", async ()
   expect(existsSync(asked)).toBe(false)
 })
 
+test('no site leaves so many cookies that its profile has no time for anything else', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer, { profile: 'persist:kept' })
+  await page.load(site().address('/'))
+  const bring = (name: string, count: number) => {
+    const cookies = Array.from({ length: count }, (_, at) => ['cookie', `${name}${at}=1; path=/kept`])
+    return page.evaluate(`fetch('${site().address('/', cookies)}').then((response) => response.text())`)
+  }
+  const kept = async () => (await layer.profile('persist:kept').cookies.get(site().address('/kept'))).length
+  await bring('usual', 90)
+  await bring('flood', 110)
+  expect(await kept()).toBe(90)
+  for (const name of 'abcdefghij') await bring(name, 90)
+  expect(await kept()).toBeLessThan(600)
+})
+
 test('a chooser goes with its window', async () => {
   const { layer } = await start()
   const events: string[] = []
