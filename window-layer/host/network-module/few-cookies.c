@@ -5,15 +5,20 @@
 #include <dlfcn.h>
 #include <gio/gio.h>
 
-// The common browsers keep fewer than 200, so no site relies on more.
-#define MOST_OF_A_SITE 300
+// As in the most common browser, so no site relies on more.
+#define MOST_OF_A_SITE 180
 #define MOST_AT_ONCE 100
+
+// By site, how many a jar has taken since somebody last looked for a surplus.
+#define ADDED "few-cookies-added"
 
 // Looked up, not linked: the engine's other processes load this too, and have no need of the library.
 static void *(*answered_headers_of)(GObject *message);
 static void (*for_each_header)(void *headers, void (*see)(const char *, const char *, gpointer), gpointer data);
 static void (*remove_header)(void *headers, const char *name);
 static const char *(*domain_of)(void *cookie);
+static GDateTime *(*end_of)(void *cookie);
+static void (*end_after)(void *cookie, int seconds);
 static const char *(*registered_domain)(const char *host, GError **error);
 static GSList *(*all_in)(GObject *jar);
 static void (*delete_cookie)(GObject *jar, void *cookie);
@@ -44,15 +49,22 @@ typedef struct {
   char *site;
 } Surplus;
 
+static gboolean is_expired(void *cookie) {
+  GDateTime *end = end_of(cookie);
+  return end && g_date_time_to_unix(end) < g_get_real_time() / G_USEC_PER_SEC;
+}
+
 static gboolean delete_surplus(gpointer data) {
   Surplus *surplus = data;
   GSList *all = all_in(surplus->jar);
   int found = 0;
   // The newest of each name comes first.
   for (GSList *cookie = all; cookie; cookie = cookie->next)
-    if (g_str_equal(site_of(cookie->data), surplus->site) && ++found > MOST_OF_A_SITE)
+    if (g_str_equal(site_of(cookie->data), surplus->site) &&
+        (is_expired(cookie->data) || ++found > MOST_OF_A_SITE))
       delete_cookie(surplus->jar, cookie->data);
   g_slist_free_full(all, free_cookie);
+  g_hash_table_remove(g_object_get_data(surplus->jar, ADDED), surplus->site);
   g_object_unref(surplus->jar);
   g_free(surplus->site);
   g_free(surplus);
@@ -63,21 +75,22 @@ static gboolean count_cookie(GSignalInvocationHint *hint, guint count, const GVa
   GObject *jar = g_value_get_object(values);
   void *replaced = g_value_get_boxed(values + 1), *added = g_value_get_boxed(values + 2);
   if (replaced || !added) return TRUE;
-  GHashTable *counts = g_object_get_data(jar, "few-cookies");
+  GHashTable *counts = g_object_get_data(jar, ADDED);
   if (!counts) {
     counts = g_hash_table_new_full(g_str_hash, g_str_equal, g_free, NULL);
-    g_object_set_data_full(jar, "few-cookies", counts, (GDestroyNotify)g_hash_table_unref);
+    g_object_set_data_full(jar, ADDED, counts, (GDestroyNotify)g_hash_table_unref);
   }
   const char *site = site_of(added);
-  int since_last_look = GPOINTER_TO_INT(g_hash_table_lookup(counts, site)) + 1;
-  // Only now and then, since that takes a look at every cookie. The jar is locked until this has returned.
-  if (since_last_look == MOST_OF_A_SITE) {
+  int of_site = GPOINTER_TO_INT(g_hash_table_lookup(counts, site)) + 1;
+  g_hash_table_replace(counts, g_strdup(site), GINT_TO_POINTER(of_site));
+  // The jar is locked until this has returned, and a script can set thousands before the process gets to anything else.
+  // Those it then drops by itself.
+  if (of_site > MOST_OF_A_SITE) end_after(added, 0);
+  if (of_site == MOST_OF_A_SITE) {
     Surplus *surplus = g_new(Surplus, 1);
     *surplus = (Surplus){g_object_ref(jar), g_strdup(site)};
     g_idle_add_full(G_PRIORITY_HIGH, delete_surplus, surplus, NULL);
-    since_last_look = 0;
   }
-  g_hash_table_replace(counts, g_strdup(site), GINT_TO_POINTER(since_last_look));
   return TRUE;
 }
 
@@ -93,7 +106,8 @@ G_MODULE_EXPORT void g_io_module_load(GIOModule *module) {
   if (!FIND(message, "soup_message_get_type") || !FIND(cookie_jar, "soup_cookie_jar_get_type") ||
       !FIND(answered_headers_of, "soup_message_get_response_headers") ||
       !FIND(for_each_header, "soup_message_headers_foreach") || !FIND(remove_header, "soup_message_headers_remove") ||
-      !FIND(domain_of, "soup_cookie_get_domain") || !FIND(registered_domain, "soup_tld_get_base_domain") ||
+      !FIND(domain_of, "soup_cookie_get_domain") || !FIND(end_of, "soup_cookie_get_expires") ||
+      !FIND(end_after, "soup_cookie_set_max_age") || !FIND(registered_domain, "soup_tld_get_base_domain") ||
       !FIND(all_in, "soup_cookie_jar_all_cookies") || !FIND(delete_cookie, "soup_cookie_jar_delete_cookie") ||
       !FIND(free_cookie, "soup_cookie_free"))
     return;
