@@ -573,6 +573,26 @@ test('no site leaves so many cookies that its profile has no time for anything e
   expect(await kept()).toBeLessThan(600)
 })
 
+test('a site that leads its frame to a file does not end the page around it', async () => {
+  const { page } = openWindow((await start()).layer)
+  const ended: unknown[] = []
+  page.on('process-ended', (end) => ended.push(end))
+  const frameTo = (address: string) => `<iframe src="${address.replaceAll('&', '&amp;')}"></iframe>`
+  const redirects = ['file:///etc/hostname', 'FI\tLE:/etc/hostname'].map((to) =>
+    site().address('/r', { to }, 'elsewhere'),
+  )
+  const worker = "onfetch = (event) => event.respondWith(Response.redirect('file:///etc/hostname'))"
+  const workerAt = site().address('/worker.js', { type: 'text/javascript', html: worker }, 'elsewhere')
+  const takesOver = `<!doctype html><script>
+    const workers = navigator.serviceWorker
+    if (workers) workers.register('${workerAt}').then(() => workers.ready).then(() => location = '/led')
+    else fetch('/given-up')</script>`
+  const frames = [...redirects, site().address('/framed', { html: takesOver }, 'elsewhere')].map(frameTo).join('')
+  await page.load(site().address('/', { html: `<!doctype html><title>Around</title>${frames}` }))
+  await expect.poll(() => site().requestsFor('/given-up')).toHaveLength(1)
+  expect([await page.evaluate('document.title'), ended]).toEqual(['Around', []])
+})
+
 test('a chooser goes with its window', async () => {
   const { layer } = await start()
   const events: string[] = []
