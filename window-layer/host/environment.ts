@@ -25,8 +25,8 @@ export function prepareEnvironment(): void {
   const direct = BEFORE.no_proxy ?? GLib.getenv('NO_PROXY')
   GLib.setenv('no_proxy', listed(',', 'localhost', '127.0.0.1', direct), true)
 
-  // On a computer that belongs to a Windows network, the library would prove to any page's server who has logged in there.
-  // Without a program that does this for it, it waits until the person has typed a password.
+  // On a computer that belongs to a Windows network, the engine's library would prove to any page's server who has logged in
+  // there. This names the program that it does so with. Without one, it waits until the person has typed a password.
   GLib.setenv('SOUP_NTLM_AUTH_DEBUG', '', true)
 
   // With no graphics card the engine would paint through a software GL driver, in which pages now and then crash.
