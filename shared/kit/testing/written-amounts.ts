@@ -29,7 +29,7 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   ['-$1,250.50', -1250.5, '$'],
   ['1,250.50', 1250.5],
   // Japanese, in full width, and Korean.
-  ['￥１，２３４，５６７', 1_234_567, '¥'],
+  ['￥１，２３４，５６７', 1_234_567, 'JPY'],
   ['１，２３４，５６７', 1_234_567],
   ['－１，２３４．５０', -1234.5],
   ['1,234,567円', 1_234_567, 'JPY'],

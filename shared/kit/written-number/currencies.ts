@@ -16,7 +16,7 @@ const WRITTEN: Readonly<Record<string, string>> = {
   EUR: '€ eur euro euros',
   GBP: '£ gbp',
   JPY: '¥ 円',
-  CNY: 'CN¥',
+  CNY: 'CN¥ ¥ 元',
   KRW: '₩ 원',
   ILS: '₪',
   NGN: '₦',
@@ -58,13 +58,17 @@ export function currenciesOfSign(sign: string): readonly string[] {
   return CODES.get(word) ?? CODES.get(word.toLowerCase()) ?? []
 }
 
-/** The code of the currency that is written so. Of several it is that of the person's country, or else none. */
+/**
+ * The code of the currency that is written so. Of several it is that of the person's country. Elsewhere "¥" is the yen, and
+ * a word such as "kr" says nothing.
+ */
 export function currencyOfSign(sign: string): string | undefined {
   const [first, ...others] = currenciesOfSign(sign)
   if (first === undefined || others.length === 0) return first
   // Codes of currencies begin with those of their countries.
   const { region } = new Intl.Locale(typingLocale('numbers')).maximize()
-  return region && [first, ...others].find((code) => code.startsWith(region))
+  const own = region && others.concat(first).find((code) => code.startsWith(region))
+  return own ?? (/\p{Sc}/u.test(sign) ? first : undefined)
 }
 
 let known: ReadonlySet<string> | undefined

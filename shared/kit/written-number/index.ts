@@ -60,11 +60,12 @@ export function readWrittenNumber(text: string): WrittenNumber | undefined {
   return { isBracketed, sign: outerSign || innerSign, before, whole, fraction, short: short.toLowerCase(), behind }
 }
 
-/** The currency of a number, by its sign where it has one, else by its code. */
+/** The currency of a number, by its sign where that is enough, else by its code. */
 export function currencyOfNumber({ before, behind }: WrittenNumber): string | undefined {
   const [word, ...others] = [before.trim(), behind.trim()].filter(Boolean)
   if (word === undefined || word === '%' || others.length > 0) return undefined
-  return /\p{Sc}/u.test(word) ? word : (currencyOfSign(word) ?? word)
+  const isClear = /\p{Sc}/u.test(word) && currenciesOfSign(word).length < 2
+  return isClear ? word : (currencyOfSign(word) ?? word)
 }
 
 /** The currency of a column of money: the first that one of its values names. */

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { withDecimalPoints } from '../decimal-sign'
 import { NO_AMOUNTS, WRITTEN_AMOUNTS } from '../testing/written-amounts'
-import { currencyOfSign, readWrittenNumber } from '.'
+import { currencyOfColumn, currencyOfSign, readWrittenNumber } from '.'
 
 const partsOf = (text: string) => {
   const written = readWrittenNumber(withDecimalPoints([text])[0] ?? '')
@@ -27,12 +27,16 @@ test.for<[string, readonly string[], readonly string[]]>([
 ])('a column of %s', ([, values, read]) => expect(withDecimalPoints(values)).toEqual(read))
 
 test.for([
-  ['sv-SE', 'SEK'],
-  ['nb-NO', 'NOK'],
-  ['da', 'DKK'],
-  ['en-US', undefined],
-] as const)('on a computer in %s, "kr" is %s', ([language, code]) => {
+  ['sv-SE', 'kr.', 'SEK'],
+  ['nb-NO', 'kr.', 'NOK'],
+  ['da', 'kr.', 'DKK'],
+  ['en-US', 'kr.', undefined],
+  ['zh-CN', '¥', 'CNY'],
+  ['ja', '¥', 'JPY'],
+  ['en-US', '¥', 'JPY'],
+] as const)('on a computer in %s, %j is %s', ([language, sign, code]) => {
   vi.stubGlobal('navigator', { language })
   onTestFinished(() => void vi.unstubAllGlobals())
-  expect(currencyOfSign('kr.')).toBe(code)
+  expect(currencyOfSign(sign)).toBe(code)
+  expect(currencyOfColumn([`500 ${sign}`])).toBe(code ?? sign)
 })

@@ -1,4 +1,6 @@
 import { type DecimalSign, decimalSignOf, usualDecimalSign, withPointsForCommas } from '@quendal/kit/decimal-sign'
+import { typingLocale } from '@quendal/kit/format-time'
+import { cachedNumberFormat } from '@quendal/kit/format-time/formatters'
 import { currenciesOfSign, currencyOfSign, isCurrencyCode } from '@quendal/kit/written-number'
 import { withoutDigitGroups } from '@quendal/kit/written-number/digit-groups'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
@@ -79,6 +81,12 @@ export function answerNumberReader(texts: readonly string[], currency?: string):
 /** "USD$" says its code itself. */
 const currencyOf = (sign: string): string => currencyOfSign(sign) ?? /^[A-Z]{3}/.exec(sign)?.[0] ?? sign
 
+/** How the person's country writes that currency: "$" is a Canadian's own dollar, and "¥" the yuan of a Chinese. */
+const signHere = (currency: string): string | undefined =>
+  cachedNumberFormat(typingLocale('numbers'), { style: 'currency', currency })
+    .formatToParts(0)
+    .find(({ type }) => type === 'currency')?.value
+
 const signsIn = (text: string): readonly string[] => text.match(MONEY_SIGN) ?? []
 const codesIn = (text: string): readonly string[] =>
   (text.match(THREE_LETTERS) ?? []).filter(isCurrencyCode).map((code) => code.toUpperCase())
@@ -91,8 +99,11 @@ function foreignCurrency(written: string, unit: string): string | undefined {
   if (!/^[A-Z]{3}$/.test(own)) return undefined
   const codes = codesIn(text)
   const signs = signsIn(text).filter((sign) => codes.length === 0 || !SHARED_SIGNS.includes(sign))
+  const ownSign = signs.length > 0 ? signHere(own) : undefined
   // Beside a sign, a word says something else: "3 €/L" has no lempiras.
-  if (codes.length + signs.length > 0) return [...codes, ...signs.map(currencyOf)].find((code) => code !== own)
+  if (codes.length + signs.length > 0) {
+    return [...codes, ...signs.map((sign) => (sign === ownSign ? own : currencyOf(sign)))].find((code) => code !== own)
+  }
   for (const word of wordsIn(text)) {
     const named = currenciesNamed(word)
     if (named.length > 0 && !named.includes(own)) return currencyOfSign(word) ?? (named.length === 1 ? named[0] : word)

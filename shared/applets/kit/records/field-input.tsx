@@ -1,14 +1,14 @@
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { Input } from '@quendal/design-system/control-input'
 import { Select } from '@quendal/design-system/control-select'
-import { DateField } from '@quendal/design-system/date-field'
+import { DateField, type DateFieldProps } from '@quendal/design-system/date-field'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
 import { NumberInput } from '@quendal/design-system/number-input'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { readNumber } from '@quendal/design-system/value-formats'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
-import { useEffect } from 'react'
+import { useEffect, useId, useState } from 'react'
 import type { AppletColumn } from '../../contract'
 import { calendarDay } from '../days'
 import { useColumns } from '../rows/use-sources'
@@ -71,8 +71,7 @@ function ColumnInput(props: ColumnInputProps) {
       )
     case 'date':
       return (
-        <DateField
-          className="w-full"
+        <DateInput
           aria-label={label}
           value={calendarDay(value)}
           onValueChange={(day) => onValueChange(day || null)}
@@ -81,8 +80,7 @@ function ColumnInput(props: ColumnInputProps) {
       )
     case 'datetime':
       return (
-        <DateField
-          className="w-full"
+        <DateInput
           mode="datetime"
           aria-label={label}
           value={shownMoment(value)}
@@ -128,6 +126,27 @@ function ColumnInput(props: ColumnInputProps) {
         />
       )
   }
+}
+
+/** Says beneath the field why it takes no date from a text. The form may be sent much later. */
+function DateInput(props: DateFieldProps) {
+  const [refusal, setRefusal] = useState<string | null>(null)
+  const refusalId = useId()
+  return (
+    <div className="flex w-full min-w-0 flex-col gap-1">
+      <DateField
+        {...props}
+        className="w-full"
+        aria-describedby={refusal ? refusalId : undefined}
+        onInvalidChange={setRefusal}
+      />
+      {refusal && (
+        <span id={refusalId} role="alert" className="text-destructive-ink text-footnote">
+          {refusal}
+        </span>
+      )}
+    </div>
+  )
 }
 
 const NO_CHOICE = ''
