@@ -15,8 +15,8 @@ const addressOf = (response: Response, input: RequestInfo | URL) =>
   response.url || (input instanceof Request ? input.url : String(input))
 
 /** Whether the platform no longer knows the session; false also while that can't be found out. */
-export async function hasSignInEnded({ session }: Pick<BuiltBridge, 'session'>, send: typeof fetch): Promise<boolean> {
-  const held = await session()
+export async function hasSignInEnded(bridge: Pick<BuiltBridge, 'session'>, send: typeof fetch): Promise<boolean> {
+  const held = await bridge.session()
   if (!held) return true
   // The token may have expired, which the platform refuses as well.
   if (held.offline) return false

@@ -39,8 +39,8 @@ const sessionViewOfBridgeToken = sessionViewOfClaims
 /**
  * The sign-in that the desktop process holds. Every read asks it, so the page keeps and renews nothing itself.
  *
- * Somebody else may have signed in there while the page still shows what its own person has typed. They count as nobody
- * here, or that would be saved in their name. `userId` is whose page it is; without it, whoever is named first.
+ * Somebody else may have signed in there while the page still shows what its own person has typed. For this page they are
+ * nobody: it would save those words in their name. `userId` is whose page it is; without it, whoever is named first.
  */
 export function bridgeCustodyStore(bridge: PageBridge, userId?: string): SessionCustodyStore {
   let owner: unknown = userId
