@@ -1,16 +1,75 @@
 // An answer can be lost although the server has acted. Whoever presses again must not have it act twice.
 import type { HostClient } from '@quendal/data/connection/host-clients'
-import { getOrMake } from '@quendal/data/remember'
+import { recordOf } from '@quendal/data/stored-values'
+import { pageStorage, storedJson } from '@quendal/kit/page-storage'
+import { sha256Of } from '@quendal/kit/sha-256'
 import { stableJson } from '@quendal/kit/stable-json'
+import { isFiniteNumber, textFieldOf } from '@quendal/kit/unknown-value'
 import type { ActionRunner } from '../host/ports'
 import { clientMemory } from '../surfaces/client-memory'
 
-/** The keys of the runs that nobody knows the outcome of. People also close an applet that fails, and open it again. */
-const openKeys = clientMemory<string>()
+/** Its beginning has it go with all else that applets keep, when somebody signs out. */
+const STORED = 'quendal.applets.open-actions'
+const MOST_STORED = 100
+/** On the next day the same press is meant anew. */
+const STORED_FOR_MS = 12 * 60 * 60 * 1000
 
-function identityOf(run: readonly unknown[]): string {
+interface OpenRun {
+  readonly key: string
+  readonly at: number
+}
+
+/** Those that the page's storage doesn't take. */
+const onlyHere = clientMemory<OpenRun>()
+
+function storedRuns(): Map<string, OpenRun> {
+  const known = Object.entries(recordOf(storedJson(pageStorage('localStorage'), STORED)))
+  return new Map(
+    known.flatMap(([identity, run]) => {
+      const [key, at] = [textFieldOf(run, 'key'), recordOf(run).at]
+      return key && isFiniteNumber(at) && Math.abs(Date.now() - at) < STORED_FOR_MS ? [[identity, { key, at }]] : []
+    }),
+  )
+}
+
+/** Answers whether there was room. */
+function store(runs: ReadonlyMap<string, OpenRun>): boolean {
+  const storage = pageStorage('localStorage')
   try {
-    return stableJson(run)
+    storage?.setItem(STORED, JSON.stringify(Object.fromEntries([...runs].slice(-MOST_STORED))))
+    return storage !== undefined
+  } catch {
+    return false
+  }
+}
+
+/**
+ * The keys of the runs that nobody knows the outcome of, by what they do. People also close an applet that fails, and open
+ * it again; the page may have ended in the middle of one; and another window may be pressed meanwhile.
+ */
+function openKeys(client: HostClient) {
+  const here = onlyHere(client)
+  const known = (identity: string) => here.get(identity) ?? storedRuns().get(identity)
+  return {
+    keyOf(identity: string): string {
+      const before = known(identity)
+      if (before) return before.key
+      const run = { key: crypto.randomUUID(), at: Date.now() }
+      if (!store(storedRuns().set(identity, run))) here.set(identity, run)
+      return run.key
+    },
+    forget(identity: string, key: string): void {
+      if (known(identity)?.key !== key) return
+      here.delete(identity)
+      const stored = storedRuns()
+      if (stored.delete(identity)) store(stored)
+    },
+  }
+}
+
+async function identityOf(run: readonly unknown[]): Promise<string> {
+  try {
+    return await sha256Of(stableJson(run))
   } catch {
     // An input that cannot be written as JSON counts as different from every other.
     return crypto.randomUUID()
@@ -24,18 +83,18 @@ export function underOneKey(
   run: readonly unknown[],
 ): ActionRunner & { settle(): void } {
   const keys = openKeys(client)
-  const identity = identityOf(run)
-  let answered: string | undefined
+  let answered: { readonly identity: string; readonly key: string } | undefined
   return {
     async run(request) {
-      const idempotencyKey = getOrMake(keys, identity, () => crypto.randomUUID())
-      const result = await server.run({ idempotencyKey, ...request })
-      answered = idempotencyKey
+      const identity = await identityOf(run)
+      const key = keys.keyOf(identity)
+      const result = await server.run({ idempotencyKey: key, ...request })
+      answered = { identity, key }
       return result
     },
     /** Without an answer, nobody knows yet whether the server has acted. */
     settle() {
-      if (answered !== undefined && keys.get(identity) === answered) keys.delete(identity)
+      if (answered) keys.forget(answered.identity, answered.key)
     },
   }
 }

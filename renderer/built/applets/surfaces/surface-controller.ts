@@ -111,7 +111,7 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
       return null
     })
     const server =
-      ports.serverActions && underOneKey(ports.serverActions, client, [surfaceName, action.name, input, into])
+      ports.serverActions && underOneKey(ports.serverActions, client, [viewerId, surfaceName, action.name, input, into])
     const result = await runSurfaceAction(
       action,
       input,
