@@ -1,6 +1,7 @@
 // Carries out what an agent proposes in an answer, once a person has pressed for it.
 import type { ApplyRequest, ConfirmAnswer, DirectiveHost } from '@quendal/agents-ui/directives'
 import { type DirectiveItem, parseDirectiveKind } from '@quendal/content-ir/directives'
+import { getOrMake } from '@quendal/data/remember'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { sha256Of } from '@quendal/kit/sha-256'
 import { textFieldOf } from '@quendal/kit/unknown-value'
@@ -48,14 +49,18 @@ interface CarryOutOptions {
 export function carryOutWith({ actions, valuesOf }: CarryOutOptions): NonNullable<DirectiveHost['confirm']> {
   /** Of the directives that people have had run again, the latest time, by their contents. */
   const again = new Map<string, string>()
+  /** The same of those that change records, until all of it is done. */
+  const unfinished = new Map<string, string>()
 
   return async function carryOut({ __kind, items, conversationId, force }: ApplyRequest): Promise<ConfirmAnswer> {
     const change = changeOf(__kind)
     if (!change) throw new Error("This app can't apply such a change.")
-    const { noun, action } = change
+    const { verb, noun, action } = change
     const person = signalOfPerson()
     const contents = JSON.stringify([__kind, items, conversationId])
     if (force) again.set(contents, crypto.randomUUID())
+    // A later answer may propose the same change anew, once the record has become another one. To make it twice does no harm.
+    const time = verb === 'Change' ? getOrMake(unfinished, contents, () => crypto.randomUUID()) : again.get(contents)
 
     const records: { noun: string; id: string }[] = []
     const before: (Readonly<Record<string, unknown>> | null)[] = []
@@ -64,12 +69,10 @@ export function carryOutWith({ actions, valuesOf }: CarryOutOptions): NonNullabl
     for (const [index, item] of items.entries()) {
       const input = inputOf(change, item)
       const target = textFieldOf(input, 'id')
-      before.push(action.endsWith('.update') ? await valuesOf(noun, target) : null)
+      before.push(verb === 'Change' ? await valuesOf(noun, target) : null)
       person.throwIfAborted()
       // Made of what is proposed and where, so that neither a lost answer nor a reload has it happen twice.
-      const idempotencyKey = await sha256Of(
-        JSON.stringify([__kind, item, index, conversationId, again.get(contents) ?? null]),
-      )
+      const idempotencyKey = await sha256Of(JSON.stringify([__kind, item, index, conversationId, time ?? null]))
       try {
         const result = await actions.run({ name: action, input, by: 'person', idempotencyKey })
         if (result.status === 'applied') {
@@ -82,6 +85,7 @@ export function carryOutWith({ actions, valuesOf }: CarryOutOptions): NonNullabl
         break
       }
     }
+    if (applied === items.length) unfinished.delete(contents)
     return { applied, failed: items.length - applied, message, records, before }
   }
 }

@@ -103,6 +103,12 @@ test('a record changes where it is, and what is refused can be tried again', asy
     records: [{ noun: 'task', id }],
     before: [{ title: 'Mend the pier' }],
   })
+  // A later answer may propose what an earlier one had, once somebody has taken that back.
+  for (const page of [carryOut, newPage()]) {
+    await platform.control.sql(`update projects.tasks set title = 'Mend the pier' where id = $1`, [id])
+    expect(await page(change)).toMatchObject({ applied: 1 })
+    expect(await titles('Mend%')).toEqual([['Mend the quay', harbor.id]])
+  }
   const deletion = { __kind: 'directive_v1_delete_task', items: [{ id }], conversationId }
   expect(await carryOut(deletion)).toMatchObject({ applied: 1, failed: 0 })
   expect(await titles('Mend%')).toEqual([])
