@@ -4,6 +4,7 @@ import { stableJson } from '@quendal/kit/stable-json'
 import type { PageCallAnswer } from '../bridge/messages'
 import type { PageError } from '../bridge/page-errors'
 import type { CallFailure, FailureExtras } from '../bridge/page-port'
+import { readUpdate } from '../calls/update-arguments'
 
 export interface Fault {
   readonly key: string
@@ -16,7 +17,9 @@ export interface Fault {
   /** What somebody else has changed meanwhile. */
   readonly fields?: readonly string[]
   readonly retry?: () => Promise<PageCallAnswer>
-  /** The calls that it is about, with what they were given. */
+  /** What the latest call that it is about was given. */
+  readonly args?: unknown
+  /** What those calls were for. */
   readonly calls: readonly string[]
 }
 
@@ -32,6 +35,8 @@ export interface AppletFaults {
 }
 
 const MOST_FAULTS = 20
+/** A page may have changed a whole list, as somebody else has. */
+const MOST_TO_RETRY = 500
 const WITHOUT_NETWORK = ['unreachable', 'timed_out']
 const NONE: readonly Fault[] = []
 
@@ -40,7 +45,12 @@ const extrasOf = ({ fields = [], retry }: Pick<Fault, 'fields' | 'retry'>) => ({
   ...(retry && { retry }),
 })
 
-const callText = (method: string, args: unknown) => stableJson([method, args])
+/** Equal for calls that are for the same: an update is for fields of a row, whatever it writes there. */
+function callText(method: string, args: unknown): string {
+  const read = method === 'update' && Array.isArray(args) ? readUpdate(args) : {}
+  if (!('update' in read)) return stableJson([method, args])
+  return stableJson([method, args?.[0], read.update.id, Object.keys(read.update.patch).toSorted()])
+}
 
 export function createAppletFaults(): AppletFaults {
   const { get, set, subscribe } = createStore(NONE, '[applets] a listener of a page’s faults threw')
@@ -49,12 +59,12 @@ export function createAppletFaults(): AppletFaults {
     const faults = get()
     const known = faults.find(({ key }) => key === fault.key)
     if (!known) {
-      if (faults.length < MOST_FAULTS) set([...faults, fault])
+      if (faults.length < (fault.retry ? MOST_TO_RETRY : MOST_FAULTS)) set([...faults, fault])
       return
     }
     const count = countAfter(known.count)
     if (count === known.count) return
-    const changed = { ...known, count, calls: [...known.calls, ...fault.calls], ...extrasOf(fault) }
+    const changed = { ...known, count, args: fault.args, calls: [...known.calls, ...fault.calls], ...extrasOf(fault) }
     set(faults.map((one) => (one === known ? changed : one)))
   }
 
@@ -67,13 +77,16 @@ export function createAppletFaults(): AppletFaults {
       add({ key, message: message + place, count, source: 'page', calls: [] }, (known) => Math.max(known, count))
     },
     fromCall(method, { code, message, refused, args }, extras = {}) {
+      const call = callText(method, args)
       const fault: Fault = {
-        key: JSON.stringify(['call', method, code, message]),
+        // What can be tried again stands for itself, or only the last of several would be.
+        key: JSON.stringify(['call', method, code, message, extras.retry && call]),
         message: `orvek.${method}: ${message}`,
         count: 1,
         source: refused || WITHOUT_NETWORK.includes(code) ? 'refusal' : 'call',
         sentence: message,
-        calls: [callText(method, args)],
+        args,
+        calls: [call],
         ...extrasOf(extras),
       }
       add(fault, (known) => known + 1)
