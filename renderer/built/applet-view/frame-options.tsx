@@ -10,9 +10,10 @@ const announceRefusal: AnnounceRefusal = ({ message }, where, retry) => {
   // A title is cut off after one line, and most refusals are longer.
   toast.error("That didn't go through", {
     description: message,
-    id: `applet:${where}`,
-    // It stays long enough for the person to look first at what somebody else has written.
-    ...(retry && { action: { label: 'Try again', onClick: () => void retry() }, duration: 20_000 }),
+    ...(retry
+      ? // Each tries something else again. It stays long enough to look first at what somebody else has written.
+        { action: { label: 'Try again', onClick: () => void retry() }, duration: 20_000 }
+      : { id: `applet:${where}` }),
   })
 }
 

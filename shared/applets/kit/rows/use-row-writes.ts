@@ -1,6 +1,7 @@
 import type { DataPortError, DataPortResult, DataPortRow } from '@quendal/data/entity'
 import type { RowValues } from '@quendal/data/entity/data-port/contract'
 import { rowWriterOf } from '@quendal/data/query'
+import { remember } from '@quendal/data/remember'
 import { portRowSource } from '@quendal/records/data-port'
 import { useEffect, useMemo, useState } from 'react'
 import { type AppletError, type AppletResult, toAppletError } from '../../contract'
@@ -26,6 +27,9 @@ interface Saved<Data> {
 
 const GONE: DataPortError = { code: 'not_found', message: 'This record is not here any more.' }
 
+/** By field, the latest change of it that was made on this page, whatever has come of that. */
+const latestChanges = new WeakMap<object, Map<string, RowValues>>()
+
 type Write<Data> = () => Promise<DataPortResult<Data>>
 
 /** The writes of one source. Each refusal is told to the person, whether or not the applet looks at it. */
@@ -36,6 +40,8 @@ export function rowWritesOf(
 ): RowWrites {
   const { channel, queryClient, dataScope } = frame
   const writer = rowWriterOf(queryClient, withWriteLimits(portRowSource(queryClient, dataScope, alias)))
+  const changes = latestChanges.get(queryClient) ?? new Map<string, RowValues>()
+  latestChanges.set(queryClient, changes)
 
   async function updateAsItIs(id: string, patch: RowValues): Promise<DataPortResult<DataPortRow>> {
     const row = await withinReadLimit(channel.data.get(alias, id))
@@ -58,36 +64,45 @@ export function rowWritesOf(
     return { ok: false, error }
   }
 
-  async function run<Data>(where: string, write: Write<Data>, writeOver?: Write<unknown>): Promise<Saved<Data>> {
+  async function run<Data>(
+    where: string,
+    write: Write<Data>,
+    writeOver?: () => Promise<AppletResult>,
+  ): Promise<Saved<Data>> {
     const result = await outcomeOf(write)
     if (result.ok) return result
-    const canRetry = writeOver && result.error.code === 'stale_write'
-    announce(frame, result.error, where, canRetry ? () => runAgain(where, writeOver) : undefined)
+    announce(frame, result.error, where, result.error.code === 'stale_write' ? writeOver : undefined)
     throw new AppletWriteRefused(result.error, where)
   }
 
-  /**
-   * Tries a refused write again. The applet doesn't see the result, so the person is told of another refusal. Writing
-   * the same values twice does no harm.
-   */
-  async function runAgain(where: string, writeOver: Write<unknown>): Promise<AppletResult> {
-    const result = await outcomeOf(writeOver)
-    if (!result.ok) announce(frame, result.error, where, () => runAgain(where, writeOver))
-    return result
+  function update(id: string, patch: RowValues, baseVersion?: number): Promise<Saved<DataPortRow>> {
+    const where = `update(${alias})`
+    const keyOf = (field: string) => JSON.stringify([alias, id, field])
+    for (const field of Object.keys(patch ?? {})) remember(changes, keyOf(field), patch)
+
+    async function change(): Promise<DataPortResult<DataPortRow>> {
+      const result = await writer.update(id, patch, { baseVersion })
+      const isUnread = !result.ok && result.error.code === 'stale_read' && baseVersion === undefined
+      return isUnread ? updateAsItIs(id, patch) : result
+    }
+    /**
+     * Tries it again, over what somebody else has written. The applet doesn't see the result, so the person is told of
+     * another refusal.
+     */
+    async function writeOver(): Promise<AppletResult> {
+      // What was changed here since is saved, or has a notice of its own.
+      const left = Object.entries(patch).filter(([field]) => changes.get(keyOf(field)) === patch)
+      if (left.length === 0) return { ok: true, data: null }
+      const result = await outcomeOf(() => updateAsItIs(id, Object.fromEntries(left)))
+      if (!result.ok) announce(frame, result.error, where, writeOver)
+      return result
+    }
+    return run(where, change, writeOver)
   }
 
   return {
     create: (values) => run(`create(${alias})`, () => writer.create(values)),
-    update: (id, patch, baseVersion) =>
-      run(
-        `update(${alias})`,
-        async () => {
-          const result = await writer.update(id, patch, { baseVersion })
-          const isUnread = !result.ok && result.error.code === 'stale_read' && baseVersion === undefined
-          return isUnread ? updateAsItIs(id, patch) : result
-        },
-        () => updateAsItIs(id, patch),
-      ),
+    update,
     archive: (id) => run(`archive(${alias})`, () => writer.archive(id)),
     restore: (id) => run(`restore(${alias})`, () => writer.restore(id)),
   }
