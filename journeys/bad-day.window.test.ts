@@ -5,7 +5,7 @@ import { expect, test } from 'vitest'
 import { eventually, HOME, prepareJourneys } from './testing'
 
 const { ada } = DEMO_PEOPLE
-const { killPlatform, newComputer } = await prepareJourneys({ lasting: true })
+const { killPlatform, newComputer, platform } = await prepareJourneys({ lasting: true })
 const NOTE = 'Half a thought'
 
 test('bad day: the window process, the page processes and the platform are killed in turn', async () => {
@@ -30,11 +30,22 @@ test('bad day: the window process, the page processes and the platform are kille
   await orders.shows(/New order.*Order 12500/)
   await orders.press('New order')
   await orders.fill('Note', NOTE)
+  await orders.press('Customer')
+  await computer.desktop.type('Fjord')
+  await eventually(() => orders.texts('[role=option]')).toEqual(['Fjord Foods'])
+  await orders.keys('Return')
+  const unanswered = { kind: 'hang', when: 'after' } as const
+  await platform.control.addFault({ path: '/rest/v1/rpc/record_write', answer: unanswered })
+  await orders.press('Add order')
+  await eventually(() =>
+    platform.control.sql(`select from store.records where data->>'note' = $1`, [NOTE]),
+  ).toHaveLength(1)
 
   // The app's page says so and waits for a press. The home and the strip have nothing to lose, and just come back, as does
-  // a page of our own with what was typed there.
+  // a page of our own with what was typed there. Whoever sends that again is told that it may be saved already.
   computer.copy.kill(/^\S*WebKitWebProcess/)
   await eventually(() => orders.texts('textarea')).toContain(NOTE)
+  await orders.shows('Perhaps added already')
   await orders.close()
   await notes.shows('Page stopped')
   await notes.press('Reload')

@@ -27,6 +27,7 @@ import { findAppletId } from './find-applet'
 import { goToAddress } from './open-app'
 import { NamedRun } from './parts'
 import { createBuiltRenderers } from './renderers'
+import { tellOfUnfinishedAdding } from './unfinished-adding'
 import { useTypedWords } from './use-typed-words'
 import { WorkingPlace } from './working-place'
 
@@ -132,6 +133,7 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
   useArrival(step)
   useTypedWords(connection, `${shown} ${step.place}`, renderers)
   useEffect(() => registerAddressNavigator(pageNavigator), [])
+  useEffect(() => tellOfUnfinishedAdding(userId), [userId])
   const page = useMemo(
     () => ({ client: backendClient, userId, organizationId: organization.current }),
     [backendClient, userId, organization],

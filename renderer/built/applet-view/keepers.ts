@@ -9,7 +9,7 @@ import type { TypedWordsKeeper } from '../applets/pages/page'
 const PREFIX = 'quendal.applets.'
 const KEPT = `${PREFIX}kept`
 
-const nameOf = (...parts: readonly string[]) => [KEPT, ...parts.map(encodeURIComponent)].join('/')
+export const keptNameOf = (...parts: readonly string[]) => [KEPT, ...parts.map(encodeURIComponent)].join('/')
 
 function forget(storage: PageStorage | undefined, isForgotten: (name: string) => boolean): void {
   for (const name of Object.keys(storage ?? {})) if (isForgotten(name)) storage?.removeItem(name)
@@ -40,7 +40,7 @@ function write(storage: PageStorage | undefined, name: string, value: unknown): 
 }
 
 const forgetOthers = (storage: PageStorage | undefined, userId: string) =>
-  forget(storage, (name) => name.startsWith(KEPT) && !name.startsWith(`${nameOf(userId)}/`))
+  forget(storage, (name) => name.startsWith(KEPT) && !name.startsWith(`${keptNameOf(userId)}/`))
 
 /**
  * What was typed and not sent yet, in this window alone: it is there again when the page's process has died, or when the
@@ -53,7 +53,7 @@ export function typedWordsOf(
 ): TypedWordsKeeper {
   forgetOthers(storage, userId)
   const writtenIn = organization.current()
-  const nameAt = (place: string) => nameOf(userId, 'typed', writtenIn ?? '', place)
+  const nameAt = (place: string) => keptNameOf(userId, 'typed', writtenIn ?? '', place)
   return {
     read(place) {
       const words = storedJson(storage, nameAt(place))
@@ -73,9 +73,9 @@ export function keepersOf(
 ): { readonly jobRuns: JobRunKeeper; readonly kept: ValueKeeper } {
   forgetOthers(storage, userId)
   const keeper = (what: string) => ({
-    read: async (appletId: string, key: string) => storedJson(storage, nameOf(userId, appletId, what, key)),
+    read: async (appletId: string, key: string) => storedJson(storage, keptNameOf(userId, appletId, what, key)),
     write: async (appletId: string, key: string, value: unknown) =>
-      write(storage, nameOf(userId, appletId, what, key), value),
+      write(storage, keptNameOf(userId, appletId, what, key), value),
   })
   const runs = keeper('runs')
   return {

@@ -10,6 +10,7 @@ import { webAddress } from './navigation'
 import { openAppFor } from './open-app'
 import { loadRuns, ProposingRun } from './parts'
 import { provideAppletModules } from './scope/modules'
+import { notingAdding } from './unfinished-adding'
 
 installPageMarkdown(async (text) => (await import('@quendal/print/markdown')).markdownToHtml(text))
 
@@ -39,6 +40,6 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
     visitAddress: () => webAddress(applet),
     provideScope: () => provideAppletModules({ dataSource: client, userId, organizationId: organization.current() }),
     connection: { onChangeReceipt },
-    host: { pageValues: pageValuesOf(createPageBus(tabValuesOf(userId))) },
+    host: { pageValues: pageValuesOf(createPageBus(tabValuesOf(userId))), whileAdding: notingAdding(userId) },
   })
 }

@@ -60,6 +60,8 @@ export interface AppletHostOptions {
   /** The person uses the applet's own tables, also in an organization of somebody else. */
   readonly viewerOwnTables?: boolean
   onGuestSaved?(status: GuestSaveStatus): void
+  /** Each adding of a row goes through it. */
+  whileAdding?<Answer>(add: () => Promise<Answer>): Promise<Answer>
   /** The listener is told the organization whose working hours were saved. */
   businessZoneSaves?(listener: (organizationId: string) => void): () => void
 }

@@ -171,6 +171,7 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
     }
   }
 
+  const { whileAdding = (add) => add() } = root.options
   const port: DataPort = {
     sources,
     columns: (alias) => reading(alias, (source) => source.columns(alias)),
@@ -181,10 +182,12 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
     get: (alias, id) => reading(alias, (source) => source.get(alias, id)),
     aggregate: (alias, question) => reading(alias, (source) => source.aggregate(alias, question)),
     create: (alias, values) =>
-      writing(
-        alias,
-        (source) => withinCeiling(() => source.create(alias, values)),
-        ({ _id }) => ({ ids: [_id] }),
+      whileAdding(() =>
+        writing(
+          alias,
+          (source) => withinCeiling(() => source.create(alias, values)),
+          ({ _id }) => ({ ids: [_id] }),
+        ),
       ),
     update: (alias, id, values, baseVersion) =>
       writing(

@@ -1,6 +1,7 @@
 // What went wrong in a framed page, as its person sees it above the page.
 import { createStore } from '@quendal/kit/listeners'
 import { stableJson } from '@quendal/kit/stable-json'
+import { fieldOf } from '@quendal/kit/unknown-value'
 import type { PageCallAnswer } from '../bridge/messages'
 import type { PageError } from '../bridge/page-errors'
 import type { CallFailure, FailureExtras } from '../bridge/page-port'
@@ -47,9 +48,10 @@ const extrasOf = ({ fields = [], retry }: Pick<Fault, 'fields' | 'retry'>) => ({
 
 /** Equal for calls that are for the same: an update is for fields of a row, whatever it writes there. */
 function callText(method: string, args: unknown): string {
-  const read = method === 'update' && Array.isArray(args) ? readUpdate(args) : {}
-  if (!('update' in read)) return stableJson([method, args])
-  return stableJson([method, args?.[0], read.update.id, Object.keys(read.update.patch).toSorted()])
+  const read = method === 'update' && Array.isArray(args) ? readUpdate(args) : undefined
+  if (!read || !('update' in read)) return stableJson([method, args])
+  const { id, patch } = read.update
+  return stableJson([method, fieldOf(args, '0'), id, Object.keys(patch).toSorted()])
 }
 
 export function createAppletFaults(): AppletFaults {
