@@ -144,12 +144,14 @@ export function AddToTableWay(props: AddToTableWayProps) {
           tableId={tableId}
           source={source}
           force={isArchived && isForced}
-          onRunning={onRunning}
+          onRunning={(isImporting) => {
+            // Whoever tried again to archive now would archive the new rows, also those of an import that breaks off.
+            if (isImporting) setError(undefined)
+            onRunning(isImporting)
+          }}
           {...(choicePolicy && { choicePolicy })}
           onWrote={() => {
             setForced(false)
-            // Whoever tried again to archive now would archive the new rows.
-            setError(undefined)
             onSaved?.(tableId, 'existing')
           }}
           {...(done && { onDone: done })}
