@@ -277,16 +277,18 @@ test('whoever has scrolled up and asks something sees what they asked', async ()
 test('a past conversation is opened and goes on', async () => {
   const host = hostAsking()
   const ref = { requestId: 'old', conversationId: 'chat-old', mandateKey: 'orders.note' }
+  const userInput = `Where is order 12? ${'Bread, 1.20\n'.repeat(400)}`
   host.channel.intelligence.listRuns = async () => ({
     ok: true,
-    data: [{ ref, startedAt: '2026-03-05T14:30:00Z', status: 'completed', userInput: 'Where is order 12?' }],
+    data: [{ ref, startedAt: '2026-03-05T14:30:00Z', status: 'completed', userInput }],
   })
   host.answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
   await show(host, { kind: 'chat_with_history' })
   const showButton = page.getByRole('button', { name: 'Show past conversations' })
   if (showButton.query()) await showButton.click()
   const past = page.getByRole('navigation', { name: 'Past conversations' })
-  await past.getByText('Where is order 12?').click()
+  // Screen readers read out the whole name.
+  await past.getByRole('button', { name: /^Where is order 12\?.{0,120}$/ }).click()
   await expect.element(page.getByTestId('run')).toHaveTextContent('As I said')
 
   if (showButton.query()) await showButton.click()
