@@ -99,7 +99,7 @@ function RowsAsData({ model: { table, toggleData } }: { model: TableModel }) {
   }, [table])
   return (
     <>
-      <Button icon={<TableGlyph />} className="mb-1.5" onClick={toggleData}>
+      <Button icon={<TableGlyph />} data-table-data="" className="mb-1.5" onClick={toggleData}>
         View Table
       </Button>
       <JsonViewer value={records} label="Normalized data" readOnly />

@@ -1,3 +1,4 @@
+import { useKeptFocus } from '@quendal/design-system/kept-focus'
 import { useElementSize } from '@quendal/kit/page-hooks'
 import { useOpenTableViewerWindow } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { useIsAuthenticated } from '@quendal/rich-content/blocks/app-bindings/people'
@@ -6,7 +7,7 @@ import { useCanvasFit } from '@quendal/rich-content/canvas'
 import { useIsStreaming } from '@quendal/rich-content/contexts/message-state'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
-import { useMemo, useRef, useState } from 'react'
+import { useMemo, useState } from 'react'
 import { columnWeights, measureColumns } from '../columns/column-measure'
 import { useColumnWidths } from '../columns/use-column-widths'
 import { cellsOf } from '../editing/edited-table'
@@ -55,10 +56,12 @@ const columnsBeyond = (count: number): ReadonlySet<number> =>
     ? NONE
     : new Set(Array.from({ length: count - MOST_COLUMNS }, (_, index) => MOST_COLUMNS + index))
 
+/** What leads to the rows as data, and back. In a narrow table that is in its menu. */
+const DATA_SWITCH = '[data-table-data], [data-table-more]'
+
 export function useTableModel(props: ReadTableProps) {
   const { content, parsedTable, drawnRows, isStreamActive = false, isComplete = false, fontSize = 13 } = props
   const { onContentChange, onSave, saveAsTable = NO_OPTIONS, expanded: isExpanded = false } = props
-  const place = useRef<HTMLDivElement>(null)
   const size = useElementSize()
   const isCompact = size.width !== null && size.width < COMPACT_BELOW_PX
   const canvasFit = useCanvasFit()
@@ -78,6 +81,7 @@ export function useTableModel(props: ReadTableProps) {
   const unasked = useMemo(() => columnsBeyond(table.headers.length), [table.headers.length])
   const hiddenColumns = chosenHidden ?? unasked
   const [showData, setShowData] = useState(false)
+  const place = useKeptFocus<HTMLDivElement>(showData, DATA_SWITCH)
   const [showChart, setShowChart] = useState(false)
   const columnWidths = useColumnWidths()
   const { widths } = columnWidths
