@@ -148,12 +148,29 @@ test('a grid to look at selects and copies, and writes nothing', async () => {
   expect(new Set(told)).toEqual(new Set(['This table is view-only — you can select and copy, but not change cells.']))
 })
 
-test('the selection goes with its rows', () => {
-  const { controller, options } = grid(rowsOf(3))
-  controller.select(at(2))
-  Object.assign(options, { places: cellPlaces(['r0'], ['name']) })
+test.for<[string, string, string]>([
+  ['a row came before them', 'r9 r0 r1 r2 r3', 'r1 r2 r3'],
+  ['they were turned round', 'r3 r2 r1 r0', 'r3 r2 r1'],
+  ['they changed places', 'r0 r2 r3 r1', 'r2 r3 r1'],
+  ['one between the corners is gone', 'r0 r1 r3', 'r1 r3'],
+  ['a corner is gone', 'r0 r1 r2', ''],
+  ['a row came between them', 'r0 r1 r9 r2 r3', ''],
+  ['they were sorted apart', 'r1 r0 r4 r2 r5 r3', ''],
+])('the same cells stay selected, or none, when %s', ([, order, selected]) => {
+  const { controller, options } = grid(rowsOf(6))
+  controller.select(at(1), at(3))
+  Object.assign(options, { places: cellPlaces(order.split(' '), ['name', 'count']) })
   controller.sync()
-  expect(controller.range).toBeUndefined()
+  expect(controller.selectionAddresses().rowIds.join(' ')).toBe(selected)
+})
+
+test('the arrow keys go on from where a selection was whose rows have moved apart', () => {
+  const { controller, options } = grid(rowsOf(4))
+  controller.select(at(1), at(2, 'count'))
+  Object.assign(options, { places: cellPlaces(['r2', 'r0', 'r1', 'r3'], ['name', 'count']) })
+  controller.sync()
+  controller.move('down')
+  expect(controller.range).toEqual({ anchor: at(3), focus: at(3) })
 })
 
 const key = (name: string, held = '') => ({
