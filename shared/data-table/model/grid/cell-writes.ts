@@ -70,17 +70,25 @@ const reasonOf = ({ columnRefusal }: CellGridOptions, { columnId, reason }: Cell
   columnRefusal?.(columnId) ?? reason
 
 const ROWS_NAMED = 5
+/** Whoever pastes beside the right column is refused in nearly all of them. */
+const COLUMNS_NAMED = 2
 
-/** Names the rows whose cells refused their value: they still hold the old one, which looks like a new one. */
-function refusedInRows(options: CellGridOptions, refusals: readonly CellRefusal[]): string | undefined {
+/**
+ * Names the rows whose cells refused their value: they still hold the old one, which looks like a new one. Each column
+ * has a sentence, since another cell of the same row may have taken its value.
+ */
+function refusedInRows(options: CellGridOptions, refusals: readonly CellRefusal[]): string {
   const { isColumnWritable, titleOf, places } = options
   const inRows = refusals.filter(({ columnId }) => isColumnWritable(columnId))
-  const [first] = inRows
-  if (!first) return undefined
-  const ids = [...new Set(inRows.map(({ rowId }) => rowId))]
-  const names = ids.slice(0, ROWS_NAMED).map((id) => titleOf(id) || `row ${places.rowIds.indexOf(id) + 1}`)
-  const more = ids.length > ROWS_NAMED ? ` and ${ids.length - ROWS_NAMED} more` : ''
-  return `Not in ${names.join(', ')}${more}: ${reasonOf(options, first)}`
+  const inColumns = [...Map.groupBy(inRows, ({ columnId }) => columnId).values()]
+  const sentences = inColumns.slice(0, COLUMNS_NAMED).map((inColumn) => {
+    const ids = inColumn.map(({ rowId }) => rowId)
+    const names = ids.slice(0, ROWS_NAMED).map((id) => titleOf(id) || `row ${places.rowIds.indexOf(id) + 1}`)
+    const more = ids.length > ROWS_NAMED ? ` and ${ids.length - ROWS_NAMED} more` : ''
+    return `Not in ${names.join(', ')}${more}: ${inColumn[0] && reasonOf(options, inColumn[0])}`
+  })
+  const others = inColumns.slice(COLUMNS_NAMED).flat().length
+  return [...sentences, ...(others > 0 ? [`${others} more were left alone.`] : [])].join(' ')
 }
 
 /** Says why the first of the columns that take no value was left alone. */

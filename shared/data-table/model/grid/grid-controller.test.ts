@@ -108,6 +108,23 @@ test('the rows of refused values are named, the first five of many', () => {
   expect(told.at(-1)).toMatch(/^Pasted 0 cells\. Not in n0, n1, n2, n3, n4 and 3 more: Count holds/)
 })
 
+test('each column that refuses values names its own rows, the first two of many columns', () => {
+  const columns = ['name', 'count', 'paid', 'due'].map((id) => ({ id, label: id, editable: 'number' as const }))
+  const { controller, told } = grid(rowsOf(3), {
+    places: cellPlaces(
+      ['r0', 'r1', 'r2'],
+      columns.map(({ id }) => id),
+    ),
+    isColumnWritable: () => true,
+    fitValue: (_, id, value) => (Number(value) ? { value } : { refusal: `${id} takes no “${value}”.` }),
+  })
+  controller.select(at(0, 'count'))
+  controller.pasteText('a\t1\t1\nb\t1\tc\n1\td\te')
+  expect(told.at(-1)).toBe(
+    'Pasted 4 cells. Not in n0, n1: count takes no “a”. Not in n1, n2: due takes no “c”. 1 more were left alone.',
+  )
+})
+
 test('undo leaves alone what somebody else has changed since', async () => {
   const { controller, rows, told } = grid(rowsOf(2))
   controller.select(at(0), at(1))
