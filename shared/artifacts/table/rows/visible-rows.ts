@@ -1,6 +1,7 @@
 import { getOrMake } from '@quendal/data/remember'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { caselessNumericCollator } from '@quendal/kit/format/collators'
+import type { TableCells } from '@quendal/rich-content/artifacts/editors'
 import { sortNumbers } from '../../sort-numbers'
 import { type PlainCell, plainCellsOf } from './plain-cells'
 
@@ -86,6 +87,12 @@ export function visibleRowIndexes(
     return sign * compareCells(one, other)
   })
   return keyed.map(({ index }) => index)
+}
+
+/** The table as it is sorted, also with the rows that a search or a filter hides: a file must not lack any. */
+export function sortedTable<Table extends TableCells>(table: Table, sort: TableSort | undefined): Table {
+  if (!sort) return table
+  return { ...table, rows: visibleRowIndexes(table.rows, sort, '', new Map()).map((index) => table.rows[index] ?? []) }
 }
 
 /** The different plain texts of a column, in the order of a sort. */
