@@ -1,6 +1,7 @@
 import {
   type CellAddress,
   type CellPatch,
+  type CellRect,
   type CellRefusal,
   countedCells,
 } from '@quendal/data-table/rules/cells/cell-patch'
@@ -9,7 +10,7 @@ import { type FillResult, planFill, planFillDown } from '@quendal/data-table/rul
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { CellGridOptions, PatchSource } from './cell-grid-options'
-import { cellsIn } from './cell-places'
+import { cellCount, cellsIn } from './cell-places'
 import type { CellSelection } from './cell-selection'
 import { layOutPaste, lostCells, type PastedCell, type PasteLayout } from './plan-paste'
 import { createUndoHistory, type UndoEntry } from './undo-history'
@@ -96,6 +97,12 @@ function refusedColumns(options: CellGridOptions, refusals: readonly CellRefusal
   const [first, ...others] = refusals.filter(({ columnId }) => !options.isColumnWritable(columnId))
   const reason = first && reasonOf(options, first)
   return others.length > 0 ? `${reason} ${others.length} more were left alone.` : reason
+}
+
+/** A selected cell may have been sorted or scrolled out of view: what is done to it would go unseen. */
+function showCell({ places, reveal }: CellGridOptions, rect: CellRect | undefined): void {
+  const cell = rect && cellCount(rect) === 1 && places.addressAt(rect.top, rect.left)
+  if (cell) reveal?.(cell)
 }
 
 const fillGrid = ({ places, valueAt, isColumnWritable }: CellGridOptions) => ({
@@ -185,6 +192,7 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
     async clear() {
       const [options, range] = [writable(), selection.bounds()]
       if (!options || !range) return
+      showCell(options, range)
       const patches = [...cellsIn(range, options.places)].map((address) => patchOf(address, null))
       const { accepted, refusals } = sortOut(options, patches, 'cannot be cleared.')
       await write(accepted, 'clear', 'Cleared')
@@ -195,6 +203,7 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
       const start = options?.places.placeOf(selection.range?.focus)
       if (!options || !start) return
       const range = selection.bounds()
+      showCell(options, range)
       const from = range ? { row: range.top, column: range.left } : start
       const layout = layOutPaste(readPastedCells(text), options.places, range, from)
       selection.selectRect(layout.area)
