@@ -38,10 +38,12 @@ export function TableChartPanel({ table, title, onClose, className }: TableChart
     return { shown, onToggle: (key: string) => spec && setChosenSeries(withSeriesToggled(spec, shown, key)) }
   }, [spec, chosenSeries])
   const panel = useRef<HTMLDivElement>(null)
+  const wasAskedFor = onClose !== undefined
   useEffect(() => {
-    // Whoever asks for the chart of a long table would else see nothing happen: it stands below all rows.
+    // It stands below all rows of a long table: whoever pressed "Chart this" would else see nothing happen.
+    if (!wasAskedFor) return
     panel.current?.scrollIntoView({ block: 'nearest', behavior: prefersReducedMotion() ? 'auto' : 'smooth' })
-  }, [])
+  }, [wasAskedFor])
   if (!spec) return null
   const words = `${ownValue(CHART_TYPE_LOOKS, spec.type)?.label} chart`
   return (

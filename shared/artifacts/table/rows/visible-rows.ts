@@ -90,9 +90,10 @@ export function visibleRowIndexes(
 }
 
 /** The table as it is sorted, also with the rows that a search or a filter hides: a file must not lack any. */
-export function sortedTable<Table extends TableCells>(table: Table, sort: TableSort | undefined): Table {
+export function sortedTable(table: TableCells, sort: TableSort | undefined): TableCells {
   if (!sort) return table
-  return { ...table, rows: visibleRowIndexes(table.rows, sort, '', new Map()).map((index) => table.rows[index] ?? []) }
+  const { headers, rows } = table
+  return { headers, rows: visibleRowIndexes(rows, sort, '', new Map()).map((index) => rows[index] ?? []) }
 }
 
 /** The different plain texts of a column, in the order of a sort. */

@@ -16,7 +16,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
   let isInNewRow = false
   let preview: CellRect | undefined
   /** Where a selection ended because its rows moved apart: the arrow keys go on from there. */
-  let left: CellAddress | undefined
+  let goesOnFrom: CellAddress | undefined
 
   const bounds = () => {
     const options = read()
@@ -43,7 +43,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     if (!isSameCell(range?.anchor, next.anchor) || !isSameCell(range?.focus, next.focus)) {
       isInNewRow = range?.anchor.rowId !== next.anchor.rowId
       range = next
-      left = undefined
+      goesOnFrom = undefined
       show()
     }
     if (revealed) read()?.reveal?.(revealed)
@@ -93,27 +93,29 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       const rect = places && corners && before.bounds && movedRect(before.bounds, before.places, places)
       preview = rect && preview && movedRect(preview, before.places, places)
       if (!rect) {
-        left = range.anchor
+        goesOnFrom = range.anchor
         range = undefined
-      } else if (cellCount(rect) > cellCount(corners)) selectRect(rect)
+      }
+      // What was a corner may lie within by now.
+      else if (cellCount(rect) > cellCount(corners)) selectRect(rect)
       show()
     },
     select: (from: CellAddress, to: CellAddress = from) => setRange({ anchor: from, focus: to }),
     drop() {
       preview = undefined
       range = undefined
-      left = undefined
+      goesOnFrom = undefined
       show()
     },
     /** From the given cell where nothing is selected. */
     move(move: CellMove, from?: CellAddress) {
       const options = read()
-      const next = options && moveCell(range?.anchor ?? from ?? left, move, options.places)
+      const next = options && moveCell(range?.anchor ?? from ?? goesOnFrom, move, options.places)
       if (next) setRange({ anchor: next, focus: next }, next)
     },
     extend(move: CellMove, from?: CellAddress) {
       const options = read()
-      const next = options && moveCell(range?.focus ?? from ?? left, move, options.places)
+      const next = options && moveCell(range?.focus ?? from ?? goesOnFrom, move, options.places)
       if (next) setRange({ anchor: range?.anchor ?? next, focus: next }, next)
     },
     extendTo(address: CellAddress) {
