@@ -261,6 +261,22 @@ test('a window whose page saves within a moment closes without a question', asyn
   await expect.poll(() => window.isDestroyed()).toBe(true)
 })
 
+test('a window whose page is too busy with saving to answer is not closed for that', async () => {
+  const { layer } = await start()
+  const { window, page } = openWindow(layer)
+  const busy = 'for (const end = Date.now() + 4000; Date.now() < end; );'
+  const hold = `onbeforeunload = (event) => { event.preventDefault(); setTimeout(() => { ${busy} }) }`
+  await showing(page, `<script>${hold}</script>`)
+  const onScreen = await desktop().window('A window')
+  await desktop().click(onScreen, { x: 300, y: 200 })
+  await desktop().close(onScreen)
+  const dialog = await desktop().window('Layer Test')
+  expect(window.isDestroyed()).toBe(false)
+  await desktop().activate(dialog)
+  await desktop().press('Right', 'Return')
+  await expect.poll(() => window.isDestroyed()).toBe(true)
+})
+
 test('windows whose pages go on saving behind the question close by themselves once all is saved, also at a quit', async () => {
   const { layer, exitStatus } = await start()
   layer.menus.setApplicationMenu([{ label: 'File', submenu: [{ role: 'quit' }] }])

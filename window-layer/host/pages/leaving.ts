@@ -65,8 +65,15 @@ export class Leaving {
 
   #tryLeaving(): void {
     // The engine's own way to ask closes any page that takes longer than 50 ms.
-    const isAsked = this.#loads.tryLeaving(() => this.end())
-    if (isAsked) this.#waiting = setTimeout(() => (this.#question ? this.#tryLeaving() : this.end()), HUNG_AFTER_MS)
+    if (this.#loads.tryLeaving(() => this.end())) this.#waiting = setTimeout(() => this.#noAnswer(), HUNG_AFTER_MS)
+    else this.end()
+  }
+
+  /** A page that has held on before has something to save, and may only be busy with that. */
+  #noAnswer(): void {
+    const hasHeldOn = this.#triesLeft < SAVING_TRIES
+    this.#triesLeft = 0
+    if (hasHeldOn) this.#goOnSaving()
     else this.end()
   }
 
