@@ -55,7 +55,6 @@ export class Removal {
     const name = this.#nameOf(key)
     // These happen in one turn, so that no start and no link meets an app that is installed and half gone.
     windows.close(key)
-    installed.remove(key)
     const removal = everyStep([
       // A face may still be drawn on the first screen's window. On the app's own, closing it has ended the drawing.
       () => installedFaces.settled(key),
@@ -64,6 +63,8 @@ export class Removal {
       () => windows.profiles.remove(key),
     ])
     state.emptying.during([key], removal)
+    state.emptying.writeDown()
+    installed.remove(key)
     await removal
   }
 

@@ -1,4 +1,4 @@
-import { momentsInColumn } from '@quendal/records-ui/typed-values/date-column'
+import { momentsInColumn } from '@quendal/design-system/written-dates'
 import { parseColumnNumbers } from '@quendal/rich-content/figures/table-chart'
 
 /** The numbers by which the cells of a column are sorted, which are the moments of dates; none for other texts. */

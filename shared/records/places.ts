@@ -82,12 +82,14 @@ export async function locateRecord(dataSource: RecordsDataSource, id: string): P
   return placeOfResponse(await askRecordsAgain(ask, { safe: true }), id)
 }
 
-/** Whether the person can open this table, in whichever of their organizations it lives. */
+/** Whether the person can open this table, in whichever of their organizations it lives unless one is named. */
 export async function checkTableOpens(
   records: { readonly config: { readonly dataSource: RecordsDataSource } },
   tableId: string,
+  home?: string,
 ): Promise<{ ok: true; opens: boolean } | { ok: false; why: string }> {
   const place = await locateRecord(records.config.dataSource, tableId)
   if (place.state === 'unavailable') return { ok: false, why: place.why }
-  return { ok: true, opens: place.state === 'found' && place.kind === 'table' && place.live }
+  const isThere = place.state === 'found' && (home === undefined || place.organizationId === home)
+  return { ok: true, opens: isThere && place.kind === 'table' && place.live }
 }

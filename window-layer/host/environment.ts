@@ -5,7 +5,11 @@ import { HOST_FOLDER } from './gjs'
 const exists = (path: string) => GLib.file_test(path, GLib.FileTest.EXISTS)
 
 /** What we change for the engine alone, as it was before. */
-const BEFORE = { GIO_EXTRA_MODULES: GLib.getenv('GIO_EXTRA_MODULES'), no_proxy: GLib.getenv('no_proxy') }
+const BEFORE = {
+  GIO_EXTRA_MODULES: GLib.getenv('GIO_EXTRA_MODULES'),
+  no_proxy: GLib.getenv('no_proxy'),
+  SOUP_NTLM_AUTH_DEBUG: GLib.getenv('SOUP_NTLM_AUTH_DEBUG'),
+}
 
 const listed = (separator: string, ...parts: (string | null)[]) => parts.filter(Boolean).join(separator)
 
@@ -20,6 +24,10 @@ export function prepareEnvironment(): void {
   // A sign-in returns to a port of this computer, and nothing would protect its code on the way to a proxy.
   const direct = BEFORE.no_proxy ?? GLib.getenv('NO_PROXY')
   GLib.setenv('no_proxy', listed(',', 'localhost', '127.0.0.1', direct), true)
+
+  // On a computer that belongs to a Windows network, the engine's library would prove to any page's server who has logged in
+  // there. This names the program that it does so with. Without one, it waits until the person has typed a password.
+  GLib.setenv('SOUP_NTLM_AUTH_DEBUG', '', true)
 
   // With no graphics card the engine would paint through a software GL driver, in which pages now and then crash.
   if (!exists('/dev/dri')) GLib.setenv('WEBKIT_SKIA_ENABLE_CPU_RENDERING', '1', false)

@@ -3,6 +3,7 @@ import type { BridgeWorld } from '../port/bridge-world'
 import type { FromBridge } from '../wire/bridge'
 import type { WorldCalls } from '../wire/in-page'
 import { OWN_SCHEME } from '../wire/own-scheme'
+import { asNoPress } from './as-no-press'
 import { report } from './report'
 import { linkWorlds, type ToHiddenWorld, type ToPageWorld } from './world-link'
 
@@ -56,7 +57,7 @@ function startBridge(): void {
   }
 
   const deliver: WorldCalls['deliver'] = (message) => {
-    if ('answers' in message || events.has(message.channel)) toPage(message)
+    if ('answers' in message || events.has(message.channel)) asNoPress(() => toPage(message))
   }
 
   Object.assign(globalThis, { bridgeWorld, deliver })

@@ -1,4 +1,5 @@
 import type { WorldCalls } from '../wire/in-page'
+import { asNoPress } from './as-no-press'
 
 /** The address that each frame was last sent to: a frame of another origin does not tell its own. */
 const sentTo = new WeakMap<HTMLIFrameElement, string>()
@@ -31,7 +32,7 @@ function shownIn(frame: HTMLIFrameElement): string {
   return address === 'about:blank' ? '' : address
 }
 
-export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'showInFrame'> = {
+export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'hasFrameFor' | 'showInFrame'> = {
   frameShowing(address) {
     const frames = framesFor(address)
     const frame = frames.find((candidate) => sentTo.get(candidate) !== address) ?? frames[0]
@@ -41,12 +42,16 @@ export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'showInFrame'> = {
     return showing
   },
 
+  hasFrameFor: (address) => framesFor(address).length > 0,
+
   showInFrame({ address, markup }) {
-    for (const frame of framesFor(address)) {
-      const root = frame.contentDocument?.documentElement
-      // Markup that is set this way runs no script element. A sandboxed frame can only be sent somewhere.
-      if (root) root.innerHTML = markup
-      else frame.contentWindow?.location.replace(`data:text/html;charset=utf-8,${encodeURIComponent(markup)}`)
-    }
+    asNoPress(() => {
+      for (const frame of framesFor(address)) {
+        const root = frame.contentDocument?.documentElement
+        // Markup that is set this way runs no script element. A sandboxed frame can only be sent somewhere.
+        if (root) root.innerHTML = markup
+        else frame.contentWindow?.location.replace(`data:text/html;charset=utf-8,${encodeURIComponent(markup)}`)
+      }
+    })
   },
 }

@@ -42,6 +42,8 @@ export interface WorldCalls {
   deliver(message: ToBridge): void
   /** What the frame that is about to load the address shows now; null when the page has no frames at all. */
   frameShowing(address: string): string | null
+  /** Whether the element of a frame names the address. */
+  hasFrameFor(address: string): boolean
   showInFrame(content: { address: string; markup: string }): void
   /** Goes there as a link of the page does. */
   follow(address: string): void

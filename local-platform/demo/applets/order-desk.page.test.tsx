@@ -78,6 +78,14 @@ test('a save that takes long says so, and what is typed meanwhile is still to be
   expect(row()).toMatchObject({ note: 'Call on Friday, early' })
 })
 
+test('no answer takes the place of a note that somebody has saved', async () => {
+  await openOrder()
+  await expect.element(button('Write a note')).toBeDisabled()
+  await field('Note').fill('')
+  await button('Save').click()
+  await expect.element(button('Write a note')).toBeEnabled()
+})
+
 test('an order that is saved from the notice of its refusal says so', async () => {
   heardConsole()
   const announce = vi.fn<AnnounceRefusal>()

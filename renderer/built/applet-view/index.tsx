@@ -4,7 +4,16 @@ import { companyAppBridge } from '@quendal/data'
 import type { PageConnection } from '@quendal/data/page/connect-page'
 import { TableHost } from '@quendal/data-table/host/table-host'
 import { registerAddressNavigator } from '@quendal/data-table/rules/address/page-address'
-import { type MouseEvent, useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import {
+  type MouseEvent,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react'
 import { KitButton } from '../../pieces/button'
 import { BottomBar } from '../bottom-bar'
 import { announceContentHost } from '../content-host/announce'
@@ -27,8 +36,18 @@ export interface AppletViewProps {
   applet: string
 }
 
+/** Whose kinds and tables are drawn in the applet. */
+async function homeOf(channel: AppletChannel) {
+  const [{ organizationId }, { organizationIds }] = await Promise.all([channel.record(), channel.viewer()])
+  return { organizationId, elsewhere: organizationIds.filter((id) => id !== organizationId) }
+}
+
 /** Applets are drawn anew when the person works in another organization, since they may then see other things. */
-function useRenderers(connection: PageConnection, applet: string): AppletChannels | null {
+function useRenderers(
+  connection: PageConnection,
+  applet: string,
+  shown: RefObject<AppletChannel | null>,
+): AppletChannels | null {
   const { backendClient, transport, userId, organization } = connection
   const { organizationId } = useSyncExternalStore(organization.subscribe, organization.snapshot)
   const [renderers, setRenderers] = useState<AppletChannels | null>(null)
@@ -40,6 +59,7 @@ function useRenderers(connection: PageConnection, applet: string): AppletChannel
       transport,
       userId,
       organizationId: organization.current,
+      home: async () => (shown.current ? homeOf(shown.current) : undefined),
       navigate: goToAddress,
       renderers: {
         appletChannel: (id) => latest.current?.appletChannel(id),
@@ -48,7 +68,7 @@ function useRenderers(connection: PageConnection, applet: string): AppletChannel
         renderRun: (id) => <NamedRun requestId={String(id)} />,
       },
     })
-  }, [backendClient, transport, userId, organization])
+  }, [backendClient, transport, userId, organization, shown])
   // biome-ignore lint/correctness/useExhaustiveDependencies: another organization makes others.
   useEffect(() => {
     const made = createBuiltRenderers(connection, applet)
@@ -99,8 +119,13 @@ function useArrival({ id, place }: PageStep): void {
 export default function AppletView({ connection, applet }: AppletViewProps) {
   const { backendClient, userId, organization } = connection
   const step = usePageStep()
-  const renderers = useRenderers(connection, applet)
+  const shownChannel = useRef<AppletChannel>(null)
+  const renderers = useRenderers(connection, applet, shownChannel)
   const [channel, setChannel] = useState<AppletChannel | null>()
+  const noteOpened = useCallback((opened: AppletChannel | null) => {
+    shownChannel.current = opened
+    setChannel(opened)
+  }, [])
   const findApplet = useCallback((named: string) => findAppletId(backendClient, named), [backendClient])
   const links = useFollowedLinks(findApplet)
   const shown = appletPlaceOf(step.place)?.applet ?? applet
@@ -122,7 +147,7 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
             applet={shown}
             findApplet={findApplet}
             renderers={renderers}
-            onOpened={setChannel}
+            onOpened={noteOpened}
           />
         </TableHost>
       )}

@@ -2,11 +2,14 @@ import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { ComponentResolver } from '@quendal/content-ir/components'
 import { createBatchedReader, readKindComponents } from '@quendal/content-ir/reads'
 import { getPackageKindRegistry } from '@quendal/content-ir/registry'
+import { getOrMake } from '@quendal/data/remember'
+import type { BackendClient } from '@quendal/data/rest/client'
+import { changed } from '@quendal/kit/changed'
 import { createListeners } from '@quendal/kit/listeners'
 import { artifactKinds } from '@quendal/rich-content/artifacts/types'
 import { captureRichContentError } from '@quendal/rich-content/diagnostics'
 import type { HostCapabilities } from '@quendal/rich-content/host'
-import type { ContentPage } from './page'
+import type { ContentHome, ContentPage } from './page'
 
 type KindCapabilities = Pick<
   HostCapabilities,
@@ -20,15 +23,36 @@ onPersonChange((next) => {
   watchers.tell()
 })
 
+/** Reads no rows of these organizations. */
+const clientWithout = (client: BackendClient, organizationIds: readonly string[]): BackendClient =>
+  changed(client, {
+    schema(name) {
+      const schema = client.schema(name)
+      return changed(schema, {
+        from(table) {
+          const rows = schema.from(table)
+          return changed(rows, {
+            select: (...asked) =>
+              organizationIds.reduce((request, id) => request.neq('organization_id', id), rows.select(...asked)),
+          })
+        },
+      })
+    },
+  })
+
 /** The kinds as the page's person sees them, with the components that draw them. */
-export function kindsOf({ client, userId }: Pick<ContentPage, 'client' | 'userId'>): KindCapabilities {
+export function kindsOf({ client, userId, home }: Pick<ContentPage, 'client' | 'userId' | 'home'>): KindCapabilities {
   person = userId
+  // Whoever reads kinds remembers a connection by its client.
+  const clients = new Map<string, BackendClient>()
+  const clientFor = ({ elsewhere = [] }: Partial<ContentHome> = {}) =>
+    elsewhere.length === 0 ? client : getOrMake(clients, elsewhere.join(), () => clientWithout(client, elsewhere))
   const kindRegistry = getPackageKindRegistry()
   kindRegistry.registerDefinitions(artifactKinds)
   const loadForKind = createBatchedReader((kinds) => readKindComponents(kinds, 'web'), [])
   const components = new ComponentResolver({ loadForKind, reportError: captureRichContentError })
   return {
-    kindDataClient: () => client,
+    kindDataClient: () => (home ? home().then(clientFor) : client),
     kindViewer: { actorId: () => person, subscribe: watchers.subscribe },
     sessionReady: {
       hasSession: () => person !== null,

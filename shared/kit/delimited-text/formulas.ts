@@ -12,3 +12,15 @@ export const isGuardedFormula = (text: string): boolean =>
   text.startsWith("'") && looksLikeFormula(text.replace(/^'+/, ''))
 
 export const unguardFormula = (text: string): string => (isGuardedFormula(text) ? text.slice(1) : text)
+
+/** A call, which may ask a website, or a place in another file or program. Sums and phone numbers have none. */
+const REACHES_OUT = /[a-z_][\w.]*\s*\(|!\$?[a-z]|#\$/i
+
+/**
+ * A cell of a text that people read, and may paste into a sheet too. There it gets an apostrophe only where the sheet would do
+ * more than count, and a line of a list begins with a longer dash, which reads the same.
+ */
+export function readableCell(text: string): string {
+  if (!looksLikeFormula(text) || !REACHES_OUT.test(text)) return text
+  return text.startsWith('- ') ? `–${text.slice(1)}` : `'${text}`
+}

@@ -38,6 +38,9 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   ['\u061c-١٬٢٣٤٬٥٦٧٫٥', -1_234_567.5],
   ['\u200e−۱٬۲۳۴٫۵۰', -1234.5],
   ['₹१२,३४,५६७.५०', 1_234_567.5, '₹'],
+  // In brackets, as accountants write losses.
+  ['(₹21,23,60,113.62)', -212_360_113.62, '₹'],
+  ['(1.250,50 €)', -1250.5, '€'],
 ]
 
 /** Texts with digits that are no amounts. */

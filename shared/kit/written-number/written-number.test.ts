@@ -6,8 +6,8 @@ import { currencyOfColumn, currencyOfSign, readWrittenNumber } from '.'
 const partsOf = (text: string) => {
   const written = readWrittenNumber(withDecimalPoints([text])[0] ?? '')
   if (!written) return undefined
-  const { sign, before, whole, fraction, behind } = written
-  return [Number(`${sign && '-'}${whole.replaceAll(',', '')}${fraction}`), (before + behind).trim()]
+  const { isBracketed, sign, before, whole, fraction, behind } = written
+  return [Number(`${sign || isBracketed ? '-' : ''}${whole.replaceAll(',', '')}${fraction}`), (before + behind).trim()]
 }
 
 test.for(WRITTEN_AMOUNTS)('%j says %d', ([text, number, currency = '']) => {

@@ -1,4 +1,5 @@
 // Reads stretches of time such as "Mar 3 – Jun 9, 2021" or "2019 – present".
+import { readTypedDate } from '@quendal/design-system/written-dates'
 
 export interface DateSpan {
   /** The words before the span. */
@@ -48,8 +49,16 @@ const dayText = (year: number, month: number, day: number) =>
   new Date(Date.UTC(2000, month - 1, day)).toISOString().replace(/^2000/, String(year).padStart(4, '0')).slice(0, 10)
 const daysIn = (year: number, month: number) => new Date(Date.UTC(year, month, 0)).getUTCDate()
 
+/** Which number of "3/9/2021" is the month, the person's country tells, unless there is no such day. */
+function isoDayOfSlashed(words: string): string | undefined {
+  if (!/^\d{1,2}\/\d{1,2}\/\d{4}$/.test(words)) return undefined
+  const date = readTypedDate(words)
+  return date.ok ? date.day : undefined
+}
+
 function stretchOf(text: string, yearAround?: number): Stretch | undefined {
-  const words = text.trim().replace(/\s+/g, ' ')
+  const written = text.trim().replace(/\s+/g, ' ')
+  const words = isoDayOfSlashed(written) ?? written
   for (const [index, form] of FORMS.entries()) {
     const groups = form.exec(words)?.groups
     if (!groups) continue

@@ -1,8 +1,8 @@
 // Values that say something else elsewhere. Whoever stores many at once is told how they are read.
 import { formatDay } from '@quendal/design-system/typed-dates'
+import type { DateColumn } from '@quendal/design-system/written-dates'
 import { decimalSignOf, groupsDigits, numberToType } from '@quendal/kit/decimal-sign'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
-import type { DateColumn } from './date-column'
 import { readTypedNumber } from './typed-number'
 
 const THREE_DECIMALS = /\d[.,]\d{3}(?!\d)/

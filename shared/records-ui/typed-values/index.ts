@@ -1,7 +1,14 @@
 // Turns what people type, paste and import into the values that fields store. Nothing here draws.
-export { type DateColumn, looksLikeDate, readDateColumn } from './date-column'
+export {
+  type DateColumn,
+  looksLikeDate,
+  readDateColumn,
+  readTypedDate,
+  type TypedDate,
+  type TypedDateOptions,
+} from '@quendal/design-system/written-dates'
+export { type CalendarParts, calendarPartsInZone } from '@quendal/kit/format-time/wall-clock'
 export { doubtfulDate, doubtfulNumber } from './doubtful'
-export { readTypedDate, type TypedDate, type TypedDateOptions } from './typed-date'
 export {
   type ChoiceIndex,
   choiceIndexOf,
@@ -27,4 +34,3 @@ export {
   type TypedValueOptions,
   valueFromTypedText,
 } from './typed-value'
-export { type CalendarParts, calendarPartsInZone } from './wall-clock'

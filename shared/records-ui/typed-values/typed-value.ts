@@ -1,3 +1,4 @@
+import { readTypedDate } from '@quendal/design-system/written-dates'
 import type { DecimalSign } from '@quendal/kit/decimal-sign'
 import { isUuid } from '@quendal/kit/format'
 import { isScriptAddress } from '@quendal/kit/outbound'
@@ -14,7 +15,6 @@ import {
   ratingMaxOf,
   specialFormatOf,
 } from '@quendal/records/field-kinds'
-import { readTypedDate } from './typed-date'
 import { readTypedDuration } from './typed-duration'
 import {
   type ChoiceIndex,

@@ -354,7 +354,8 @@ describe('relations', () => {
       { name: 'Plum', matches: [] },
     ])
     const [project] = await platform.control.sql<{ id: string; name: string }>(
-      'select id, name from projects.projects limit 1',
+      'select id, name from projects.projects where organization_id = $1 limit 1',
+      [northwind.id],
     )
     const links = [
       { token: 'project', id: project?.id ?? '' },
@@ -363,6 +364,11 @@ describe('relations', () => {
     expect(await dataOf(linkLabels(ada.config.dataSource, null, links))).toMatchObject([
       { label: project?.name },
       { label: 'One' },
+    ])
+    // Whoever has written a link need not see what it leads to.
+    expect(await dataOf(linkLabels(ada.config.dataSource, harbor.id, links))).toMatchObject([
+      { label: '' },
+      { label: '' },
     ])
 
     const doors = await doorsCalledBy(platform, async () => {

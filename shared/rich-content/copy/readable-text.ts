@@ -1,3 +1,4 @@
+import { readableCell } from '@quendal/kit/delimited-text'
 import { loweredLetters, raisedWords } from '@quendal/kit/raised-letters'
 import { scanFences } from '@quendal/rich-content/code-ranges/fence-scan'
 import { splitFencedCode } from '@quendal/rich-content/code-ranges/fenced-code'
@@ -148,7 +149,8 @@ export function markdownToReadableText(markdown: string): string {
     } else if (isPipeTableStart(lines, index)) {
       const end = findTableEnd(lines, index)
       const rows = [line, ...lines.slice(index + 2, end)]
-      const cells = (row: string) => splitTableCells(row).map((cell) => plainLine(unescapeTablePipes(cell).trim(), ' '))
+      const cells = (row: string) =>
+        splitTableCells(row).map((cell) => readableCell(plainLine(unescapeTablePipes(cell).trim(), ' ')))
       const texts = rows.map((row) => cells(row).join('\t'))
       // A table may have no heads.
       written.push(...texts.slice(texts[0]?.trim() === '' ? 1 : 0))

@@ -12,6 +12,7 @@ import {
 import { AddressBudget } from '../../wire/address-budget'
 import type { NavigationHint } from '../../wire/in-page'
 import { trustAgain, trustRequestsOf } from '../profiles/local-trust'
+import { wasDropped } from './drops'
 import { type Load, Loads } from './loads'
 import { noteAnswer, noteRequest } from './presses'
 import { callInWorld } from './scripts'
@@ -137,6 +138,7 @@ export class Navigation {
       return true
     }
     if (order) return this.#judgeTop(order, 'desktop')
+    if (!hint && (await this.#isLeftByDrop(address))) return false
     // A link to the page's own data is a download, unless it starts a load after all.
     if (hint?.staysHere || (pressed && /^(blob|data):/.test(address))) return true
     if (!hint && (address.startsWith('about:') || isWithinDocument(this.loads.address, address))) return true
@@ -145,6 +147,11 @@ export class Navigation {
     const showing = hinted === undefined ? await callInWorld(this.#view, 'frameShowing', address) : hinted
     if (typeof showing === 'string') return this.#judgeFrame({ first: address, address, showing }, 'page')
     return this.#judgeTop({ id: null, address, sendsForm }, 'page')
+  }
+
+  /** Nobody who drags something here means to leave the page. It may open the address itself, there or in a frame. */
+  async #isLeftByDrop(address: string): Promise<boolean> {
+    return wasDropped(this.#view, address) && !(await callInWorld(this.#view, 'hasFrameFor', address))
   }
 
   async #judgeRedirect(address: string): Promise<boolean> {

@@ -8,6 +8,7 @@ import { VIEW_ROLE } from '../screen-reader/view-role'
 import type { HostWorld } from '../world'
 import { chooseOncePerPress, closeCalendarElsewhere } from './choosers'
 import { closeView } from './close-view'
+import { watchDrops } from './drops'
 import { endFullScreenWithPage, refuseFullScreenUnasked } from './full-screen'
 import { drawOnceReady, holdDrawing } from './held-drawing'
 import { takeSideButtons, walkHistory } from './history-steps'
@@ -72,6 +73,7 @@ export class EnginePage {
     printOncePerPress(view)
     chooseOncePerPress(view)
     closeCalendarElsewhere(view)
+    watchDrops(view)
     refuseFullScreenUnasked(view)
     endFullScreenWithPage(view)
     keepQuestionsClear(view)

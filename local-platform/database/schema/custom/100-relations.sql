@@ -42,11 +42,15 @@ return (
   select coalesce(jsonb_agg(item - '{icon, table_icon}'::text[]), '[]')
   from jsonb_array_elements(custom.relation_words_with_icons_many(p_organization_id, p_field_id, p_record_ids)) item);
 
--- Links are `{token, id}`: to a record of the store, or to a row of a built-in table.
+-- Links are `{token, id}`: to a record of the store, or to a row of a built-in table. Whoever has written them need not see
+-- what they lead to, so one that leads out of the organization has no label there.
 create function custom.link_labels(p_organization_id uuid, p_links jsonb) returns jsonb language sql stable
 return (
   select coalesce(jsonb_agg(link || jsonb_build_object('label', case when entity.token is not null
-    then platform.entity_get(entity.token, store.ids_in(link)) -> 'rows' -> 0 ->> entity.title_column
+    then (
+      select seen ->> entity.title_column from jsonb_array_elements(
+        platform.entity_get(entity.token, store.ids_in(link)) -> 'rows') seen
+      where seen ->> 'organization_id' = coalesce(p_organization_id::text, seen ->> 'organization_id'))
     else (
       select named.words from store.records stored, store.named_records(stored.organization_id, array[stored.id]) named
       where stored.id = (link ->> 'id')::uuid

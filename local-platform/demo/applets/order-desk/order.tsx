@@ -38,6 +38,7 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
   const [isSaved, setIsSaved] = useState(false)
   const [refused, setRefused] = useState<OrderValues | null>(null)
   const isSaving = status === 'saving'
+  const hasNote = Boolean(order.note)
 
   const noteSaved = useCallback(
     async (values: OrderValues) => {
@@ -98,8 +99,14 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
           variables={{ order: order.name }}
           into={note}
           column="Note"
-          disabled={'note' in changes}
+          // Its answer would take the place of what somebody wrote.
+          disabled={hasNote || 'note' in changes}
         />
+        {hasNote && (
+          <span className="self-center text-footnote text-muted-foreground">
+            For a new note, empty the field and save
+          </span>
+        )}
         {/* Apart from the button before it, which changes its width under the pointer. */}
         <Button type="button" variant="ghost" onClick={putAway} className="ms-auto">
           Archive order

@@ -13,6 +13,7 @@ import {
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult } from '@quendal/data/entity'
 import { getOrMake } from '@quendal/data/remember'
+import { changed } from '@quendal/kit/changed'
 import { wasPageUsedSince } from '@quendal/kit/press-age'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { readRecordTarget } from '../actions/into-target'
@@ -42,13 +43,9 @@ function homeElsewhere(source: AppletSource | undefined, { organizationId }: App
   return home === organizationId ? undefined : home
 }
 
-/** Answers as the whole does, save for these members. */
-const changed = <Whole extends object>(whole: Whole, members: Partial<Whole>): Whole =>
-  Object.assign(Object.create(whole), members)
-
 function makeChannel(about: AskedAbout): AppletChannel {
   const { channel, record, isAmongStrangers, isFramed, confirmSpend, organizationName } = about
-  const { data, surface, events } = channel
+  const { data, surface, events, tableOpens } = channel
   const startedAt = performance.now()
   const openedAt = () => shownSince(channel) ?? startedAt
   const hasBeenUsed = () => wasPageUsedSince(openedAt(), openedAt())
@@ -65,14 +62,10 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return ('entity' in source ? records : tables) === 'yes' ? home : undefined
   }
 
+  /** Whoever may see nothing there is asked like everybody else, or the page could tell by the answer, and by its time. */
   async function refusalOf(source: AppletSource | undefined): Promise<Refusal | undefined> {
     const home = await homeToAskFor(source)
     if (!source || !home) return undefined
-    if (!agreements.has(home)) {
-      // Nobody is asked for what they can't see themselves.
-      const seen = await data.columns(source.alias)
-      if (!seen.ok) return seen
-    }
     const ask = async () => {
       const isAgreed = (await confirmSpend?.(recordsQuestion(organizationName?.(home)))) ?? false
       // Whoever has only gone on to another applet hasn't said no.
@@ -84,6 +77,8 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return { ok: false, error: { code: 'permission_denied', message } }
   }
   const sourceCalled = (alias: string) => record.sources.find((source) => source.alias === alias)
+  const sourceOfTable = (tableId: string) =>
+    record.sources.find((source) => 'table_id' in source && source.table_id === tableId)
   /**
    * What lies elsewhere, no applet of a stranger gets: its host answers with public rows, and with the viewer's own copies. A
    * question would only tell its author who they work for.
@@ -137,22 +132,25 @@ function makeChannel(about: AskedAbout): AppletChannel {
     },
   }
 
-  /** The source that holds the table or the record where the result of an action would be kept. */
-  async function sourceOfResult(into: unknown): Promise<AppletSource | undefined> {
+  /** Why the result of an action may not be kept in the table, or in the record, that is named for it. */
+  async function refusalOfResult(into: unknown): Promise<Refusal | undefined> {
     const target = readRecordTarget(into)
     if (!target) return undefined
-    if ('tableId' in target) {
-      return record.sources.find((source) => 'table_id' in source && source.table_id === target.tableId)
-    }
-    const elsewhere = record.sources.filter((source) => 'table_id' in source && homeElsewhere(source, record))
-    const rows = await Promise.all(elsewhere.map(({ alias }) => data.get(alias, target.recordId)))
-    return elsewhere.find((_, at) => rows[at]?.ok && rows[at].data !== null)
+    if ('tableId' in target) return refusalOf(sourceOfTable(target.tableId))
+    const tables = record.sources.filter((source) => 'table_id' in source)
+    const elsewhere = tables.filter((source) => homeElsewhere(source, record))
+    if (elsewhere.length === 0) return undefined
+    const atHome = tables.filter((source) => !elsewhere.includes(source))
+    const rows = await Promise.all(atHome.map(({ alias }) => data.get(alias, target.recordId)))
+    if (rows.some((row) => row.ok && row.data !== null)) return undefined
+    // To look there for the record would tell whether the person may see it.
+    const refusals = await Promise.all(elsewhere.map(refusalOf))
+    return refusals.find((refusal) => refusal !== undefined)
   }
 
   /** An action may write a row into one source, and keep its result in another. */
   const refusalOfAction = async (name: string, input: unknown, into: unknown) =>
-    (name === WRITE_ROW && (await refusalOfAlias(textFieldOf(input, 'source')))) ||
-    refusalOf(await sourceOfResult(into))
+    (name === WRITE_ROW && (await refusalOfAlias(textFieldOf(input, 'source')))) || refusalOfResult(into)
 
   /** For whoever doesn't ask by themselves: framed pages count the presses in their frames first. */
   const confirming =
@@ -179,6 +177,10 @@ function makeChannel(about: AskedAbout): AppletChannel {
           update: async (...row) => (mayComeOfWordsTypedAgain() ? NOT_SAVED_AGAIN : port.update(...row)),
         }),
     ...(reachesElsewhere && {
+      ...(tableOpens && {
+        tableOpens: async (tableId) =>
+          (await refusalOf(sourceOfTable(tableId))) ? { ok: true, data: false } : tableOpens(tableId),
+      }),
       events: changed(events, {
         async on(stream) {
           const refusal = stream.startsWith(ROWS) && (await refusalOfAlias(stream.slice(ROWS.length)))

@@ -24,9 +24,9 @@ export const jobQuestion = (asking: Asking): Question => ({
   label: RUN_BUTTON_LABELS.confirm,
 })
 
-/** They may belong to the organization, or be its client. */
+/** They may belong to the organization, be its client, or see nothing of it. */
 export const recordsQuestion = (organizationName: string | undefined): Question => ({
-  question: `This page asks for records that ${organizationName || 'another organization'} shows you. Its author could get them all.`,
+  question: `This page asks for records of ${organizationName || 'another organization'}. Its author could get all that you may see there.`,
   label: 'Allow',
 })
 

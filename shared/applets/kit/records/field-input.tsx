@@ -4,18 +4,18 @@ import { Select } from '@quendal/design-system/control-select'
 import { DateField, type DateFieldProps } from '@quendal/design-system/date-field'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
-import { NumberInput } from '@quendal/design-system/number-input'
 import { cellText } from '@quendal/design-system/rows/cell-text'
-import { readNumber } from '@quendal/design-system/value-formats'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { useEffect, useId, useState } from 'react'
 import type { AppletColumn } from '../../contract'
 import { calendarDay } from '../days'
 import { useColumns } from '../rows/use-sources'
 import { PlainWritingBox } from '../writing-box/plain-writing-box'
+import { ColumnNumberInput } from './column-number-input'
 import { inputKindOf } from './column-types'
 import { LinkPicker } from './link-picker'
 import { shownMoment, storedMoment } from './moments'
+import { RefusalBeneath } from './refusal-beneath'
 import { itemsOf, valueText } from './value-text'
 
 interface FieldInputProps {
@@ -93,16 +93,7 @@ function ColumnInput(props: ColumnInputProps) {
     case 'choices':
       return <ChoicesInput {...props} />
     case 'number':
-      return (
-        <NumberInput
-          aria-label={label}
-          placeholder={placeholder}
-          required={required}
-          value={readNumber(value)}
-          onValueChange={(number) => onValueChange(number ?? null)}
-          disabled={disabled}
-        />
-      )
+      return <ColumnNumberInput {...{ column, label, value, onValueChange, placeholder, disabled }} />
     case 'boolean':
       return (
         <Checkbox
@@ -128,24 +119,18 @@ function ColumnInput(props: ColumnInputProps) {
   }
 }
 
-/** Says beneath the field why it takes no date from a text. The form may be sent much later. */
 function DateInput(props: DateFieldProps) {
   const [refusal, setRefusal] = useState<string | null>(null)
-  const refusalId = useId()
+  const id = useId()
   return (
-    <div className="flex w-full min-w-0 flex-col gap-1">
+    <RefusalBeneath {...{ id, refusal }}>
       <DateField
         {...props}
         className="w-full"
-        aria-describedby={refusal ? refusalId : undefined}
+        aria-describedby={refusal ? id : undefined}
         onInvalidChange={setRefusal}
       />
-      {refusal && (
-        <span id={refusalId} role="alert" className="text-destructive-ink text-footnote">
-          {refusal}
-        </span>
-      )}
-    </div>
+    </RefusalBeneath>
   )
 }
 

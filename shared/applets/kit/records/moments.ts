@@ -1,8 +1,8 @@
 // A moment is stored in UTC, and typed as a clock on the wall shows it.
 import { displayTimeZone } from '@quendal/kit/format-time'
 import { parseInstant } from '@quendal/kit/format-time/instants'
+import { momentOfWallTime } from '@quendal/kit/format-time/wall-clock'
 import { ownZone, wallTimeOf } from '@quendal/kit/format-time/wall-time'
-import { momentOfWallTime } from '@quendal/records-ui/typed-values/wall-clock'
 import { calendarDay } from '../days'
 
 const MINUTE_LENGTH = 16

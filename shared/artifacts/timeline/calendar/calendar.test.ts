@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { TimelineRecord } from '../timeline-data'
 import { parseExactDate } from './exact-date'
 import { escapeIcsText, foldIcsLine, icsCalendar, icsFileName, utcIcsDateTime } from './ics'
@@ -50,6 +50,17 @@ test('an event lasts half an hour from nine in the morning, here', () => {
     ],
     skipped: 1,
   })
+})
+
+test.for([
+  ['en-IN', ['05/03/2024', '7/3/2024'], [5, 7]],
+  ['en-IN', ['03/05/2024', '03/17/2024'], [5, 17]],
+  ['en-US', ['03/05/2024', '3/7/2024'], [5, 7]],
+] as const)('on a computer in %s, %j are days in March', ([language, dates, days]) => {
+  vi.stubGlobal('navigator', { language })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const { events } = timelineCalendarEvents(planOf('Plan', ...dates.map((date) => ({ id: date, title: 'Dig', date }))))
+  expect(events.map(({ start }) => start)).toEqual(days.map((day) => new Date(2024, 2, day, 9).toISOString()))
 })
 
 test('plans in other alphabets keep events of their own in the calendar', () => {

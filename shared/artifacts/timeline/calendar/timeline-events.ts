@@ -1,3 +1,4 @@
+import { readDateColumn } from '@quendal/design-system/written-dates'
 import { blockStateHash } from '@quendal/rich-content/blocks/state/block-state-hash'
 import { settings } from '@quendal/settings'
 import type { TimelineRecord } from '../timeline-data'
@@ -6,6 +7,8 @@ import { type CalendarEvent, icsFileName } from './ics'
 
 const HOUR = 9
 const LENGTH_MS = 1_800_000
+/** Which number is the month, the timeline's other dates and the person's country tell. */
+const SLASHED = /^\s*\d{1,2}\/\d{1,2}\/\d{4}\s*$/
 
 /**
  * A hash that is part of the events' ids. File names drop letters of other alphabets, so by the name alone two
@@ -22,9 +25,11 @@ export function timelineCalendarEvents(timeline: TimelineRecord): { events: Cale
   const domain = new URL(settings.web).hostname
   const events: CalendarEvent[] = []
   let skipped = 0
+  const dates = timeline.periods.flatMap((period) => period.events.map(({ date }) => date))
+  const { readings } = readDateColumn(dates.filter((date) => SLASHED.test(date)))
   for (const { period, events: ofPeriod } of timeline.periods) {
     for (const { id, title, date, description, category } of ofPeriod) {
-      const day = parseExactDate(date)
+      const day = parseExactDate(readings.get(date) ?? date)
       if (!day) {
         skipped += 1
         continue

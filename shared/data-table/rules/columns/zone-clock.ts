@@ -1,5 +1,5 @@
+import { momentOfWallTime } from '@quendal/kit/format-time/wall-clock'
 import { DAY_MS, startOfDate, wallTimeOf } from '@quendal/kit/format-time/wall-time'
-import { momentOfWallTime } from '@quendal/records-ui/typed-values/wall-clock'
 
 /**
  * The clocks of one zone, for the moments of many rows. A "wall time" is what they show, written as the milliseconds at

@@ -1,7 +1,8 @@
 // Rows are put into buckets of time by what the clocks of the drill's zone showed.
+
+import type { CalendarParts } from '@quendal/kit/format-time/wall-clock'
 import { DAY_MS } from '@quendal/kit/format-time/wall-time'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
-import type { CalendarParts } from '@quendal/records-ui/typed-values/wall-clock'
 import { TIME_GRAINS, type TimeGrain } from './question'
 
 /** The grains of days and longer, for times without a clock. */

@@ -4,8 +4,8 @@ import { zoneClock } from '@quendal/data-table/rules/columns/zone-clock'
 import { countedNoun } from '@quendal/kit/format'
 import { zoneAbbreviation } from '@quendal/kit/format-time'
 import { cachedDateFormat } from '@quendal/kit/format-time/formatters'
+import { calendarPartsInZone } from '@quendal/kit/format-time/wall-clock'
 import { DAY_MS } from '@quendal/kit/format-time/wall-time'
-import { calendarPartsInZone } from '@quendal/records-ui/typed-values/wall-clock'
 import { dayLabel, monthWord } from './time-grains'
 
 const HOUR_MS = 3_600_000

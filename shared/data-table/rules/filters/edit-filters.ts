@@ -1,9 +1,9 @@
 // What the editors of a filter make of what a person enters.
 import { tableZone } from '@quendal/data-table/rules/columns/moments'
 import { numberToType } from '@quendal/kit/decimal-sign'
+import { calendarPartsInZone, momentOfWallTime } from '@quendal/kit/format-time/wall-clock'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 import { readTypedNumber } from '@quendal/records-ui/typed-values'
-import { calendarPartsInZone, momentOfWallTime } from '@quendal/records-ui/typed-values/wall-clock'
 import type { ColumnFilter, DateFilter, NumberFilter, NumberFilterOp } from './column-filter'
 import { chosenValues } from './match-column'
 

@@ -1,6 +1,6 @@
 import { tableZone } from '@quendal/data-table/rules/columns/moments'
+import { calendarPartsInZone } from '@quendal/kit/format-time/wall-clock'
 import { relativeWindow } from '@quendal/records/date-windows/window'
-import { calendarPartsInZone } from '@quendal/records-ui/typed-values/wall-clock'
 import type { TimeWindowRequest } from './column-filter'
 
 const MINUTE = 60_000

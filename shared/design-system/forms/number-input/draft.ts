@@ -68,3 +68,18 @@ export function stepped(base: number, by: number, range: NumberRange): number {
   const decimals = Math.min(MOST_DECIMALS, Math.max(decimalsOf(by), decimalsOf(base)))
   return clamped(Number((base + by).toFixed(decimals)), range)
 }
+
+/** With Shift an arrow key makes so many steps at once. */
+const LARGE_STEPS = 10
+
+/** Where an arrow key leads from a number; nothing for any other key. */
+export function numberByKey(
+  { key, shiftKey }: { readonly key: string; readonly shiftKey: boolean },
+  base: number,
+  step = 1,
+  range: NumberRange = {},
+): number | undefined {
+  if (key !== 'ArrowUp' && key !== 'ArrowDown') return undefined
+  const way = key === 'ArrowUp' ? 1 : -1
+  return stepped(base, way * step * (shiftKey ? LARGE_STEPS : 1), range)
+}

@@ -1,4 +1,4 @@
 // Take this field for a number that may be missing. Its twin, `clamped-number-input`, always has one within bounds.
-export { isNumberDraft, parseNumberDraft } from './draft'
+export { isNumberDraft, numberByKey, parseNumberDraft } from './draft'
 export { NumberInput, type NumberInputProps } from './number-input'
 export { NumberStepper, type NumberStepperProps } from './number-stepper'

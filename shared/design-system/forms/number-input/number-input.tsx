@@ -23,8 +23,8 @@ import {
   isNumberDraft,
   isOutside,
   type NumberRange,
+  numberByKey,
   parseNumberDraft,
-  stepped,
   valueOrNull,
 } from './draft'
 import { useRefusedKeys } from './use-refused-keys'
@@ -50,9 +50,6 @@ export interface NumberInputProps extends Omit<InputProps, Replaced>, NumberRang
   /** Needs an `id`. */
   floatingLabel?: ReactNode
 }
-
-/** With Shift an arrow key makes so many steps at once. */
-const LARGE_STEPS = 10
 
 /** A field for a number. What is typed stays as it is until the person leaves it. */
 export function NumberInput({
@@ -142,11 +139,10 @@ export function NumberInput({
     if (event.defaultPrevented || props.readOnly || props.disabled || isImeKey(event)) return
     // A field that has just been left has committed already.
     if (event.key === 'Enter' && document.activeElement === event.currentTarget) commit(event.currentTarget.value)
-    if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return
+    const next = numberByKey(event, parsed ?? committed ?? min ?? 0, step, range)
+    if (next === undefined) return
     event.preventDefault()
     setRefused(false)
-    const way = event.key === 'ArrowUp' ? 1 : -1
-    const next = stepped(parsed ?? committed ?? min ?? 0, way * step * (event.shiftKey ? LARGE_STEPS : 1), range)
     setDraft(draftOf(next))
     report(next)
   }

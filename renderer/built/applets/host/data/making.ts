@@ -62,7 +62,7 @@ export async function makeAppletTables(root: AppletHostRoot, record: AppletRecor
   if (userId === null) return SIGN_IN_TO_SAVE
   try {
     const answer = await makeDeclaredTables(root.options.client, userId, record.organizationId, record.sources)
-    if (!answer.ok) return notSaved('internal', answer.message)
+    if (!answer.ok) return notSaved(answer.code, answer.message)
     await bindMadeTables(root, record.id, record.sources, answer.sources).catch((failure) =>
       // The tables are there, and are found again by their names.
       root.report({

@@ -1,4 +1,4 @@
-import { type AppletSource, trustFor } from '@quendal/applets/contract'
+import { type AppletChannel, type AppletSource, trustFor } from '@quendal/applets/contract'
 import type { DataPortResult, DataPortRow, RowsEvent } from '@quendal/data/entity'
 import { createLiveChannels } from '@quendal/data/live/channels'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-platform/demo'
@@ -190,7 +190,8 @@ test('while the network is silent nothing is lost, and the next try goes on', as
   await platform.control.addFault({ path, answer: { kind: 'cut', when: 'after' } })
   const save = () => said(host.data.create('notes', { name: 'Mine' }))
   expect(await save()).toMatchObject({
-    message: expect.stringMatching(/^Not saved yet: .* What you entered is still here\.$/),
+    code: 'unreachable',
+    message: 'Not saved yet: We could not reach your data. What you entered is still here.',
   })
   expect(await save()).toMatchObject({ name: 'Mine' })
   expect(await tablesCalled(name)).toHaveLength(1)
@@ -363,16 +364,45 @@ test("a stranger's page can't tell by its tables who its viewer works for", asyn
   expect(confirmSpend).not.toHaveBeenCalled()
 })
 
+test.each([
+  ['may see it', ada, { total: boats.records }],
+  ['may not', ben, { code: 'door' }],
+] as const)(
+  "until its viewer says yes, a colleague's page can't tell by another organization's table whether they %s",
+  async (_, person, shown) => {
+    const rows = await platform.control.sql<{ id: string }>('select id from store.records where table_id = $1', [
+      boats.id,
+    ])
+    const id = await savedApplet(platform, { sources: [tableSource('boats', boats)] })
+    const confirmSpend = vi.fn(async () => false)
+    async function openPage() {
+      const { host } = await hostOnPlatform(platform, person, id)
+      const record = await host.record()
+      return askingChannel({ channel: host, record, isAmongStrangers: false, isFramed: true, confirmSpend })
+    }
+    const intoRow = { into: { record: rows[0]?.id } }
+    const message = '"boats" lies in another organization than this page.'
+    const refused = { error: { code: 'permission_denied', message } }
+    const attempts: [(page: AppletChannel) => Promise<unknown>, object][] = [
+      [({ data }) => data.list('boats'), refused],
+      [({ surface }) => surface.runAction('write_row', {}, 'page', intoRow), refused],
+      [async ({ tableOpens }) => tableOpens?.(boats.id), { data: false }],
+    ]
+    for (const [index, [attempt, answer]] of attempts.entries()) {
+      expect(await attempt(await openPage())).toMatchObject(answer)
+      expect(confirmSpend).toHaveBeenCalledTimes(index + 1)
+    }
+    confirmSpend.mockResolvedValue(true)
+    expect(await said((await openPage()).data.list('boats'))).toMatchObject(shown)
+  },
+)
+
 test("a colleague's page gets what its viewer sees as a client of another company only after a yes", async () => {
   const sources = [tableSource('repairs', repairs)]
   const { host } = await hostOnPlatform(platform, ben, await savedApplet(platform, { sources }))
   const confirmSpend = vi.fn(async () => false)
   const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
   const { data } = askingChannel(about)
-  // Nobody is asked for what they can't see.
-  expect(await said(data.list('repairs'))).not.toHaveProperty('rows')
-  expect(confirmSpend).not.toHaveBeenCalled()
-
   // The record that stands for him there is Cleo's.
   await platform.control.sql(
     `insert into store.portal_clients (portal_id, user_id, record_id)

@@ -22,10 +22,13 @@ export const noSuchSource = (alias: string) => refused('not_found', `This Applet
 export const STILL_HERE = 'What you entered is still here.'
 export const SIGN_IN_TO_SAVE = refused('door', `Sign in to save. ${STILL_HERE}`)
 
+/** Not that something may have been saved: on the way there, nothing of theirs is. */
+export const NOT_REACHED = 'We could not reach your data.'
+
 /** What people read of a failure on the way to the data. None of these steps saves what somebody entered. */
 export function wordsOfFailure(failure: unknown): string {
   if (!(failure instanceof DatabaseError)) return textFieldOf(failure, 'message') || messageOf(failure)
-  return isLostWrite(failure.cause) ? 'We could not reach your data.' : errorOfThrown(failure, 'applet data').message
+  return isLostWrite(failure.cause) ? NOT_REACHED : errorOfThrown(failure, 'applet data').message
 }
 
 /** A failure that no port has answered. */

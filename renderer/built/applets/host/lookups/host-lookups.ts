@@ -47,7 +47,11 @@ export function hostLookups(
         ),
     },
     tableOpens: refusing(async (tableId) => {
-      const place = await checkTableOpens({ config: { dataSource: backendDataSource(options.client) } }, tableId)
+      const { organizationId, sources } = await record()
+      const declared = sources.filter((source) => 'table_id' in source).find(({ table_id }) => table_id === tableId)
+      // Elsewhere only what the applet declares, or its page could tell by any table's id for whom the person works.
+      const home = declared?.organization_id ?? organizationId
+      const place = await checkTableOpens({ config: { dataSource: backendDataSource(options.client) } }, tableId, home)
       return place.ok ? { ok: true, data: place.opens } : appletRefusal('unreachable', place.why, { retryable: true })
     }),
     businessZone: refusing(async () => {

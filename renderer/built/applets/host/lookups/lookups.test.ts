@@ -37,6 +37,14 @@ test('a host tells what a kind is, which tables open, and when its organization 
   expect(stop).toHaveBeenCalledOnce()
 })
 
+test('an applet can’t tell by a link for whom else its viewer works', async () => {
+  const id = await savedApplet(platform)
+  for (const person of [DEMO_PEOPLE.ada, DEMO_PEOPLE.ben]) {
+    const { host } = await hostOnPlatform(platform, person, id)
+    expect(await host.tableOpens?.(DEMO_TABLES.boats.id)).toEqual({ ok: true, data: false })
+  }
+})
+
 test('a component comes as the one file that its author wrote', () => {
   const row = { component_source: 'x', config: [], pinned_kind_version: '2', id: 7 }
   expect(readKindComponentRow('contact', row)).toEqual({

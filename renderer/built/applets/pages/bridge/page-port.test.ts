@@ -2,6 +2,7 @@ import type { AppletRecord, JobRunRef } from '@quendal/applets/contract'
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { askingChannel } from '../../trust/asking-channel'
+import { createAppletFaults } from '../faults/faults'
 import type { AppletPageData, PageSurroundings, TypedWordsKeeper } from '../page'
 import { servePagePort } from './page-port'
 
@@ -29,7 +30,8 @@ function page({
   const shown = { ...recordOf(record.organizationId ?? PRETEND_RECORD.organizationId), ...record }
   const host = pretendHost({ record: shown, tables: { orders: [ROW], hidden: [ROW] } })
   const { port1, port2 } = new MessageChannel()
-  const failed = vi.fn()
+  const faults = createAppletFaults()
+  const failed = vi.fn(faults.fromCall)
   const errors = vi.fn()
   const events: unknown[] = []
   const answers = new Map<unknown, (answer: { ok: boolean; data?: never; error?: unknown }) => void>()
@@ -41,6 +43,7 @@ function page({
     isInUse: () => person.isInUse,
     presses: { note() {}, take: async () => person.presses-- > 0 },
     onCallFailed: failed,
+    onCallSucceeded: faults.callSucceeded,
     onPageError: errors,
   })
   port2.onmessage = ({ data }) => {
@@ -63,7 +66,7 @@ function page({
   const call = (method: string, ...args: unknown[]) => callWith({ method, args })
   const codeOf = async (method: string, ...args: unknown[]) =>
     ((await call(method, ...args)).error as { code: string } | undefined)?.code
-  return { host, call, callWith, codeOf, send, person, close, failed, errors, events }
+  return { host, call, callWith, codeOf, send, person, close, failed, faults, errors, events }
 }
 
 /** Runs actions as the host does. What has run is listed by its name. */
@@ -103,6 +106,16 @@ test('a page reads and writes the sources of its applet, and no others', async (
   expect(await codeOf('row', 'orders', { _id: 'a b' })).toBe('id_required')
   expect(await call('sources')).toMatchObject({ data: [{ alias: 'orders' }] })
   expect(host.data.rows('hidden')).toMatchObject([ROW])
+})
+
+test('what could not be saved is told until it is', async () => {
+  const { call, host, faults } = page()
+  host.data.refusals.push({ code: 'unreachable', message: 'We could not reach your data.' })
+  await call('create', 'orders', { name: 'Rye' })
+  await call('create', 'orders', { name: 'Oats' })
+  expect(faults.snapshot()).toMatchObject([{ sentence: 'We could not reach your data.' }])
+  await call('create', 'orders', { name: 'Rye' })
+  expect(faults.snapshot()).toEqual([])
 })
 
 test('what was typed in a page that has died is given to the next one; what nobody can have typed is not kept', async () => {

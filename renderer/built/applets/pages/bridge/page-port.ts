@@ -22,6 +22,8 @@ export interface CallFailure {
   readonly code: string
   readonly message: string
   readonly refused: boolean
+  /** What the call was given, where that can be written down. */
+  readonly args?: unknown
 }
 
 export interface FailureExtras {
@@ -41,6 +43,7 @@ export interface PagePortOptions {
   readonly presses: Pick<Presses, 'note' | 'take'>
   readonly onPageError?: (error: PageError) => void
   readonly onCallFailed?: (method: string, failure: CallFailure, extras?: FailureExtras) => void
+  readonly onCallSucceeded?: (method: string, args: unknown) => void
 }
 
 const HOLE_TYPES: readonly InboundHoleMessage['type'][] = [
@@ -66,7 +69,7 @@ function openProblem({ record }: AppletPageData, block: unknown): string | undef
 }
 
 export function servePagePort(port: MessagePort, options: PagePortOptions): () => void {
-  const { data, surroundings = {}, renderBlocks, onPageError, onCallFailed } = options
+  const { data, surroundings = {}, renderBlocks, onPageError, onCallFailed, onCallSucceeded } = options
   const errors = new PageErrorLog()
   const reported = new Set<string>()
   const visit = data && new PageVisit(data.channel, options.isInUse, options.presses)
@@ -130,7 +133,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     if (!(refused && method === 'open')) {
       onCallFailed?.(
         method,
-        { code, message, refused },
+        { code, message, refused, ...(isWritable(args) && { args }) },
         canRetry ? { fields: changedFields ?? [], retry: () => retryStaleUpdate(data, args) } : undefined,
       )
     }
@@ -146,6 +149,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     if (result.ok) {
       try {
         post({ type: `${PREFIX}answer`, id, ok: true, data: result.data })
+        onCallSucceeded?.(callName(method), args)
         return
       } catch (thrown) {
         // It holds something that cannot travel.

@@ -1,5 +1,6 @@
 // What went wrong in a framed page, as its person sees it above the page.
 import { createStore } from '@quendal/kit/listeners'
+import { stableJson } from '@quendal/kit/stable-json'
 import type { PageCallAnswer } from '../bridge/messages'
 import type { PageError } from '../bridge/page-errors'
 import type { CallFailure, FailureExtras } from '../bridge/page-port'
@@ -15,11 +16,15 @@ export interface Fault {
   /** What somebody else has changed meanwhile. */
   readonly fields?: readonly string[]
   readonly retry?: () => Promise<PageCallAnswer>
+  /** The calls that it is about, with what they were given. */
+  readonly calls: readonly string[]
 }
 
 export interface AppletFaults {
   fromPage(error: PageError): void
   fromCall(method: string, failure: CallFailure, extras?: FailureExtras): void
+  /** Takes back what was said of the same call before. */
+  callSucceeded(method: string, args: unknown): void
   drop(key: string): void
   clear(): void
   subscribe(listener: () => void): () => void
@@ -30,10 +35,12 @@ const MOST_FAULTS = 20
 const WITHOUT_NETWORK = ['unreachable', 'timed_out']
 const NONE: readonly Fault[] = []
 
-const extrasOf = ({ fields = [], retry }: FailureExtras) => ({
+const extrasOf = ({ fields = [], retry }: Pick<Fault, 'fields' | 'retry'>) => ({
   ...(fields.length > 0 && { fields }),
   ...(retry && { retry }),
 })
+
+const callText = (method: string, args: unknown) => stableJson([method, args])
 
 export function createAppletFaults(): AppletFaults {
   const { get, set, subscribe } = createStore(NONE, '[applets] a listener of a page’s faults threw')
@@ -47,8 +54,7 @@ export function createAppletFaults(): AppletFaults {
     }
     const count = countAfter(known.count)
     if (count === known.count) return
-    const { fields, retry } = fault
-    const changed = { ...known, count, ...extrasOf({ fields, retry }) }
+    const changed = { ...known, count, calls: [...known.calls, ...fault.calls], ...extrasOf(fault) }
     set(faults.map((one) => (one === known ? changed : one)))
   }
 
@@ -58,18 +64,30 @@ export function createAppletFaults(): AppletFaults {
       if (kind === 'console') return
       const key = JSON.stringify([kind, message])
       const place = where ? ` (${where})` : ''
-      add({ key, message: message + place, count, source: 'page' }, (known) => Math.max(known, count))
+      add({ key, message: message + place, count, source: 'page', calls: [] }, (known) => Math.max(known, count))
     },
-    fromCall(method, { code, message, refused }, extras = {}) {
+    fromCall(method, { code, message, refused, args }, extras = {}) {
       const fault: Fault = {
         key: JSON.stringify(['call', method, code, message]),
         message: `orvek.${method}: ${message}`,
         count: 1,
         source: refused || WITHOUT_NETWORK.includes(code) ? 'refusal' : 'call',
         sentence: message,
+        calls: [callText(method, args)],
         ...extrasOf(extras),
       }
       add(fault, (known) => known + 1)
+    },
+    callSucceeded(method, args) {
+      const faults = get()
+      if (faults.length === 0) return
+      const call = callText(method, args)
+      if (!faults.some(({ calls }) => calls.includes(call))) return
+      const left = faults.flatMap((fault) => {
+        const calls = fault.calls.filter((one) => one !== call)
+        return calls.length > 0 || fault.calls.length === 0 ? { ...fault, calls } : []
+      })
+      set(left)
     },
     drop(key) {
       const rest = get().filter((fault) => fault.key !== key)

@@ -1,10 +1,10 @@
 import { cn } from '@quendal/design-system/cn'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { useStartWatch } from '@quendal/rich-content/blocks/failures/stopped-documents'
-import { ShowNotice, StoppedNotice } from '@quendal/rich-content/blocks/failures/stopped-notice'
+import { StoppedNotice } from '@quendal/rich-content/blocks/failures/stopped-notice'
 import { useUnifiedBlocksOffInChat } from '@quendal/rich-content/contexts/unified-blocks'
-import { type CSSProperties, use, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
-import { FramesWaitContext } from '../render-blocks/applet-elsewhere'
+import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { FrameOnceWanted } from '../render-blocks/frame-once-wanted'
 import { createRenderBlockHoles } from '../render-blocks/holes'
 import type { OutboundHoleMessage } from '../render-blocks/messages'
 import { readColorScheme, useSyncedScheme } from './color-scheme'
@@ -97,19 +97,12 @@ function newFrame() {
   }
 }
 
-const WAITS = 'Once this is shown, the page around it can tell that you may see it.'
-
 /** Shows a document that somebody else wrote. It reaches nothing of the page around it, nor of the person. */
-export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
-  const waits = use(FramesWaitContext)
-  const [isWanted, setWanted] = useState(false)
-  if (waits && !isWanted) return <ShowNotice says={WAITS} what="page" onShow={() => setWanted(true)} />
-  return (
-    <FramesWaitContext value={false}>
-      <DocumentFrame {...props} />
-    </FramesWaitContext>
-  )
-}
+export const HtmlDocumentFrame = (props: HtmlDocumentFrameProps) => (
+  <FrameOnceWanted>
+    <DocumentFrame {...props} />
+  </FrameOnceWanted>
+)
 
 function DocumentFrame(props: HtmlDocumentFrameProps) {
   const { html, mode, pageHost, sites, foreignFrameNote = FOREIGN_FRAME_NOTE, frameSafety = true, title = '' } = props

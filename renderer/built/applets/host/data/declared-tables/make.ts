@@ -3,6 +3,7 @@ import type { HostClient } from '@quendal/data/connection/host-clients'
 import { actorStamp } from '@quendal/records/actor'
 import { createRecordsClient, type RecordsClient } from '@quendal/records/client'
 import { ensureTable, type FieldDeclaration } from '@quendal/records-ui/table-declaration'
+import { NOT_REACHED } from '../refusals'
 import {
   type DeclaredField,
   type DeclaredTable,
@@ -26,10 +27,15 @@ interface MadeTable {
   readonly rows_error?: string
 }
 
+interface Refusal {
+  readonly code: 'internal' | 'unreachable'
+  readonly message: string
+}
+
 type MadeTables =
   | { readonly ok: true; readonly sources: readonly AppletSource[]; readonly made: readonly MadeTable[] }
   /** What was made before the refusal stays. */
-  | { readonly ok: false; readonly message: string; readonly made: readonly MadeTable[] }
+  | (Refusal & { readonly ok: false; readonly made: readonly MadeTable[] })
 
 /** The declaration of the field with which the store makes its table. */
 export function fieldSpecFor(
@@ -81,14 +87,16 @@ export async function makeDeclaredTables(
   const declared = tablesToMake(sources)
   if (declared.length === 0) return { ok: true, sources, made: [] }
   const problems = validateTableDeclarations(sources, [], organizationId)
-  if (problems.length > 0) return { ok: false, message: `Nothing was made: ${problems.join('; ')}.`, made: [] }
+  if (problems.length > 0) {
+    return { ok: false, code: 'internal', message: `Nothing was made: ${problems.join('; ')}.`, made: [] }
+  }
 
   const records = createRecordsClient({ dataSource: client, organizationId, actor: actorStamp(userId) })
   const tableIds = new Map(sources.flatMap((source) => ('table_id' in source ? [[source.alias, source.table_id]] : [])))
   const made: MadeTable[] = []
   let homeId: string | null | undefined
 
-  async function make({ alias, table }: TableToMake): Promise<string | undefined> {
+  async function make({ alias, table }: TableToMake): Promise<Refusal | undefined> {
     const { name, labelSingular, fields } = table
     const titleField = titleFieldOf(table)
     const declaration = {
@@ -105,8 +113,9 @@ export async function makeDeclaredTables(
     // Somebody else has made it between the store's look and its writing. Now it is found.
     if (!ensured.ok && ensured.error.code === 'already_exists') ensured = await ensureTable(records, declaration)
     if (!ensured.ok) {
-      const { message, hint } = ensured.error
-      return `${name} was not made: ${[message, hint].filter(Boolean).join(' ')}`
+      const { code, message, hint } = ensured.error
+      if (code === 'unreachable') return { code, message: NOT_REACHED }
+      return { code: 'internal', message: `${name} was not made: ${[message, hint].filter(Boolean).join(' ')}` }
     }
     const { data: table_id, created } = ensured
     homeId ??= ensured.homeId
@@ -118,7 +127,7 @@ export async function makeDeclaredTables(
 
   for (const table of makingOrder(declared) ?? declared) {
     const refusal = await make(table)
-    if (refusal !== undefined) return { ok: false, message: refusal, made }
+    if (refusal) return { ok: false, ...refusal, made }
   }
   return {
     ok: true,

@@ -50,7 +50,8 @@ const pageOf = async (...list: Parameters<DataPort['list']>) => (await said(port
 
 test('a row is written by the names that people use, and comes back with the names of its links', async () => {
   const [project] = await platform.control.sql<{ id: string; name: string }>(
-    'select id, name from projects.projects limit 1',
+    'select id, name from projects.projects where organization_id = $1 limit 1',
+    [organizationId],
   )
   const [buyer] = (await pageOf('buyers', { where: [{ column: 'name', op: 'eq', value: 'Fjord Foods' }] })).rows
   const values = {
@@ -230,7 +231,10 @@ test('labels that get no response stay as they were last read, and those that ar
     },
   })
   const own = createDataPort({ client, aliases })
-  const [project] = await platform.control.sql<{ id: string }>('select id from projects.projects limit 1')
+  const [project] = await platform.control.sql<{ id: string }>(
+    'select id from projects.projects where organization_id = $1 limit 1',
+    [organizationId],
+  )
   const [buyer] = (await pageOf('buyers', { pageSize: 1 })).rows
   const values = { name: 'd', buyer: [buyer?._id], about: [{ token: 'project', id: project?.id }] }
   const made = (await said(own.create('jars', values))) as DataPortRow

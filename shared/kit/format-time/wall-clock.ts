@@ -1,6 +1,6 @@
 // A typed time is what a clock on the wall showed. Where clocks change, it may have shown it twice, or not at all.
-import { displayTimeZone, isValidTimeZone } from '@quendal/kit/format-time'
-import { DAY_MS, ownZone, wallTimeOf } from '@quendal/kit/format-time/wall-time'
+import { displayTimeZone, isValidTimeZone } from '.'
+import { DAY_MS, ownZone, wallTimeOf } from './wall-time'
 
 const zoneOf = (zone: string | null | undefined): string =>
   [zone, displayTimeZone()].find((one) => one && isValidTimeZone(one)) ?? ownZone()

@@ -1,7 +1,7 @@
+import { calendarPartsInZone } from '@quendal/kit/format-time/wall-clock'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { momentsInColumn } from './date-column'
 import { readTypedDate, type TypedDateOptions } from './typed-date'
-import { calendarPartsInZone } from './wall-clock'
 
 const NEW_YORK = { withTime: true, zone: 'America/New_York', locale: 'en-US' }
 const read = (text: string, options: TypedDateOptions = { locale: 'en-US' }) => {

@@ -1,7 +1,7 @@
 import { fullYear, monthNamed, ORDINAL, plainDate, weekdayNamed } from '@quendal/design-system/typed-dates'
 import { capitalize } from '@quendal/kit/capitalize'
 import { type DateOrder, dateOrderOf } from '@quendal/kit/format-time'
-import { calendarPartsInZone, momentOfWallTime } from './wall-clock'
+import { calendarPartsInZone, momentOfWallTime } from '@quendal/kit/format-time/wall-clock'
 
 export type TypedDate =
   | {
