@@ -14,6 +14,7 @@ import { cellsOf } from '../editing/edited-table'
 import { useTableEditing } from '../editing/use-table-editing'
 import type { ReadTable } from '../read/table-reader'
 import { useTableView } from '../rows/use-table-view'
+import { sortedTable } from '../rows/visible-rows'
 import { headingAbove, tableMarkdown } from '../transfer/table-source'
 import { useTableTransfers } from '../transfer/use-table-transfers'
 import { type SaveAsTableOptions, useTurnIntoTable } from '../transfer/use-turn-into-table'
@@ -76,6 +77,8 @@ export function useTableModel(props: ReadTableProps) {
   const { isEditing, working } = editor
   const table = useMemo(() => (isEditing ? cellsOf(working) : parsedTable), [isEditing, working, parsedTable])
   const view = useTableView(table.headers, table.rows, !isEditing && isFinished)
+  const { sort } = view
+  const sorted = useMemo(() => sortedTable(table, sort), [table, sort])
 
   const [chosenHidden, setHiddenColumns] = useState<ReadonlySet<number>>()
   const unasked = useMemo(() => columnsBeyond(table.headers.length), [table.headers.length])
@@ -120,12 +123,14 @@ export function useTableModel(props: ReadTableProps) {
   }, [headers, measured, alignments, direction, isEditing, hiddenColumns, widths])
 
   const titleNow = () => saveAsTable.title ?? headingAbove(place.current)
-  const take = () => ({ table, markdown: tableMarkdown(content, table), title: titleNow() })
+  const take = () => ({ table: sorted, markdown: tableMarkdown(content, sorted), title: titleNow() })
   const openWindow = useOpenTableViewerWindow()
   return {
     place,
     sizeRef: size.ref,
     table,
+    /** What leaves the table has its rows in the order that the person sees. */
+    sorted,
     columns,
     direction,
     labelOf: (column: number) => columnLabel(headers[column] ?? '', column),
@@ -160,7 +165,7 @@ export function useTableModel(props: ReadTableProps) {
     showChart,
     toggleChart: () => setShowChart((now) => !now),
     transfers: useTableTransfers(take),
-    turning: useTurnIntoTable(table, saveAsTable, titleNow),
+    turning: useTurnIntoTable(sorted, saveAsTable, titleNow),
     openWindow:
       openWindow && !isExpanded
         ? () => {
