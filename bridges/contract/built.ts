@@ -76,3 +76,10 @@ export const BUILT_METHODS = {
 
 /** `companyApp` on a built page. */
 export type BuiltBridge = BridgeOf<typeof BUILT_METHODS, BuiltAsks, BuiltEvents>
+
+/**
+ * True on a built page while applets keep something of the person, such as half an order. All built pages share one
+ * storage, and a sign-out empties it.
+ */
+export const APPLETS_KEEP_SCRIPT =
+  'Object.keys(localStorage).some((name) => /^quendal\\.applets\\.kept\\/.+\\/values\\//.test(name))'
