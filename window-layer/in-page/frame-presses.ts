@@ -1,6 +1,6 @@
 // Tells the top page of the presses in its frames. The frame's hidden world sees them, and sends the word to the top's.
 import { FRAME_PRESS_EVENT } from '../../shared/kit/frame-press-event'
-import { unlessByScript } from './unless-by-script'
+import { hearUnlessByScript } from './unless-by-script'
 
 /** Made anew for each view, and known to hidden worlds alone: any script of a frame can send the top page messages. */
 declare const pressSign: string
@@ -21,10 +21,9 @@ export function tellPresses(): void {
     if (type !== 'pointerdown') lastKeyAt = timeStamp
     return type === 'pointerdown' || (type === 'keydown' && !(event as KeyboardEvent).repeat)
   }
-  const tell = (event: Event) => {
-    if (event.isTrusted && isNewPress(event)) unlessByScript(event, () => window.top?.postMessage(pressSign, '*'))
-  }
-  for (const type of ['pointerdown', 'keydown', 'keyup', 'click']) addEventListener(type, tell, FIRST)
+  hearUnlessByScript(['pointerdown', 'keydown', 'keyup', 'click'], (event) => {
+    if (event.isTrusted && isNewPress(event)) window.top?.postMessage(pressSign, '*')
+  })
 }
 
 /** The page's own frame that shows this window, or one further inside. */

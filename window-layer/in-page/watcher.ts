@@ -8,7 +8,7 @@ import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { enterByTab, pressKey } from './keyboard'
 import { report } from './report'
-import { unlessByScript } from './unless-by-script'
+import { hearUnlessByScript } from './unless-by-script'
 
 const topFrame = window === window.top
 
@@ -91,10 +91,9 @@ function hearPaper({ detail }: CustomEvent<string>): void {
 const follow: WorldCalls['follow'] = (address) => location.assign(address)
 
 navigation.addEventListener('navigate', hintNavigation, FIRST)
-for (const type of ['keydown', 'click', 'change']) {
-  const tell = (event: Event) => isPressByKey(event) && unlessByScript(event, () => report({ about: 'press' }))
-  addEventListener(type, tell, FIRST)
-}
+hearUnlessByScript(['keydown', 'click', 'change'], (event) => {
+  if (isPressByKey(event)) void report({ about: 'press' })
+})
 
 // On its way back, so that the page has had its chance. The engine itself takes the key for a way to scroll.
 addEventListener('keydown', (event) => {

@@ -30,7 +30,8 @@ const treeFile = (id: string, root: object) => ({
   compiled: { v: 1, kind: 'tree', uses: [], main: { ps: [], lets: [], root }, components: {} },
 })
 const HEADER =
-  '<a href="/">Home</a><a href="/prices/?a=1#b">Prices</a><a href="/hours">Hours</a><a href="/b/visit">Book</a>'
+  '<a href="/">Home</a><a href="/prices/?a=1#b">Prices</a><a href="/hours">Hours</a><a href="/b/visit">Book</a>' +
+  '<a href="index.html?applet=desk&org=south">Beside</a>'
 
 const pagesFetch = window.fetch
 beforeEach(() => {
@@ -211,6 +212,13 @@ test('each page gets the keyboard under its own name, unless the person has take
   await expect.element(heading('/')).toBeVisible()
   await expect.element(page.getByRole('main')).toHaveAccessibleName('Page /')
   expect(document.activeElement).toBe(elsewhere)
+})
+
+test('a link that counts from the page leads to a page of the site, and to no other app', async () => {
+  await openSite()
+  await link('Beside').click()
+  await expect.element(heading('/index.html')).toBeVisible()
+  expect(Object.fromEntries(new URLSearchParams(location.search))).toEqual({ company: 'north', path: '/index.html' })
 })
 
 test('links of the desktop and to the web site', async () => {
