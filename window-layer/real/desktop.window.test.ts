@@ -53,6 +53,29 @@ test('a question for a password is seen before there is any page', async () => {
   await expect.poll(() => colorsAt([300, 200])).not.toEqual(['#102030'])
 })
 
+/** Types into the question for a password that this brings up. */
+async function typeIntoQuestion(ask: () => unknown, text = ''): Promise<void> {
+  const before = await colorsAt([300, 200])
+  ask()
+  await expect.poll(() => colorsAt([300, 200])).not.toEqual(before)
+  await desktop().type(text)
+}
+
+const passwordsFor = (path: string) => {
+  const requests = site().requestsFor(path)
+  return requests.map(({ headers }) => headers.authorization)
+}
+
+test('Tab leads from the name to the password', async () => {
+  const { page } = openWindow((await start()).layer)
+  await showing(page, '<body style="background:#0000ff">')
+  await expect.poll(() => colorsAt([300, 200])).toEqual([BLUE])
+  const address = site().address('/closed', { realm: 'Who' })
+  await typeIntoQuestion(() => page.evaluate(`void fetch('${address}')`), 'ann\tsecret')
+  await desktop().press('Return')
+  await expect.poll(() => passwordsFor('/closed')).toEqual([undefined, `Basic ${btoa('ann:secret')}`])
+})
+
 test.for([{}, { plain: true }, { plain: true, scripts: false }])(
   'a page is drawn, and once more after its process has died (%j)',
   async (preferences) => {
