@@ -12,6 +12,11 @@ interface Work {
 export class Emptying {
   /** More apps are being emptied, or fewer. */
   onChanged: () => void = () => {}
+  /**
+   * Has the next start go on with it, however soon this run dies. To be called before anything tells that somebody is
+   * gone: what was left of them would then stay for good.
+   */
+  writeDown: () => void = () => {}
   /** Takes from an app, or the account, what was left when emptying it failed. */
   emptyAgain: (key: string) => Promise<void> = () => Promise.reject(new Error('the application has not started yet'))
 

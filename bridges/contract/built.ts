@@ -29,6 +29,8 @@ export interface BuiltAsks {
    * be.
    */
   'built:await-network'(): boolean
+  /** Whether something that passes kept the person from being signed in. The page is then loaded again once they are. */
+  'built:sign-in-hindered'(): boolean
   /** The sentence to show once when a sign-in on this computer ends with the run. */
   'built:not-kept'(): string | null
   'built:chat-on'(): boolean
@@ -57,6 +59,7 @@ export const BUILT_METHODS = {
   signOut: { ask: 'built:sign-out' },
   signInProblem: { ask: 'built:sign-in-problem' },
   awaitNetwork: { ask: 'built:await-network' },
+  isSignInHindered: { ask: 'built:sign-in-hindered' },
   notKept: { ask: 'built:not-kept' },
   chatOn: { ask: 'built:chat-on' },
   openChat: { ask: 'built:chat-open' },
@@ -73,3 +76,10 @@ export const BUILT_METHODS = {
 
 /** `companyApp` on a built page. */
 export type BuiltBridge = BridgeOf<typeof BUILT_METHODS, BuiltAsks, BuiltEvents>
+
+/**
+ * True on a built page while applets keep something of the person, such as half an order. All built pages share one
+ * storage, and a sign-out empties it.
+ */
+export const APPLETS_KEEP_SCRIPT =
+  'Object.keys(localStorage).some((name) => /^quendal\\.applets\\.kept\\/.+\\/values\\//.test(name))'

@@ -6,6 +6,7 @@ import type { ScreenAsks } from './screens'
 import type { StripAsks, StripEvents } from './strip'
 
 export {
+  APPLETS_KEEP_SCRIPT,
   BUILT_METHODS,
   type BuiltBridge,
   type BuiltSession,

@@ -49,6 +49,17 @@ test('while the second person’s list fails nothing of the first opens; then on
   })
 })
 
+test('what the web site shows to the first person closes before the list of the second has come', async () => {
+  const copy = await withAda(['order-desk'])
+  await copy.askHome('first-screen:page', 'new_app')
+  expect(copy.titles()).toContain('New App')
+  const letArrive = copy.network.delayResponses(LIST)
+  const signedIn = copy.signIn(ben)
+  await expect.poll(() => copy.titles()).toEqual(['My Orvek', 'Order Desk'])
+  letArrive()
+  await signedIn
+})
+
 test('the list is asked for again after 5, 10, 20, 40, 60 and 60 seconds', async () => {
   const copy = await heldForBen()
   for (const seconds of [5, 10, 20, 40, 60, 60]) {

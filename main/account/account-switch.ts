@@ -21,7 +21,7 @@ interface AccountSwitchHost
   readonly removeInstalled: (key: string) => Promise<void>
   readonly showAnApp: () => void
   readonly showFirstScreen: () => void
-  /** Closes the windows that show the web site as the former person. */
+  /** Closes the windows that show the web site to the account. */
   readonly closeAccountWindows: () => void
 }
 
@@ -38,6 +38,8 @@ export class AccountSwitch {
    * longer held.
    */
   readonly #settling = new Set<string>()
+  /** To whom the web site's pages in the account's profile are shown. */
+  #shownTo: string | null = null
   /**
    * The take-over that began last. The next one waits for it, since a sign-in, the home and the retry may all bring the
    * same list.
@@ -73,6 +75,7 @@ export class AccountSwitch {
     if (ownerUnknown) installed.markOwnerUnknown()
     installed.setSignedOut(false)
     account.set({ signedIn: true })
+    await this.#closeFormerPages()
     const { person, list } = await personList.read()
     if (person !== null) await this.#takeOverFor(person, list, ownerUnknown)
     return list
@@ -88,6 +91,7 @@ export class AccountSwitch {
 
   async settleAtStart(person: string): Promise<void> {
     const { installed } = this.#host
+    this.#shownTo = person
     if (installed.person() !== person) await this.#takeOverFor(person, null, installed.ownerUnknown())
   }
 
@@ -96,6 +100,19 @@ export class AccountSwitch {
     if ((await signIn.person()) === null) return
     const { person, list } = await personList.read()
     if (person !== null && this.held()) await this.#takeOverFor(person, list)
+  }
+
+  /** They would save what somebody has typed there in the name of whoever signs in next. A list can take long to come. */
+  async #closeFormerPages(): Promise<void> {
+    const { signIn, windows, closeAccountWindows } = this.#host
+    const former = this.#shownTo
+    // When the cookies cannot be read, nobody counts as signed in.
+    const person = await signIn.person().catch(() => null)
+    if (person === null || person === former) return
+    this.#shownTo = person
+    if (former === null) return
+    closeAccountWindows()
+    for (const { key } of windows.all()) windows.chats.resetChat(key)
   }
 
   #takeOverFor(person: string, list: readonly ListedApp[] | null, saidUnknown = false): Promise<void> {
@@ -107,9 +124,8 @@ export class AccountSwitch {
       const ownerUnknown = saidUnknown || this.held()?.ownerUnknown === true
       if (recorded === person) return this.#giveBack(person)
       if (recorded === null && !ownerUnknown && !this.held()) return installed.setPerson(person)
-      const wasHeld = this.held() !== null
-      if (list) await this.#settle(person, list, ownerUnknown, wasHeld)
-      else await this.#holdFor({ person, ownerUnknown }, wasHeld)
+      if (list) await this.#settle(person, list, ownerUnknown)
+      else await this.#holdFor({ person, ownerUnknown })
     })
     this.#turn = Promise.allSettled([takeOver])
     return takeOver
@@ -123,8 +139,9 @@ export class AccountSwitch {
     await this.#whileSettling(others, () => this.#remove(others))
   }
 
-  async #holdFor(held: Held, wasHeld: boolean): Promise<void> {
+  async #holdFor(held: Held): Promise<void> {
     const { layer, installed, windows, state, record } = this.#host
+    const wasHeld = this.held() !== null
     this.#hold.set(held)
     const keys = heldFrom(held.person, this.#installation())
     if (!wasHeld) {
@@ -133,7 +150,6 @@ export class AccountSwitch {
     }
     const hadWindows = layer.windows.all().length > 0
     await whileRemoving(state, () => {
-      if (!wasHeld) this.#host.closeAccountWindows()
       for (const key of keys.filter((key) => windows.get(key))) {
         windows.close(key)
         installed.setOpen(key, true)
@@ -143,12 +159,11 @@ export class AccountSwitch {
     if (hadWindows && layer.windows.all().length === 0) this.#host.showFirstScreen()
   }
 
-  async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean, wasHeld: boolean): Promise<void> {
+  async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean): Promise<void> {
     const { installed, launchers, windows, state, record, drawnPictures } = this.#host
     const installation = this.#installation()
     const { keep, unchecked, remove } = switchPlan(person, list, ownerUnknown, installation)
     this.#hold.release()
-    if (!wasHeld) this.#host.closeAccountWindows()
     await this.#whileSettling(installation.keys, async () => {
       drawnPictures.forget()
       await recording(record, { what: 'switch-forget-failed' }, () => windows.profiles.forgetBuiltPages())

@@ -90,12 +90,13 @@ export class WindowSignOuts {
     const { layer, installed, signIn, state, onSignedOut } = this.#host
     const all = installed.all().map(({ key }) => key)
     const keys = all.filter((key) => key !== except)
-    if (signIn.accountWide) installed.setSignedOut(true)
     const emptying = everyStep([
       () => this.#profiles.forgetAccount(),
       ...keys.map((key) => () => this.#profiles.forgetSignIn(key)),
     ])
     state.emptying.during([ACCOUNT_KEY, ...all], emptying)
+    state.emptying.writeDown()
+    if (signIn.accountWide) installed.setSignedOut(true)
     for (const key of keys) {
       this.#signedOutAt.set(key, layer.clock.now())
       this.#showSignedOut(key)

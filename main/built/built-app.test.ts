@@ -150,7 +150,11 @@ test.for<[string, (port: number) => Promise<unknown>]>([
   await signInProfile(layer, platform.settings.web, ada)
   const leave = await hinder(host.auth.redirectPort)
   const app = await open()
-  expect([await whoIsIn(app), await app.ask('await-network')]).toEqual([null, false])
+  expect([await whoIsIn(app), await app.ask('await-network'), await app.ask('sign-in-hindered')]).toEqual([
+    null,
+    false,
+    true,
+  ])
   await fake.clock.advance(1000)
   if (typeof leave === 'function') await leave()
   await expect.poll(() => fake.clock.advance(1000).then(() => app.drawnFrom().length)).toBe(2)

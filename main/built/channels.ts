@@ -44,6 +44,7 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
       })
       return true
     },
+    'built:sign-in-hindered': ({ app }) => app.signIn.failure === 'hindered',
 
     async 'built:sign-out'({ app, page, turns, window }) {
       try {

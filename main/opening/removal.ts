@@ -1,3 +1,5 @@
+import { APPLETS_KEEP_SCRIPT } from '@quendal/bridges/contract'
+import { withinTime } from '@quendal/kit/within-time'
 import type { DesktopWindow } from '@quendal/window-layer/port'
 import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
@@ -8,6 +10,9 @@ import type { Services } from '../services'
 import { everyStep } from '../steps'
 import type { Home } from '../windows'
 import { Questions } from './questions'
+
+/** A page that is busy for longer does not keep the person from being asked. */
+const LOOK_FOR_KEPT_MS = 500
 
 interface RemovalHost
   extends Pick<Services, 'layer' | 'installed' | 'entries' | 'launchers' | 'record' | 'state' | 'changes'> {
@@ -50,7 +55,6 @@ export class Removal {
     const name = this.#nameOf(key)
     // These happen in one turn, so that no start and no link meets an app that is installed and half gone.
     windows.close(key)
-    installed.remove(key)
     const removal = everyStep([
       // A face may still be drawn on the first screen's window. On the app's own, closing it has ended the drawing.
       () => installedFaces.settled(key),
@@ -59,19 +63,31 @@ export class Removal {
       () => windows.profiles.remove(key),
     ])
     state.emptying.during([key], removal)
+    state.emptying.writeDown()
+    installed.remove(key)
     await removal
   }
 
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
-    if (
-      !(await this.#questions.confirmed('Sign out of My Orvek?', 'Every app on this computer signs out.', 'Sign Out'))
-    )
-      return
+    const lost = (await this.#doAppletsKeep()) ? ' Unsaved changes are lost.' : ''
+    const detail = `Every app on this computer signs out.${lost}`
+    if (!(await this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out'))) return
     if (!(await mayAllClose(windows.all()))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
+  }
+
+  /** Any page of the built form can tell for all of them. */
+  #doAppletsKeep(): Promise<boolean> {
+    const { layer, windows } = this.#host
+    const pages = windows.all().flatMap(({ form, page }) => (form === 'built' ? page : []))
+    const look = () => Promise.any(pages.map((page) => page.evaluate(APPLETS_KEEP_SCRIPT, 'apart')))
+    return withinTime(layer.clock, LOOK_FOR_KEPT_MS, 'a built page', look).then(
+      (keep) => keep === true,
+      () => false,
+    )
   }
 
   #nameOf(key: string): string {

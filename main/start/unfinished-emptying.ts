@@ -38,8 +38,9 @@ export async function finishEmptying(application: Application): Promise<void> {
       throw error
     }
   }
+  state.emptying.writeDown = () => keepUnfinishedEmptying(application)
   // A moment later, as work with nothing to do has ended by then.
-  state.emptying.onChanged = () => setImmediate(() => keepUnfinishedEmptying(application))
+  state.emptying.onChanged = () => setImmediate(state.emptying.writeDown)
   // Whoever signs in after this start must not be signed out by the next.
   rmSync(keptFile(application), { force: true })
   const unfinished = elementsOf(keys)

@@ -1,6 +1,11 @@
 import type { WorldCalls } from '../wire/in-page'
 import { isPageRenewedSoon } from './headings-for-screen-readers'
-import { renew } from './renew-for-screen-readers'
+import { renew, type Styled } from './renew-for-screen-readers'
+
+/** A chart or a link in a drawing has the keyboard as well as a button has it. */
+type Focusable = Styled & HTMLOrSVGElement
+
+const isFocusable = (target: unknown): target is Focusable => target instanceof Element && 'focus' in target
 
 /** What has a caret of its own, or does something else with the arrows. */
 const FIELDS = `textarea, select, [contenteditable],
@@ -68,12 +73,12 @@ function putCaret(place: () => readonly [Node, number]): void {
     selection.removeAllRanges()
     selection.collapse(node, offset)
     // The engine takes the keyboard away from what the caret comes to.
-    if (holder instanceof HTMLElement) holder.focus({ preventScroll: true })
+    if (isFocusable(holder)) holder.focus({ preventScroll: true })
   })
 }
 
 /** The arrows lead on from where the keyboard is. */
-function bringCaret(element: HTMLElement): void {
+function bringCaret(element: Focusable): void {
   if (document.activeElement !== element || isField(element)) return
   if (!element.contains(getSelection()?.anchorNode ?? null)) putCaret(() => caretPlaceIn(element))
 }
@@ -92,10 +97,10 @@ const startOf = (page: Document) =>
   )
 
 const holderIn = ({ activeElement, body }: Document) =>
-  activeElement instanceof HTMLElement && activeElement !== body ? activeElement : null
+  isFocusable(activeElement) && activeElement !== body ? activeElement : null
 
 /** Gives the keyboard to what cannot have it otherwise, until it is moved on. */
-function hold(element: HTMLElement, movedOn: () => void): void {
+function hold(element: Focusable, movedOn: () => void): void {
   const tabIndex = element.getAttribute('tabindex')
   element.tabIndex = -1
   unheard(() => element.focus({ preventScroll: true, focusVisible: false }))
@@ -137,7 +142,7 @@ function enterPage(): void {
 }
 
 /** As if the keyboard had come to something that the reader has never met. */
-function sayAnew(holder: HTMLElement): void {
+function sayAnew(holder: Focusable): void {
   renew(holder)
   unheard(() => {
     holder.blur()
@@ -152,7 +157,7 @@ let caretBefore: readonly [Node, number] | null = null
  * A reader says only what it didn't take for the place of the caret already, and looks for headings from there. The caret
  * comes back with the next arrow key: if it did at once, the reader would say the same again.
  */
-function tellPlace(holder: HTMLElement): void {
+function tellPlace(holder: Focusable): void {
   const { anchorNode, anchorOffset = 0 } = getSelection() ?? {}
   if (anchorNode && holder.contains(anchorNode)) caretBefore = [anchorNode, anchorOffset]
   const place = caretPlaceBefore(holder)
@@ -161,7 +166,7 @@ function tellPlace(holder: HTMLElement): void {
 }
 
 /** Has the reader come to where the keyboard is. Fields bring their caret along. */
-function tellWhere(inField: (field: HTMLElement) => void = () => {}): void {
+function tellWhere(inField: (field: Focusable) => void = () => {}): void {
   const holder = holderIn(document)
   if (!document.hasFocus() || holder instanceof HTMLIFrameElement) return
   if (!holder) enterPage()
@@ -313,7 +318,7 @@ export function watchFocus(page: Document): void {
     addEventListener(type, (event) => isUnheard && event.stopImmediatePropagation(), true)
   }
   watchReturns()
-  addEventListener('focusin', ({ target }) => target instanceof HTMLElement && setTimeout(bringCaret, 0, target), true)
+  addEventListener('focusin', ({ target }) => isFocusable(target) && setTimeout(bringCaret, 0, target), true)
   // After the page's own listeners, and before the engine tells of it.
   addEventListener('focusin', settleStyles)
   // The host calls it for the page itself.

@@ -59,3 +59,20 @@ test('a choice is said: what a list that closes now shows, and the tab that Ente
   status.innerHTML = '<strong>Lucca</strong><br>Olive oil <b>1 / 3<i role="img" aria-label="The tides"></i></b>'
   await expect.poll(() => heard.at(-1)).toBe('Lucca, Olive oil 1 / 3 The tides')
 })
+
+test('a message is said once, though its list, its line and its words came one after the other', async () => {
+  const list = document.createElement('ol')
+  list.setAttribute('role', 'log')
+  const heard: string[] = []
+  watchMessages(document, (text) => heard.push(text))
+  document.body.append(list)
+  for (const text of ['Hello Ada.', 'What is new?']) {
+    await Promise.resolve()
+    const line = document.createElement('li')
+    list.append(line)
+    await Promise.resolve()
+    line.textContent = text
+    await expect.poll(() => heard.at(-1)).toBe(text)
+  }
+  expect(heard).toEqual(['Hello Ada.', 'What is new?'])
+})

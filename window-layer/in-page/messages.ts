@@ -48,6 +48,15 @@ const sentenceOf = (nodes: Iterable<Node>) =>
 const shortened = (text: string) =>
   text.length > MOST_CHARACTERS ? `${text.slice(0, MOST_CHARACTERS).replace(/\s+\S*$/, '')} …` : text
 
+/** What lies in another one of them is said with it. */
+function outermost(nodes: ReadonlySet<Node>): Node[] {
+  const isInside = (node: Node) => {
+    for (let around = node.parentNode; around; around = around.parentNode) if (nodes.has(around)) return true
+    return false
+  }
+  return [...nodes].filter((node) => node.isConnected && !isInside(node))
+}
+
 /** What has the keyboard is another thing after a press, such as a card that was turned, and shows something else. */
 function tellChange(holder: Element, say: (text: string) => void): void {
   const ids = holder.matches('button, a') ? '' : holder.getAttribute('aria-describedby')
@@ -92,7 +101,7 @@ export function watchMessages(page: Document, say: (text: string) => void): void
     for (const [region, news] of regions) {
       const isInside = regions.some(([other]) => other !== region && other.contains(region) && isWhole(other))
       if (isInside || !region.isConnected || isSilent(region)) continue
-      const text = sentenceOf(isWhole(region) ? [region] : [...news].filter((node) => node.isConnected))
+      const text = sentenceOf(isWhole(region) ? [region] : outermost(news))
       // A region that is drawn anew with the same words has nothing new to say, until it has been empty.
       if (text !== '' && text !== said.get(region) && !ON_ITS_WAY.test(text)) say(shortened(text))
       said.set(region, text)

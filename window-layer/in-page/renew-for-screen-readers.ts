@@ -1,7 +1,10 @@
+/** Drawings and formulas have a style too. */
+export type Styled = Element & ElementCSSInlineStyle
+
 const displayOf = (element: Element) => getComputedStyle(element).display
 
 /** Lays the element out in that way, and answers how to take that back. */
-function layOut(element: HTMLElement, as: string): () => void {
+function layOut(element: Styled, as: string): () => void {
   const { style } = element
   const before = element.getAttribute('style')
   const [display, priority] = [style.getPropertyValue('display'), style.getPropertyPriority('display')]
@@ -18,7 +21,7 @@ function layOut(element: HTMLElement, as: string): () => void {
  * stay. Nobody sees it, as nothing is drawn meanwhile. Answers false where that can't be: what is in frames would lose its
  * place in the page, and readers pass over what has none.
  */
-export function renew(element: HTMLElement): boolean {
+export function renew(element: Styled): boolean {
   if (element.querySelector('iframe')) return false
   const other = displayOf(element) === 'flex' ? 'block' : 'flex'
   const parts = Array.from(element.querySelectorAll<HTMLElement>('div, span'))

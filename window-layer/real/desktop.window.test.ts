@@ -321,6 +321,61 @@ test('a window whose page saves within a moment closes without a question', asyn
   await expect.poll(() => window.isDestroyed()).toBe(true)
 })
 
+test('a window whose page is too busy with saving to answer is not closed for that', async () => {
+  const { layer } = await start()
+  const { window, page } = openWindow(layer)
+  const busy = 'for (const end = Date.now() + 4000; Date.now() < end; );'
+  const hold = `onbeforeunload = (event) => { event.preventDefault(); setTimeout(() => { ${busy} }) }`
+  await showing(page, `<script>${hold}</script>`)
+  const onScreen = await desktop().window('A window')
+  await desktop().click(onScreen, { x: 300, y: 200 })
+  await desktop().close(onScreen)
+  const dialog = await desktop().window('Layer Test')
+  expect(window.isDestroyed()).toBe(false)
+  await desktop().activate(dialog)
+  await desktop().press('Right', 'Return')
+  await expect.poll(() => window.isDestroyed()).toBe(true)
+})
+
+test('windows whose pages go on saving behind the question close by themselves once all is saved, also at a quit', async () => {
+  const { layer, exitStatus } = await start()
+  layer.menus.setApplicationMenu([{ label: 'File', submenu: [{ role: 'quit' }] }])
+  const saving =
+    '<script>isSaved = false; onbeforeunload = (event) => { if (!isSaved) event.preventDefault() }</script>'
+  async function openSaving(title: string) {
+    const { page } = openWindow(layer, {}, { title })
+    await showing(page, saving)
+    const onScreen = await desktop().window(title)
+    await desktop().activate(onScreen)
+    await desktop().click(onScreen, { x: 300, y: 200 })
+    return { onScreen, save: () => page.evaluate('fetch("/").then(() => { isSaved = true })') }
+  }
+  const titles = async () => (await desktop().windows()).map(({ title }) => title).toSorted()
+  const first = await openSaving('First')
+  const second = await openSaving('Second')
+  const third = await openSaving('Third')
+
+  await desktop().close(third.onScreen)
+  await expect.poll(titles).toEqual(['First', 'Layer Test', 'Second', 'Third'])
+  await third.save()
+  await expect.poll(titles).toEqual(['First', 'Second'])
+
+  async function askAtQuit() {
+    await desktop().activate(second.onScreen)
+    await desktop().press('ctrl+q')
+    await expect.poll(titles).toEqual(['First', 'Layer Test', 'Layer Test', 'Second'])
+  }
+  await askAtQuit()
+  await desktop().press('Escape')
+  await expect.poll(titles).toEqual(['First', 'Second'])
+  await askAtQuit()
+  await second.save()
+  await expect.poll(titles).toEqual(['First', 'Layer Test', 'Second'])
+  expect(exitStatus()).toBe(null)
+  await first.save()
+  await expect.poll(exitStatus).toBe(0)
+})
+
 test('a window that is taken away while its person is asked takes the question along', async () => {
   const { layer, host } = await start()
   const { window, page } = openWindow(layer)

@@ -141,6 +141,31 @@ test('Tab goes on from a button that was drawn anew as it got the keyboard', asy
   }
 })
 
+test('Tab leads past drawings and formulas that have the keyboard, in both directions', async () => {
+  const html = `<h1>Bottles sold</h1><button aria-label="Copy">${ICON}</button>
+    <svg width="90" height="30" tabindex="0" aria-label="Chart"><text y="20">May</text></svg>
+    <svg width="90" height="30"><a href="/x" aria-label="Track the parcel"><text y="20">Track</text></a></svg>
+    <math tabindex="0" aria-label="Formula"><mi>x</mi></math>
+    <svg width="90" height="30" tabindex="0" aria-label="Map"><rect width="9" height="9" /></svg>
+    <button aria-label="Save">${ICON}</button>`
+  const { layer } = await start({}, HEARD)
+  const { page } = openWindow(layer)
+  await startScreenReader(desktop())
+  await page.load(site().address('/', { html }))
+  const stops = ['Copy', 'Chart', 'Track the parcel', 'Formula', 'Map', 'Save']
+  const walk = [
+    ...stops.map((name) => ['Tab', name] as const),
+    ...stops
+      .slice(0, -1)
+      .map((name) => ['shift+Tab', name] as const)
+      .reverse(),
+  ]
+  for (const [key, name] of walk) {
+    await desktop().press(key)
+    await expect.poll(() => page.evaluate('document.activeElement.ariaLabel')).toBe(name)
+  }
+})
+
 test.each(['<textarea aria-label="Note"></textarea>', '<div contenteditable role="textbox" aria-label="Note"></div>'])(
   'the Tab that leads out of a page is not written into its last text: %s',
   async (text) => {

@@ -76,6 +76,18 @@ test.for<[string, string, Script<BuiltBridge> | undefined, string]>([
   await expect.element(page.getByText(words, { exact: true })).toBeVisible()
 })
 
+test.for([
+  ['goes with whoever has signed out', false, null],
+  ['waits for somebody who is only kept from being signed in', true, 'Dear makers'],
+] as const)('what was written and not sent %s', async ([, isSignInHindered, left]) => {
+  const name = 'quendal.applets.words/ada'
+  localStorage.setItem(name, 'Dear makers')
+  await open('company=north', { session: () => null, isSignInHindered: () => isSignInHindered })
+  await expect.element(page.getByText('Sign in to open this app.')).toBeVisible()
+  expect(localStorage.getItem(name)).toBe(left)
+  localStorage.removeItem(name)
+})
+
 test('that the sign-in ends with this run is said on a company page, since it is said once', async () => {
   const notKept = vi.fn(() => 'Signed in until you quit')
   await open('company=north', { session: signedIn, notKept })

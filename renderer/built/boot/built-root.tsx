@@ -22,8 +22,9 @@ type RootState =
   | { readonly at: 'failed'; readonly sentence: string }
   | { readonly at: 'ready'; readonly connection: PageConnection; readonly accessToken: string }
 
-/** An application that is older than this page has no `awaitNetwork`. */
-type RootBridge = Omit<BuiltBridge, 'awaitNetwork'> & Partial<Pick<BuiltBridge, 'awaitNetwork'>>
+/** An application that is older than this page doesn't have them all. */
+type RootBridge = Omit<BuiltBridge, 'awaitNetwork' | 'isSignInHindered'> &
+  Partial<Pick<BuiltBridge, 'awaitNetwork' | 'isSignInHindered'>>
 
 async function connect(bridge: RootBridge, isSignedOut: boolean): Promise<RootState> {
   try {
@@ -32,7 +33,8 @@ async function connect(bridge: RootBridge, isSignedOut: boolean): Promise<RootSt
     const session = connection && (await bridge.session())
     if (session) return { at: 'ready', connection, accessToken: session.accessToken }
     if (await bridge.awaitNetwork?.()) return { at: 'offline' }
-    return signedOut()
+    // Whoever comes back in a moment finds what they had written, in this app and in all others.
+    return (await bridge.isSignInHindered?.()) ? { at: 'signed-out' } : signedOut()
   } catch (failure) {
     console.error('company-app: the page could not connect', failure)
     return { at: 'failed', sentence: peopleErrorSentence(failure) }

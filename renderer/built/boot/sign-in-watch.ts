@@ -14,20 +14,41 @@ const isFromPlatform = (address: string) => PLATFORM_ORIGINS.includes(URL.parse(
 const addressOf = (response: Response, input: RequestInfo | URL) =>
   response.url || (input instanceof Request ? input.url : String(input))
 
-/** A `fetch` that tells once, in the server's words, when a response says that the sign-in has ended. */
-export function signInWatchFetch(send: typeof fetch, onEnded: (said: string) => void): typeof fetch {
-  let hasFired = false
+/** Whether the platform no longer knows the session; false also while that can't be found out. */
+export async function hasSignInEnded(bridge: Pick<BuiltBridge, 'session'>, send: typeof fetch): Promise<boolean> {
+  const held = await bridge.session()
+  if (!held) return true
+  // The token may have expired, which the platform refuses as well.
+  if (held.offline) return false
+  const headers = { apikey: settings.publishableKey, authorization: `Bearer ${held.accessToken}` }
+  const { status } = await send(`${settings.database}/auth/v1/user`, { headers })
+  return status === 401 || status === 403
+}
+
+/**
+ * A `fetch` that tells once, in the server's words, when a response says that the sign-in has ended.
+ *
+ * A refusal also quotes what it refuses, such as the name of a column that an app has asked for. So the words alone end
+ * nothing: the person would be signed out, and lose what they haven't sent, as any app likes.
+ */
+export function signInWatchFetch(
+  send: typeof fetch,
+  hasEnded: () => Promise<boolean>,
+  onEnded: (said: string) => void,
+): typeof fetch {
+  let isBeingEnded = false
 
   async function watch(response: Response): Promise<void> {
     const said = await response.text()
-    if (hasFired || !ENDED_SIGN_IN.test(said)) return
-    hasFired = true
-    onEnded(said.slice(0, SAID_LIMIT))
+    if (isBeingEnded || !ENDED_SIGN_IN.test(said)) return
+    isBeingEnded = true
+    isBeingEnded = await hasEnded().catch(() => false)
+    if (isBeingEnded) onEnded(said.slice(0, SAID_LIMIT))
   }
 
   return async (input, init) => {
     const response = await send(input, init)
-    if (!hasFired && response.status >= 400 && isFromPlatform(addressOf(response, input))) {
+    if (!isBeingEnded && response.status >= 400 && isFromPlatform(addressOf(response, input))) {
       // A response that breaks off says nothing of the sign-in.
       watch(response.clone()).catch(() => {})
     }
@@ -35,11 +56,16 @@ export function signInWatchFetch(send: typeof fetch, onEnded: (said: string) => 
   }
 }
 
-export function installSignInWatch(bridge: Partial<Pick<BuiltBridge, 'signOut'>>): void {
+export function installSignInWatch(bridge: Pick<BuiltBridge, 'session'> & Partial<Pick<BuiltBridge, 'signOut'>>): void {
   if (!bridge.signOut) return
   const signOut = bridge.signOut.bind(bridge)
-  window.fetch = signInWatchFetch(window.fetch.bind(window), (said) => {
-    console.warn(`company-app: the sign-in has ended on the server; signing out of this app: ${said}`)
-    signOut().catch((failure: unknown) => console.error('company-app: signing out an ended sign-in failed', failure))
-  })
+  const send = window.fetch.bind(window)
+  window.fetch = signInWatchFetch(
+    send,
+    () => hasSignInEnded(bridge, send),
+    (said) => {
+      console.warn(`company-app: the sign-in has ended on the server; signing out of this app: ${said}`)
+      signOut().catch((failure: unknown) => console.error('company-app: signing out an ended sign-in failed', failure))
+    },
+  )
 }

@@ -46,6 +46,19 @@ test('a place tells of itself, and Escape closes that from its marker and from i
     .toMatch(/^https:.*\/tiles\//)
 })
 
+test('whoever zooms by key can go on zooming', async () => {
+  const { container } = await render(<ArtifactStageView canvasType="map" raw={PLACES} />)
+  const zoomIn = page.getByRole('button', { name: 'Zoom in' })
+  await expect.element(zoomIn).toBeVisible()
+  ;(zoomIn.element() as HTMLElement).focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(zoomIn).toHaveFocus()
+  await zoomIn.click()
+  await expect.element(page.getByRole('group', { name: /^Map: arrow keys/ })).toHaveFocus()
+  // The library fails at a map that goes while it zooms.
+  await expect.poll(() => container.querySelector('.leaflet-zoom-anim')).toBeNull()
+})
+
 test('in a narrow canvas the places open in a list, whose presses fly the map there', async () => {
   const narrow = { isFullscreen: false, isNarrow: true, width: 400, height: 800 }
   const { container } = await render(

@@ -3,6 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Button, ControlRow } from '@quendal/design-system/control-button'
 import { SegmentedControl } from '@quendal/design-system/control-tabs'
 import { Skeleton } from '@quendal/design-system/loaders'
+import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
 import { XGlyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
 import { ownValue } from '@quendal/kit/own-key'
@@ -15,7 +16,7 @@ import {
   tableToChartSpec,
   withSeriesToggled,
 } from '@quendal/rich-content/figures/table-chart'
-import { useMemo, useState } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import { CHART_TYPE_LOOKS } from './chart-types'
 
 const ChartCanvas = clientLazy(() => import('@quendal/diagrams/chart-canvas'), {
@@ -36,10 +37,17 @@ export function TableChartPanel({ table, title, onClose, className }: TableChart
     const shown = spec ? shownSeries(spec, chosenSeries) : []
     return { shown, onToggle: (key: string) => spec && setChosenSeries(withSeriesToggled(spec, shown, key)) }
   }, [spec, chosenSeries])
+  const panel = useRef<HTMLDivElement>(null)
+  const wasAskedFor = onClose !== undefined
+  useEffect(() => {
+    // It stands below all rows of a long table: whoever pressed "Chart this" would else see nothing happen.
+    if (!wasAskedFor) return
+    panel.current?.scrollIntoView({ block: 'nearest', behavior: prefersReducedMotion() ? 'auto' : 'smooth' })
+  }, [wasAskedFor])
   if (!spec) return null
   const words = `${ownValue(CHART_TYPE_LOOKS, spec.type)?.label} chart`
   return (
-    <div data-find-ignore="" className={cn('my-3 flex min-w-0 flex-col gap-2', className)}>
+    <div ref={panel} data-find-ignore="" className={cn('my-3 flex min-w-0 flex-col gap-2', className)}>
       <div className="flex min-w-0 flex-wrap items-center justify-between gap-2">
         <span className="wrap-anywhere min-w-0 grow basis-32 font-medium text-callout">
           <InlineTitle text={title || words} />

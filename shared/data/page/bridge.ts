@@ -3,6 +3,7 @@ import type { SessionCustodyStore } from '@quendal/auth/custody/store'
 import { custodyStoreOver } from '@quendal/auth/custody/token-store'
 import type { OrganizationBridge } from '@quendal/auth/organization'
 import { fieldOf } from '@quendal/kit/unknown-value'
+import { tokenClaims } from './token-claims'
 
 /** What the connection needs of a built page's bridge. The whole contract is in `bridges/`, which `shared/` does not know. */
 export interface PageBridge extends OrganizationBridge {
@@ -35,11 +36,20 @@ export function takeCompanyAppBridge<Bridge extends PageBridge = PageBridge>(): 
 /** A token past its expiry still names its person: the desktop hands over the last one it holds while offline. */
 const sessionViewOfBridgeToken = sessionViewOfClaims
 
-/** The sign-in that the desktop process holds. Every read asks it, so the page keeps and renews nothing itself. */
-export function bridgeCustodyStore(bridge: PageBridge): SessionCustodyStore {
+/**
+ * The sign-in that the desktop process holds. Every read asks it, so the page keeps and renews nothing itself.
+ *
+ * Somebody else may have signed in there while the page still shows what its own person has typed. For this page they are
+ * nobody: it would save those words in their name. `userId` is whose page it is; without it, whoever is named first.
+ */
+export function bridgeCustodyStore(bridge: PageBridge, userId?: string): SessionCustodyStore {
+  let owner: unknown = userId
   let given: string | undefined
   const ask = async (refused?: string) => {
-    given = (await bridge.session(refused))?.accessToken
+    const token = (await bridge.session(refused))?.accessToken
+    const person = tokenClaims(token)?.sub
+    owner ??= person
+    given = person === owner ? token : undefined
     return given
   }
   return custodyStoreOver(

@@ -86,6 +86,19 @@ test("every request asks the bridge for its token, and a write carries its own o
   expect(requests.at(-1)).toMatchObject({ host: 'chat', headers: { 'x-organization-id': northwind.id } })
 })
 
+test('what a page saves when somebody else has signed in meanwhile does not go out in their name', async () => {
+  const { db, transport, bridge } = await connectedAs(ada)
+  const { access_token: accessToken } = await platform.control.session(ben)
+  bridge.session.mockResolvedValue({ accessToken })
+  await platform.control.clearRequests()
+
+  await expect(insert(db, projects.projects, { name: 'Her own words' })).rejects.toThrow()
+  await transport.fetch('/ai/runs').catch(() => {})
+  const senders = (await platform.control.requests()).map(({ headers }) => headers.authorization)
+  expect(senders).not.toContain(`Bearer ${accessToken}`)
+  expect(await platform.control.sql('select from projects.projects where name = $1', ['Her own words'])).toEqual([])
+})
+
 test('a page that cannot reach the platform is still connected, and finds its organization later', async () => {
   consoleLines('warn')
   await platform.control.addFault({ path: '/rest/v1', answer: { kind: 'cut', when: 'before' }, times: 'always' })

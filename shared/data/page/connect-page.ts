@@ -57,7 +57,7 @@ export async function connectPage(
   if (!userId) throw new Error('The app handed this page a sign-in it cannot read.')
 
   ensureTabId()
-  const store = bridgeCustodyStore(bridge)
+  const store = bridgeCustodyStore(bridge, userId)
   const backendClient = createPageTokenClient({
     url: platform.database,
     publishableKey: platform.publishableKey,

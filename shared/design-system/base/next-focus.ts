@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react'
-import { tabStopsIn } from './focusable'
+import { type Focusable, isFocusable, tabStopsIn } from './focusable'
 
 /**
  * When the row leaves the page while it holds the keyboard, the keyboard goes to the same control of the nearest
@@ -9,18 +9,19 @@ import { tabStopsIn } from './focusable'
 export function useNextFocus(
   rowRef: RefObject<HTMLElement | null>,
   alike: string,
-  last?: RefObject<HTMLElement | null>,
+  last?: RefObject<Focusable | null>,
 ): void {
   useLayoutEffect(() => {
     const row = rowRef.current
     // This clean-up runs while the row still stands in the page.
     return () => {
       const focused = document.activeElement
-      if (!row?.parentElement || !(focused instanceof HTMLElement) || !row.contains(focused)) return
+      if (!row?.parentElement || !focused || !row.contains(focused)) return
       const siblings = [...row.parentElement.children]
       const place = siblings.indexOf(row)
       const nearest = [...siblings.slice(place + 1), ...siblings.slice(0, place).reverse()]
-      const fromEnd = tabStopsIn(row).reverse().indexOf(focused)
+      const stops: Element[] = tabStopsIn(row)
+      const fromEnd = stops.reverse().indexOf(focused)
 
       queueMicrotask(() => {
         if (document.activeElement !== document.body) return
@@ -28,7 +29,7 @@ export function useNextFocus(
         const twins = left.filter((sibling) => sibling.matches(alike)).map((twin) => tabStopsIn(twin).at(-1 - fromEnd))
         const others = left.map((sibling) => tabStopsIn(sibling)[0] ?? sibling)
         for (const next of [...twins, ...others, last?.current]) {
-          if (next instanceof HTMLElement) next.focus()
+          if (isFocusable(next)) next.focus()
           if (document.activeElement === next) return
         }
       })

@@ -261,13 +261,21 @@ test('arrow keys step one card: the one with the focus, else the newest, and onl
       <button type="button" onKeyDown={(event) => event.preventDefault()}>
         Uses keys
       </button>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: as in a chart, whose values the arrows walk through. */}
+      <svg role="application" aria-label="Chart" tabIndex={0} width={90} height={30} />
       {above}
     </>
   )
   const { rerender } = await render(cards())
   await page.getByRole('heading').last().click()
   await userEvent.keyboard('{ArrowLeft}{Shift>}{ArrowRight}{/Shift}{ArrowRight}')
-  for (const control of [button('Old'), page.getByRole('tab'), page.getByRole('textbox'), button('Uses keys')]) {
+  for (const control of [
+    button('Old'),
+    page.getByRole('tab'),
+    page.getByRole('textbox'),
+    button('Uses keys'),
+    page.getByLabelText('Chart'),
+  ]) {
     await control.click()
     await userEvent.keyboard('{ArrowRight}')
   }

@@ -1,4 +1,5 @@
-import { Map as LeafletMap, type MapOptions } from 'leaflet'
+import { isPressByKey } from '@quendal/kit/press-by-key'
+import { Control, Map as LeafletMap, type MapOptions } from 'leaflet'
 import {
   createContext,
   type ReactNode,
@@ -19,6 +20,15 @@ export function useMap(): LeafletMap {
   return map
 }
 
+/**
+ * After each press, the library gives the keyboard to the map. It would leave it with whoever zooms by key, but tells such
+ * presses by their lack of a place on the screen, and this engine gives them one.
+ */
+function addZoomButtons(map: LeafletMap): void {
+  const _refocusOnMap = (press: Event) => isPressByKey(press) || map.getContainer().focus()
+  Object.assign(new Control.Zoom(), { _refocusOnMap }).addTo(map)
+}
+
 interface MapBoxProps {
   ref?: Ref<LeafletMap | null>
   options: MapOptions
@@ -37,7 +47,8 @@ export function MapBox({ ref, options, begin, className, children }: MapBoxProps
   useImperativeHandle<LeafletMap | null, LeafletMap | null>(ref, () => map, [map])
   useLayoutEffect(() => {
     if (!box.current) return
-    const made = new LeafletMap(box.current, first.current.options)
+    const made = new LeafletMap(box.current, { ...first.current.options, zoomControl: false })
+    addZoomButtons(made)
     first.current.begin(made)
     setMap(made)
     return () => {

@@ -23,8 +23,8 @@ export function RowsPreview({ saved, columns }: { saved: SavedRows; columns: rea
             // biome-ignore lint/suspicious/noArrayIndexKey: rows have no other name, and never change their places.
             <TableRow key={index}>
               {kept.map(({ header }) => (
-                <TableCell key={header} className="wrap-anywhere min-w-24 max-w-60">
-                  <span dir="auto" className="line-clamp-2">
+                <TableCell key={header} className="min-w-24">
+                  <span dir="auto" className="wrap-break-word line-clamp-2 max-w-60">
                     {row[header]}
                   </span>
                 </TableCell>

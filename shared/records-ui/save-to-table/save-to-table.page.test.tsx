@@ -37,6 +37,22 @@ test('without rows it says what could be saved', async () => {
   await expect.element(page.getByText(/^Nothing here reads as rows/)).toBeVisible()
 })
 
+test('the preview breaks no amount, and no endless word makes it wide', async () => {
+  const row = ['INV/26-27/0003', 'M/s R. K. Gupta & Bros', '03-09-2026', '"₹25,45,20,484.94"', '28%', '27AAPFU9289F1Z3']
+  const source = csv('Invoice,Party,Date,Amount,GST,GSTIN', [row.join(), `${'x'.repeat(500)},,,,,`])
+  const { container } = await open({ source })
+  container.style.width = '620px'
+  const textIn = (text: string | RegExp) => page.getByRole('cell', { name: text }).element().firstElementChild
+  const linesOf = (text: string) => {
+    const range = document.createRange()
+    range.selectNodeContents(textIn(text) as Element)
+    return new Set([...range.getClientRects()].map(({ top }) => top)).size
+  }
+  await expect.element(page.getByRole('cell', { name: '28%' })).toBeVisible()
+  expect(['03-09-2026', '₹25,45,20,484.94', '27AAPFU9289F1Z3'].map(linesOf)).toEqual([1, 1, 1])
+  expect(textIn(/^x+$/)?.getBoundingClientRect().width).toBeLessThan(250)
+})
+
 test('a table is made once at once, and the rest of its rows goes in after the network was gone', async () => {
   const store = pretendStore()
   store.loseBatch(1)

@@ -94,6 +94,11 @@ export class Loads {
     this.#view.load_html(markup, null)
   }
 
+  /** Whether the document is just being asked if it lets itself be left. */
+  get isTryingToLeave(): boolean {
+    return this.#judged?.onLeaving !== undefined
+  }
+
   /** Returns false when there is no document that could hold on. */
   tryLeaving(onLeaving: () => void): boolean {
     if (!this.#running) return false

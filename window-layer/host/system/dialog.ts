@@ -10,18 +10,34 @@ const TYPES = {
   error: Gtk.MessageType.ERROR,
 } as const
 
-const closable = new Map<number, Gtk.MessageDialog>()
+type Content = ContentOf<ToHost['dialog.show']>
 
-export function closeDialog(id: number): void {
-  closable.get(id)?.destroy()
+export interface OpenDialog {
+  /** The button pressed, or null when the dialog was closed, alone or with its parent. */
+  readonly pressed: Promise<number | null>
+  close(): void
 }
 
-/** Answers the button pressed, or null when the dialog was closed, alone or with its parent. */
-export function showDialog(
-  { id, type, message, detail, buttons, defaultButton = 0 }: ContentOf<ToHost['dialog.show']>,
+const closable = new Map<number, OpenDialog>()
+
+export function closeDialog(id: number): void {
+  closable.get(id)?.close()
+}
+
+/** Answers as `pressed` does. */
+export async function showDialog(content: Content, parent?: Gtk.Window, icon?: string): Promise<number | null> {
+  const { id } = content
+  const dialog = openDialog(content, parent, icon)
+  if (id === undefined) return dialog.pressed
+  closable.set(id, dialog)
+  return dialog.pressed.finally(() => closable.delete(id))
+}
+
+export function openDialog(
+  { type, message, detail, buttons, defaultButton = 0 }: Content,
   parent?: Gtk.Window,
   icon = '',
-): Promise<number | null> {
+): OpenDialog {
   const dialog = new Gtk.MessageDialog({
     title: GLib.get_application_name() ?? '',
     message_type: TYPES[type],
@@ -38,10 +54,10 @@ export function showDialog(
   dialog.set_default_response(defaultButton)
   dialog.get_widget_for_response(defaultButton)?.grab_focus()
   bringForward(dialog)
-  if (id !== undefined) closable.set(id, dialog)
-  return new Promise((resolve) => {
+  let isOpen = true
+  const pressed = new Promise<number | null>((resolve) => {
     dialog.connect('destroy', () => {
-      if (id !== undefined) closable.delete(id)
+      isOpen = false
       resolve(null)
     })
     dialog.connect('response', (_dialog, response) => {
@@ -49,4 +65,10 @@ export function showDialog(
       dialog.destroy()
     })
   })
+  return {
+    pressed,
+    close() {
+      if (isOpen) dialog.destroy()
+    },
+  }
 }

@@ -1,6 +1,8 @@
 import { Button } from '@quendal/design-system/control-button'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { useKeyboardHint } from '@quendal/design-system/writing-field/sending/composer-keys'
+import { type RefObject, useRef } from 'react'
 import { plainJobError } from '../../jobs/plain-job-error'
 import { announce } from '../frame/announce'
 import { useFrame } from '../frame/context'
@@ -16,6 +18,22 @@ interface ConversationComposerProps {
   readonly rows?: number
 }
 
+interface StopButtonProps {
+  readonly onStop: () => unknown
+  /** Takes the keyboard over when there is nothing more to stop. */
+  readonly field: RefObject<HTMLTextAreaElement | null>
+}
+
+function StopButton({ onStop, field }: StopButtonProps) {
+  const button = useRef<HTMLButtonElement>(null)
+  useNextFocus(button, 'button', field)
+  return (
+    <Button ref={button} variant="outline" onClick={onStop}>
+      Stop
+    </Button>
+  )
+}
+
 export function ConversationComposer({
   conversation,
   placeholder,
@@ -23,6 +41,7 @@ export function ConversationComposer({
   rows = 2,
 }: ConversationComposerProps) {
   const box = useMessageBox(conversation)
+  const field = useRef<HTMLTextAreaElement>(null)
   const hasKeyboard = useKeyboardHint()
   const frame = useFrame()
   const latest = useLatestRef(conversation)
@@ -35,6 +54,7 @@ export function ConversationComposer({
   }
   return (
     <MessageRow
+      ref={field}
       box={box}
       label={placeholder || 'Reply'}
       placeholder={placeholder || (hasKeyboard ? 'Reply — Enter sends, Shift+Enter for a new line' : 'Reply')}
@@ -42,9 +62,7 @@ export function ConversationComposer({
       onSend={box.submit}
     >
       {isAnswering(conversation.status) ? (
-        <Button variant="outline" onClick={stop}>
-          Stop
-        </Button>
+        <StopButton onStop={stop} field={field} />
       ) : (
         <Button variant="primary" disabled={!box.text.trim()} onClick={() => void box.submit()}>
           {sendLabel}

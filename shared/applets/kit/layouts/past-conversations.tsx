@@ -2,9 +2,13 @@ import { Button } from '@quendal/design-system/control-button'
 import { capitalize } from '@quendal/kit/capitalize'
 import { fieldLabel } from '@quendal/kit/format'
 import { formatDateTime } from '@quendal/kit/format-time'
+import { wholeStart } from '@quendal/kit/whole-characters'
 import type { ConversationHistory } from './slots'
 
 const MINUTE: Intl.DateTimeFormatOptions = { month: 'short', day: 'numeric', hour: 'numeric', minute: '2-digit' }
+
+/** More than fits a line. Screen readers would read out the whole of a long message each time. */
+const LONGEST_NAME = 100
 
 /** The runs of a job, each of which opens its conversation. */
 export const PastConversations = ({ runs, isRead, current, open, startNew }: ConversationHistory) => (
@@ -23,7 +27,7 @@ export const PastConversations = ({ runs, isRead, current, open, startNew }: Con
         onClick={() => void open(ref)}
       >
         <span className="flex min-w-0 flex-col">
-          {userInput && <span className="truncate">{userInput}</span>}
+          {userInput && <span className="truncate">{wholeStart(userInput, LONGEST_NAME)}</span>}
           <span className={userInput && 'truncate text-footnote text-muted-foreground'}>
             {formatDateTime(startedAt, MINUTE)}
           </span>

@@ -1,6 +1,7 @@
 import { getOrMake } from '@quendal/data/remember'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { caselessNumericCollator } from '@quendal/kit/format/collators'
+import type { TableCells } from '@quendal/rich-content/artifacts/editors'
 import { sortNumbers } from '../../sort-numbers'
 import { type PlainCell, plainCellsOf } from './plain-cells'
 
@@ -86,6 +87,13 @@ export function visibleRowIndexes(
     return sign * compareCells(one, other)
   })
   return keyed.map(({ index }) => index)
+}
+
+/** The table as it is sorted, also with the rows that a search or a filter hides: a file must not lack any. */
+export function sortedTable(table: TableCells, sort: TableSort | undefined): TableCells {
+  if (!sort) return table
+  const { headers, rows } = table
+  return { headers, rows: visibleRowIndexes(rows, sort, '', new Map()).map((index) => rows[index] ?? []) }
 }
 
 /** The different plain texts of a column, in the order of a sort. */

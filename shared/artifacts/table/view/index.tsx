@@ -12,11 +12,16 @@ import {
 } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
 import { useMergedRefs } from '@quendal/kit/refs'
-import { tableHeaderKey } from '@quendal/rich-content/artifacts/editors'
+import { type TableCells, tableHeaderKey } from '@quendal/rich-content/artifacts/editors'
 import { JsonViewer } from '@quendal/rich-content/blocks/app-bindings/json-viewer'
 import { KindFullScreen } from '@quendal/rich-content/blocks/full-screen'
 import { useBlockMenuRows, useOverflowMenuClaim } from '@quendal/rich-content/blocks/menu/scope'
-import { isChartable } from '@quendal/rich-content/figures/table-chart'
+import {
+  type DelimitedTable,
+  defaultChartType,
+  detectTableRoles,
+  isChartable,
+} from '@quendal/rich-content/figures/table-chart'
 import { loadTableChartPanel } from '@quendal/rich-content/late-parts'
 import { useMemo } from 'react'
 import { plainTable } from '../transfer/table-source'
@@ -69,14 +74,27 @@ export function TableArtifactView(props: ReadTableProps) {
   )
 }
 
+/** The table as it is sorted. Time runs on in its own order, unless that is what the table is sorted by. */
+function chartedTable(table: TableCells, sorted: TableCells, sortedBy: number | undefined): DelimitedTable {
+  // A chart draws no markdown: its names would stand there with their marks.
+  const plain = plainTable(sorted)
+  const roles = detectTableRoles(plain)
+  const isOverTime = roles !== null && defaultChartType(plain, roles) === 'line'
+  return isOverTime && sortedBy !== roles.categoryCol ? plainTable(table) : plain
+}
+
 function DrawnTable(props: ReadTableProps) {
   const model = useTableModel(props)
-  const { place, sizeRef, showData, showChart, isStreamActive, toggleChart, table, hasBlockRows, editor } = model
+  const { place, sizeRef, showData, showChart, isStreamActive, toggleChart, hasBlockRows, editor } = model
+  const { table, sorted, view } = model
   useTableMenuRows(model)
   useOverflowMenuClaim(hasBlockRows && !editor.isEditing && !showData)
   const isCharted = showChart && !isStreamActive
-  // A chart draws no markdown: its names would stand there with their marks.
-  const charted = useMemo(() => (isCharted ? plainTable(table) : undefined), [isCharted, table])
+  const sortedBy = view.sort?.column
+  const charted = useMemo(
+    () => (isCharted ? chartedTable(table, sorted, sortedBy) : undefined),
+    [isCharted, table, sorted, sortedBy],
+  )
   return (
     <div ref={useMergedRefs(place, sizeRef)} className={cn('my-3 min-w-0', props.className)}>
       {showData ? (
@@ -99,7 +117,7 @@ function RowsAsData({ model: { table, toggleData } }: { model: TableModel }) {
   }, [table])
   return (
     <>
-      <Button icon={<TableGlyph />} className="mb-1.5" onClick={toggleData}>
+      <Button icon={<TableGlyph />} data-table-data="" className="mb-1.5" onClick={toggleData}>
         View Table
       </Button>
       <JsonViewer value={records} label="Normalized data" readOnly />

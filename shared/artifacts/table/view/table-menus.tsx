@@ -53,9 +53,9 @@ export function VisibleColumnsMenu({ model }: { model: TableModel }) {
 }
 
 export function TableSaveToMenu({ model }: { model: TableModel }) {
-  const { turning, table } = model
-  const workbook = useWorkbookPush(table)
-  const sheet = useGoogleSheetPush(table)
+  const { turning, sorted } = model
+  const workbook = useWorkbookPush(sorted)
+  const sheet = useGoogleSheetPush(sorted)
   if (!turning.available && !workbook.available && !sheet.available) return null
   const items: MenuItem[] = [
     { id: 'table', label: 'A table…', hidden: !turning.available, disabled: turning.busy, onSelect: turning.choose },

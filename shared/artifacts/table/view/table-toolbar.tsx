@@ -73,7 +73,12 @@ export function TableToolbar({ model, content }: { model: TableModel; content: s
           {!isCompact && table.headers.length > 1 && <VisibleColumnsMenu model={model} />}
           {!isCompact && (
             <>
-              <Button icon={<BracesGlyph />} title="Show the rows as data" onClick={model.toggleData}>
+              <Button
+                icon={<BracesGlyph />}
+                data-table-data=""
+                title="Show the rows as data"
+                onClick={model.toggleData}
+              >
                 Data
               </Button>
               <ChartThisButton table={table} active={showChart} onToggle={model.toggleChart} />

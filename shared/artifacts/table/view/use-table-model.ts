@@ -1,3 +1,4 @@
+import { useKeptFocus } from '@quendal/design-system/kept-focus'
 import { useElementSize } from '@quendal/kit/page-hooks'
 import { useOpenTableViewerWindow } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { useIsAuthenticated } from '@quendal/rich-content/blocks/app-bindings/people'
@@ -6,13 +7,14 @@ import { useCanvasFit } from '@quendal/rich-content/canvas'
 import { useIsStreaming } from '@quendal/rich-content/contexts/message-state'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
-import { useMemo, useRef, useState } from 'react'
+import { useMemo, useState } from 'react'
 import { columnWeights, measureColumns } from '../columns/column-measure'
 import { useColumnWidths } from '../columns/use-column-widths'
 import { cellsOf } from '../editing/edited-table'
 import { useTableEditing } from '../editing/use-table-editing'
 import type { ReadTable } from '../read/table-reader'
 import { useTableView } from '../rows/use-table-view'
+import { sortedTable } from '../rows/visible-rows'
 import { headingAbove, tableMarkdown } from '../transfer/table-source'
 import { useTableTransfers } from '../transfer/use-table-transfers'
 import { type SaveAsTableOptions, useTurnIntoTable } from '../transfer/use-turn-into-table'
@@ -55,10 +57,12 @@ const columnsBeyond = (count: number): ReadonlySet<number> =>
     ? NONE
     : new Set(Array.from({ length: count - MOST_COLUMNS }, (_, index) => MOST_COLUMNS + index))
 
+/** What leads to the rows as data, and back. In a narrow table that is in its menu. */
+const DATA_SWITCH = '[data-table-data], [data-table-more]'
+
 export function useTableModel(props: ReadTableProps) {
   const { content, parsedTable, drawnRows, isStreamActive = false, isComplete = false, fontSize = 13 } = props
   const { onContentChange, onSave, saveAsTable = NO_OPTIONS, expanded: isExpanded = false } = props
-  const place = useRef<HTMLDivElement>(null)
   const size = useElementSize()
   const isCompact = size.width !== null && size.width < COMPACT_BELOW_PX
   const canvasFit = useCanvasFit()
@@ -73,11 +77,14 @@ export function useTableModel(props: ReadTableProps) {
   const { isEditing, working } = editor
   const table = useMemo(() => (isEditing ? cellsOf(working) : parsedTable), [isEditing, working, parsedTable])
   const view = useTableView(table.headers, table.rows, !isEditing && isFinished)
+  const { sort } = view
+  const sorted = useMemo(() => sortedTable(table, sort), [table, sort])
 
   const [chosenHidden, setHiddenColumns] = useState<ReadonlySet<number>>()
   const unasked = useMemo(() => columnsBeyond(table.headers.length), [table.headers.length])
   const hiddenColumns = chosenHidden ?? unasked
   const [showData, setShowData] = useState(false)
+  const place = useKeptFocus<HTMLDivElement>(showData, DATA_SWITCH)
   const [showChart, setShowChart] = useState(false)
   const columnWidths = useColumnWidths()
   const { widths } = columnWidths
@@ -116,12 +123,14 @@ export function useTableModel(props: ReadTableProps) {
   }, [headers, measured, alignments, direction, isEditing, hiddenColumns, widths])
 
   const titleNow = () => saveAsTable.title ?? headingAbove(place.current)
-  const take = () => ({ table, markdown: tableMarkdown(content, table), title: titleNow() })
+  const take = () => ({ table: sorted, markdown: tableMarkdown(content, sorted), title: titleNow() })
   const openWindow = useOpenTableViewerWindow()
   return {
     place,
     sizeRef: size.ref,
     table,
+    /** What leaves the table has its rows in the order that the person sees. */
+    sorted,
     columns,
     direction,
     labelOf: (column: number) => columnLabel(headers[column] ?? '', column),
@@ -156,7 +165,7 @@ export function useTableModel(props: ReadTableProps) {
     showChart,
     toggleChart: () => setShowChart((now) => !now),
     transfers: useTableTransfers(take),
-    turning: useTurnIntoTable(table, saveAsTable, titleNow),
+    turning: useTurnIntoTable(sorted, saveAsTable, titleNow),
     openWindow:
       openWindow && !isExpanded
         ? () => {

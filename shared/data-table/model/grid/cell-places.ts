@@ -61,6 +61,21 @@ export function boundsOf(range: CellRange | undefined, places: CellPlaces): Cell
   }
 }
 
+/** From the first to the last of the wanted ids; nothing where others stand between them. */
+function spanOf(wanted: readonly string[], ids: readonly string[]) {
+  const isWanted = new Set(wanted)
+  const first = ids.findIndex((id) => isWanted.has(id))
+  const last = ids.findLastIndex((id) => isWanted.has(id))
+  return first === -1 || ids.slice(first, last + 1).some((id) => !isWanted.has(id)) ? undefined : { first, last }
+}
+
+/** Where the rectangle's cells stand now, without those that are gone; nothing where others stand between them. */
+export function movedRect(rect: CellRect, before: CellPlaces, now: CellPlaces): CellRect | undefined {
+  const rows = spanOf(before.rowIds.slice(rect.top, rect.bottom + 1), now.rowIds)
+  const columns = spanOf(before.columnIds.slice(rect.left, rect.right + 1), now.columnIds)
+  return rows && columns && { top: rows.first, left: columns.first, bottom: rows.last, right: columns.last }
+}
+
 export const cellCount = ({ top, left, bottom, right }: CellRect): number => (bottom - top + 1) * (right - left + 1)
 
 export const holdsCell = ({ top, left, bottom, right }: CellRect, { row, column }: CellPlace): boolean =>

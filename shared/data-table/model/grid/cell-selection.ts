@@ -4,7 +4,7 @@ import { cellText } from '@quendal/design-system/rows/cell-text'
 import { createStore } from '@quendal/kit/listeners'
 import { NO_VALUE } from '@quendal/kit/no-value'
 import type { CellGridOptions } from './cell-grid-options'
-import { boundsOf, type CellRange, fillPreview, isSameCell } from './cell-places'
+import { boundsOf, type CellRange, cellCount, fillPreview, isSameCell, movedRect } from './cell-places'
 import { type GridMarks, NO_MARKS } from './grid-marks'
 import { type CellMove, moveCell } from './move-cell'
 
@@ -15,6 +15,8 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
   /** The selection has come from another row, or from nowhere. */
   let isInNewRow = false
   let preview: CellRect | undefined
+  /** Where a selection ended because its rows moved apart: the arrow keys go on from there. */
+  let goesOnFrom: CellAddress | undefined
 
   const bounds = () => {
     const options = read()
@@ -41,6 +43,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     if (!isSameCell(range?.anchor, next.anchor) || !isSameCell(range?.focus, next.focus)) {
       isInNewRow = range?.anchor.rowId !== next.anchor.rowId
       range = next
+      goesOnFrom = undefined
       show()
     }
     if (revealed) read()?.reveal?.(revealed)
@@ -83,29 +86,36 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     bounds,
     selectRect,
     selectionAddresses,
-    /** Reads the rows and columns anew, and drops a selection of cells that are gone. */
+    /** Reads the rows and columns anew. The same cells stay selected; where they no longer stand together, none does. */
     sync() {
-      if (!range && !preview) return
-      const places = read()?.places
-      if (!places?.placeOf(range?.anchor) || !places.placeOf(range?.focus)) range = undefined
-      if (!range) preview = undefined
+      if (!range) return
+      const [before, places, corners] = [marks.get(), read()?.places, bounds()]
+      const rect = places && corners && before.bounds && movedRect(before.bounds, before.places, places)
+      preview = rect && preview && movedRect(preview, before.places, places)
+      if (!rect) {
+        goesOnFrom = range.anchor
+        range = undefined
+      }
+      // What was a corner may lie within by now.
+      else if (cellCount(rect) > cellCount(corners)) selectRect(rect)
       show()
     },
     select: (from: CellAddress, to: CellAddress = from) => setRange({ anchor: from, focus: to }),
     drop() {
       preview = undefined
       range = undefined
+      goesOnFrom = undefined
       show()
     },
     /** From the given cell where nothing is selected. */
     move(move: CellMove, from?: CellAddress) {
       const options = read()
-      const next = options && moveCell(range?.anchor ?? from, move, options.places)
+      const next = options && moveCell(range?.anchor ?? from ?? goesOnFrom, move, options.places)
       if (next) setRange({ anchor: next, focus: next }, next)
     },
     extend(move: CellMove, from?: CellAddress) {
       const options = read()
-      const next = options && moveCell(range?.focus ?? from, move, options.places)
+      const next = options && moveCell(range?.focus ?? from ?? goesOnFrom, move, options.places)
       if (next) setRange({ anchor: range?.anchor ?? next, focus: next }, next)
     },
     extendTo(address: CellAddress) {

@@ -1,6 +1,7 @@
 import {
   type CellAddress,
   type CellPatch,
+  type CellRect,
   type CellRefusal,
   countedCells,
 } from '@quendal/data-table/rules/cells/cell-patch'
@@ -9,7 +10,7 @@ import { type FillResult, planFill, planFillDown } from '@quendal/data-table/rul
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { CellGridOptions, PatchSource } from './cell-grid-options'
-import { cellsIn } from './cell-places'
+import { cellCount, cellsIn } from './cell-places'
 import type { CellSelection } from './cell-selection'
 import { layOutPaste, lostCells, type PastedCell, type PasteLayout } from './plan-paste'
 import { createUndoHistory, type UndoEntry } from './undo-history'
@@ -70,17 +71,25 @@ const reasonOf = ({ columnRefusal }: CellGridOptions, { columnId, reason }: Cell
   columnRefusal?.(columnId) ?? reason
 
 const ROWS_NAMED = 5
+/** Whoever pastes beside the right column is refused in nearly all of them. */
+const COLUMNS_NAMED = 2
 
-/** Names the rows whose cells refused their value: they still hold the old one, which looks like a new one. */
-function refusedInRows(options: CellGridOptions, refusals: readonly CellRefusal[]): string | undefined {
+/**
+ * Names the rows whose cells refused their value: they still hold the old one, which looks like a new one. Each column
+ * has a sentence, since another cell of the same row may have taken its value.
+ */
+function refusedInRows(options: CellGridOptions, refusals: readonly CellRefusal[]): string {
   const { isColumnWritable, titleOf, places } = options
   const inRows = refusals.filter(({ columnId }) => isColumnWritable(columnId))
-  const [first] = inRows
-  if (!first) return undefined
-  const ids = [...new Set(inRows.map(({ rowId }) => rowId))]
-  const names = ids.slice(0, ROWS_NAMED).map((id) => titleOf(id) || `row ${places.rowIds.indexOf(id) + 1}`)
-  const more = ids.length > ROWS_NAMED ? ` and ${ids.length - ROWS_NAMED} more` : ''
-  return `Not in ${names.join(', ')}${more}: ${reasonOf(options, first)}`
+  const inColumns = [...Map.groupBy(inRows, ({ columnId }) => columnId).values()]
+  const sentences = inColumns.slice(0, COLUMNS_NAMED).map((inColumn) => {
+    const ids = inColumn.map(({ rowId }) => rowId)
+    const names = ids.slice(0, ROWS_NAMED).map((id) => titleOf(id) || `row ${places.rowIds.indexOf(id) + 1}`)
+    const more = ids.length > ROWS_NAMED ? ` and ${ids.length - ROWS_NAMED} more` : ''
+    return `Not in ${names.join(', ')}${more}: ${inColumn[0] && reasonOf(options, inColumn[0])}`
+  })
+  const others = inColumns.slice(COLUMNS_NAMED).flat().length
+  return [...sentences, ...(others > 0 ? [`${others} more were left alone.`] : [])].join(' ')
 }
 
 /** Says why the first of the columns that take no value was left alone. */
@@ -88,6 +97,12 @@ function refusedColumns(options: CellGridOptions, refusals: readonly CellRefusal
   const [first, ...others] = refusals.filter(({ columnId }) => !options.isColumnWritable(columnId))
   const reason = first && reasonOf(options, first)
   return others.length > 0 ? `${reason} ${others.length} more were left alone.` : reason
+}
+
+/** A selected cell may have been sorted or scrolled out of view: what is done to it would go unseen. */
+function showCell({ places, reveal }: CellGridOptions, rect: CellRect | undefined): void {
+  const cell = rect && cellCount(rect) === 1 && places.addressAt(rect.top, rect.left)
+  if (cell) reveal?.(cell)
 }
 
 const fillGrid = ({ places, valueAt, isColumnWritable }: CellGridOptions) => ({
@@ -177,6 +192,7 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
     async clear() {
       const [options, range] = [writable(), selection.bounds()]
       if (!options || !range) return
+      showCell(options, range)
       const patches = [...cellsIn(range, options.places)].map((address) => patchOf(address, null))
       const { accepted, refusals } = sortOut(options, patches, 'cannot be cleared.')
       await write(accepted, 'clear', 'Cleared')
@@ -187,6 +203,7 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
       const start = options?.places.placeOf(selection.range?.focus)
       if (!options || !start) return
       const range = selection.bounds()
+      showCell(options, range)
       const from = range ? { row: range.top, column: range.left } : start
       const layout = layOutPaste(readPastedCells(text), options.places, range, from)
       selection.selectRect(layout.area)

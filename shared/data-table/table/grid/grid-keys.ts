@@ -39,12 +39,6 @@ export function pressGridKey(controller: GridController, event: KeyboardEvent<HT
     case 'fillDown':
       void controller.fillDown()
       break
-    case 'undo':
-      void controller.undo()
-      break
-    case 'redo':
-      void controller.redo()
-      break
     case 'edit':
       // A held key edits one cell, and doesn't run down the column.
       if (event.repeat || (event.key === ' ' ? controller.pressSpace() : controller.edit(null))) break
@@ -57,7 +51,7 @@ export function pressGridKey(controller: GridController, event: KeyboardEvent<HT
       controller.drop()
       break
     default:
-      // The page's own events for copying follow.
+      // The page hears of these by itself, also from places without cells.
       return
   }
   event.preventDefault()

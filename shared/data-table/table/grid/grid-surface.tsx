@@ -3,22 +3,14 @@ import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
 import { opensRow } from '@quendal/data-table/table/rows/open-row'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isImeKey } from '@quendal/kit/keys'
-import {
-  type ClipboardEvent,
-  type MouseEvent,
-  type ReactNode,
-  type RefObject,
-  useId,
-  useLayoutEffect,
-  useRef,
-} from 'react'
+import { type MouseEvent, type ReactNode, type RefObject, useId, useLayoutEffect, useRef } from 'react'
 import { cellAround, isForControl, isForField } from './event-place'
 import { leaveHostField, pressGridKey, scrollPage } from './grid-keys'
 import { SelectedCellWords } from './selected-cell-words'
 import { TypeCatcher } from './type-catcher'
 import { useDragSelection } from './use-drag-selection'
 import { useMenuContext } from './use-menu-context'
-import { useActiveGrid, useFocusAfterCards, useFocusAfterLayers, usePressOutside } from './use-page-events'
+import { useClipboardAndUndo, useFocusAfterCards, useFocusAfterLayers, usePressOutside } from './use-page-events'
 
 interface GridSurfaceProps {
   frame: RefObject<HTMLDivElement | null>
@@ -61,20 +53,12 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
     },
     [surface],
   )
-  useActiveGrid(controller, frame)
+  useClipboardAndUndo(controller, frame)
   usePressOutside(controller, frame)
   useFocusAfterLayers(controller, frame, focus)
   useFocusAfterCards(grid)
   const drag = useDragSelection(controller, scrollBox)
 
-  const copy = (event: ClipboardEvent) => {
-    if (isForField(event.target)) return false
-    const text = controller.selectionTsv()
-    if (!text) return false
-    event.preventDefault()
-    event.clipboardData.setData('text/plain', text)
-    return true
-  }
   const press = (event: MouseEvent<HTMLElement>) => {
     const address = cellAround(event.target)
     if (event.target instanceof Element && event.target.closest('[data-orvek-table-fill-handle]')) {
@@ -119,14 +103,6 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
       onMouseDown={press}
       onContextMenu={useMenuContext()}
       onMouseOver={(event) => drag.enter(cellAround(event.target))}
-      onCopy={(event) => copy(event) && controller.tellCopied()}
-      onCut={(event) => copy(event) && void controller.clear()}
-      onPaste={(event) => {
-        const text = event.clipboardData.getData('text/plain')
-        if (isForField(event.target) || !controller.range || !text) return
-        event.preventDefault()
-        controller.pasteText(text)
-      }}
     >
       <TypeCatcher
         ref={catcher}

@@ -4,51 +4,83 @@ import type { CellGrid } from '@quendal/data-table/model/grid/use-cell-grid'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isInsideFloatingLayer } from '@quendal/design-system/layers/outside-presses'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { isImeKey } from '@quendal/kit/keys'
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
+import { cellKeyAction } from './cell-key-action'
 import { isUnderLayer } from './covered'
 import { isForField } from './event-place'
 
-/** The grid that got a selection last takes what is pasted onto the page. */
-const activeGrid = () => globalSlot('quendal.data-table.active-grid', (): { surface?: object } => ({}))
+/** The grid that got a selection last, until somebody presses elsewhere. */
+const activeGrid = () => globalSlot('quendal.data-table.active-grid', (): { controller?: GridController } => ({}))
+
+function endActive(controller: GridController) {
+  if (activeGrid().controller === controller) activeGrid().controller = undefined
+}
 
 /** Parts of the table that work on the selection, and so keep it. */
 const KEEPS_SELECTION = '[data-orvek-table-toolbar], [data-orvek-table-spreadsheet], [data-orvek-unsaved-changes]'
 
-/** Takes pastes that reach nobody else: a press on the page's background leaves the keyboard nowhere. */
-export function useActiveGrid(controller: GridController, frame: RefObject<HTMLElement | null>) {
+/**
+ * Copies, cuts, pastes and undoes: in the whole grid with its head, and from elsewhere while it is the active one. A
+ * press on a notice, or on the page's background, takes the keyboard away from cells that still look selected.
+ */
+export function useClipboardAndUndo(controller: GridController, frame: RefObject<HTMLElement | null>) {
   useEffect(() => {
-    const own = {}
-    const stop = controller.marks.subscribe(() => {
-      if (controller.range) activeGrid().surface = own
-    })
-    const paste = (event: globalThis.ClipboardEvent) => {
-      const { target } = event
-      const isTaken = event.defaultPrevented || isForField(target)
-      const isInGrid = target instanceof Element && target.closest('[data-orvek-table-spreadsheet]') !== null
-      if (isTaken || isInGrid || activeGrid().surface !== own || !controller.range) return
-      const text = event.clipboardData?.getData('text/plain')
-      if (!text || !frame.current || isUnderLayer(frame.current)) return
+    const isForGrid = ({ target, defaultPrevented }: Event) => {
+      if (defaultPrevented || !frame.current || isForField(target)) return false
+      const around = target instanceof Element ? target.closest('[data-orvek-table-spreadsheet]') : null
+      if (around) return around === frame.current
+      return activeGrid().controller === controller && !isUnderLayer(frame.current)
+    }
+    const copy = (event: ClipboardEvent) => {
+      const isTextMarked = document.getSelection()?.isCollapsed === false
+      const text = isForGrid(event) && !isTextMarked && controller.selectionTsv()
+      if (!text) return
+      event.preventDefault()
+      event.clipboardData?.setData('text/plain', text)
+      if (event.type === 'cut') void controller.clear()
+      else controller.tellCopied()
+    }
+    const paste = (event: ClipboardEvent) => {
+      const text = isForGrid(event) && controller.range && event.clipboardData?.getData('text/plain')
+      if (!text) return
       event.preventDefault()
       controller.pasteText(text)
     }
-    document.addEventListener('paste', paste)
+    const undo = (event: KeyboardEvent) => {
+      const kind = cellKeyAction(event)?.kind
+      if ((kind !== 'undo' && kind !== 'redo') || isImeKey(event) || !isForGrid(event)) return
+      event.preventDefault()
+      void controller[kind]()
+    }
+    const stop = controller.marks.subscribe(() => {
+      if (controller.range) activeGrid().controller = controller
+    })
+    const listening = new AbortController()
+    const { signal } = listening
+    document.addEventListener('copy', copy, { signal })
+    document.addEventListener('cut', copy, { signal })
+    document.addEventListener('paste', paste, { signal })
+    document.addEventListener('keydown', undo, { signal })
     return () => {
       stop()
-      document.removeEventListener('paste', paste)
-      if (activeGrid().surface === own) activeGrid().surface = undefined
+      listening.abort()
+      endActive(controller)
     }
   }, [controller, frame])
 }
 
-/** A press elsewhere ends the selection. */
+/** A press elsewhere ends the selection, and the grid is no longer the active one. */
 export function usePressOutside(controller: GridController, frame: RefObject<HTMLElement | null>) {
   useEffect(() => {
     const press = ({ target }: PointerEvent) => {
-      if (!controller.range || !(target instanceof Element)) return
+      if (!(target instanceof Element)) return
       const table = frame.current?.closest('[data-orvek-table]')
       const keeper = target.closest(KEEPS_SELECTION)
       if (isInsideFloatingLayer(target) || target.closest('[role="dialog"], [role="menu"]')) return
       if (keeper && table?.contains(keeper)) return
+      endActive(controller)
+      if (!controller.range) return
       controller.drop()
       const focused = focusedElement()
       if (focused && frame.current?.contains(focused)) focused.blur()

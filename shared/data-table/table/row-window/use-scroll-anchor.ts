@@ -12,6 +12,8 @@ interface AnchorOptions<Row> {
   heights: RowHeights | undefined
   /** What was asked of the rows. The answer to another question may bring any, and moves nothing back. */
   question: string
+  /** The rows still answer the question before. */
+  isSettling: boolean
 }
 
 /** The first row in view, and how far it lies below the first one of all. */
@@ -46,21 +48,22 @@ function topNow<Row>({ body, entries, heights }: AnchorOptions<Row>, key: string
 
 /** Rows that come or go above the view leave what is in view where it is. The engine doesn't see to that. */
 export function useScrollAnchor<Row>(options: AnchorOptions<Row>): void {
-  const { scrollBox, entries, question } = options
+  const { scrollBox, entries, question, isSettling } = options
   const latest = useLatestRef(options)
   const known = useRef<{ anchor: Anchor | undefined; question: string }>({ anchor: undefined, question })
   // biome-ignore lint/correctness/useExhaustiveDependencies: rows move when there are others.
   useLayoutEffect(() => {
     const { anchor, question: asked } = known.current
-    const top = anchor && asked === question ? topNow(latest.current, anchor.key) : undefined
+    const answered = isSettling ? asked : question
+    const top = anchor && asked === answered ? topNow(latest.current, anchor.key) : undefined
     const scroller = scrollBox.current && rowScroller(scrollBox.current)
     if (anchor && scroller && top !== undefined) scroller.scrollTop += top - anchor.top
-    known.current = { anchor: findAnchor(latest.current), question }
-  }, [entries, question, scrollBox, latest])
+    known.current = { anchor: findAnchor(latest.current), question: answered }
+  }, [entries, question, isSettling, scrollBox, latest])
   useEffect(() => {
     const note = ({ target }: Event) => {
       if (target instanceof Node && target.contains(scrollBox.current)) {
-        known.current = { anchor: findAnchor(latest.current), question: latest.current.question }
+        known.current = { anchor: findAnchor(latest.current), question: known.current.question }
       }
     }
     window.addEventListener('scroll', note, true)

@@ -91,6 +91,27 @@ test('rows that come above the view move nothing in it', async () => {
   expect(topOf('r180')).toBe(before)
 })
 
+test('whoever sorts a scrolled table stays at that place, also when the sorted rows take a while to come', async () => {
+  const rows = rowsOf(1000)
+  const answering = (isAnswering: boolean, data: readonly Row[]) => ({
+    query: {
+      mode: 'controlled-append',
+      answeredBy: 'source',
+      isAnswering,
+      pagination: { rows: data, hasNextPage: false },
+    } as const,
+  })
+  const { rerender } = await render(<Table {...answering(false, rows)} />)
+  scrollBox().scrollTop = 5000
+  await expect.poll(drawnIds).toContain('r180')
+  await rerender(<Table {...answering(true, rows)} />)
+  await click(named('button', 'Name'))
+  await expect.element(page.getByRole('columnheader', { name: /^Name/ })).toHaveAttribute('aria-sort', 'ascending')
+  await rerender(<Table {...answering(false, rows.toReversed())} />)
+  await expect.poll(drawnIds).not.toContain('r180')
+  expect(scrollBox().scrollTop).toBe(5000)
+})
+
 test('whoever edits a row keeps it, and what was typed, while it is sorted away', async () => {
   const onSave = vi.fn()
   const editing = { enabled: true, onSave, autoSave: true }

@@ -63,6 +63,7 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
       ...[search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, grouping.columnIds],
       settings.pagination === 'numbered' ? page : 0,
     ]),
+    isSettling: table.rows.isSettling,
   })
 
   // The row that has the keyboard, or an open editor, stays drawn wherever the others are.

@@ -1,4 +1,5 @@
 import { Button } from '@quendal/design-system/control-button'
+import { isEditableElement } from '@quendal/design-system/editable'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { layerAround } from '@quendal/design-system/layers/layer-around'
 import { useLayersOpenedAbove } from '@quendal/design-system/layers/layer-counts'
@@ -12,7 +13,8 @@ import type { PeekStep } from './record'
 const STEP_OF_KEY = { ArrowLeft: -1, ArrowRight: 1 } as const
 
 /** Where arrows mean something else, also when the key is not cancelled. */
-const HAS_OWN_ARROWS = 'input, textarea, select, [role="tablist"], [role="menu"], [role="listbox"], [role="slider"]'
+const HAS_OWN_ARROWS =
+  'input, textarea, select, [role="tablist"], [role="menu"], [role="listbox"], [role="slider"], [role="application"]'
 
 /** The steppers of the page, the newest last. */
 const steppers = globalSlot('quendal.design-system.peek-steppers', (): RefObject<HTMLElement | null>[] => [])
@@ -23,8 +25,8 @@ const canStep = ({ index, count }: PeekStep, by: number) => index + by >= 0 && i
 function isFreeKey(event: KeyboardEvent, stepper: Element | null): boolean {
   const { target, defaultPrevented, metaKey, ctrlKey, altKey, shiftKey } = event
   if (defaultPrevented || metaKey || ctrlKey || altKey || shiftKey || isImeKey(event)) return false
-  if (!(target instanceof HTMLElement)) return true
-  return !target.isContentEditable && !target.closest(HAS_OWN_ARROWS) && layerAround(target).contains(stepper)
+  if (!(target instanceof Element)) return true
+  return !isEditableElement(target) && !target.closest(HAS_OWN_ARROWS) && layerAround(target).contains(stepper)
 }
 
 function answeringStepper() {

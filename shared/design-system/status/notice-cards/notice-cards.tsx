@@ -1,6 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { ErrorActions, type ErrorFacts } from '@quendal/design-system/errors'
+import { type Focusable, isFocusable } from '@quendal/design-system/focusable'
 import { useNextFocus } from '@quendal/design-system/next-focus'
 import {
   dismissNotice,
@@ -35,7 +36,7 @@ function errorStateOf({ state, fix, fixToken, tone }: LiveNotice): ErrorFacts['s
 /** The newest live notices as cards. Those that read the same share one card, with a count. */
 export function NoticeCards({ notices }: { notices: readonly LiveNotice[] }) {
   const { shown, folded } = foldNotices(groupNotices(notices, groupKeyOf))
-  const cameFrom = useRef<HTMLElement>(null)
+  const cameFrom = useRef<Focusable>(null)
   return (
     <>
       {folded > 0 && <p className="px-3 text-footnote text-muted-foreground">{folded} more</p>}
@@ -51,7 +52,7 @@ interface NoticeCardProps {
   notice: LiveNotice
   count: number
   /** What had the keyboard before it came to the cards. The last one gives it back. */
-  cameFrom: RefObject<HTMLElement | null>
+  cameFrom: RefObject<Focusable | null>
 }
 
 function NoticeCard({ notice, count, cameFrom }: NoticeCardProps) {
@@ -70,7 +71,7 @@ function NoticeCard({ notice, count, cameFrom }: NoticeCardProps) {
       ref={card}
       data-slot="notice-card"
       onFocus={({ relatedTarget }) => {
-        if (relatedTarget instanceof HTMLElement && !relatedTarget.closest(CARD)) cameFrom.current = relatedTarget
+        if (isFocusable(relatedTarget) && !relatedTarget.closest(CARD)) cameFrom.current = relatedTarget
       }}
       data-tone={notice.tone}
       role={role}

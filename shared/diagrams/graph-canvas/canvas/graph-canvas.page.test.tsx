@@ -51,6 +51,18 @@ test('a step of a drag draws the dragged box alone, and a move of the view none'
   expect(drawn).toEqual([])
 })
 
+test('Escape lets go of a box, and Tab goes on from there', async () => {
+  await render(<TestCanvas {...GRAPH} />)
+  const box = await boxOf('b')
+  box.focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(box).toHaveClass('selected')
+  await userEvent.keyboard('{Escape}')
+  await expect.element(box).not.toHaveClass('selected')
+  await userEvent.tab()
+  await expect.element(await boxOf('c')).toHaveFocus()
+})
+
 test('keys count only in the canvas that has the keyboard, and in no field of it', async () => {
   const openDetails = vi.fn()
   const slots = { topLeft: <input aria-label="Search" /> }

@@ -1,3 +1,4 @@
+import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { isImeKey } from '@quendal/kit/keys'
 import type { KeyboardEvent } from 'react'
 import { requestInfoEdit } from '../information/edit-request'
@@ -10,6 +11,8 @@ import type { CanvasLive } from './live'
 const CONTROLS =
   'input, textarea, select, button, a, [contenteditable]:not([contenteditable="false"]), [role="textbox"], [role="button"]'
 
+const BOX = '.react-flow__node'
+
 interface KeysOf {
   readonly live: CanvasLive
   readonly details: GraphDetails | undefined
@@ -18,12 +21,22 @@ interface KeysOf {
 }
 
 /**
+ * After Escape, the library takes the keyboard away from a box with the next frame, and Tab would begin again at the top of
+ * the page.
+ */
+function staysOn(box: HTMLElement): void {
+  requestAnimationFrame(() => {
+    if (document.activeElement === document.body) focusInPlace(box)
+  })
+}
+
+/**
  * The keys of a canvas. They count only while it has the keyboard: the library would listen in the whole page, so that
  * Backspace on any button removed what is selected in every canvas.
  */
 export function handleCanvasKey(event: KeyboardEvent<HTMLElement>, { live, details, removes }: KeysOf): void {
   const { flow } = live
-  const target = event.target as Element
+  const target = event.target as HTMLElement
   // Menus that were opened here lie elsewhere in the page.
   const isOwn = event.currentTarget.contains(target) && !target.closest(CONTROLS)
   if (!flow || !isOwn || event.defaultPrevented || isImeKey(event)) return
@@ -39,7 +52,9 @@ export function handleCanvasKey(event: KeyboardEvent<HTMLElement>, { live, detai
       nodes: flow.getNodes().filter(({ selected }) => selected),
       edges: flow.getEdges().filter(({ selected }) => selected),
     })
-  } else if (event.key === 'Enter' && target.matches('.react-flow__node')) {
+  } else if (event.key === 'Escape' && target.matches(BOX)) {
+    staysOn(target)
+  } else if (event.key === 'Enter' && target.matches(BOX)) {
     const node = flow.getNode(target.getAttribute('data-id') ?? '')
     const isWrittenIn = node !== undefined && isFrameLike(node)
     if (!node || !(isWrittenIn || details?.openDetails)) return

@@ -1,7 +1,7 @@
 import { blockFamilyRegistry, lazyFamilyComponent } from '@quendal/rich-content/blocks/families'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
-import { useState } from 'react'
+import { lazy, type ReactNode, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
@@ -86,6 +86,27 @@ test('a text that has arrived offers its own source to be copied', async () => {
   await userEvent.unhover(page.getByText('one'))
   await userEvent.tab()
   await expect.element(page.getByRole('button', { name: 'Copy', exact: true })).toHaveFocus()
+})
+
+test('copy controls whose code is still on its way get the keyboard once it is there, unless it has gone on', async () => {
+  const code = Promise.withResolvers<{ default: () => ReactNode }>()
+  registerKindHost({ app: { CopyButtons: lazy(() => code.promise) } })
+  const page = await render(
+    <>
+      <BasicMarkdownContent content="one" />
+      <BasicMarkdownContent content="two" />
+      <button type="button">Send</button>
+    </>,
+  )
+  await expect.element(page.getByText('two')).toBeVisible()
+  await userEvent.tab()
+  await userEvent.tab()
+  await expect.element(page.getByText('Copy or export').nth(1)).toHaveFocus()
+  code.resolve({ default: () => <button type="button">Copy</button> })
+  await expect.element(page.getByRole('button', { name: 'Copy', exact: true }).nth(1)).toHaveFocus()
+  expect(page.getByText('Copy or export').elements()).toHaveLength(0)
+  await userEvent.tab()
+  await expect.element(page.getByRole('button', { name: 'Send' })).toHaveFocus()
 })
 
 test('the copy controls can be read over the drawing that they lie on while one reads down', async () => {

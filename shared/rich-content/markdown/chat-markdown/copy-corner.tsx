@@ -1,16 +1,13 @@
 import { cn } from '@quendal/design-system/cn'
 import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
 import { CopyButtons } from '@quendal/rich-content/blocks/app-bindings/kinds'
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 
 /** They stand above the text, so the way to them may lead past it. */
 const WAY_MS = 300
 
 /** While one reads down they lie over the text, and come only to a pointer that is so near. */
 const NEAR_PX = 96
-
-/** A long text may have its corner far above, and what has the keyboard must be seen. */
-const focusFirstButton = (corner: HTMLElement | null) => corner?.querySelector('button')?.focus()
 
 function useLingering(isHovered: boolean): boolean {
   const [lingers, setLingers] = useState(false)
@@ -68,35 +65,59 @@ interface CopyCornerProps {
 export function CopyCorner({ content, isHovered: isOver }: CopyCornerProps) {
   const isHovered = useLingering(isOver)
   const { isInTheWay, corner } = useIsInTheWay()
-  const [reached, setReached] = useState<'by-keyboard' | 'by-press'>()
+  const standIn = useRef<HTMLButtonElement>(null)
+  const [reached, setReached] = useState<'awaited' | 'there'>()
+  const isShown = isHovered || reached !== undefined
+  const isAwaited = reached === 'awaited'
   const hasControls = useHasAppBinding('CopyButtons')
+
+  // Their code may still have to be loaded. Until then the keyboard stays where it is, or would be nowhere.
+  const handOver = useCallback((controls: HTMLElement | null) => {
+    if (!controls) return
+    const arriving = new MutationObserver(take)
+    arriving.observe(controls, { childList: true, subtree: true })
+    take()
+    return () => arriving.disconnect()
+
+    function take(): void {
+      const button = controls?.querySelector('button')
+      if (!button) return
+      arriving.disconnect()
+      // A long text may have its corner far above, and what has the keyboard must be seen.
+      if (document.activeElement === standIn.current) button.focus()
+      setReached('there')
+    }
+  }, [])
+
   if (!hasControls) return null
-  if (!isHovered && !reached) {
-    // Long chats hold many texts, so the controls themselves come only when they are wanted.
-    return (
-      <button type="button" className="sr-only print:hidden" onFocus={() => setReached('by-keyboard')}>
-        Copy or export
-      </button>
-    )
-  }
   return (
-    // Above the first line, where they cover none of its words and no buttons of a block that the text begins with. From
-    // there it reaches down as far as the text, so that the controls stay in reach while one reads.
-    <div ref={corner} className="pointer-events-none absolute -top-7 bottom-0 end-0 z-1 print:hidden">
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only watches the buttons in it. */}
-      <div
-        ref={reached === 'by-keyboard' ? focusFirstButton : undefined}
-        // The controls stay once they were used. An open menu takes the pointer off the text, and would vanish with its
-        // button.
-        onFocus={() => setReached((before) => before ?? 'by-press')}
-        className={cn(
-          'sticky top-2 rounded-md bg-background pb-1',
-          !isInTheWay && 'pointer-events-auto',
-          (isInTheWay || !isHovered) && 'opacity-0 has-focus-visible:opacity-100 has-data-[state=open]:opacity-100',
-        )}
-      >
-        <CopyButtons label="Content" human={content} contentFlavor="markdown" stripThinking size="sm" />
-      </div>
-    </div>
+    <>
+      {(!isShown || isAwaited) && (
+        // Long chats hold many texts, so the controls themselves come only when they are wanted.
+        <button ref={standIn} type="button" className="sr-only print:hidden" onFocus={() => setReached('awaited')}>
+          Copy or export
+        </button>
+      )}
+      {isShown && (
+        // Above the first line, where they cover none of its words and no buttons of a block that the text begins with.
+        // From there it reaches down as far as the text, so that the controls stay in reach while one reads.
+        <div ref={corner} className="pointer-events-none absolute -top-7 bottom-0 end-0 z-1 print:hidden">
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: it only watches the buttons in it. */}
+          <div
+            ref={isAwaited ? handOver : undefined}
+            // The controls stay once they were used. An open menu takes the pointer off the text, and would vanish with
+            // its button.
+            onFocus={() => setReached('there')}
+            className={cn(
+              'sticky top-2 rounded-md bg-background pb-1',
+              !isInTheWay && 'pointer-events-auto',
+              (isInTheWay || !isHovered) && 'opacity-0 has-focus-visible:opacity-100 has-data-[state=open]:opacity-100',
+            )}
+          >
+            <CopyButtons label="Content" human={content} contentFlavor="markdown" stripThinking size="sm" />
+          </div>
+        </div>
+      )}
+    </>
   )
 }
