@@ -1,5 +1,6 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { withDecimalPoints } from '../decimal-sign'
+import { onComputerIn } from '../testing/on-computer-in'
 import { NO_AMOUNTS, WRITTEN_AMOUNTS } from '../testing/written-amounts'
 import { currencyOfColumn, currencyOfSign, readWrittenNumber } from '.'
 
@@ -35,8 +36,7 @@ test.for([
   ['ja', '¥', 'JPY'],
   ['en-US', '¥', 'JPY'],
 ] as const)('on a computer in %s, %j is %s', ([language, sign, code]) => {
-  vi.stubGlobal('navigator', { language })
-  onTestFinished(() => void vi.unstubAllGlobals())
+  onComputerIn(language)
   expect(currencyOfSign(sign)).toBe(code)
   expect(currencyOfColumn([`500 ${sign}`])).toBe(code ?? sign)
 })

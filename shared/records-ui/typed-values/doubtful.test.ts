@@ -1,7 +1,6 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { onComputerIn } from '@quendal/kit/testing/on-computer-in'
+import { expect, test } from 'vitest'
 import { answerNumberReader, doubtfulDate, doubtfulNumber, readDateColumn } from '.'
-
-afterEach(() => void vi.unstubAllGlobals())
 
 test.for([
   ['de-DE', ['12', '1.250'], '“1.250” is read as 1250, not as 1,25.'],
@@ -10,7 +9,7 @@ test.for([
   ['en-GB', ['1,250', '2,300'], undefined],
   ['en-GB', ['12', '0.125'], undefined],
 ] as const)('on a computer in %s, of %j is said: %s', ([language, texts, sentence]) => {
-  vi.stubGlobal('navigator', { language })
+  onComputerIn(language)
   expect(doubtfulNumber(texts, answerNumberReader(texts))).toBe(sentence)
 })
 
@@ -19,6 +18,6 @@ test.for([
   ['en-US', ['3/4/2026'], '“3/4/2026” is read as Mar 4, 2026.'],
   ['en-US', ['4/4/2026', '2026-03-04', '12/31/2026'], undefined],
 ] as const)('on a computer in %s, of %j is said: %s', ([language, texts, sentence]) => {
-  vi.stubGlobal('navigator', { language })
+  onComputerIn(language)
   expect(doubtfulDate(readDateColumn(texts))).toBe(sentence)
 })

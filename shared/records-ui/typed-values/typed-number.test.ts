@@ -1,5 +1,6 @@
+import { onComputerIn } from '@quendal/kit/testing/on-computer-in'
 import { NO_AMOUNTS, WRITTEN_AMOUNTS } from '@quendal/kit/testing/written-amounts'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { readTypedNumber } from './typed-number'
 
 const GERMAN = 'de-DE'
@@ -12,8 +13,7 @@ test.for([
   ['1,250', { [GERMAN]: 1.25, [FRENCH]: 1.25, [SWISS]: 1250, [BRITISH]: 1250, 'en-US': 1250 }],
 ] as const)('"%s" alone is read as the computer writes numbers', ([text, readings]) => {
   for (const [language, number] of Object.entries(readings)) {
-    vi.stubGlobal('navigator', { language })
-    onTestFinished(() => void vi.unstubAllGlobals())
+    onComputerIn(language)
     expect([language, readTypedNumber(text)]).toEqual([language, number])
   }
 })

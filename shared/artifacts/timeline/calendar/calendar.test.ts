@@ -1,4 +1,5 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { onComputerIn } from '@quendal/kit/testing/on-computer-in'
+import { expect, test } from 'vitest'
 import type { TimelineRecord } from '../timeline-data'
 import { parseExactDate } from './exact-date'
 import { escapeIcsText, foldIcsLine, icsCalendar, icsFileName, utcIcsDateTime } from './ics'
@@ -57,8 +58,7 @@ test.for([
   ['en-IN', ['03/05/2024', '03/17/2024'], [5, 17]],
   ['en-US', ['03/05/2024', '3/7/2024'], [5, 7]],
 ] as const)('on a computer in %s, %j are days in March', ([language, dates, days]) => {
-  vi.stubGlobal('navigator', { language })
-  onTestFinished(() => void vi.unstubAllGlobals())
+  onComputerIn(language)
   const { events } = timelineCalendarEvents(planOf('Plan', ...dates.map((date) => ({ id: date, title: 'Dig', date }))))
   expect(events.map(({ start }) => start)).toEqual(days.map((day) => new Date(2024, 2, day, 9).toISOString()))
 })

@@ -1,4 +1,5 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { onComputerIn } from '@quendal/kit/testing/on-computer-in'
+import { expect, test } from 'vitest'
 import { draftOf, isNumberDraft, isOutside, parseNumberDraft, stepped } from './draft'
 
 test.for([
@@ -36,8 +37,7 @@ test.for([
   ['de-CH', "1'250.50", 1250.5, null],
   ['en-GB', '1,250', 1250, 1250],
 ] as const)('on a computer in %s, "%s" can be typed, and is %j', ([language, text, decimal, whole]) => {
-  vi.stubGlobal('navigator', { language })
-  onTestFinished(() => void vi.unstubAllGlobals())
+  onComputerIn(language)
   const begun = Array.from(text, (_, end) => text.slice(0, end + 1))
   expect(begun.filter((draft) => !isNumberDraft(draft))).toEqual([])
   expect([parseNumberDraft(text), parseNumberDraft(text, true)]).toEqual([decimal, whole])
