@@ -1,14 +1,16 @@
 import type { DesktopWindow } from '@quendal/window-layer/port'
 import type { AccountSwitch } from '../account'
-import type { AppWindows } from '../app-windows'
+import { type AppWindows, formOf } from '../app-windows'
 import { brandPointer, linkScheme } from '../brand'
 import { recording } from '../errors'
+import { MISSING_APP_NAME } from '../installed-apps'
 import { type Pointer, pointerKey, pointersInArgs, withRememberedForm } from '../pointer'
 import type { Services } from '../services'
 import { signedInCode } from '../sign-in'
 import type { Home } from '../windows'
+import { Questions } from './questions'
 
-interface OpenerHost extends Pick<Services, 'brand' | 'installed' | 'record' | 'state'> {
+interface OpenerHost extends Pick<Services, 'layer' | 'brand' | 'installed' | 'record' | 'state' | 'changes'> {
   readonly windows: AppWindows
   readonly firstScreen: Home
   readonly accountSwitch: AccountSwitch
@@ -19,16 +21,20 @@ interface OpenOptions {
   /** The app whose strip chose this one, and whose window it replaces. */
   readonly inPlaceOf?: string
   readonly behindHome?: boolean
+  /** Anybody can write a link, and whoever follows it may not know that it takes the place of an open window. */
+  readonly byLink?: boolean
 }
 
 /** Opens apps, from wherever that was asked for. */
 export class Opener {
   readonly #host: OpenerHost
+  readonly #questions: Questions
   /** The links that were followed since the last sign-out, while nobody was signed in. */
   #followed: readonly Pointer[] = []
 
   constructor(host: OpenerHost) {
     this.#host = host
+    this.#questions = new Questions(host)
   }
 
   open(asked: Pointer, options: OpenOptions = {}): void {
@@ -52,7 +58,7 @@ export class Opener {
   openLinks(args: readonly string[]): boolean {
     const pointers = this.pointersIn(args)
     if (this.#host.installed.signedOut()) this.#followed = [...this.#followed, ...pointers]
-    for (const pointer of pointers) this.open(pointer)
+    for (const pointer of pointers) this.open(pointer, { byLink: true })
     return pointers.length > 0
   }
 
@@ -85,13 +91,14 @@ export class Opener {
     else firstScreen.show()
   }
 
-  async #open(asked: Pointer, { inPlaceOf, behindHome }: OpenOptions): Promise<void> {
+  async #open(asked: Pointer, { inPlaceOf, behindHome, byLink }: OpenOptions): Promise<void> {
     const { brand, installed, state, windows, firstScreen, accountSwitch } = this.#host
     const key = pointerKey(asked)
     // What still empties the app would wipe the profile of the new window.
     if (state.emptying.has(key) && !accountSwitch.isHeld(key)) await state.emptying.ended(key)
     const pointer = withRememberedForm(asked, installed.get(key)?.pointer)
     const inTheWay = accountSwitch.isHeld(key) ? [] : windows.inTheWayOf(pointer, inPlaceOf)
+    if (byLink && inTheWay.length > 0 && windows.isTypedIn(key) && !(await this.#mayReplace(key, pointer))) return
     for (const window of inTheWay) if (!(await window.mayClose())) return
     if (state.quitting) return
     firstScreen.backToWelcome()
@@ -105,6 +112,15 @@ export class Opener {
     if (behindHome && first) this.#keepHomeInFrontOf(first)
     const final = await opening
     if (behindHome && final !== first) this.#keepHomeInFrontOf(final)
+  }
+
+  #mayReplace(key: string, pointer: Pointer): Promise<boolean> {
+    const { installed } = this.#host
+    const app = installed.get(key)
+    const name = app ? installed.shownName(app) : MISSING_APP_NAME
+    const version = formOf(pointer) === 'built' ? 'Compiled Version' : 'Quick Version'
+    const detail = `A link opens its ${version} there. What you have typed and not saved will be lost.`
+    return this.#questions.confirmed(`Replace the window of ${name}?`, detail, 'Replace')
   }
 
   #keepHomeInFrontOf(window: DesktopWindow): void {

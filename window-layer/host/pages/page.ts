@@ -37,6 +37,15 @@ const END_REASONS: Readonly<Record<WebKit2.WebProcessTerminationReason, string>>
 /** Where a view gets its process: from a profile's context, or from a view whose process it shares. */
 export type ProcessSource = { readonly web_context: WebKit2.WebContext } | { readonly related_view: WebKit2.WebView }
 
+/** Whether a box of the engine's own lies over the page, as when somebody is asked for a password. */
+function hasBox(view: WebKit2.WebView): boolean {
+  let isFound = false
+  view.forall((part) => {
+    isFound ||= part.visible
+  })
+  return isFound
+}
+
 /** A web view, and everything that it tells the desktop process. */
 export class EnginePage {
   readonly view: WebKit2.WebView
@@ -151,7 +160,8 @@ export class EnginePage {
     const { view } = this
     const backwards = direction === Gtk.DirectionType.TAB_BACKWARD
     const byTab = backwards || direction === Gtk.DirectionType.TAB_FORWARD
-    if (!byTab || view.is_focus || !view.can_focus) return false
+    // The engine leads it through its box, as from a name to the password.
+    if (!byTab || hasBox(view) || view.is_focus || !view.can_focus) return false
     view.grab_focus()
     void callInWorld(view, 'enterByTab', backwards)
     return true

@@ -33,7 +33,7 @@ const listed = (jar: WebKit2.CookieManager, address: string) =>
  * When the profile's network process has died, the engine lists no cookies, and a question for them does not start
  * another. The one for the policy does.
  */
-async function sentTo(jar: WebKit2.CookieManager, address: string): Promise<Soup.Cookie[]> {
+export async function sentTo(jar: WebKit2.CookieManager, address: string): Promise<Soup.Cookie[]> {
   const cookies = await listed(jar, address)
   if (cookies.length > 0) return cookies
   await finished(

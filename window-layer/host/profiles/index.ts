@@ -11,6 +11,7 @@ import { add, cookieHandlers, passingIn } from './cookies'
 import { askWhereToSave } from './downloads'
 import { trustLocalCertificate } from './local-trust'
 import { serveOwnFiles } from './own-files'
+import { forgetPasswords } from './passwords'
 import { SpareViews } from './spare-views'
 
 const { ALL, DISK_CACHE, MEMORY_CACHE } = WebKit2.WebsiteDataTypes
@@ -77,11 +78,13 @@ export class Profiles {
       'cookies.flush': (ask) => (this.#contexts.has(ask.profile.name) ? cookies['cookies.flush'](ask) : undefined),
       'profile.warm': ({ profile }) => this.spareViews.make(profile.name, this.contextOf(profile)),
       'profile.clear': async ({ profile, what }) => {
-        const storage = this.contextOf(profile).get_website_data_manager()
+        const context = this.contextOf(profile)
+        const storage = context.get_website_data_manager()
         await finished(
           (done) => storage.clear(what === 'cache' ? DISK_CACHE | MEMORY_CACHE : ALL, 0, null, done),
           (result) => storage.clear_finish(result),
         )
+        if (what === 'storage') await forgetPasswords(context)
       },
       'profile.release': ({ profile }) => {
         this.#passing.delete(profile.name)
