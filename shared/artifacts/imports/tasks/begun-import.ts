@@ -91,7 +91,8 @@ interface Entry {
   readonly ended?: EndedImport
 }
 
-const STORED = 'quendal.artifacts.task-imports'
+/** It names tasks, so it begins as all does that applets keep: that goes when the sign-in ends. */
+const STORED = 'quendal.applets.task-imports'
 const MOST_STORED = 50
 
 /** Used in place of the page's storage where that is missing or full. */
