@@ -6,11 +6,12 @@ import { isUuid } from '@quendal/kit/format'
 
 const COLUMNS = ['id'] as const
 
-/** The id of the applet that this text names by its slug or its id; null when the person has none such. */
+/**
+ * The id of the applet that this text names by its slug or its id; null when the person has none such. What looks like an id is
+ * never read as a slug: anybody could give their own applet the id of another one for a slug, and be opened in its place.
+ */
 export async function findAppletId(client: HostClient, named: string): Promise<string | null> {
-  const db = dbOverHost(client)
-  const bySlug = await readOne(db, definition, (rows) => rows.eq('slug', named), { columns: COLUMNS })
-  if (bySlug) return bySlug.id
-  if (!isUuid(named)) return null
-  return (await readOne(db, definition, (rows) => rows.eq('id', named), { columns: COLUMNS }))?.id ?? null
+  const column = isUuid(named) ? 'id' : 'slug'
+  const found = await readOne(dbOverHost(client), definition, (rows) => rows.eq(column, named), { columns: COLUMNS })
+  return found?.id ?? null
 }
