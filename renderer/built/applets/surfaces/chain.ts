@@ -69,9 +69,9 @@ async function readSurfaces(db: Db, first: string, maxDepth: number): Promise<Ap
 }
 
 /**
- * Whoever may see a surface sees its own actions. What the organization at home in the chain has added further up is for its
- * members. Another one adds nothing, though the viewer may belong to it too: a colleague there could take the name of any
- * action, and get what people send by it here.
+ * Whoever may see a surface sees its own actions. What the applet's own organization has added to those above is for its
+ * members. No other one adds any, though the viewer may belong to it too: a colleague there could take the name of an action,
+ * and get what people send by it here.
  */
 function isShown(
   { organization_id: owner }: Pick<UiSurfaceActionRow, 'organization_id'>,
