@@ -290,6 +290,22 @@ describe('signing out', () => {
     })
   })
 
+  test('at a press that may have meant anything: what is typed in another app goes only after a yes', async () => {
+    const copy = await withAda(ids)
+    await copy.page('field-notes').input('keyDown')
+    copy.fake.onDialog = () => 'Cancel'
+    await copy.pressLink('order-desk', web(PLATFORM_SIGN_OUT))
+    expect({ shows: allShow(copy, ids), dialogs: copy.fake.dialogs }).toMatchObject({
+      shows: ['signed-out', `field-notes as ${ada.email}`],
+      dialogs: [{ detail: 'Every app on this computer signs out. Unsaved changes are lost.', defaultButton: 1 }],
+    })
+    await copy.advance(10_000)
+    copy.fake.onDialog = () => 'Sign Out'
+    await copy.open('handbook')
+    await copy.pressLink('handbook', web(PLATFORM_SIGN_OUT))
+    expect(allShow(copy, ids)).toEqual(['signed-out', 'signed-out'])
+  })
+
   test('hops that take more than a minute end where they lead', async () => {
     const copy = await withAda(['order-desk'])
     copy.fake.onLoad = (address) => (address.endsWith(PLATFORM_SIGN_OUT) ? 'succeed' : undefined)

@@ -71,12 +71,26 @@ export class Removal {
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
-    const lost = (await this.#doAppletsKeep()) ? ' Unsaved changes are lost.' : ''
-    const detail = `Every app on this computer signs out.${lost}`
-    if (!(await this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out'))) return
+    if (!(await this.#confirmedSignOut(await this.#doAppletsKeep()))) return
     if (!(await mayAllClose(windows.all()))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
+  }
+
+  /**
+   * A page can begin a sign-out at any press, whatever the person has pressed there. Where that would cost them what they
+   * have typed elsewhere, they are asked.
+   */
+  async maySignOutOthers(key: string): Promise<boolean> {
+    const { windows } = this.#host
+    const others = () => windows.all().filter((other) => other.key !== key)
+    const losesWords = others().some((other) => windows.isTypedIn(other.key)) || (await this.#doAppletsKeep())
+    return !losesWords || ((await this.#confirmedSignOut(true)) && mayAllClose(others()))
+  }
+
+  #confirmedSignOut(losesWords: boolean): Promise<boolean> {
+    const detail = `Every app on this computer signs out.${losesWords ? ' Unsaved changes are lost.' : ''}`
+    return this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out')
   }
 
   /** Any page of the built form can tell for all of them. */
