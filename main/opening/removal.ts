@@ -1,6 +1,5 @@
 import { APPLETS_KEEP_SCRIPT } from '@quendal/bridges/contract'
 import { withinTime } from '@quendal/kit/within-time'
-import type { DesktopWindow } from '@quendal/window-layer/port'
 import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
 import type { InstalledFaces } from '../faces'
@@ -8,7 +7,7 @@ import { MISSING_APP_NAME } from '../installed-apps'
 import { whileRemoving } from '../run-state'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
-import type { Home } from '../windows'
+import { type Home, mayAllClose } from '../windows'
 import { Questions } from './questions'
 
 /** A page that is busy for longer does not keep the person from being asked. */
@@ -20,12 +19,6 @@ interface RemovalHost
   readonly firstScreen: Home
   readonly installedFaces: InstalledFaces
   readonly showAnApp: () => void
-}
-
-/** False when an app has not saved everything, and the person would rather keep that than go on. */
-async function mayAllClose(appWindows: readonly { readonly window: DesktopWindow }[]): Promise<boolean> {
-  const answers = await Promise.all(appWindows.map(({ window }) => window.mayClose()))
-  return answers.every(Boolean)
 }
 
 /** Remove App and Sign Out. Both ask first, and record what fails. */
@@ -72,7 +65,7 @@ export class Removal {
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
     if (!(await this.#confirmedSignOut(await this.#doAppletsKeep()))) return
-    if (!(await mayAllClose(windows.all()))) return
+    if (!(await mayAllClose(windows.all().map(({ window }) => window)))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
   }
@@ -85,7 +78,7 @@ export class Removal {
     const { windows } = this.#host
     const others = () => windows.all().filter((other) => other.key !== key)
     const losesWords = others().some((other) => windows.isTypedIn(other.key)) || (await this.#doAppletsKeep())
-    return !losesWords || ((await this.#confirmedSignOut(true)) && mayAllClose(others()))
+    return !losesWords || ((await this.#confirmedSignOut(true)) && mayAllClose(others().map(({ window }) => window)))
   }
 
   #confirmedSignOut(losesWords: boolean): Promise<boolean> {
