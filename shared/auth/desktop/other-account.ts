@@ -5,11 +5,8 @@ const ESTABLISHED = '01'
 const ROOT = 0
 const NONE = '0'
 
-/** The kernel's lists of connections, by line. */
-export type ReadConnections = () => readonly string[]
-
-/** Some browsers speak IPv4 through sockets of the newer kind, which have a list of their own. */
-const fromKernel: ReadConnections = () =>
+/** By line. Some browsers speak IPv4 through sockets of the newer kind, which have a list of their own. */
+const readFromKernel = (): readonly string[] =>
   ['/proc/net/tcp', '/proc/net/tcp6'].flatMap((list) => {
     try {
       return readFileSync(list, 'utf8').split('\n')
@@ -32,7 +29,7 @@ function listed(address = '', port = 0): string {
  */
 export function isFromOtherAccount(
   { localAddress, localPort, remoteAddress, remotePort }: Pick<Socket, `${'local' | 'remote'}${'Address' | 'Port'}`>,
-  readConnections = fromKernel,
+  readConnections = readFromKernel,
 ): boolean {
   const [here, there] = [listed(localAddress, localPort), listed(remoteAddress, remotePort)]
   const read = () => readConnections().map((line) => line.trim().split(/\s+/))
