@@ -290,9 +290,12 @@ describe('signing out', () => {
     })
   })
 
-  test('at a press that may have meant anything: what is typed in another app goes only after a yes', async () => {
+  test.each([
+    ['another app', (copy: RunningCopy) => copy.page('field-notes').input('keyDown')],
+    ['New App', (copy: RunningCopy) => copy.askHome('first-screen:build', '')],
+  ])('at a press that may have meant anything: what is typed in %s goes only after a yes', async (_where, type) => {
     const copy = await withAda(ids)
-    await copy.page('field-notes').input('keyDown')
+    await type(copy)
     copy.fake.onDialog = () => 'Cancel'
     await copy.pressLink('order-desk', web(PLATFORM_SIGN_OUT))
     expect({ shows: allShow(copy, ids), dialogs: copy.fake.dialogs }).toMatchObject({

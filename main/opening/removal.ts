@@ -1,5 +1,6 @@
 import { APPLETS_KEEP_SCRIPT } from '@quendal/bridges/contract'
 import { withinTime } from '@quendal/kit/within-time'
+import type { DesktopWindow } from '@quendal/window-layer/port'
 import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
 import type { InstalledFaces } from '../faces'
@@ -75,10 +76,15 @@ export class Removal {
    * have typed elsewhere, they are asked.
    */
   async maySignOutOthers(key: string): Promise<boolean> {
-    const { windows } = this.#host
-    const others = () => windows.all().filter((other) => other.key !== key)
-    const losesWords = others().some((other) => windows.isTypedIn(other.key)) || (await this.#doAppletsKeep())
-    return !losesWords || ((await this.#confirmedSignOut(true)) && mayAllClose(others().map(({ window }) => window)))
+    const { layer, windows, firstScreen } = this.#host
+    const others = () => layer.windows.all().filter((window) => windows.keyOfWindow(window) !== key)
+    const mayHoldWords = (window: DesktopWindow) => {
+      const app = windows.keyOfWindow(window)
+      // What is left are the web site's own, such as New App.
+      return app === null ? window !== firstScreen.window : windows.isTypedIn(app)
+    }
+    const losesWords = others().some(mayHoldWords) || (await this.#doAppletsKeep())
+    return !losesWords || ((await this.#confirmedSignOut(true)) && mayAllClose(others()))
   }
 
   #confirmedSignOut(losesWords: boolean): Promise<boolean> {
