@@ -47,7 +47,8 @@ static gboolean offer(GtkClipboard *clipboard, const GtkTargetEntry *targets, gu
 }
 
 static gboolean names_file(const guchar *addresses, int length) {
-  char *text = g_strndup((const char *)addresses, MAX(length, 0)), **lines = g_uri_list_extract_uris(text);
+  if (!addresses || length <= 0) return FALSE;
+  char *text = g_strndup((const char *)addresses, length), **lines = g_uri_list_extract_uris(text);
   gboolean found = FALSE;
   for (char **line = lines; *line; line++) found |= g_ascii_strncasecmp(*line, "file:", 5) == 0;
   g_strfreev(lines);
