@@ -689,12 +689,17 @@ test('no site leaves so many cookies that its profile has no time for anything e
     const cookies = Array.from({ length: count }, (_, at) => ['cookie', `${name}${at}=1; path=/kept`])
     return page.evaluate(`fetch('${site().address('/', cookies)}').then((response) => response.text())`)
   }
-  const kept = async () => (await layer.profile('persist:kept').cookies.get(site().address('/kept'))).length
+  const kept = async (name = '') =>
+    (await layer.profile('persist:kept').cookies.get(site().address('/kept'))).filter((one) =>
+      one.name.startsWith(name),
+    )
   await bring('usual', 90)
   await bring('flood', 110)
-  expect(await kept()).toBe(90)
+  expect(await kept()).toHaveLength(90)
   for (const name of 'abcdefghij') await bring(name, 90)
-  expect(await kept()).toBeLessThan(600)
+  expect((await kept()).length).toBeLessThan(600)
+  // A sign-in is mostly older than whatever floods its site.
+  expect(await kept('usual')).toHaveLength(90)
 })
 
 test('a site that leads its frame to a file does not end the page around it', async () => {
