@@ -39,6 +39,23 @@ class RowRefusal extends Error {
 
 type VersionedRow = TableRow & { readonly _version?: number }
 
+/** What a person knows of a row besides what its table shows, which may hold an older copy. */
+interface KnownRow {
+  /** As it was saved here last. Others may have changed values of it that nobody has seen here. */
+  readonly saved?: VersionedRow
+  /** The values that were saved here, or named as somebody else's, each with the version that has it. */
+  readonly values: ReadonlyMap<string, { readonly value: unknown; readonly version: number }>
+}
+
+const versionOf = (row: VersionedRow | undefined) => row?._version ?? 0
+
+/** The row as the person sees it, with what they know of newer versions. */
+function rowAsKnown(shown: VersionedRow, { values }: KnownRow): VersionedRow {
+  // At the same version too: the table already shows what is still on its way, and may be refused.
+  const newer = [...values].filter(([, { version }]) => version >= versionOf(shown))
+  return { ...shown, ...Object.fromEntries(newer.map(([key, { value }]) => [key, value])) }
+}
+
 const sessionsByFrame = new WeakMap<FrameCore['whenGone'], Map<string, EditSessions>>()
 
 /** What isn't saved yet outlasts a look at another page of the applet. */
@@ -72,8 +89,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
   const { queryClient } = frame
   const sessions = sessionsIn(frame, tableId)
   const source = useAliasSource(alias)
-  /** As they were saved here last. A table may still hold an older copy, of a row that has left its list. */
-  const [saved] = useState(() => new Map<string, VersionedRow>())
+  const [known] = useState(() => new Map<string, KnownRow>())
   return useMemo(() => {
     const writer = rowWriterOf(queryClient, withWriteLimits(source))
     const columnOf = (key: string) => columns.find((column) => column.key === key)
@@ -110,12 +126,20 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
 
     async function save(id: string, edited: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
       const patch = Object.fromEntries(Object.entries(edited).map(([key, value]) => [key, storedValue(key, value)]))
-      const last = saved.get(id)
-      const seen = last && (last._version ?? 0) > (shown?._version ?? 0) ? last : shown
+      const before = known.get(id)
+      const last = before?.saved
+      const seen = before && shown ? rowAsKnown(shown, before) : (shown ?? last)
+      const isAsSaved = (key: string) => isSame(ownValue({ ...last }, key), ownValue({ ...seen }, key), key)
+      // Otherwise a change of somebody else's that came with the last save would count as seen.
+      const isSeen = versionOf(last) > versionOf(shown) && Object.keys(patch).every(isAsSaved)
       const result = await writeRebased(
-        { id, patch, version: seen?._version, seen: seen ?? {}, isSame },
+        { id, patch, version: (isSeen ? last : shown)?._version, seen: seen ?? {}, isSame },
         (baseVersion) => writer.update(id, patch, { baseVersion }),
       )
+      const know = (row: RowValues, version: number, saved = last) => {
+        const values = Object.keys(patch).map((key) => [key, { value: ownValue(row, key), version }] as const)
+        known.set(id, { ...(saved && { saved }), values: new Map([...(before?.values ?? []), ...values]) })
+      }
       if (!result.ok) {
         const { error } = result
         const { message } = appletErrorOf(error)
@@ -124,9 +148,11 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
           seen,
           columns.find((column) => column.title),
         )
+        const facts = staleWriteFacts(error, id)
+        if (facts) know(facts.contested_fields, facts.current_version)
         throw new RowRefusal(`${title}: ${contestSentence(error, patch, seen) ?? message}`, { cause: error })
       }
-      saved.set(id, result.data)
+      know(result.data, versionOf(result.data), result.data)
     }
     return {
       enabled: true,
@@ -160,5 +186,5 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         if (first) throw first
       },
     }
-  }, [queryClient, source, sessions, columns, linked, saved])
+  }, [queryClient, source, sessions, columns, linked, known])
 }
