@@ -1,4 +1,5 @@
 import { rowWriterOf } from '@quendal/data/query'
+import { getOrMake } from '@quendal/data/remember'
 import { EditSessions } from '@quendal/data-table/model/editing/edit-sessions'
 import type { EditingSettings } from '@quendal/data-table/model/settings/editing-settings'
 import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
@@ -8,7 +9,7 @@ import { sameValue } from '@quendal/kit/same-value'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { staleWriteFacts } from '@quendal/records'
 import { writeRebased } from '@quendal/records-ui/versioned-writes'
-import { useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import type { AppletColumn } from '../../contract'
 import { appletErrorOf } from '../../jobs/refusals'
 import { withWriteLimits } from '../../jobs/write-limit'
@@ -56,18 +57,22 @@ function rowAsKnown(shown: VersionedRow, { values }: KnownRow): VersionedRow {
   return { ...shown, ...Object.fromEntries(newer.map(([key, { value }]) => [key, value])) }
 }
 
-const sessionsByFrame = new WeakMap<FrameCore['whenGone'], Map<string, EditSessions>>()
+/** What isn't saved yet outlasts a look at another page of the applet, and so does what is known of its rows. */
+interface TableEdits {
+  readonly sessions: EditSessions
+  readonly known: Map<string, KnownRow>
+}
 
-/** What isn't saved yet outlasts a look at another page of the applet. */
-function sessionsIn({ whenGone }: FrameCore, tableId: string): EditSessions {
-  const byTable = sessionsByFrame.get(whenGone) ?? new Map<string, EditSessions>()
-  sessionsByFrame.set(whenGone, byTable)
-  const known = byTable.get(tableId)
-  if (known) return known
-  const sessions = new EditSessions()
-  byTable.set(tableId, sessions)
-  whenGone.add(() => sessions.end())
-  return sessions
+const editsByFrame = new WeakMap<FrameCore['whenGone'], Map<string, TableEdits>>()
+
+function editsIn({ whenGone }: FrameCore, tableId: string): TableEdits {
+  const byTable = editsByFrame.get(whenGone) ?? new Map<string, TableEdits>()
+  editsByFrame.set(whenGone, byTable)
+  return getOrMake(byTable, tableId, () => {
+    const sessions = new EditSessions()
+    whenGone.add(() => sessions.end())
+    return { sessions, known: new Map() }
+  })
 }
 
 interface EditedColumns {
@@ -87,9 +92,8 @@ const linkIds = (value: unknown) => itemsOf(value).map((link) => textFieldOf(lin
 export function useCellEdits(alias: string, { tableId, columns, linked }: EditedColumns): EditingSettings<TableRow> {
   const frame = useFrame()
   const { queryClient } = frame
-  const sessions = sessionsIn(frame, tableId)
+  const { sessions, known } = editsIn(frame, tableId)
   const source = useAliasSource(alias)
-  const [known] = useState(() => new Map<string, KnownRow>())
   return useMemo(() => {
     const writer = rowWriterOf(queryClient, withWriteLimits(source))
     const columnOf = (key: string) => columns.find((column) => column.key === key)
