@@ -8,7 +8,7 @@ import { MISSING_APP_NAME } from '../installed-apps'
 import { whileRemoving } from '../run-state'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
-import type { Home } from '../windows'
+import { type Home, mayAllClose } from '../windows'
 import { Questions } from './questions'
 
 /** A page that is busy for longer does not keep the person from being asked. */
@@ -20,12 +20,6 @@ interface RemovalHost
   readonly firstScreen: Home
   readonly installedFaces: InstalledFaces
   readonly showAnApp: () => void
-}
-
-/** False when an app has not saved everything, and the person would rather keep that than go on. */
-async function mayAllClose(appWindows: readonly { readonly window: DesktopWindow }[]): Promise<boolean> {
-  const answers = await Promise.all(appWindows.map(({ window }) => window.mayClose()))
-  return answers.every(Boolean)
 }
 
 /** Remove App and Sign Out. Both ask first, and record what fails. */
@@ -71,12 +65,31 @@ export class Removal {
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
-    const lost = (await this.#doAppletsKeep()) ? ' Unsaved changes are lost.' : ''
-    const detail = `Every app on this computer signs out.${lost}`
-    if (!(await this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out'))) return
-    if (!(await mayAllClose(windows.all()))) return
+    if (!(await this.#confirmedSignOut(await this.#doAppletsKeep()))) return
+    if (!(await mayAllClose(windows.all().map(({ window }) => window)))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
+  }
+
+  /**
+   * A page can begin a sign-out at any press, whatever the person has pressed there. Where that would cost them what they
+   * have typed elsewhere, they are asked.
+   */
+  async maySignOutOthers(key: string): Promise<boolean> {
+    const { layer, windows, firstScreen } = this.#host
+    const others = () => layer.windows.all().filter((window) => windows.keyOfWindow(window) !== key)
+    const mayHoldWords = (window: DesktopWindow) => {
+      const app = windows.keyOfWindow(window)
+      // What is left are the web site's own, such as New App.
+      return app === null ? window !== firstScreen.window : windows.isTypedIn(app)
+    }
+    const losesWords = others().some(mayHoldWords) || (await this.#doAppletsKeep())
+    return !losesWords || ((await this.#confirmedSignOut(true)) && mayAllClose(others()))
+  }
+
+  #confirmedSignOut(losesWords: boolean): Promise<boolean> {
+    const detail = `Every app on this computer signs out.${losesWords ? ' Unsaved changes are lost.' : ''}`
+    return this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out')
   }
 
   /** Any page of the built form can tell for all of them. */
