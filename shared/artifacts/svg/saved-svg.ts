@@ -4,15 +4,16 @@ import { cleanDrawing } from '@quendal/diagrams/mermaid/drawing/clean'
 const MAY_ASK = new RegExp(
   [
     '<!(?!--)',
-    String.raw`<\?(?!xml\s)`,
+    // In another encoding, a browser reads other words than stand here.
+    String.raw`<\?(?!xml\s+version=["'][\d.]+["'](?:\s+encoding=["']utf-8["'])?(?:\s+standalone=["']\w+["'])?\s*\?>)`,
     // Any sign can be written as a number, or as a word that the file declares.
     '&(?!(?:amp|lt|gt|quot|apos);)',
     String.raw`\\`,
-    String.raw`<[\w:.-]*script`,
+    String.raw`<[^\s<>]*script`,
     String.raw`\son\w+\s*=`,
     'http-equiv',
     String.raw`href(?!\s*=\s*["']#)`,
-    String.raw`(?:src\w*|poster|background|\bdata)\s*=`,
+    String.raw`(?:src\w*|poster|background|action|\bdata)\s*=`,
     String.raw`url\((?!["']?#)`,
     '@import',
     String.raw`image-set\(`,

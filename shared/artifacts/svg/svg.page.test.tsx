@@ -95,3 +95,28 @@ test.for([
   ])
   expect(file.querySelector('style:last-of-type')?.textContent).toContain('red')
 })
+
+const RUN = 'parent.ran.push(frameElement.name)'
+
+test.for([
+  `<svg ${XMLNS}><é:script xmlns:é="http://www.w3.org/2000/svg">${RUN}</é:script></svg>`,
+  // In that encoding the signs within the word say that plain letters follow, and are no part of it.
+  `<?xml version="1.0" encoding="ISO-2022-JP"?><svg ${XMLNS}><s\u001b(Bcript>${RUN}</s\u001b(Bcript></svg>`,
+  `<svg ${XMLNS}><foreignObject><form xmlns="http://www.w3.org/1999/xhtml" action="javascript:${RUN}"><button/></form></foreignObject></svg>`,
+])('a saved picture runs nothing: %s', async (written) => {
+  const ran: string[] = []
+  Object.assign(window, { ran })
+  async function open(name: string, file: string): Promise<void> {
+    const src = URL.createObjectURL(new Blob([file], { type: 'image/svg+xml' }))
+    const frame = Object.assign(document.createElement('iframe'), { name, src })
+    const loaded = new Promise((done) => frame.addEventListener('load', done))
+    document.body.append(frame)
+    onTestFinished(() => frame.remove())
+    await loaded
+    frame.contentDocument?.querySelector('button')?.click()
+  }
+  await open('saved', savedSvg(written))
+  await open('as written', written)
+  await expect.poll(() => ran).toContain('as written')
+  expect(ran).toEqual(['as written'])
+})
