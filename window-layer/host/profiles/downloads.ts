@@ -18,10 +18,13 @@ let lastFolder: string | null = null
 /** By window, the downloads that have no place yet. The person is being asked about the first. */
 const waiting = new Map<Gtk.Window, Wish[]>()
 
-/** A page may suggest a name that no disk would take, and the person would have to find out why nothing is saved. */
+/**
+ * A page may suggest a name that no disk would take, and the person would have to find out why nothing is saved. Nor does it
+ * begin with a dot: nobody would see the file, and a shell runs some that are called so.
+ */
 function fileNameFrom(suggested: string): string {
   const [, base, ending = ''] = /^(.*?)(\.\w{1,16})?$/su.exec(GLib.path_get_basename(suggested || 'download')) ?? []
-  return safeFileBase(base, 'download') + ending
+  return (safeFileBase(base, '').replace(/^[. ]+/, '') || 'download') + ending
 }
 
 function chooseFile(parent: Gtk.Window, suggestedName: string): Promise<string | null> {
