@@ -13,6 +13,8 @@ test.for<[string, string]>([
   ['-x', "'-x"],
   ['@here', "'@here"],
   ['\tx', `"'\tx"`],
+  ['\0=1+1', "'\0=1+1"],
+  ['\ufeff=1+1', "'\ufeff=1+1"],
   ['net 30; =1+1', '"net 30; =1+1"'],
   ["'tis", "'tis"],
   ['say "hi"', '"say ""hi"""'],
