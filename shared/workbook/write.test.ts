@@ -67,6 +67,14 @@ test('an amount that could be read in two ways follows the decimal commas beside
   expect(workbookRows([['40.200 €', '47,7 %', '1.5']])[0]?.[0]).not.toEqual(euros)
 })
 
+test.for([
+  [['الاسم', 'Name'], ['منى', 12], true],
+  [[2025, 2026], ['منى', 12], true],
+  [['Name', 'City'], ['منى', 'القاهرة'], false],
+] as const)('a sheet headed %j has its first column where its language begins', async ([headers, row, isFromRight]) => {
+  expect((await sheetOf([...headers], [...row])).includes('rightToLeft="1"')).toBe(isFromRight)
+})
+
 test('the range runs to the last filled cell', async () => {
   expect(await sheetOf([...Array(27).fill(null), 1], [], [1, null], [null])).toContain('<dimension ref="A1:AB3"/>')
   expect(await sheetOf()).toContain('<dimension ref="A1:A1"/>')
