@@ -41,7 +41,6 @@ export const CsvRow = memo(function CsvRow({ place, number, cells, width, isFirs
           <td
             // biome-ignore lint/suspicious/noArrayIndexKey: a column is its place.
             key={column}
-            dir="auto"
             className="group/cell px-2 py-1 align-top"
             onDoubleClick={isEdited ? undefined : () => onEdit?.({ row: place, column })}
           >
@@ -55,6 +54,7 @@ export const CsvRow = memo(function CsvRow({ place, number, cells, width, isFirs
             ) : (
               <span className="flex items-start gap-1">
                 <span
+                  dir="auto"
                   className={
                     isNumericText(text)
                       ? 'min-w-0 flex-1 font-mono text-primary tabular-nums'
