@@ -1,5 +1,8 @@
 export type TextDirection = 'rtl' | 'ltr'
 
+/** Letters, digits and signs of scripts that run from right to left. */
+export const RTL_SCRIPT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/
+
 /** Letters alone: numbers read from the left in every script. */
 const RIGHT_TO_LEFT =
   /[\u0590-\u05ff\u0600-\u065f\u066a-\u06ef\u06fa-\u06ff\u0750-\u077f\u08a0-\u08ff\ufb50-\ufdff\ufe70-\ufeff\u200f\u202e]/g

@@ -58,6 +58,11 @@ test.for([
   expect(edges[2]).toEqual(edges[0])
 })
 
+test('an amount keeps the order of its digits beside an Arabic currency', async () => {
+  await render(<Block given={'الاسم,الراتب\r\nمنى,6 750 ج.م'} />)
+  expect(cellsOf(1)).toBe('1منى6\u00a0750 ج.م')
+})
+
 test('what is typed goes to the text when another cell is opened, and nowhere unseen when others change the text', async () => {
   const notices = recordToasts()
   await render(<Block />)

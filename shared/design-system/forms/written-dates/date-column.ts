@@ -55,7 +55,9 @@ function withOtherLanguages(column: DateColumn, options: TypedDateOptions): Date
   const [found, ...others] = LANGUAGES.filter((locale) => readTypedDate(first.trim(), { locale }).ok)
     .map((locale) => readAll(worded, { ...options, locale }))
     .filter(({ unread }) => unread.length === 0)
-  const isClear = others.every(({ readings }) => [...readings].every(([text, day]) => found?.readings.get(text) === day))
+  const isClear = others.every(({ readings }) =>
+    [...readings].every(([text, day]) => found?.readings.get(text) === day),
+  )
   if (!found || !isClear) return column
   return {
     ...column,
