@@ -66,6 +66,11 @@ test.for([
   vi.stubGlobal('navigator', { onLine })
   onTestFinished(() => void vi.unstubAllGlobals())
   const { client } = scriptedDb(() => Promise.reject(new TypeError('Load failed')))
-  const { error } = writeResponse(await client.schema('app').from('notes').insert({ name: 'a' }))
-  expect([error?.message.includes('Load failed'), isLostWrite(error)]).toEqual([!onLine, onLine])
+  const { error } = writeResponse(
+    await client
+      .schema('app')
+      .from('notes')
+      .insert([{ name: 'a' }]),
+  )
+  expect([error?.message?.includes('Load failed'), isLostWrite(error)]).toEqual([!onLine, onLine])
 })
