@@ -18,6 +18,8 @@ const { start, site, desktop, hostFolder } = realSide()
 /** What lies under a plain view shows through by one part in 255. */
 const BLUE = expect.stringMatching(/^#000[01]f[ef]$/)
 
+const isNetworkProcess = (command: string) => /^\S*WebKitNetworkProcess/.test(command)
+
 const showing = (page: Page, html: string) => page.load(site().address('/', { html }))
 
 async function colorsAt(...points: readonly (readonly [number, number])[]): Promise<string[]> {
@@ -540,6 +542,23 @@ test('pages of a group share a process, and the processes of closed pages and re
   expect(deaths).toEqual([])
 })
 
+test('pages of a process that go to the same site at once all arrive, also while the network process is busy', async () => {
+  const { layer, processes } = await start()
+  const signalNetwork = (signal: NodeJS.Signals) => {
+    for (const { id, command } of processes()) if (isNetworkProcess(command)) process.kill(id, signal)
+  }
+  for (const processGroup of 'abcde') {
+    const pages = [1, 2].map(() => openWindow(layer, { profile: 'persist:a', processGroup }).page)
+    for (const page of pages) await page.evaluate('"its process runs"')
+    signalNetwork('SIGSTOP')
+    const loaded = Promise.all(pages.map((page) => showing(page, '')))
+    // Meanwhile they ask whether they may go, and hear that they may.
+    for (const page of [...pages, ...pages, ...pages]) await page.evaluate('"still here"')
+    signalNetwork('SIGCONT')
+    await loaded
+  }
+})
+
 test('a profile still knows its kept cookies when its network process has died', async () => {
   const { layer, processes } = await start()
   const { cookies } = layer.profile('persist:a')
@@ -547,7 +566,7 @@ test('a profile still knows its kept cookies when its network process has died',
   await cookies.set({ address, name: 'session', value: '1', expires: Math.floor(Date.now() / 1000) + 3600 })
   for (let death = 0; death < 5; death++) {
     const asked = cookies.get(address)
-    for (const { id, command } of processes()) if (/^\S*WebKitNetworkProcess/.test(command)) killProcess(id)
+    for (const { id, command } of processes()) if (isNetworkProcess(command)) killProcess(id)
     expect([await asked, await cookies.get(address)]).toMatchObject(Array(2).fill([{ name: 'session' }]))
   }
 })

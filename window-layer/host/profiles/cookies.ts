@@ -29,17 +29,18 @@ const listed = (jar: WebKit2.CookieManager, address: string) =>
     (result) => jar.get_cookies_finish(result),
   )
 
-/**
- * When the profile's network process has died, the engine lists no cookies, and a question for them does not start
- * another. The one for the policy does.
- */
-export async function sentTo(jar: WebKit2.CookieManager, address: string): Promise<Soup.Cookie[]> {
-  const cookies = await listed(jar, address)
-  if (cookies.length > 0) return cookies
-  await finished(
+/** Ends when the profile's network process has heard all that it was told before. Where it has died, another one starts. */
+export const heardAll = (jar: WebKit2.CookieManager) =>
+  finished(
     (done) => jar.get_accept_policy(null, done),
     (result) => jar.get_accept_policy_finish(result),
   )
+
+/** When the profile's network process has died, the engine lists no cookies, and a question for them starts no other. */
+export async function sentTo(jar: WebKit2.CookieManager, address: string): Promise<Soup.Cookie[]> {
+  const cookies = await listed(jar, address)
+  if (cookies.length > 0) return cookies
+  await heardAll(jar)
   return listed(jar, address)
 }
 
