@@ -547,6 +547,8 @@ test('pages of a process that go to the same site at once all arrive, also while
   const signalNetwork = (signal: NodeJS.Signals) => {
     for (const { id, command } of processes()) if (isNetworkProcess(command)) process.kill(id, signal)
   }
+  // One that stands still would never end.
+  onTestFinished(() => signalNetwork('SIGCONT'))
   for (const processGroup of 'abcde') {
     const pages = [1, 2].map(() => openWindow(layer, { profile: 'persist:a', processGroup }).page)
     for (const page of pages) await page.evaluate('"its process runs"')

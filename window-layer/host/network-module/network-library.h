@@ -1,6 +1,6 @@
 // What the libraries in this folder begin with. Every process of the engine loads them, but they are of use only where the
 // engine's library for the network is. So that isn't linked, and each of its functions is looked up when it is first called.
-// One that is handed on by its name would be looked up at once, and keep the whole library out of all other processes.
+// One that is handed on by its name would be looked up at once, and all other processes would complain that it is missing.
 #define _GNU_SOURCE
 #include <dlfcn.h>
 #include <libsoup/soup.h>

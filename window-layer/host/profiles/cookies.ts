@@ -42,8 +42,8 @@ const MOST_TRIES = 100
 const NEXT_TRY_MS = 10
 
 /**
- * When the profile's network process has died, the engine lists no cookies, as if it had none, and a question for them starts no
- * other process. So an empty list counts only from a process that knows our sign.
+ * When the profile's network process has died, the engine lists no cookies, as if there were none, and a question for them
+ * starts no other process. So an empty list counts only from a process that knows our sign.
  */
 export async function sentTo(jar: WebKit2.CookieManager, address: string): Promise<Soup.Cookie[]> {
   for (let tries = 1; tries <= MOST_TRIES; tries++) {
