@@ -12,6 +12,8 @@ export interface AppWindowsHost extends Omit<Services, 'faces' | 'endFaceDrawing
   readonly onAnswer: () => void
   /** A window that was offline has reached its server again. */
   readonly onBackOnline: () => void
+  /** Asked where a press in the app's page has begun a sign-out, before that takes the other apps along. */
+  readonly maySignOutOthers: (key: string) => Promise<boolean>
   /** The account and the apps were signed out, as far as that could be done. */
   readonly onSignedOut: () => void
   readonly startAccountSignIn: (provider: string) => void

@@ -290,6 +290,25 @@ describe('signing out', () => {
     })
   })
 
+  test.each([
+    ['another app', (copy: RunningCopy) => copy.page('field-notes').input('keyDown')],
+    ['New App', (copy: RunningCopy) => copy.askHome('first-screen:build', '')],
+  ])('at a press that may have meant anything: what is typed in %s goes only after a yes', async (_where, type) => {
+    const copy = await withAda(ids)
+    await type(copy)
+    copy.fake.onDialog = () => 'Cancel'
+    await copy.pressLink('order-desk', web(PLATFORM_SIGN_OUT))
+    expect({ shows: allShow(copy, ids), dialogs: copy.fake.dialogs }).toMatchObject({
+      shows: ['signed-out', `field-notes as ${ada.email}`],
+      dialogs: [{ detail: 'Every app on this computer signs out. Unsaved changes are lost.', defaultButton: 1 }],
+    })
+    await copy.advance(10_000)
+    copy.fake.onDialog = () => 'Sign Out'
+    await copy.open('handbook')
+    await copy.pressLink('handbook', web(PLATFORM_SIGN_OUT))
+    expect(allShow(copy, ids)).toEqual(['signed-out', 'signed-out'])
+  })
+
   test('hops that take more than a minute end where they lead', async () => {
     const copy = await withAda(['order-desk'])
     copy.fake.onLoad = (address) => (address.endsWith(PLATFORM_SIGN_OUT) ? 'succeed' : undefined)

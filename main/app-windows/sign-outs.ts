@@ -55,7 +55,7 @@ export class WindowSignOuts {
 
   /** A page can go there by itself, and would empty all other apps of what the person has in them. */
   async #signOutOthers({ key, page }: QuickWindow): Promise<void> {
-    if (await page.takePress()) await this.signOutAll(key)
+    if ((await page.takePress()) && (await this.#host.maySignOutOthers(key))) await this.signOutAll(key)
   }
 
   /** Shows our own screen in place of the address on which the web site's steps end. Returns whether this is it. */

@@ -115,12 +115,16 @@ test('Reload reloads the app’s page, also by its hidden shortcut, and has the 
   })
 })
 
-test('the update row follows the updater, from a check to the restart; an unpackaged copy’s stays grey', async () => {
+test('the update row follows the updater, from a check to the restart, which waits for what is not saved; an unpackaged copy’s stays grey', async () => {
   expect((await start()).menuRow('check-for-updates')?.enabled).toBe(false)
   const copy = await start({ system: 'darwin', packaged: true })
   copy.fake.updates.feed = { version: '2.0.0' }
   await copy.pressMenu('check-for-updates', 'OK')
   await expect.poll(() => copy.menuRow('check-for-updates')?.label).toBe('Restart to Update (2.0.0)')
+  copy.fake.onLeave = () => false
+  await copy.pressMenu('check-for-updates')
+  expect([copy.fake.updates.installed, copy.fake.exitStatus]).toEqual([null, null])
+  copy.fake.onLeave = () => true
   await copy.pressMenu('check-for-updates')
   await expect
     .poll(() => ({ version: copy.fake.updates.installed?.version, exitStatus: copy.fake.exitStatus }))

@@ -1,31 +1,28 @@
-import { APPLETS_KEEP_SCRIPT } from '@quendal/bridges/contract'
+import { HOLDS_UNSAVED_SCRIPT } from '@quendal/bridges/contract'
 import { withinTime } from '@quendal/kit/within-time'
-import type { DesktopWindow } from '@quendal/window-layer/port'
+import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
 import type { InstalledFaces } from '../faces'
 import { MISSING_APP_NAME } from '../installed-apps'
 import { whileRemoving } from '../run-state'
+import { remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
-import type { Home } from '../windows'
+import { type Home, mayAllClose } from '../windows'
 import { Questions } from './questions'
 
 /** A page that is busy for longer does not keep the person from being asked. */
-const LOOK_FOR_KEPT_MS = 500
+const LOOK_FOR_UNSAVED_MS = 1000
+/** The same for a page that has to start first, which takes a second on a busy computer. */
+const START_AND_LOOK_MS = 4000
 
 interface RemovalHost
-  extends Pick<Services, 'layer' | 'installed' | 'entries' | 'launchers' | 'record' | 'state' | 'changes'> {
+  extends Pick<Services, 'layer' | 'files' | 'installed' | 'entries' | 'launchers' | 'record' | 'state' | 'changes'> {
   readonly windows: AppWindows
   readonly firstScreen: Home
   readonly installedFaces: InstalledFaces
   readonly showAnApp: () => void
-}
-
-/** False when an app has not saved everything, and the person would rather keep that than go on. */
-async function mayAllClose(appWindows: readonly { readonly window: DesktopWindow }[]): Promise<boolean> {
-  const answers = await Promise.all(appWindows.map(({ window }) => window.mayClose()))
-  return answers.every(Boolean)
 }
 
 /** Remove App and Sign Out. Both ask first, and record what fails. */
@@ -71,23 +68,46 @@ export class Removal {
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
-    const lost = (await this.#doAppletsKeep()) ? ' Unsaved changes are lost.' : ''
-    const detail = `Every app on this computer signs out.${lost}`
-    if (!(await this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out'))) return
-    if (!(await mayAllClose(windows.all()))) return
+    if (!(await this.#confirmedSignOut(await this.#isAnythingUnsaved()))) return
+    if (!(await mayAllClose(windows.all().map(({ window }) => window)))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
   }
 
-  /** Any page of the built form can tell for all of them. */
-  #doAppletsKeep(): Promise<boolean> {
-    const { layer, windows } = this.#host
-    const pages = windows.all().flatMap(({ form, page }) => (form === 'built' ? page : []))
-    const look = () => Promise.any(pages.map((page) => page.evaluate(APPLETS_KEEP_SCRIPT, 'apart')))
-    return withinTime(layer.clock, LOOK_FOR_KEPT_MS, 'a built page', look).then(
-      (keep) => keep === true,
-      () => false,
-    )
+  /**
+   * A page can begin a sign-out at any press, whatever the person has pressed there. Where that would cost them what they
+   * have typed elsewhere, they are asked.
+   */
+  async maySignOutOthers(key: string): Promise<boolean> {
+    const { layer, windows, firstScreen } = this.#host
+    const others = () => layer.windows.all().filter((window) => windows.keyOfWindow(window) !== key)
+    const mayHoldWords = (window: DesktopWindow) => {
+      const app = windows.keyOfWindow(window)
+      // What is left are the web site's own, such as New App.
+      return app === null ? window !== firstScreen.window : windows.isTypedIn(app)
+    }
+    const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved())
+    return !losesWords || ((await this.#confirmedSignOut(true)) && mayAllClose(others()))
+  }
+
+  #confirmedSignOut(losesWords: boolean): Promise<boolean> {
+    const detail = `Every app on this computer signs out.${losesWords ? ' Unsaved changes are lost.' : ''}`
+    return this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out')
+  }
+
+  /** What was written in a window stays when that is closed. The home can read it too. */
+  async #isAnythingUnsaved(): Promise<boolean> {
+    const { layer, files, windows, firstScreen } = this.#host
+    const look = (page: Page, ms: number, load = async () => {}) =>
+      withinTime(layer.clock, ms, 'a page', () => load().then(() => page.evaluate(HOLDS_UNSAVED_SCRIPT, 'apart'))).then(
+        (holds) => holds === true,
+        () => false,
+      )
+    const built = windows.all().flatMap(({ form, page }) => (form === 'built' ? page : []))
+    const open = [...built, ...(firstScreen.window ? [firstScreen.window.page] : [])]
+    if (open.length > 0) return (await Promise.all(open.map((page) => look(page, LOOK_FOR_UNSAVED_MS)))).includes(true)
+    const unseen = layer.windows.createUnseenPage({ ...remotePagePreferences(), plain: true })
+    return look(unseen, START_AND_LOOK_MS, () => unseen.loadFile(files.page('frame'))).finally(() => unseen.close())
   }
 
   #nameOf(key: string): string {

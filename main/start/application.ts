@@ -52,6 +52,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
       firstScreen.refresh()
       windows.stripsChanged()
     },
+    maySignOutOthers: (key) => removal.maySignOutOthers(key),
     onSignedOut() {
       personList.forget()
       drawnPictures.forget()
@@ -70,7 +71,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
       windows.showIcon(key)
     },
   })
-  const removal = new Removal({ ...shown, installedFaces })
+  const removal: Removal = new Removal({ ...shown, installedFaces })
   const accountSwitch = new AccountSwitch({
     ...shown,
     removeInstalled: (key) => removal.removeInstalled(key),

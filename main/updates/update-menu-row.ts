@@ -1,4 +1,5 @@
 import type { Services } from '../services'
+import { mayAllClose } from '../windows'
 import type { DesktopUpdater } from './updater'
 import type { UpdateRow } from './updates'
 
@@ -36,7 +37,11 @@ export class UpdateMenuRow {
   }
 
   press(): void {
-    const updater = this.#started?.updater
-    void (this.row().restart ? updater?.restartToUpdate() : updater?.check(true))
+    void (this.row().restart ? this.#restart() : this.#started?.updater.check(true))
+  }
+
+  /** It closes all windows, as a quit does. */
+  async #restart(): Promise<void> {
+    if (await mayAllClose(this.#host.layer.windows.all())) await this.#started?.updater.restartToUpdate()
   }
 }

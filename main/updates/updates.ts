@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { messageOf } from '@quendal/kit/message-of'
 import type { WindowLayer } from '@quendal/window-layer/port'
 import type { Brand } from '../brand'
+import { mayAllClose } from '../windows'
 import { UPDATE_CACHE_NAME, updateFeed } from './feed'
 import { MissedUpdate } from './missed-update'
 import { releaseRefusal, testKey, updateRefusal } from './update-signature'
@@ -97,7 +98,7 @@ interface Told extends Pick<UpdaterHost, 'log' | 'changed'> {
 }
 
 function updaterHost({ layer, env }: UpdatesWorld, brand: Brand | null, { log, changed, missed }: Told): UpdaterHost {
-  const { app, dialogs, notifications, updates: engine } = layer
+  const { app, dialogs, notifications, updates: engine, windows } = layer
   const url = updateFeed(env, app.system, brand)
   /** What is wrong with signed files, by their digests. They are large, and no better at the next check. */
   const misfits = new Map<unknown, string>()
@@ -133,7 +134,7 @@ function updaterHost({ layer, env }: UpdatesWorld, brand: Brand | null, { log, c
         buttons: ['Restart', 'Later'],
         cancelButton: 1,
       })
-      return pressed === 0
+      return pressed === 0 && mayAllClose(windows.all())
     },
     missed: (version, why, told) => missed.add({ version, why, told }),
     upToDateDetail: () => `Version ${app.version}`,

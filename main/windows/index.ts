@@ -1,6 +1,7 @@
 export { comeForward, focusAgain } from './come-forward'
 export { groundColor } from './ground-color'
 export type { Home } from './home'
+export { mayAllClose } from './may-all-close'
 export { makeOwnWindow } from './own-window'
 export { markPageLoadsIn } from './page-load-marker'
 export { reviveWhenStopped } from './revive-page'

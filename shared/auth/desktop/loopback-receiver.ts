@@ -142,7 +142,7 @@ export class LoopbackReceiver {
 
   #handle(request: IncomingMessage, response: ServerResponse): void {
     const { pages, clock, browserWaitMs } = this.#options
-    const params = request.method === 'GET' ? parseCallback(request.url ?? '') : undefined
+    const params = request.method === 'GET' && isOfTab(request) ? parseCallback(request.url ?? '') : undefined
     const isForeign =
       !params || (this.#state !== undefined && params.state !== this.#state) || isFromOtherAccount(request.socket)
     if (isForeign || !this.#settle) {
@@ -158,6 +158,15 @@ export class LoopbackReceiver {
     this.#tab = { response, cancelTimer }
     this.#settle({ params, respond })
   }
+}
+
+/**
+ * False for a picture or a frame of a page, as browsers tell by this header. Another account that has read the sign-in's
+ * address could otherwise finish it as itself, by a picture in any message that the person opens meanwhile.
+ */
+function isOfTab({ headers }: IncomingMessage): boolean {
+  const shownIn = headers['sec-fetch-dest']
+  return shownIn === undefined || shownIn === 'document'
 }
 
 /** No server where the computer has no such address, as without IPv6. */

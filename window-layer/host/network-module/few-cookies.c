@@ -40,15 +40,38 @@ static gboolean is_expired(SoupCookie *cookie) {
   return end && g_date_time_to_unix(end) < g_get_real_time() / G_USEC_PER_SEC;
 }
 
+static void delete_latest(SoupCookieJar *jar, GHashTable *by_domain) {
+  GPtrArray *fullest = NULL, *cookies;
+  GHashTableIter domains;
+  g_hash_table_iter_init(&domains, by_domain);
+  while (g_hash_table_iter_next(&domains, NULL, (gpointer *)&cookies))
+    if (!fullest || cookies->len > fullest->len) fullest = cookies;
+  soup_cookie_jar_delete_cookie(jar, fullest->pdata[fullest->len - 1]);
+  g_ptr_array_set_size(fullest, fullest->len - 1);
+}
+
+// The person's sign-in stays: it has mostly been there for longer than what floods the site, which may come from another of the
+// site's names, or has a name almost to itself.
 static gboolean delete_surplus(gpointer data) {
   Surplus *surplus = data;
-  GSList *all = soup_cookie_jar_all_cookies(surplus->jar);
+  // The oldest of each name comes first, once this is turned round.
+  GSList *all = g_slist_reverse(soup_cookie_jar_all_cookies(surplus->jar));
+  GHashTable *by_domain = g_hash_table_new_full(g_str_hash, g_str_equal, NULL, (GDestroyNotify)g_ptr_array_unref);
   int found = 0;
-  // The newest of each name comes first.
-  for (GSList *cookie = all; cookie; cookie = cookie->next)
-    if (g_str_equal(site_of(cookie->data), surplus->site) &&
-        (is_expired(cookie->data) || ++found > MOST_OF_A_SITE))
+  for (GSList *cookie = all; cookie; cookie = cookie->next) {
+    if (!g_str_equal(site_of(cookie->data), surplus->site)) continue;
+    if (is_expired(cookie->data)) {
       soup_cookie_jar_delete_cookie(surplus->jar, cookie->data);
+      continue;
+    }
+    char *domain = (char *)soup_cookie_get_domain(cookie->data);
+    GPtrArray *cookies = g_hash_table_lookup(by_domain, domain);
+    if (!cookies) g_hash_table_insert(by_domain, domain, cookies = g_ptr_array_new());
+    g_ptr_array_add(cookies, cookie->data);
+    found++;
+  }
+  for (; found > MOST_OF_A_SITE; found--) delete_latest(surplus->jar, by_domain);
+  g_hash_table_unref(by_domain);
   soup_cookies_free(all);
   g_hash_table_remove(g_object_get_data(G_OBJECT(surplus->jar), ADDED), surplus->site);
   g_object_unref(surplus->jar);
