@@ -103,7 +103,10 @@ function readNumbersFromLeft(table: Element): void {
   }
 }
 
-/** Lets texts begin where their script does. Answers the words, without formulas and code, which say nothing of that. */
+/**
+ * Lets texts begin where their script does, and keeps their numbers whole. Answers the words, without formulas and code,
+ * which say nothing of that.
+ */
 function giveSides(node: Nodes): string {
   if (node.type === 'text') {
     node.value = withWholeNumbers(node.value)
