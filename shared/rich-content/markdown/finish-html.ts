@@ -58,7 +58,7 @@ function finishedElement(element: Element, options: FinishOptions, depth: number
     return { type: 'text', value: source.slice(start, end), position: element.position }
   }
   if (isRefused) delete properties.href
-  const hasRtl = options.hasRtl && element.tagName !== 'code'
-  const children = finished(element.children, { ...options, hasRtl }, depth + 1)
+  const inside = options.hasRtl && element.tagName === 'code' ? { ...options, hasRtl: false } : options
+  const children = finished(element.children, inside, depth + 1)
   return { ...element, ...(isRefused && { tagName: 'span' }), properties, children }
 }

@@ -91,6 +91,7 @@ test.for([
   ['in French', ['31 janvier 2026', '2 oct. 2026', 'à venir'], ['2026-01-31', '2026-10-02', undefined]],
   ['in Spanish', ['31 de enero de 2026', '15/03/2026'], ['2026-01-31', '2026-03-15']],
   ['in Polish or Croatian', ['5 listopada 2026'], [undefined]],
+  ['of no language', ['3 set 12'], [undefined]],
 ] as const)('on an Arabic computer, dates %s are sorted as such', ([, texts, days]) => {
   onComputerIn('ar-EG')
   const moments = days.map((day) => (day ? new Date(`${day}T00:00`).getTime() : null))
