@@ -1,3 +1,4 @@
+import { plainDate } from '@quendal/design-system/typed-dates'
 import { looksLikeDate, readDateColumn } from '@quendal/design-system/written-dates'
 import { decimalSignOf, withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { DAY_MS } from '@quendal/kit/format-time/wall-time'
@@ -38,7 +39,7 @@ export function dayCells(column: readonly string[]): (text: string) => WorkbookC
   const { readings } = readDateColumn(column.filter(looksLikeDate))
   return (text) => {
     const day = readings.get(text)
-    const [isInDigits, first = '', sign = '', second = '', third = ''] = DAY.exec(text) ?? []
+    const [isInDigits, first = '', sign = '', second = '', third = ''] = DAY.exec(plainDate(text)) ?? []
     if (!day || !isInDigits) return undefined
     const order = first.length === 4 ? 'ymd' : Number(first) === Number(day.slice(-2)) ? 'dmy' : 'mdy'
     const parts = [first, second, third].map((digits, place) => order.charAt(place).repeat(digits.length))

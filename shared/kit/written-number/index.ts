@@ -25,7 +25,8 @@ export interface WrittenNumber {
 /** Indians group digits by two: "12,34,567". */
 const WHOLE = String.raw`\d{1,3}(?:,\d{3})+|\d{1,2}(?:,\d{2})+,\d{3}|\d+`
 const MONEY_SIGN = String.raw`\p{L}{0,3}\p{Sc}`
-const MONEY_WORD = String.raw`\p{L}{1,5}`
+/** Arabic shortens them to their initials: "ج.م". */
+const MONEY_WORD = String.raw`(?:\p{L}{1,5}|\p{L}\.\p{L})`
 const NUMBER = new RegExp(
   [
     String.raw`^(?<outerSign>[-+−]?)\s?`,
