@@ -60,7 +60,7 @@ test('a picture is busy while it arrives; a text without one is shown', async ()
 const XMLNS = 'xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"'
 
 test('a picture is saved as it was written', () => {
-  const written = `<?xml version="1.0"?>
+  const written = `<?xml version="1.0" encoding="UTF-8" standalone="no"?>
 <!-- Background -->
 <svg ${XMLNS} viewBox="0 0 9 9"><style>.sea { fill: url(#deep) }</style><use xlink:href="#boat"/>
   <text>Based on data &amp; tides</text><animate attributeName="x" to="5" dur="1s"/></svg>`
