@@ -1,4 +1,5 @@
 import { isPlainRecord } from '@quendal/kit/unknown-value'
+import { wholeStart } from '@quendal/kit/whole-characters'
 import type { DocumentSettings, HeaderFooterSpec } from './document-settings'
 import { settingText } from './setting-values'
 
@@ -28,8 +29,17 @@ const TEXTS = /\{(title|subtitle|author|date)\}/gi
 
 type TemplateTexts = Pick<DocumentSettings, 'title' | 'subtitle' | 'author' | 'date'>
 
+/** No page has room for more. A long title that a header names thousands of times would fill the memory. */
+const MOST_LETTERS = 1000
+
+const shortened = (text = '') => wholeStart(text, MOST_LETTERS)
+
 const fillTexts = (template: string, settings: TemplateTexts) =>
-  template.replace(TEXTS, (_, name: string) => settings[name.toLowerCase() as keyof TemplateTexts] ?? '')
+  shortened(
+    shortened(template).replace(TEXTS, (_, name: string) =>
+      shortened(settings[name.toLowerCase() as keyof TemplateTexts]),
+    ),
+  )
 
 export function templateParts(template: string, settings: TemplateTexts): TemplatePart[] {
   return fillTexts(template, settings)

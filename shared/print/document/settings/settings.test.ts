@@ -140,6 +140,11 @@ test('templates are filled, but for the numbers that the layout knows', () => {
   expect(fillTemplate('{title} {page}/{pages}', settings, 2, 9)).toBe('T 2/9')
 })
 
+test('a header that names a long title thousands of times stays as short as a line', () => {
+  const title = '😀'.repeat(5000)
+  expect(templateParts('{title}'.repeat(5000), { title })).toEqual([{ text: '😀'.repeat(500) }])
+})
+
 test('styles and languages have the names of the public collections', () => {
   expect(['APA-7', ' Nature.csl ', 'Some Style'].map(cslStyleId)).toEqual(['apa', 'nature', 'some-style'])
   expect(['pt_br', 'de', 'xx', 'de-AT-1901'].map(cslLocaleTag)).toEqual(['pt-BR', 'de-DE', 'en-US', 'de-AT'])
