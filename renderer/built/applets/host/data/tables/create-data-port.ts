@@ -281,16 +281,27 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
         hasWarned = true
         return () => {}
       }
-      return realtime.subscribeRecords(
+      let isOver = false
+      // Notices go by the table's id alone, whatever organization its source names, and the viewer may work in several. The
+      // store gives the columns only where the table lies in the one that is named.
+      const tell = async (event: RowsEvent) => {
+        const columns = await columnsOf(alias, source, 'frame')
+        if (columns.ok && !isOver) listener(event)
+      }
+      const stop = realtime.subscribeRecords(
         { organization_id: source.organizationId, table_id: source.tableId },
         {
-          records: (ids) => listener({ ids: ids && [...ids] }),
+          records: (ids) => void tell({ ids: ids && [...ids] }),
           shape() {
             tables.delete(alias)
-            listener({ ids: null, shape: true })
+            void tell({ ids: null, shape: true })
           },
         },
       )
+      return () => {
+        isOver = true
+        stop()
+      }
     },
   }
 }
