@@ -106,7 +106,7 @@ export function BuiltRoot() {
           {bridge && <NotKeptLine bridge={bridge} />}
           {applet ? (
             <Suspense fallback={<BusyLine aria-busy="true" />}>
-              <AppletView connection={connection} applet={applet} />
+              <AppletView connection={connection} applet={applet} organizationId={organizationId} />
             </Suspense>
           ) : (
             <CompanyPage
