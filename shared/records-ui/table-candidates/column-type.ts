@@ -50,7 +50,8 @@ export function keepsItsDigits(written: string): boolean {
   if (/^\D*0\d/.test(text)) return false
   if (digitsIn(text) <= MOST_DIGITS) return true
   const digits = text.replace(/[^\d.]/g, '')
-  return String(Number(digits)) === digits.replace(/(?<=\.\d*)0+$/, '').replace(/\.$/, '')
+  const stored = String(Number(digits))
+  return digits.startsWith(stored) && /^\.?0*$/.test(digits.slice(stored.length))
 }
 
 /** Codes like "+49": as numbers they would lose their plus. Beside "-2" or "3.5" a plus is a sign. */
