@@ -14,7 +14,7 @@ test("what was read where the person worked before says nothing in another organ
     [DEMO_TABLES.boats.id],
   )
   const { harbor, northwind } = DEMO_ORGANIZATIONS
-  let works = harbor.id
+  let works: string = harbor.id
   const renderers = holeRenderers({ client, userId: DEMO_PEOPLE.ada.id, organizationId: () => works } as never)
   const reads = new SharedReads<{ readonly ok: boolean }>(({ ok }) => ok)
   const isRead = async () => {
