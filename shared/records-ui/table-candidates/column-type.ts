@@ -1,3 +1,4 @@
+import { distinctWords } from '@quendal/kit/any-case'
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { currencyOfNumber, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
@@ -73,14 +74,13 @@ const MOST_CHOICES = 12
 
 function choicesIn(values: readonly string[]): string[] | undefined {
   if (values.length < 3 || values.some((value) => value.length > 40 || value.split(/\s+/).length > 5)) return undefined
-  const choices = new Map<string, string>()
-  for (const value of values) {
-    const word = value.toLowerCase()
-    if (!choices.has(word)) choices.set(word, value)
-    if (choices.size > MOST_CHOICES) return undefined
+  const choices: string[] = []
+  for (const value of distinctWords(values)) {
+    choices.push(value)
+    if (choices.length > MOST_CHOICES) return undefined
   }
   const wordy = values.filter((value) => !/\d/.test(value))
-  return choices.size < values.length && 2 * wordy.length >= values.length ? [...choices.values()] : undefined
+  return choices.length < values.length && 2 * wordy.length >= values.length ? choices : undefined
 }
 
 export function guessColumnType(column: readonly string[]): ColumnGuess {
