@@ -1,6 +1,6 @@
 import { distinctWords } from '@quendal/kit/any-case'
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
-import { currencyOfNumber, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
+import { currencyOfNumber, isWrittenPercent, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import { COLUMN_KINDS } from '@quendal/records/field-kinds'
 import { looksLikeDate, readDateColumn } from '../typed-values'
@@ -103,7 +103,7 @@ export function guessColumnType(column: readonly string[]): ColumnGuess {
   if (!areCallingCodes(values) && all((one) => isPlain(one) && isNoNote(one) && isKept(one))) return { type: 'number' }
   const unit = numbers[0] && currencyOfNumber(numbers[0])
   if (unit && all((one) => currencyOfNumber(one) === unit && isKept(one))) return { type: 'currency', unit }
-  if (all(({ behind }) => behind.endsWith('%'))) return { type: 'percent' }
+  if (all(isWrittenPercent)) return { type: 'percent' }
   if (every(looksLikeDate) && readDateColumn(values).unread.length === 0) {
     return { type: 'datetime', kind: values.some((value) => /\d:\d/.test(value)) ? 'datetime' : 'date' }
   }
