@@ -9,7 +9,7 @@ import { SHEET_CELL_SUFFIX, type TransferPayload } from '@quendal/print/export/p
 import { type TransferJson, toTransferJson } from '@quendal/print/export/transfer-json'
 import { clockCell, dayCells, type SheetCell } from '@quendal/workbook/sheets'
 
-type SheetPayload = Extract<TransferPayload, { kind: 'rows' }>
+export type SheetPayload = Extract<TransferPayload, { kind: 'rows' }>
 
 /** What isn't plain JSON leaves as the text that people see: one such value must not keep the whole table back. */
 const plainValue = (value: unknown): TransferJson =>
