@@ -165,6 +165,7 @@ export async function savePayload(
     signal.throwIfAborted()
     const file = await exportContent(payload, formatId, {
       filename: `${safeFileBase(name, 'export')}.${extension}`,
+      title: name,
       onNotice: (notice) => notices.push(notice),
       onPage,
       signal,
