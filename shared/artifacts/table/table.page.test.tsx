@@ -1,4 +1,4 @@
-import { click } from '@quendal/design-system/layers/testing/hands'
+import { click, doublePress } from '@quendal/design-system/layers/testing/hands'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import { registerKindHost } from '@quendal/rich-content/host'
@@ -83,6 +83,15 @@ test('a double press in a sorted table opens that very cell; only "Save" writes'
   await button('Save').click()
   expect(text).toBe(STOCK.replace('Chair', 'Stool'))
   await expect.element(button('Edit')).toHaveFocus()
+})
+
+test('who presses "Save" twice has not opened the table for editing again', async () => {
+  const notices = recordToasts()
+  await render(<Answer />)
+  await button('Edit').click()
+  await doublePress(button('Save'))
+  await expect.element(button('Edit')).toBeVisible()
+  expect(notices.map(([, message]) => message)).toEqual(['Edit mode activated', 'Table data saved'])
 })
 
 test('a table in JSON keeps its title when a cell is changed', async () => {

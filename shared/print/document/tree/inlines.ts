@@ -1,6 +1,7 @@
 import { withoutEscapeMarks } from '@quendal/rich-content/syntax/escape-marks'
 import type { PhrasingContent } from 'mdast'
 import { MATH_PLACEHOLDER } from '../../math/formulas'
+import { withWholeNumbers } from '../../whole-figure'
 import type { DocumentNotice } from '../settings/document-notice'
 import { fileText } from '../settings/file-text'
 import { citationRuns } from './citation-runs'
@@ -46,7 +47,9 @@ export function convertWords(words: string, state: ParseState): DocumentInline[]
   })
   return joinTexts(
     inlines.map((inline) =>
-      inline.type === 'text' ? { type: 'text', value: fileText(withoutEscapeMarks(inline.value)) } : inline,
+      inline.type === 'text'
+        ? { type: 'text', value: withWholeNumbers(fileText(withoutEscapeMarks(inline.value))) }
+        : inline,
     ),
   )
 }
