@@ -1,10 +1,8 @@
 // Words that are the same in capitals and in small letters, also in Turkish.
 
 /** Turkish has two letters more: "IŞIK" is "ışık" there, and "işik" elsewhere. A text doesn't tell its language. */
-function inSmallLetters(word: string): readonly string[] {
-  const [small, turkish] = [word.toLowerCase(), word.toLocaleLowerCase('tr')]
-  return small === turkish ? [small] : [small, turkish]
-}
+const inSmallLetters = (word: string): readonly string[] =>
+  /[Iİ]/.test(word) ? [word.toLowerCase(), word.toLocaleLowerCase('tr')] : [word.toLowerCase()]
 
 /** The entries by their words in small letters, for `ofWord`. Of equal words the last one counts. */
 export function byWord<Value>(entries: readonly (readonly [string, Value])[]): ReadonlyMap<string, Value> {

@@ -34,6 +34,8 @@ export async function copyWhenRead(read: Promise<ReadText>): Promise<boolean> {
       notifyCopyResult((await read).successMessage, 'success')
       return true
     } catch (error) {
+      // Where the reading has failed, this throws its own reason.
+      await read
       console.warn('A text that was still being read could not be copied', error)
     }
   }

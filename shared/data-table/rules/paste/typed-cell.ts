@@ -39,14 +39,21 @@ function fieldOf<Row>(column: TableColumn<Row>, type: CellEditType): TableField 
   return { ...field, format, ...(typeof currency === 'string' && { unit: currency }) }
 }
 
-const valuesByWord = (choices: readonly ColumnChoice[]) =>
-  byWord(choices.flatMap(({ value, label }) => [value, label].map((word) => [word, value] as const)))
+/** Each cell of a paste asks for them again. */
+const known = new WeakMap<readonly ColumnChoice[], ReadonlyMap<string, string>>()
+
+function valuesByWord(choices: readonly ColumnChoice[]): ReadonlyMap<string, string> {
+  const values =
+    known.get(choices) ?? byWord(choices.flatMap(({ value, label }) => [value, label].map((word) => [word, value])))
+  known.set(choices, values)
+  return values
+}
 
 /** Tags are free: a word that is no choice yet becomes one. */
 function tagsOf(text: string, choices: readonly ColumnChoice[]): readonly string[] {
   const words = text.split(/[;,]/).flatMap((word) => word.trim() || [])
-  const known = valuesByWord(choices)
-  return [...new Set(words.map((word) => ofWord(known, word) ?? word))]
+  const values = valuesByWord(choices)
+  return [...new Set(words.map((word) => ofWord(values, word) ?? word))]
 }
 
 /** What a text that was typed or pasted into the row's cell stores there. */
