@@ -1,7 +1,7 @@
+import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 import { withoutEscapeMarks } from '@quendal/rich-content/syntax/escape-marks'
 import type { PhrasingContent } from 'mdast'
 import { MATH_PLACEHOLDER } from '../../math/formulas'
-import { withWholeNumbers } from '../../whole-figure'
 import type { DocumentNotice } from '../settings/document-notice'
 import { fileText } from '../settings/file-text'
 import { citationRuns } from './citation-runs'

@@ -1,10 +1,10 @@
+import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 // What pages need beside a style sheet: headings that don't end them, and addresses that fill their lines.
 import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import type { Element, ElementContent, Nodes, Parents, Root } from 'hast'
 import { announcesNext } from '../../announces-next'
 import { hasSideOfItsOwn } from '../../document/tree/reading-side'
 import { textOfHtml } from '../../safe-html'
-import { withWholeNumbers } from '../../whole-figure'
 
 const isElement = (node: Nodes | undefined, names?: readonly string[]): node is Element =>
   node?.type === 'element' && (names?.includes(node.tagName) ?? true)
