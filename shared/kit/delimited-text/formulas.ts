@@ -1,7 +1,7 @@
 // A spreadsheet runs what reads like a formula, also when the text came from a stranger. An apostrophe before it prevents
 // that, and goes again when the file is read.
 
-/** Spreadsheets pass over zeros, and over the mark of a file's encoding where the first cell begins with it. */
+/** Spreadsheets pass over null characters, and over the mark of a file's encoding where the first cell begins with it. */
 const FORMULA = /^(?:[\t\r]|[\0\t\r\n \ufeff]*[=+\-@])/
 /** Also with a decimal comma. */
 const SIGNED_NUMBER = /^[+-](?:\d+(?:[.,]\d+)?|[.,]\d+)(?:e[+-]?\d+)?$/i
