@@ -65,8 +65,10 @@ export class Removal {
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
-    if (!(await this.#confirmedSignOut(await this.#doAppletsKeep()))) return
-    if (!(await mayAllClose(windows.all().map(({ window }) => window)))) return
+    const losesWords = await this.#doAppletsKeep()
+    if (!(await this.#confirmedSignOut(losesWords))) return
+    const open = windows.all().map(({ window }) => window)
+    if (!(await mayAllClose(open, losesWords))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
   }
@@ -84,7 +86,7 @@ export class Removal {
       return app === null ? window !== firstScreen.window : windows.isTypedIn(app)
     }
     const losesWords = others().some(mayHoldWords) || (await this.#doAppletsKeep())
-    return !losesWords || ((await this.#confirmedSignOut(true)) && mayAllClose(others()))
+    return !losesWords || ((await this.#confirmedSignOut(losesWords)) && mayAllClose(others(), losesWords))
   }
 
   #confirmedSignOut(losesWords: boolean): Promise<boolean> {

@@ -6,6 +6,7 @@ import { offlineFlag } from './offline-flag'
 import {
   OFFLINE_LIMIT_MS,
   OFFLINE_PATIENCE_MS,
+  OFFLINE_WRITE_LIMIT_MS,
   offlineKeepFetch,
   PATIENCE_MS,
   RESPONSE_LIMIT_MS,
@@ -293,10 +294,18 @@ describe('while the network stays silent', () => {
     })
   })
 
-  test('a write waits long, but gives its connection back at last', async () => {
+  test.for([
+    ['a write waits long', false, '{}', WRITE_LIMIT_MS],
+    ['a long one waits long also where the silence is known', true, 'x'.repeat(20_000), WRITE_LIMIT_MS],
+    ['a short one waits less there', true, '{}', OFFLINE_WRITE_LIMIT_MS],
+  ] as const)('%s, and gives its connection back at last', async ([, isKnown, body, limitMs]) => {
     const { ask, signals } = await silent()
-    const failure = ask({ method: 'POST', body: '{}' }).catch((thrown) => thrown)
-    await vi.advanceTimersByTimeAsync(WRITE_LIMIT_MS - 1)
+    if (isKnown) {
+      void ask({})
+      await vi.advanceTimersByTimeAsync(PATIENCE_MS)
+    }
+    const failure = ask({ method: 'POST', body }).catch((thrown) => thrown)
+    await vi.advanceTimersByTimeAsync(limitMs - 1)
     expect(signals().at(-1)?.aborted).toBe(false)
     await vi.advanceTimersByTimeAsync(1)
     expect({ failed: isNetworkFailure(await failure), aborted: signals().at(-1)?.aborted }).toEqual({

@@ -394,6 +394,24 @@ test('a window that is taken away while its person is asked takes the question a
   expect((await host()).id).toBe(id)
 })
 
+test('whoever has accepted that unsaved changes are lost is not asked about them, and an open question goes', async () => {
+  const { layer } = await start()
+  const { window, page } = openWindow(layer)
+  await showing(page, '<script>tries = 0; onbeforeunload = (event) => { tries++; event.preventDefault() }</script>')
+  const onScreen = await desktop().window('A window')
+  await desktop().click(onScreen, { x: 300, y: 200 })
+  const titles = async () => (await desktop().windows()).map(({ title }) => title)
+  expect(await window.mayClose(true)).toBe(true)
+  // It got the time to save what could still be saved.
+  expect(await page.evaluate('tries')).toBeGreaterThan(1)
+  expect(await titles()).toEqual(['A window'])
+
+  const asked = window.mayClose()
+  await expect.poll(titles).toEqual(['A window', 'Layer Test'])
+  expect([await window.mayClose(true), await asked]).toEqual([true, true])
+  await expect.poll(titles).toEqual(['A window'])
+})
+
 test('a key that is held presses its row once, and not in the next window too', async () => {
   const { layer } = await start()
   layer.menus.setApplicationMenu([{ role: 'window-menu' }, { label: 'View', submenu: [{ role: 'zoom-in' }] }])

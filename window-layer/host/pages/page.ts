@@ -142,8 +142,8 @@ export class EnginePage {
     return takePress(this.view)
   }
 
-  mayClose(): Promise<boolean> {
-    return this.#unseenIn ? Promise.resolve(true) : this.#leaving.mayClose()
+  mayClose(mayLose: boolean): Promise<boolean> {
+    return this.#unseenIn ? Promise.resolve(true) : this.#leaving.mayClose(mayLose)
   }
 
   close(): void {

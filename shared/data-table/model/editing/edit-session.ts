@@ -23,13 +23,17 @@ interface PendingField {
   /** Tells an edit from a later one of the same cell. */
   readonly revision: number
   stage: 'waiting' | 'saving' | 'failed'
-  /** Nobody but a person tries again. */
+  /** Nobody but a person tries again, until the page is left. */
   hasFailed: boolean
 }
 
+/** The failure itself, or its cause, if that has the code. */
+const causeWithCode = (failure: unknown, code: string) =>
+  [failure, fieldOf(failure, 'cause')].find((one) => fieldOf(one, 'code') === code)
+
 /** The row that somebody else has changed since, if the save was refused for that. */
 function changedByOthers(failure: unknown, sent: readonly string[]): string | undefined {
-  const refusal = [failure, fieldOf(failure, 'cause')].find((one) => fieldOf(one, 'code') === 'stale_write')
+  const refusal = causeWithCode(failure, 'stale_write')
   if (refusal === undefined) return undefined
   const named = textFieldOf(fieldOf(refusal, 'detail'), 'record_id')
   return sent.find((id) => id === named || sent.length === 1)
@@ -49,6 +53,8 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
   const opened = new Map<string, { readonly row: Row; editors: number }>()
   /** Whose save was refused since somebody else had changed the row, until that change has come. */
   const outdated = new Set<string>()
+  /** Whose last save did not reach the store, or got no answer from it. */
+  const unreached = new Set<string>()
   const busy = new Set<string>()
   let revisions = 0
   let isPumping = false
@@ -79,6 +85,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
         fields.delete(id)
         bases.delete(id)
         outdated.delete(id)
+        unreached.delete(id)
       }
     }
     pending.set(next.size === 0 ? NOTHING_EDITED : next)
@@ -136,6 +143,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     const { rowOf, storedValue } = table()
     const row = rowOf(rowId) ?? bases.get(rowId)
     busy.add(rowId)
+    unreached.delete(rowId)
     return [...(fields.get(rowId) ?? [])].map(([fieldKey, field]) => {
       field.stage = 'saving'
       const stored = row === undefined ? undefined : storedValue(row, fieldKey)
@@ -153,7 +161,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     return unwritten.filter(isStillAsked)
   }
 
-  async function send(chosen: readonly string[]) {
+  async function send(chosen: readonly string[], isRepeated = false) {
     const { onSave } = table()
     if (!onSave) return
     /** Of each row that isn't through. */
@@ -192,13 +200,17 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       const refused = [...sent].flatMap(([id, ofRow]) => (savesByRow && !begun.has(id) ? stillAsked(ofRow) : ofRow))
       for (const one of refused.filter(isStillAsked))
         Object.assign(fieldOf(one) ?? {}, { stage: 'failed', hasFailed: true })
-      for (const refusal of failure instanceof AggregateError ? failure.errors : [failure]) {
+      const refusals: readonly unknown[] = failure instanceof AggregateError ? failure.errors : [failure]
+      const isNetworkAlone = refusals.every((refusal) => causeWithCode(refusal, 'unreachable'))
+      if (isNetworkAlone) for (const { rowId } of refused) unreached.add(rowId)
+      for (const refusal of refusals) {
         const changed = changedByOthers(refusal, chosen)
         if (changed !== undefined && fields.has(changed)) outdated.add(changed)
       }
       takeOthersChanges()
       letGo([...sent.keys()])
-      if (refused.some(fieldOf)) table().tellFailure(failure)
+      const isKnown = isRepeated && isNetworkAlone
+      if (refused.some(fieldOf) && !isKnown) table().tellFailure(failure)
     }
     const progress: SaveProgress = {
       begin(rowId) {
@@ -286,6 +298,11 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       const ids = rowId === undefined ? [...fields.keys()] : [rowId]
       const ready = ids.filter((id) => fields.has(id) && !busy.has(id))
       if (ready.length > 0) void send(ready)
+    },
+    /** Once more, what only the network kept from being saved. The person has been told of that. */
+    saveUnreached() {
+      const ready = [...unreached].filter((id) => !busy.has(id))
+      if (ready.length > 0) void send(ready, true)
     },
     rowsCame() {
       kept.rowsCame()
