@@ -6,7 +6,6 @@ import { offlineFlag } from './offline-flag'
 import {
   OFFLINE_LIMIT_MS,
   OFFLINE_PATIENCE_MS,
-  OFFLINE_WRITE_LIMIT_MS,
   offlineKeepFetch,
   PATIENCE_MS,
   RESPONSE_LIMIT_MS,
@@ -294,24 +293,33 @@ describe('while the network stays silent', () => {
     })
   })
 
-  test.for([
-    ['a write waits long', false, '{}', WRITE_LIMIT_MS],
-    ['a long one waits long also where the silence is known', true, 'x'.repeat(20_000), WRITE_LIMIT_MS],
-    ['a short one waits less there', true, '{}', OFFLINE_WRITE_LIMIT_MS],
-  ] as const)('%s, and gives its connection back at last', async ([, isKnown, body, limitMs]) => {
+  test('a write waits long, but gives its connection back at last', async () => {
     const { ask, signals } = await silent()
-    if (isKnown) {
-      void ask({})
-      await vi.advanceTimersByTimeAsync(PATIENCE_MS)
-    }
-    const failure = ask({ method: 'POST', body }).catch((thrown) => thrown)
-    await vi.advanceTimersByTimeAsync(limitMs - 1)
+    const failure = ask({ method: 'POST', body: '{}' }).catch((thrown) => thrown)
+    await vi.advanceTimersByTimeAsync(WRITE_LIMIT_MS - 1)
     expect(signals().at(-1)?.aborted).toBe(false)
     await vi.advanceTimersByTimeAsync(1)
     expect({ failed: isNetworkFailure(await failure), aborted: signals().at(-1)?.aborted }).toEqual({
       failed: true,
       aborted: true,
     })
+  })
+
+  test('once the silence is known, a write is sent only where somebody responds', async () => {
+    const { ask, network } = await silent()
+    void ask({})
+    await vi.advanceTimersByTimeAsync(PATIENCE_MS)
+    const sent = () => network.mock.calls.map(([, options]) => options?.method).filter((method) => method === 'POST')
+    const failure = ask({ method: 'POST', body: '{}' }).catch((thrown) => thrown)
+    await vi.advanceTimersByTimeAsync(OFFLINE_LIMIT_MS)
+    expect([isNetworkFailure(await failure), String(await failure), sent()]).toEqual([
+      true,
+      'TypeError: Load failed: nothing was sent',
+      [],
+    ])
+    network.mockImplementation(async () => new Response('[3]'))
+    expect(await (await ask({ method: 'POST', body: '{}' })).text()).toBe('[3]')
+    expect(sent()).toHaveLength(1)
   })
 
   test('a read that nothing can stand in for ends as one without a network', async () => {
@@ -336,7 +344,7 @@ test('a function that writes only when it is told where is a read until then', a
   await online(reading)
   await online(making)
   expect(await (await offline(reading)).text()).toBe('[1]')
-  await expect(offline(making)).rejects.toBe(NO_NETWORK)
+  await expect(offline(making)).rejects.toThrow('nothing was sent')
 })
 
 test('a function that returns nothing works offline too', async () => {

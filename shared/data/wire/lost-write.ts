@@ -7,6 +7,13 @@ export const MAY_BE_SAVED = 'No answer came back, so this may have been saved.'
 export const LOOK_FIRST = 'Look before you try again.'
 export const LOST_WRITE_SENTENCE = `${MAY_BE_SAVED} ${LOOK_FIRST}`
 
+/** What a `fetch` of ours says when the request has not left this computer. */
+export const NOTHING_SENT = 'nothing was sent'
+
+/** The title over a refusal to save. */
+export const unsavedTitle = (message: string, otherwise: string) =>
+  message.includes(MAY_BE_SAVED) ? 'Perhaps not saved' : otherwise
+
 /** No response came (0), or a gateway gave up on the one that it had passed the request to. */
 const WITHOUT_RESPONSE = [0, 502, 504, 524]
 
@@ -18,7 +25,7 @@ interface WriteResponse {
 function isLost(error: Partial<WireError>, status = 0): boolean {
   if (error.code || !WITHOUT_RESPONSE.includes(status) || wasNeverSent(error)) return false
   // Whoever has given up a write knows about it.
-  return !error.message?.startsWith('AbortError')
+  return !error.message?.startsWith('AbortError') && !error.message?.includes(NOTHING_SENT)
 }
 
 /** The response to a write. If there was none, its error says so in words for people, and keeps its own as details. */
