@@ -9,6 +9,7 @@ export const LOST_WRITE_SENTENCE = `${MAY_BE_SAVED} ${LOOK_FIRST}`
 
 /** What a `fetch` of ours says when the request has not left this computer. */
 export const NOTHING_SENT = 'nothing was sent'
+const UNSENT_SENTENCE = 'We could not reach your data, so nothing was saved.'
 
 /** The title over a refusal to save. */
 export const unsavedTitle = (message: string, otherwise: string) =>
@@ -25,7 +26,7 @@ interface WriteResponse {
 function isLost(error: Partial<WireError>, status = 0): boolean {
   if (error.code || !WITHOUT_RESPONSE.includes(status) || wasNeverSent(error)) return false
   // Whoever has given up a write knows about it.
-  return !error.message?.startsWith('AbortError') && !error.message?.includes(NOTHING_SENT)
+  return !error.message?.startsWith('AbortError')
 }
 
 /** The response to a write. If there was none, its error says so in words for people, and keeps its own as details. */
@@ -33,6 +34,8 @@ export function writeResponse<Response extends WriteResponse>(response: Response
   const { error } = response
   if (!error || !isLost(error, response.status)) return response
   const details = [error.message, error.details].filter(Boolean).join('\n')
+  if (error.message?.includes(NOTHING_SENT))
+    return { ...response, error: { ...error, message: UNSENT_SENTENCE, details } }
   return { ...response, error: { ...error, message: LOST_WRITE_SENTENCE, details, hint: LOOK_FIRST } }
 }
 
