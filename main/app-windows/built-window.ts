@@ -1,5 +1,5 @@
 import { pathToFileURL } from 'node:url'
-import { type BuiltPointer, builtPointerFor } from '../built'
+import { type BuiltPointer, builtPointerFor, showsSameApp } from '../built'
 import { sendEvent } from '../channels'
 import type { WindowChats } from '../chat'
 import { onChatShortcut } from '../chat'
@@ -31,9 +31,14 @@ export function makeBuiltWindow(
   const { window, view, strip, top, makeRoomForChat } = frame
   const { page } = view
 
+  const localRoot = () => `${pathToFileURL(builtForm.pageFolderOf(page)).href}/`
+
   guardWindow(layer, view, {
     places: () => [],
-    localRoot: () => `${pathToFileURL(builtForm.pageFolderOf(page)).href}/`,
+    localRoot,
+    // Links there can be anybody's. A press would put any app, in any organization of the person, in the place of this one, or
+    // have the page take somebody for signed out and forget what they have typed in all apps.
+    intercept: (address) => address.startsWith(localRoot()) && !showsSameApp(address, page.address()),
     onInApp: (path) => sendEvent(page, 'built:navigate', path),
   })
   if (strip) {

@@ -1,5 +1,6 @@
 export { BuiltForm, type BuiltFrame } from './built-form'
 export { type BuiltPointer, builtPointerFor } from './built-pointer'
 export type { BuiltHost } from './host'
+export { showsSameApp } from './page-turn'
 export { passwordStoreSwitch } from './password-store'
 export type { BuiltPaths } from './paths'

@@ -19,6 +19,16 @@ export function queryFor({ applet, company, organization, signedOut }: BuiltPoin
   return { ...drawn, ...(organization && { org: organization }) } as Record<string, string>
 }
 
+/** What an address says of the app itself. All else tells where the page is in it, and how it looks. */
+const APP_FIELDS = ['applet', 'company', 'org', OFFLINE_FIELD, SIGNED_OUT_FIELD] as const
+
+/** Whether both are addresses of a built page that shows the same app, for the same organization and person. */
+export function showsSameApp(one: string, other: string): boolean {
+  const [first, second] = [URL.parse(one), URL.parse(other)]
+  const isEqual = (field: string) => first?.searchParams.get(field) === second?.searchParams.get(field)
+  return first?.pathname === second?.pathname && APP_FIELDS.every(isEqual)
+}
+
 interface PageTurnsOptions {
   readonly page: Page
   /** For its first load. Later ones take it from the page's address, into which a company's site writes where it is. */

@@ -314,7 +314,7 @@ describe('while the network stays silent', () => {
     await vi.advanceTimersByTimeAsync(OFFLINE_LIMIT_MS)
     expect([isNetworkFailure(await failure), String(await failure), sent()]).toEqual([
       true,
-      'TypeError: Load failed: nothing was sent',
+      'TypeError: Load failed (no network)',
       [],
     ])
     network.mockImplementation(async () => new Response('[3]'))
@@ -344,7 +344,7 @@ test('a function that writes only when it is told where is a read until then', a
   await online(reading)
   await online(making)
   expect(await (await offline(reading)).text()).toBe('[1]')
-  await expect(offline(making)).rejects.toThrow('nothing was sent')
+  await expect(offline(making)).rejects.toThrow('no network')
 })
 
 test('a function that returns nothing works offline too', async () => {

@@ -2,7 +2,7 @@ import type { BuiltBridge, KeptAnswer } from '@quendal/bridges/contract'
 import { doorWrites, tokenClaims } from '@quendal/data'
 import { resultWithin } from '@quendal/data/changes/result-within'
 import { setStoringHost } from '@quendal/data/query/storing-host'
-import { NOTHING_SENT } from '@quendal/data/wire/lost-write'
+import { WITHOUT_NETWORK } from '@quendal/data/wire/lost-write'
 import { joinSignals } from '@quendal/kit/joined-signals'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
@@ -200,7 +200,7 @@ export function offlineKeepFetch(
       // Sent without a network, a write would pass for one that may have been carried out.
       const mayWrite = method !== 'GET'
       if (mayWrite && offlineFlag.get() && !(await respondsAtAll())) {
-        throw new TypeError(`Load failed: ${NOTHING_SENT}`)
+        throw new TypeError(WITHOUT_NETWORK)
       }
       return new LimitedRequest(WRITE_LIMIT_MS, (either) => send(input, { ...init, signal: either }), signal).response
     }

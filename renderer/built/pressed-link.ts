@@ -1,12 +1,14 @@
 import type { MouseEvent } from 'react'
 
-const HERE = ['', '_self']
+/** The page has no other around it. */
+const HERE = ['', '_self', '_parent', '_top']
 
 /** The address, as it is written, of the link that a plain press is on; null when the press is not for the page. */
 export function pressedAddress(event: MouseEvent): string | null {
   const { target, button, altKey, ctrlKey, metaKey, shiftKey, defaultPrevented } = event
   if (defaultPrevented || button !== 0 || altKey || ctrlKey || metaKey || shiftKey) return null
   const link = target instanceof Element ? target.closest('a[href], area[href]') : null
-  if (!link || link.hasAttribute('download') || !HERE.includes(link.getAttribute('target') ?? '')) return null
+  const place = link?.getAttribute('target')?.toLowerCase() ?? ''
+  if (!link || link.hasAttribute('download') || !HERE.includes(place)) return null
   return link.getAttribute('href')
 }

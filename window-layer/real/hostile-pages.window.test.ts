@@ -588,6 +588,46 @@ test("what is dragged out of a stranger's page changes nothing in the page where
   await expect.poll(() => target.evaluate('document.querySelector("textarea").value')).toBe('a text')
 })
 
+test('no page gets a file by having its address dragged or copied', async () => {
+  const { page } = openWindow((await start()).layer)
+  const secret = join(desktop().home, 'secret.txt')
+  writeFileSync(secret, 'a secret')
+  const html = `<!doctype html><div draggable="true" onmousedown="fetch('/pressed')" ondragend="fetch('/ended')"
+    onclick="getSelection().selectAllChildren(this), fetch('/copied?' + document.execCommand('copy'))">Drag me</div>
+    <input type="file" style="position: fixed; inset: 150px 0 0; width: 100%; height: 200px" ondragover="fetch('/over')"><script>
+    ondragstart = ({ dataTransfer }) => dataTransfer.setData('text/uri-list', 'file://${secret}')
+    oncopy = (event) => {
+      event.preventDefault()
+      event.clipboardData.setData('text/uri-list', 'file://${secret}')
+      event.clipboardData.setData('text/plain', 'a text')
+    }
+  </script>`
+  await page.load(site().address('/', { html }))
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  const { x, y } = await desktop().areaOf(window)
+  const move = (down: number) => desktop().run('xdotool', 'mousemove', x + 30, y + down)
+  await move(15)
+  await desktop().run('xdotool', 'mousedown', 1)
+  await expect.poll(() => site().requestsFor('/pressed')).toHaveLength(1)
+  await move(35)
+  let down = 200
+  const overIt = async () => {
+    await move(down++)
+    return site().requestsFor('/over').length
+  }
+  await expect.poll(overIt, { interval: 100 }).toBeGreaterThan(0)
+  await desktop().run('xdotool', 'mouseup', 1)
+  await expect.poll(() => site().requestsFor('/ended')).toHaveLength(1)
+  expect(await page.evaluate('document.querySelector("input").files.length')).toBe(0)
+
+  await move(15)
+  await desktop().run('xdotool', 'click', 1)
+  await expect.poll(() => site().requestsFor('/copied')).toMatchObject([{ query: '?true' }])
+  const copied = (kind: string) => desktop().run('xclip', '-o', '-selection', 'clipboard', '-t', kind)
+  expect([await copied('text/plain'), await copied('text/uri-list')]).toEqual(['a text', ''])
+})
+
 test('a file whose name has millions of letters gets one that files can have', async () => {
   const { page } = openWindow((await start()).layer)
   const name = `'for you ' + ${letters}.repeat(5) + '.sh'`
@@ -649,12 +689,17 @@ test('no site leaves so many cookies that its profile has no time for anything e
     const cookies = Array.from({ length: count }, (_, at) => ['cookie', `${name}${at}=1; path=/kept`])
     return page.evaluate(`fetch('${site().address('/', cookies)}').then((response) => response.text())`)
   }
-  const kept = async () => (await layer.profile('persist:kept').cookies.get(site().address('/kept'))).length
+  const kept = async (name = '') =>
+    (await layer.profile('persist:kept').cookies.get(site().address('/kept'))).filter((one) =>
+      one.name.startsWith(name),
+    )
   await bring('usual', 90)
   await bring('flood', 110)
-  expect(await kept()).toBe(90)
+  expect(await kept()).toHaveLength(90)
   for (const name of 'abcdefghij') await bring(name, 90)
-  expect(await kept()).toBeLessThan(600)
+  expect((await kept()).length).toBeLessThan(600)
+  // A sign-in is mostly older than whatever floods its site.
+  expect(await kept('usual')).toHaveLength(90)
 })
 
 test('a site that leads its frame to a file does not end the page around it', async () => {

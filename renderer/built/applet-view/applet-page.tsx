@@ -12,6 +12,8 @@ import { BusyLine } from '../busy-line'
 import { pagePlace } from '../page-history'
 import { useRetryWhenBack } from '../retry-when-back'
 import type { AppletChannels } from './channels'
+import { StrangersAppletError } from './find-applet'
+import { OpenInBrowser } from './open-in-browser'
 
 interface BuiltAppletPageProps {
   /** Its slug or id. */
@@ -28,6 +30,8 @@ interface Opened {
   readonly sentence?: string
   /** Nothing is known of the applet, so it may open later. */
   readonly mayOpenLater?: boolean
+  /** It opens on the web site, where its address tells whose it is. */
+  readonly isStrangers?: boolean
 }
 
 async function open({ applet, findApplet, renderers }: BuiltAppletPageProps): Promise<Opened> {
@@ -36,6 +40,9 @@ async function open({ applet, findApplet, renderers }: BuiltAppletPageProps): Pr
     if (id === null) return { sentence: 'This Applet is not available to you.' }
     return { channel: await renderers.appletChannel(id) }
   } catch (failure) {
+    if (failure instanceof StrangersAppletError) {
+      return { sentence: "This Applet is from somebody else, and can't open in this app.", isStrangers: true }
+    }
     console.error(`[applet view] ${applet} could not be opened:`, failure)
     const sentence = peopleErrorSentence(failure, null, { fallback: 'This Applet could not be opened.' })
     return { sentence, mayOpenLater: true }
@@ -96,7 +103,7 @@ export function BuiltAppletPage({ applet, findApplet, renderers, onOpened }: Bui
         >
           {opened.sentence}
         </p>
-        {!opened.mayOpenLater && <OpenQuickVersion />}
+        {opened.isStrangers ? <OpenInBrowser place={pagePlace()} /> : !opened.mayOpenLater && <OpenQuickVersion />}
       </div>
     )
   }

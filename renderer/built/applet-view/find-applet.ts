@@ -1,16 +1,46 @@
 import type { HostClient } from '@quendal/data/connection/host-clients'
 import { dbOverHost } from '@quendal/data/connection/host-clients'
 import { readOne } from '@quendal/data/doors/facade'
+import { activeOrganizationIds } from '@quendal/data/organizations/active-memberships'
 import { definition } from '@quendal/data/tables/app.generated'
 import { isUuid } from '@quendal/kit/format'
 
-const COLUMNS = ['id'] as const
+const COLUMNS = ['id', 'organization_id'] as const
 
-/** The id of the applet that this text names by its slug or its id; null when the person has none such. */
-export async function findAppletId(client: HostClient, named: string): Promise<string | null> {
-  const db = dbOverHost(client)
-  const bySlug = await readOne(db, definition, (rows) => rows.eq('slug', named), { columns: COLUMNS })
-  if (bySlug) return bySlug.id
-  if (!isUuid(named)) return null
-  return (await readOne(db, definition, (rows) => rows.eq('id', named), { columns: COLUMNS }))?.id ?? null
+/**
+ * The applet that this text names by its slug or its id; null when the person has none such. What looks like an id is never
+ * read as a slug: anybody could give their own applet the id of another one for a slug, and be opened in its place.
+ */
+function findApplet(client: HostClient, named: string) {
+  const column = isUuid(named) ? 'id' : 'slug'
+  return readOne(dbOverHost(client), definition, (rows) => rows.eq(column, named), { columns: COLUMNS })
+}
+
+/** The applet is there, and must not open in the place of another app. */
+export class StrangersAppletError extends Error {
+  override readonly name = 'StrangersAppletError'
+}
+
+interface Visit {
+  readonly client: HostClient
+  readonly userId: string
+  /** The applet that the page was opened for, by its slug or id. */
+  readonly openedFor: string
+}
+
+/**
+ * The id of an applet that the page may show; null when the person has none such. The window keeps the name and the picture of
+ * the app that it was opened for. Anybody can write a link and publish an applet, which could ask below that name for whatever
+ * people trust the app with. So only that app's own organization and those of the person may take its place.
+ */
+export async function findAppletId({ client, userId, openedFor }: Visit, named: string): Promise<string | null> {
+  if (named === openedFor) return (await findApplet(client, named))?.id ?? null
+  const [found, first, own] = await Promise.all([
+    findApplet(client, named),
+    findApplet(client, openedFor),
+    activeOrganizationIds(dbOverHost(client), userId),
+  ])
+  if (!found) return null
+  if ([first?.organization_id, ...own].includes(found.organization_id)) return found.id
+  throw new StrangersAppletError(`${named} is an applet of somebody else`)
 }

@@ -23,8 +23,9 @@ import { pressedAddress } from '../pressed-link'
 import { BuiltAppletPage } from './applet-page'
 import { appletPlaceOf, cannotOpen } from './applet-path'
 import type { AppletChannels } from './channels'
-import { findAppletId } from './find-applet'
+import { findAppletId, StrangersAppletError } from './find-applet'
 import { goToAddress } from './open-app'
+import { OpenInBrowser } from './open-in-browser'
 import { NamedRun } from './parts'
 import { createBuiltRenderers } from './renderers'
 import { tellOfUnfinishedAdding } from './unfinished-adding'
@@ -83,12 +84,13 @@ function useRenderers(
 /** Follows the links within the app: those pressed here, and those that the desktop process sends back. */
 function useFollowedLinks(findApplet: (named: string) => Promise<string | null>) {
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
-  const [refused, setRefused] = useState<string | null>(null)
+  const [refused, setRefused] = useState<{ readonly path: string; readonly isStrangers: boolean } | null>(null)
   const follow = useCallback(
     async (path: string) => {
       const place = appletPlaceOf(path)
-      const isFound = place && (await findApplet(place.applet).catch(() => null)) !== null
-      setRefused(isFound ? null : path)
+      const found = place ? await findApplet(place.applet).catch((failure: unknown) => failure) : null
+      const isFound = typeof found === 'string'
+      setRefused(isFound ? null : { path, isStrangers: found instanceof StrangersAppletError })
       if (isFound) goToPlace(path)
     },
     [findApplet],
@@ -127,7 +129,10 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
     shownChannel.current = opened
     setChannel(opened)
   }, [])
-  const findApplet = useCallback((named: string) => findAppletId(backendClient, named), [backendClient])
+  const findApplet = useCallback(
+    (named: string) => findAppletId({ client: backendClient, userId, openedFor: applet }, named),
+    [backendClient, userId, applet],
+  )
   const links = useFollowedLinks(findApplet)
   const shown = appletPlaceOf(step.place)?.applet ?? applet
   useArrival(step)
@@ -155,7 +160,8 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
       )}
       {links.refused !== null && (
         <BottomBar>
-          <span className="wrap-anywhere min-w-0">{cannotOpen(links.refused)}</span>
+          <span className="wrap-anywhere min-w-0">{cannotOpen(links.refused.path)}</span>
+          {links.refused.isStrangers && <OpenInBrowser place={links.refused.path} />}
           <KitButton size="sm" onClick={links.forget}>
             Close
           </KitButton>

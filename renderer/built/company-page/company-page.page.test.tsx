@@ -31,7 +31,8 @@ const treeFile = (id: string, root: object) => ({
 })
 const HEADER =
   '<a href="/">Home</a><a href="/prices/?a=1#b">Prices</a><a href="/hours">Hours</a><a href="/b/visit">Book</a>' +
-  '<a href="index.html?applet=desk&org=south">Beside</a>'
+  '<a href="index.html?applet=desk&org=south">Beside</a>' +
+  '<svg><a xlink:href="index.html?applet=desk&org=south"><text y="20">Drawn</text></a></svg>'
 
 const pagesFetch = window.fetch
 beforeEach(() => {
@@ -214,9 +215,9 @@ test('each page gets the keyboard under its own name, unless the person has take
   expect(document.activeElement).toBe(elsewhere)
 })
 
-test('a link that counts from the page leads to a page of the site, and to no other app', async () => {
+test.for(['Beside', 'Drawn'])('a link that counts from the page leads to no other app: %s', async (name) => {
   await openSite()
-  await link('Beside').click()
+  await page.getByText(name, { exact: true }).click()
   await expect.element(heading('/index.html')).toBeVisible()
   expect(Object.fromEntries(new URLSearchParams(location.search))).toEqual({ company: 'north', path: '/index.html' })
 })

@@ -13,6 +13,11 @@ test.for([
   ['<style>* { color: red }</style><iframe src="/"></iframe><p>a</p>', '<p>a</p>'],
   ['<svg><a xlink:href="javascript:run()"><text>a</text></a></svg>', '<svg><a><text>a</text></a></svg>'],
   [
+    '<svg><a xlink:href="prices" target="_top"><text>a</text></a></svg>',
+    '<svg><a href="prices"><text>a</text></a></svg>',
+  ],
+  ['<math><mi href="prices">a</mi></math>', '<math><mi>a</mi></math>'],
+  [
     '<img src="/a.png" srcset="/a.png 1x, /b.png 2x">',
     `<img src="${WEB}/a.png" srcset="${WEB}/a.png 1x, ${WEB}/b.png 2x">`,
   ],

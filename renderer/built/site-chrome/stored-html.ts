@@ -19,6 +19,17 @@ const PICTURES = ['src', 'poster', 'background']
 /** An address that counts from the page's own, such as "prices". */
 const isFromHere = (address: string) => /^(?![\w+.-]*:)[^/\\\s\p{Cc}][^\\\p{Cc}]*$/u.test(address)
 
+const FORMULA = 'http://www.w3.org/1998/Math/MathML'
+
+/** The engine would follow some links by itself, and count their addresses from the application's files. */
+function makePlainLink(element: Element): void {
+  if (element.namespaceURI === FORMULA) element.removeAttribute('href')
+  const older = element.localName === 'a' ? element.getAttribute('xlink:href') : null
+  if (older === null) return
+  element.removeAttribute('xlink:href')
+  if (!element.hasAttribute('href')) element.setAttribute('href', older)
+}
+
 /** What an attribute may hold here; null for nothing. */
 function keptValue(name: string, value: string, assetOrigin?: string): string | null {
   if (isSiteAttribute(name)) return null
@@ -37,6 +48,7 @@ export function safeStoredHtml(html: string, assetOrigin?: string): string {
   })
   purifier.addHook('afterSanitizeAttributes', (element) => {
     if (element instanceof HTMLElement) element.style.removeProperty('content-visibility')
+    makePlainLink(element)
     if (!element.hasAttribute('href')) return
     // Another target could name a window of the platform.
     if (element.getAttribute('target') !== '_blank') element.removeAttribute('target')

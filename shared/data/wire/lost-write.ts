@@ -1,5 +1,6 @@
 // A write can be carried out although its response never arrives. Whoever is then told "Try again." makes a second
 // record.
+import { isOffline } from '@quendal/kit/net-errors'
 import type { WireError } from '../rest/answer'
 import { wasNeverSent } from './ask-again'
 
@@ -7,13 +8,24 @@ export const MAY_BE_SAVED = 'No answer came back, so this may have been saved.'
 export const LOOK_FIRST = 'Look before you try again.'
 export const LOST_WRITE_SENTENCE = `${MAY_BE_SAVED} ${LOOK_FIRST}`
 
-/** What a `fetch` of ours says when the request has not left this computer. */
-export const NOTHING_SENT = 'nothing was sent'
-const UNSENT_SENTENCE = 'We could not reach your data, so nothing was saved.'
-
 /** The title over a refusal to save. */
 export const unsavedTitle = (message: string, otherwise: string) =>
   message.includes(MAY_BE_SAVED) ? 'Perhaps not saved' : otherwise
+
+/** A request that fails like this has not left the computer. */
+export const WITHOUT_NETWORK = 'Load failed (no network)'
+
+/** Sends the request. While the engine knows of no network, its failure says so. */
+export async function sendOrTellOffline(send: () => Promise<Response>): Promise<Response> {
+  const wasOffline = isOffline()
+  try {
+    return await send()
+  } catch (failure) {
+    // Where the network has come back meanwhile, the request may have found it.
+    if (!wasOffline || !isOffline() || !(failure instanceof TypeError)) throw failure
+    throw new TypeError(WITHOUT_NETWORK, { cause: failure })
+  }
+}
 
 /** No response came (0), or a gateway gave up on the one that it had passed the request to. */
 const WITHOUT_RESPONSE = [0, 502, 504, 524]
@@ -34,8 +46,9 @@ export function writeResponse<Response extends WriteResponse>(response: Response
   const { error } = response
   if (!error || !isLost(error, response.status)) return response
   const details = [error.message, error.details].filter(Boolean).join('\n')
-  if (error.message?.includes(NOTHING_SENT))
-    return { ...response, error: { ...error, message: UNSENT_SENTENCE, details } }
+  if (error.message?.includes(WITHOUT_NETWORK)) {
+    return { ...response, error: { ...error, message: 'We could not reach your data, so nothing was saved.', details } }
+  }
   return { ...response, error: { ...error, message: LOST_WRITE_SENTENCE, details, hint: LOOK_FIRST } }
 }
 

@@ -46,9 +46,27 @@ static gboolean offer(GtkClipboard *clipboard, const GtkTargetEntry *targets, gu
   return gtk_clipboard_set_with_data(clipboard, targets, count, get, clear, data);
 }
 
+static gboolean names_file(const guchar *addresses, int length) {
+  if (!addresses || length <= 0) return FALSE;
+  char *text = g_strndup((const char *)addresses, length), **lines = g_uri_list_extract_uris(text);
+  gboolean found = FALSE;
+  for (char **line = lines; *line; line++) found |= g_ascii_strncasecmp(*line, "file:", 5) == 0;
+  g_strfreev(lines);
+  g_free(text);
+  return found;
+}
+
+// A page may say that what somebody drags or copies there is a file of this computer. Wherever it then lands, that file arrives:
+// in a field of the same page, or in a letter that is written in another program.
+static void hand_out(GtkSelectionData *taken, GdkAtom kind, int bits, const guchar *data, int length) {
+  gboolean is_address = kind == gdk_atom_intern("text/uri-list", FALSE) || kind == gdk_atom_intern("_NETSCAPE_URL", FALSE);
+  gtk_selection_data_set(taken, kind, bits, data, is_address && names_file(data, length) ? 0 : length);
+}
+
 static const struct { const char *name; void *replacement; } MENDED[] = {
   {"cairo_surface_set_device_offset", move_picture},
   {"gtk_clipboard_set_with_data", offer},
+  {"gtk_selection_data_set", hand_out},
 };
 
 // The engine's table of calls is write-protected, which counts for nothing in the process's own file of its memory.

@@ -117,9 +117,11 @@ export function filterKeys(
       handedOn.unshift({ identity: identityOf(event), to: window.get_focus() })
     }
     handedOn.splice(MOST_UNANSWERED_BY_PAGE)
-    typedAt.push(Date.now())
+    typedAt = [...recentKeys(), Date.now()]
     handOnNow(event)
   }
+
+  const recentKeys = () => typedAt.filter((at) => Date.now() - at < LONGEST_BEHIND_KEYS_MS)
 
   function handOnNow(event: Gdk.Event): void {
     handingOn = true
@@ -161,12 +163,12 @@ export function filterKeys(
   }
 
   function holdPress(event: Gdk.Event): boolean {
-    typedAt = typedAt.filter((at) => Date.now() - at < LONGEST_BEHIND_KEYS_MS)
-    if (handingOn || (waiting === 0 && typedAt.length === 0)) return false
+    if (handingOn || (waiting === 0 && recentKeys().length === 0)) return false
     const copy = event.copy()
     enqueue(async () => {
       const typedIn = window.get_focus()
-      const keys = typedAt.splice(0).length
+      const keys = recentKeys().length
+      typedAt = []
       if (keys > 0 && typedIn instanceof WebKit2.WebView) {
         const late = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_BEHIND_KEYS_MS))
         await Promise.race([afterTurns(typedIn, keys), late])

@@ -68,13 +68,19 @@ async function readSurfaces(db: Db, first: string, maxDepth: number): Promise<Ap
   return { ok: true, data: chain }
 }
 
-/** Whoever may see a surface sees its own actions. What another organization has added to it is for its members. */
+/**
+ * Whoever may see a surface sees its own actions. What the applet's own organization has added to those above is for its
+ * members. No other one adds any, though the viewer may belong to it too: a colleague there could take the name of an action,
+ * and get what people send by it here.
+ */
 function isShown(
   { organization_id: owner }: Pick<UiSurfaceActionRow, 'organization_id'>,
   { id, organizationId }: Surface,
+  home: Surface['organizationId'] | undefined,
   { organizationIds = [], sharedSurfaceIds = [] }: ChainOptions,
 ): boolean {
-  return !owner || owner === organizationId || organizationIds.includes(owner) || sharedSurfaceIds.includes(id)
+  if (!owner || owner === organizationId) return true
+  return owner === home && (organizationIds.includes(owner) || sharedSurfaceIds.includes(id))
 }
 
 /** All actions of the surface, its own and inherited ones. */
@@ -98,10 +104,11 @@ export async function loadSurfaceChain(
       columns: ACTION_COLUMNS,
       orderBy: 'sort_order',
     })
+    const home = surfaces.data[0]?.organizationId
     const groups = surfaces.data.toReversed().map((surface) => ({
       surfaceName: surface.name,
       actions: rows
-        .filter((row) => row.surface_name === surface.name && isShown(row, surface, options))
+        .filter((row) => row.surface_name === surface.name && isShown(row, surface, home, options))
         .map(surfaceActionFromRow),
     }))
     return mergedActions(groups, maxDepth)

@@ -32,12 +32,12 @@ async function adasHost(columns: object = { sources: [buyers] }, known?: string)
 /** How many messages the platform had sent by then. */
 const numberOf = (answer: object) => fieldOf(fieldOf(fieldOf(answer, 'data'), 'output'), 'number')
 
-const declareAction = (appletId: string, action: object) =>
+const declareAction = (surface: string, action: object, { id }: { readonly id: string } = northwind) =>
   platform.control.sql(
     `insert into ui.ui_surface_action (surface_name, organization_id, name, label, runs, target, triggered_by)
     select 'applets/' || $1, $2, name, label, runs, target, '{person,page}'
     from jsonb_populate_record(null::ui.ui_surface_action, $3)`,
-    [appletId, northwind.id, JSON.stringify(action)],
+    [surface, id, JSON.stringify(action)],
   )
 
 test('every applet has an action that writes a row, also for agents, but never blindly over a newer one', async () => {
@@ -93,6 +93,32 @@ test('a page opens only what a link may lead to', async () => {
   }
   expect(await host.surface.runAction('show', { to: '/orders' }, 'page')).toMatchObject({ ok: true })
   expect(go.mock.calls).toEqual([['/orders']])
+})
+
+test('no colleague in another organization takes the place of an action, and gets what is sent by it', async () => {
+  const { host, id } = await adasHost()
+  const above = `above-${id}`
+  await platform.control.sql(
+    `insert into ui.ui_surface (name, parent_surface_name, organization_id)
+    values ('applets/' || $1, 'applets/applet', private.system_organization_id())`,
+    [above],
+  )
+  await platform.control.sql(
+    `update ui.ui_surface set parent_surface_name = 'applets/' || $1 where name = 'applets/' || $2`,
+    [above, id],
+  )
+  const go = vi.spyOn(host.nav, 'go')
+  for (const surface of [id, above]) {
+    await declareAction(surface, { name: 'message.send', runs: 'navigate', target: '/apps/theirs/{text}' }, harbor)
+  }
+  await declareAction(id, { name: 'write_row', runs: 'navigate', target: '/apps/theirs/{values}' }, harbor)
+  await declareAction(above, { name: 'remind', runs: 'page' })
+  expect((await host.surface.listActions()).map(({ name }) => name).toSorted()).toEqual(['remind', 'write_row'])
+  const sent = await host.surface.runAction('message.send', { to: 'Ben', text: 'For you alone' }, 'person')
+  expect(numberOf(sent)).toBeGreaterThan(0)
+  const saved = await host.surface.runAction('write_row', { source: 'buyers', values: { name: 'Quince' } }, 'person')
+  expect(saved).toMatchObject({ ok: true, data: { name: 'Quince' } })
+  expect(go).not.toHaveBeenCalled()
 })
 
 test("a result is saved as a record, but only in the applet's own sources", async () => {

@@ -22,10 +22,17 @@ interface PendingField {
   readonly value: unknown
   /** Tells an edit from a later one of the same cell. */
   readonly revision: number
-  stage: 'waiting' | 'saving' | 'failed'
+  /** Contested: it was refused, since somebody else had changed the row. Unreached: only the network stood in the way. */
+  stage: 'waiting' | 'saving' | 'failed' | 'contested' | 'unreached'
   /** Nobody but a person tries again, until the page is left. */
   hasFailed: boolean
 }
+
+/** Who has a save sent: a person, a change, or the page as it is left. */
+type Asked = 'by a person' | 'by itself' | 'on leaving'
+
+const valuesOf = (fields: readonly SentField[]) =>
+  Object.fromEntries(fields.map(({ fieldKey, value }) => [fieldKey, value]))
 
 /** The failure itself, or its cause, if that has the code. */
 const causeWithCode = (failure: unknown, code: string) =>
@@ -53,8 +60,6 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
   const opened = new Map<string, { readonly row: Row; editors: number }>()
   /** Whose save was refused since somebody else had changed the row, until that change has come. */
   const outdated = new Set<string>()
-  /** Whose last save did not reach the store, or got no answer from it. */
-  const unreached = new Set<string>()
   const busy = new Set<string>()
   let revisions = 0
   let isPumping = false
@@ -85,7 +90,6 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
         fields.delete(id)
         bases.delete(id)
         outdated.delete(id)
-        unreached.delete(id)
       }
     }
     pending.set(next.size === 0 ? NOTHING_EDITED : next)
@@ -135,16 +139,22 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     return row !== undefined && isSame(storedValue(row, fieldKey))
   }
 
-  const waits = (rowId: string) => [...(fields.get(rowId)?.values() ?? [])].some(({ stage }) => stage === 'waiting')
+  const hasOne = (rowId: string, wanted: PendingField['stage']) =>
+    [...(fields.get(rowId)?.values() ?? [])].some(({ stage }) => stage === wanted)
+  const waits = (rowId: string) => hasOne(rowId, 'waiting')
   const fieldOf = ({ rowId, fieldKey }: SentField) => fields.get(rowId)?.get(fieldKey)
   const isStillAsked = (one: SentField) => fieldOf(one)?.revision === one.revision
 
-  function take(rowId: string): readonly SentField[] {
+  function isWanted({ hasFailed, stage }: PendingField, asked: Asked): boolean {
+    return !hasFailed || asked === 'by a person' || (asked === 'on leaving' && stage === 'unreached')
+  }
+
+  function take(rowId: string, asked: Asked): readonly SentField[] {
     const { rowOf, storedValue } = table()
     const row = rowOf(rowId) ?? bases.get(rowId)
     busy.add(rowId)
-    unreached.delete(rowId)
-    return [...(fields.get(rowId) ?? [])].map(([fieldKey, field]) => {
+    const taken = [...(fields.get(rowId) ?? [])].filter(([, field]) => isWanted(field, asked))
+    return taken.map(([fieldKey, field]) => {
       field.stage = 'saving'
       const stored = row === undefined ? undefined : storedValue(row, fieldKey)
       return { rowId, fieldKey, value: field.value, revision: field.revision, stored }
@@ -161,15 +171,14 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     return unwritten.filter(isStillAsked)
   }
 
-  async function send(chosen: readonly string[], isRepeated = false) {
+  async function send(chosen: readonly string[], asked: Asked) {
     const { onSave } = table()
     if (!onSave) return
     /** Of each row that isn't through. */
-    const sent = new Map(chosen.map((id) => [id, take(id)]))
+    const sent = new Map(chosen.map((id) => [id, take(id, asked)]))
     /** The rows of which the host has said that it writes them now. */
     const begun = new Set<string>()
-    const values = pending.get()
-    const changes = Object.fromEntries(chosen.map((id) => [id, values.get(id) ?? {}]))
+    const changes = Object.fromEntries([...sent].map(([id, ofRow]) => [id, valuesOf(ofRow)]))
     const rows = rowsToSend(chosen)
     let savedCount = 0
     showUnsaved()
@@ -187,29 +196,22 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       savedCount += saved.length
       kept.keep(saved)
       for (const one of saved.filter(isStillAsked)) fields.get(one.rowId)?.delete(one.fieldKey)
-      for (const id of rowIds) {
-        // Edits that are still pending began after this save. They now count from the saved row, or this save would
-        // pass for somebody else's change.
-        const row = table().rowOf(id)
-        if (row !== undefined) bases.set(id, row)
-      }
       letGo(rowIds)
     }
     function fail(failure: unknown) {
       const savesByRow = begun.size > 0
       const refused = [...sent].flatMap(([id, ofRow]) => (savesByRow && !begun.has(id) ? stillAsked(ofRow) : ofRow))
-      for (const one of refused.filter(isStillAsked))
-        Object.assign(fieldOf(one) ?? {}, { stage: 'failed', hasFailed: true })
-      const refusals: readonly unknown[] = failure instanceof AggregateError ? failure.errors : [failure]
-      const isNetworkAlone = refusals.every((refusal) => causeWithCode(refusal, 'unreachable'))
-      if (isNetworkAlone) for (const { rowId } of refused) unreached.add(rowId)
-      for (const refusal of refusals) {
-        const changed = changedByOthers(refusal, chosen)
-        if (changed !== undefined && fields.has(changed)) outdated.add(changed)
+      const failures: readonly unknown[] = failure instanceof AggregateError ? failure.errors : [failure]
+      const isNetworkAlone = failures.every((refusal) => causeWithCode(refusal, 'unreachable'))
+      const changed = failures.flatMap((refusal) => changedByOthers(refusal, chosen) ?? [])
+      for (const one of refused.filter(isStillAsked)) {
+        const stage = changed.includes(one.rowId) ? 'contested' : isNetworkAlone ? 'unreached' : 'failed'
+        Object.assign(fieldOf(one) ?? {}, { stage, hasFailed: true })
       }
+      for (const id of changed) if (fields.has(id)) outdated.add(id)
       takeOthersChanges()
       letGo([...sent.keys()])
-      const isKnown = isRepeated && isNetworkAlone
+      const isKnown = asked === 'on leaving' && isNetworkAlone
       if (refused.some(fieldOf) && !isKnown) table().tellFailure(failure)
     }
     const progress: SaveProgress = {
@@ -219,7 +221,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
         begun.add(rowId)
         const wanted = stillAsked(ofRow)
         sent.set(rowId, wanted)
-        if (wanted.length > 0) return Object.fromEntries(wanted.map(({ fieldKey, value }) => [fieldKey, value]))
+        if (wanted.length > 0) return valuesOf(wanted)
         letGo([rowId])
         return undefined
       },
@@ -244,7 +246,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     queueMicrotask(() => {
       isPumping = false
       const ready = [...fields.keys()].filter((id) => !busy.has(id) && waits(id))
-      if (ready.length > 0) void send(ready)
+      if (ready.length > 0) void send(ready, 'by itself')
     })
   }
 
@@ -282,7 +284,9 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       for (const edit of edits) {
         const { rowId, fieldKey } = edit
         const field = fields.get(rowId)?.get(fieldKey)
-        if (field && field.stage !== 'saving' && isStored(edit)) fields.get(rowId)?.delete(fieldKey)
+        const isUnsaved = field && field.stage !== 'saving' && isStored(edit)
+        // The former value would take back what somebody else has set since.
+        if (isUnsaved || field?.stage === 'contested') fields.get(rowId)?.delete(fieldKey)
         else record(edit)
       }
       show(new Set(edits.map(({ rowId }) => rowId)))
@@ -297,12 +301,12 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     save(rowId?: string) {
       const ids = rowId === undefined ? [...fields.keys()] : [rowId]
       const ready = ids.filter((id) => fields.has(id) && !busy.has(id))
-      if (ready.length > 0) void send(ready)
+      if (ready.length > 0) void send(ready, 'by a person')
     },
     /** Once more, what only the network kept from being saved. The person has been told of that. */
     saveUnreached() {
-      const ready = [...unreached].filter((id) => !busy.has(id))
-      if (ready.length > 0) void send(ready, true)
+      const ready = [...fields.keys()].filter((id) => !busy.has(id) && hasOne(id, 'unreached'))
+      if (ready.length > 0) void send(ready, 'on leaving')
     },
     rowsCame() {
       kept.rowsCame()
