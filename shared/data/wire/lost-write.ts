@@ -37,6 +37,7 @@ interface WriteResponse {
 
 function isLost(error: Partial<WireError>, status = 0): boolean {
   if (error.code || !WITHOUT_RESPONSE.includes(status) || wasNeverSent(error)) return false
+  if (error.message?.includes(WITHOUT_NETWORK)) return false
   // Whoever has given up a write knows about it.
   return !error.message?.startsWith('AbortError')
 }
@@ -46,9 +47,6 @@ export function writeResponse<Response extends WriteResponse>(response: Response
   const { error } = response
   if (!error || !isLost(error, response.status)) return response
   const details = [error.message, error.details].filter(Boolean).join('\n')
-  if (error.message?.includes(WITHOUT_NETWORK)) {
-    return { ...response, error: { ...error, message: 'We could not reach your data, so nothing was saved.', details } }
-  }
   return { ...response, error: { ...error, message: LOST_WRITE_SENTENCE, details, hint: LOOK_FIRST } }
 }
 
