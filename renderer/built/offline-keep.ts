@@ -183,8 +183,8 @@ export function offlineKeepFetch(
     }
   }
 
+  /** Whatever comes back will do, also what a page may not read. */
   const respondsAtAll = () =>
-    // Whatever comes back will do, also what a page may not read.
     new LimitedRequest(OFFLINE_LIMIT_MS, (signal) =>
       send(tablesAddress(database), { method: 'HEAD', mode: 'no-cors', signal }),
     ).response.then(
@@ -198,10 +198,7 @@ export function offlineKeepFetch(
     if (!keep || !kept || !isKeptRead(address, method, database, schema, init?.body)) {
       if (!address.startsWith(tablesAddress(database))) return send(input, init)
       // Sent without a network, a write would pass for one that may have been carried out.
-      const mayWrite = method !== 'GET'
-      if (mayWrite && offlineFlag.get() && !(await respondsAtAll())) {
-        throw new TypeError(WITHOUT_NETWORK)
-      }
+      if (method !== 'GET' && offlineFlag.get() && !(await respondsAtAll())) throw new TypeError(WITHOUT_NETWORK)
       return new LimitedRequest(WRITE_LIMIT_MS, (either) => send(input, { ...init, signal: either }), signal).response
     }
     const request = new Request(input, init)
