@@ -303,6 +303,16 @@ test('Sign Out says so when something unsaved would be lost, whatever is open, a
   expect(asked()).toBe('Every app on this computer signs out.')
 })
 
+test('whoever has confirmed at Sign Out that unsaved changes are lost is asked no second time', async () => {
+  const copy = await withAda(['field-notes'])
+  await copy.open('order-desk', 'built')
+  copy.fake.onEvaluate = (script) => script === HOLDS_UNSAVED_SCRIPT
+  copy.fake.onLeave = () => false
+  await copy.pressMenu('sign-out', 'Sign Out')
+  await copy.settled()
+  expect(await copy.personIn('account')).toBeNull()
+})
+
 test('one question is open at a time, and none outlives the person whom it was put to', async () => {
   const copy = await withAda(['field-notes', 'order-desk'])
   const questions = () => copy.fake.dialogs.map(({ message, open }) => `${message} ${open ? 'open' : 'closed'}`)

@@ -68,8 +68,10 @@ export class Removal {
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
-    if (!(await this.#confirmedSignOut(await this.#isAnythingUnsaved()))) return
-    if (!(await mayAllClose(windows.all().map(({ window }) => window)))) return
+    const losesWords = await this.#isAnythingUnsaved()
+    if (!(await this.#confirmedSignOut(losesWords))) return
+    const open = windows.all().map(({ window }) => window)
+    if (!(await mayAllClose(open, losesWords))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
   }
@@ -87,7 +89,7 @@ export class Removal {
       return app === null ? window !== firstScreen.window : windows.isTypedIn(app)
     }
     const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved())
-    return !losesWords || ((await this.#confirmedSignOut(true)) && mayAllClose(others()))
+    return !losesWords || ((await this.#confirmedSignOut(losesWords)) && mayAllClose(others(), losesWords))
   }
 
   #confirmedSignOut(losesWords: boolean): Promise<boolean> {

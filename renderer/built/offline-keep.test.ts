@@ -305,6 +305,23 @@ describe('while the network stays silent', () => {
     })
   })
 
+  test('once the silence is known, a write is sent only where somebody responds', async () => {
+    const { ask, network } = await silent()
+    void ask({})
+    await vi.advanceTimersByTimeAsync(PATIENCE_MS)
+    const sent = () => network.mock.calls.map(([, options]) => options?.method).filter((method) => method === 'POST')
+    const failure = ask({ method: 'POST', body: '{}' }).catch((thrown) => thrown)
+    await vi.advanceTimersByTimeAsync(OFFLINE_LIMIT_MS)
+    expect([isNetworkFailure(await failure), String(await failure), sent()]).toEqual([
+      true,
+      'TypeError: Load failed (no network)',
+      [],
+    ])
+    network.mockImplementation(async () => new Response('[3]'))
+    expect(await (await ask({ method: 'POST', body: '{}' })).text()).toBe('[3]')
+    expect(sent()).toHaveLength(1)
+  })
+
   test('a read that nothing can stand in for ends as one without a network', async () => {
     const { ask, signals } = await silent()
     const failure = ask({ path: '/rest/v1/notes' }).catch((thrown) => thrown)
@@ -327,7 +344,7 @@ test('a function that writes only when it is told where is a read until then', a
   await online(reading)
   await online(making)
   expect(await (await offline(reading)).text()).toBe('[1]')
-  await expect(offline(making)).rejects.toBe(NO_NETWORK)
+  await expect(offline(making)).rejects.toThrow('no network')
 })
 
 test('a function that returns nothing works offline too', async () => {

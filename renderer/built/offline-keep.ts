@@ -2,6 +2,7 @@ import type { BuiltBridge, KeptAnswer } from '@quendal/bridges/contract'
 import { doorWrites, tokenClaims } from '@quendal/data'
 import { resultWithin } from '@quendal/data/changes/result-within'
 import { setStoringHost } from '@quendal/data/query/storing-host'
+import { WITHOUT_NETWORK } from '@quendal/data/wire/lost-write'
 import { joinSignals } from '@quendal/kit/joined-signals'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
@@ -182,11 +183,22 @@ export function offlineKeepFetch(
     }
   }
 
+  /** Whatever comes back will do, also what a page may not read. */
+  const respondsAtAll = () =>
+    new LimitedRequest(OFFLINE_LIMIT_MS, (signal) =>
+      send(tablesAddress(database), { method: 'HEAD', mode: 'no-cors', signal }),
+    ).response.then(
+      () => true,
+      () => false,
+    )
+
   return async (input, init) => {
     const { address, method, schema } = targetOf(input, init)
     const signal = init?.signal ?? (input instanceof Request ? input.signal : undefined)
     if (!keep || !kept || !isKeptRead(address, method, database, schema, init?.body)) {
       if (!address.startsWith(tablesAddress(database))) return send(input, init)
+      // Sent without a network, a write would pass for one that may have been carried out.
+      if (method !== 'GET' && offlineFlag.get() && !(await respondsAtAll())) throw new TypeError(WITHOUT_NETWORK)
       return new LimitedRequest(WRITE_LIMIT_MS, (either) => send(input, { ...init, signal: either }), signal).response
     }
     const request = new Request(input, init)

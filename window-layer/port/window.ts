@@ -51,8 +51,11 @@ export interface DesktopWindow extends Emits<WindowEvents> {
   /**
    * To be asked before a person's press closes it. A page that is still saving may hold on, and then the person has
    * decided. The title bar and the menu ask by themselves.
+   *
+   * With `mayLose` the person has decided already that what is unsaved may be lost: pages get a moment to save it, and
+   * nobody is asked.
    */
-  mayClose(): Promise<boolean>
+  mayClose(mayLose?: boolean): Promise<boolean>
   /** Tells "closing", then "closed". */
   close(): void
   destroy(): void

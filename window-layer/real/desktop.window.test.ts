@@ -396,6 +396,48 @@ test('a window that is taken away while its person is asked takes the question a
   expect((await host()).id).toBe(id)
 })
 
+test('whoever has accepted that unsaved changes are lost is not asked about them, and an open question goes', async () => {
+  const { layer } = await start()
+  const { window, page } = openWindow(layer)
+  await showing(page, '<script>tries = 0; onbeforeunload = (event) => { tries++; event.preventDefault() }</script>')
+  const onScreen = await desktop().window('A window')
+  await desktop().click(onScreen, { x: 300, y: 200 })
+  const titles = async () => (await desktop().windows()).map(({ title }) => title)
+  expect(await window.mayClose(true)).toBe(true)
+  // It got the time to save what could still be saved.
+  expect(await page.evaluate('tries')).toBeGreaterThan(1)
+  expect(await titles()).toEqual(['A window'])
+
+  const asked = window.mayClose()
+  await expect.poll(titles).toEqual(['A window', 'Layer Test'])
+  expect([await window.mayClose(true), await asked]).toEqual([true, true])
+  await expect.poll(titles).toEqual(['A window'])
+})
+
+test('a press that follows quick typing finds all that was typed, however busy the page is with it', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  await showing(
+    page,
+    `<body style="margin:0"><input style="width:300px;height:40px"><button style="display:block;width:300px;height:200px"></button>
+    <script>
+      sent = []
+      const [field, button] = document.querySelectorAll('input, button')
+      field.oninput = () => { for (const end = Date.now() + 40; Date.now() < end; ); }
+      button.onmousedown = () => sent.push(field.value)
+      button.onclick = () => sent.push('clicked')
+    </script>`,
+  )
+  const onScreen = await desktop().window('A window')
+  await desktop().activate(onScreen)
+  await desktop().click(onScreen, { x: 100, y: 20 })
+  const { x, y } = await desktop().areaOf(onScreen)
+  const text = 'four at the desk'
+  await desktop().run('xdotool', 'type', '--delay', 4, text)
+  await desktop().run('xdotool', 'mousemove', x + 100, y + 140, 'click', 1)
+  await expect.poll(() => page.evaluate('sent')).toEqual([text, 'clicked'])
+})
+
 test('a key that is held presses its row once, and not in the next window too', async () => {
   const { layer } = await start()
   layer.menus.setApplicationMenu([{ role: 'window-menu' }, { label: 'View', submenu: [{ role: 'zoom-in' }] }])

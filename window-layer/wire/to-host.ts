@@ -109,8 +109,8 @@ export interface ToHost {
   'page.follow'(content: { page: number; address: string }): void
   /** Answers whether the person has just pressed something in the page, which then has paid for one act. */
   'page.take-press'(content: { page: number }): boolean
-  /** Asks the page itself, and then the person if it holds on, as while it is saving. */
-  'page.may-close'(content: { page: number }): boolean
+  /** Asks the page itself, and then the person if it holds on, as while it is saving, unless that may be lost. */
+  'page.may-close'(content: { page: number; mayLose: boolean }): boolean
   'page.close'(content: { page: number }): void
 
   'cookies.get'(content: { profile: ProfilePlace; address: string }): readonly Cookie[]

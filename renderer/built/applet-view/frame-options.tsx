@@ -1,5 +1,6 @@
 // What an applet gets of the page around it.
 import type { AnnounceRefusal, FrameOptions } from '@quendal/applets/contract'
+import { unsavedTitle } from '@quendal/data/wire/lost-write'
 import { openConfirmDialog } from '@quendal/design-system/confirm'
 import { toast } from '@quendal/kit/notify'
 import type { AppletMountOptions } from '../applets/mount/mount-options'
@@ -8,7 +9,7 @@ import { HtmlDocumentFrame, KindValue, RecordShape, RunView, WritingBox } from '
 /** Whoever writes something must hear that it was not saved, whether or not the applet says so. */
 const announceRefusal: AnnounceRefusal = ({ message }, where, retry) => {
   // A title is cut off after one line, and most refusals are longer.
-  toast.error("That didn't go through", {
+  toast.error(unsavedTitle(message, "That didn't go through"), {
     description: message,
     ...(retry
       ? // Each tries something else again. It stays long enough to look first at what somebody else has written.

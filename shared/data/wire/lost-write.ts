@@ -8,8 +8,12 @@ export const MAY_BE_SAVED = 'No answer came back, so this may have been saved.'
 export const LOOK_FIRST = 'Look before you try again.'
 export const LOST_WRITE_SENTENCE = `${MAY_BE_SAVED} ${LOOK_FIRST}`
 
+/** The title over a refusal to save. */
+export const unsavedTitle = (message: string, otherwise: string) =>
+  message.includes(MAY_BE_SAVED) ? 'Perhaps not saved' : otherwise
+
 /** A request that fails like this has not left the computer. */
-const WITHOUT_NETWORK = 'Load failed (no network)'
+export const WITHOUT_NETWORK = 'Load failed (no network)'
 
 /** Sends the request. While the engine knows of no network, its failure says so. */
 export async function sendOrTellOffline(send: () => Promise<Response>): Promise<Response> {

@@ -42,8 +42,8 @@ export class Pages {
   }
 
   /** Asked when a person closes them. The application itself closes pages without a word. */
-  async mayClose(pages: readonly Page[] = this.all()): Promise<boolean> {
-    const answers = await Promise.all(pages.map(({ id }) => this.get(id)?.mayClose() ?? true))
+  async mayClose(pages: readonly Page[] = this.all(), mayLose?: boolean): Promise<boolean> {
+    const answers = await Promise.all(pages.map(({ id }) => this.get(id)?.mayClose(mayLose) ?? true))
     return answers.every(Boolean)
   }
 

@@ -144,9 +144,9 @@ export class CorePage extends Emitter<PageEvents> implements Page {
   }
 
   /** False when it is still saving, and the person would rather wait. */
-  async mayClose(): Promise<boolean> {
+  async mayClose(mayLose = false): Promise<boolean> {
     // A host that is gone has taken the page with it.
-    return this.#destroyed || this.#host.ask('page.may-close', { page: this.id }).catch(() => true)
+    return this.#destroyed || this.#host.ask('page.may-close', { page: this.id, mayLose }).catch(() => true)
   }
 
   close(): void {

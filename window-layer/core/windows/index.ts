@@ -19,7 +19,7 @@ export class CoreWindows implements Windows {
     this.#world = {
       ...world,
       holding: (page) => this.holding(page),
-      mayClose: (held) => pages.mayClose(held),
+      mayClose: (held, mayLose) => pages.mayClose(held, mayLose),
       remove: (window, announce) => {
         this.#live.delete(window.id)
         const wasLast = this.#live.size === 0

@@ -12,7 +12,7 @@ export interface WindowWorld {
   readonly displays: Displays
   menuBarHeight(): number
   holding(page: Page): DesktopWindow | null
-  mayClose(pages: readonly Page[]): Promise<boolean>
+  mayClose(pages: readonly Page[], mayLose?: boolean): Promise<boolean>
   /** The window no longer counts; `announce` tells its own listeners. */
   remove(window: CoreWindow, announce: () => void): void
 }
@@ -102,8 +102,8 @@ export class CoreWindow extends Emitter<WindowEvents> implements DesktopWindow {
     this.destroy()
   }
 
-  mayClose(): Promise<boolean> {
-    return this.#world.mayClose(this.pages())
+  mayClose(mayLose?: boolean): Promise<boolean> {
+    return this.#world.mayClose(this.pages(), mayLose)
   }
 
   async closeByPerson(): Promise<void> {

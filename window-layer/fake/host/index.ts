@@ -123,9 +123,9 @@ export class FakeHost implements HostProcess {
       }),
       'page.follow': onPage((page, { address }) => void page.navigate(address, 'page')),
       'page.take-press': ({ page }) => pages.get(page)?.lastPress.take(this.#clock.now()) ?? false,
-      'page.may-close': ({ page }) => {
+      'page.may-close': ({ page, mayLose }) => {
         const asked = world.pageOf(page)
-        return !asked || world.computer.onLeave(asked)
+        return !asked || mayLose || world.computer.onLeave(asked)
       },
       'page.evaluate': async ({ page, expression }) => {
         const evaluatedIn = world.pageOf(page)

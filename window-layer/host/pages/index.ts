@@ -101,7 +101,7 @@ export class Pages {
       }),
       'page.take-press': ({ page }) => this.#slots.get(page)?.engine?.takePress() ?? false,
       'page.follow': onSlot(({ engine }, { address }) => engine && void callInWorld(engine.view, 'follow', address)),
-      'page.may-close': ({ page }) => this.#slots.get(page)?.engine?.mayClose() ?? true,
+      'page.may-close': ({ page, mayLose }) => this.#slots.get(page)?.engine?.mayClose(mayLose) ?? true,
       'page.evaluate': ({ page, expression, apart }) => {
         const slot = this.#slots.get(page)
         if (!slot) throw new Error('the page is gone')

@@ -25,6 +25,7 @@ export class Leaving {
   #answer: (mayClose: boolean) => void = () => {}
   #waiting: ReturnType<typeof setTimeout> | null = null
   #triesLeft = 0
+  #mayLose = false
   #question: OpenDialog | null = null
 
   constructor(view: WebKit2.WebView, loads: Loads) {
@@ -41,7 +42,8 @@ export class Leaving {
   }
 
   /** Whoever asks again meanwhile gets the same answer, so that a double press counts once. */
-  mayClose(): Promise<boolean> {
+  mayClose(mayLose: boolean): Promise<boolean> {
+    this.#mayLose ||= mayLose
     if (this.#asked) return this.#asked
     const answered = new Promise<boolean>((answer) => {
       this.#answer = answer
@@ -57,6 +59,7 @@ export class Leaving {
     this.#stopWaiting()
     this.#answer(mayClose)
     this.#asked = null
+    this.#mayLose = false
     asked.delete(this)
     const question = this.#question
     this.#question = null
@@ -89,7 +92,12 @@ export class Leaving {
 
   #goOnSaving(): void {
     this.#stopWaiting()
-    if (this.#triesLeft-- <= 0 && !this.#question) void this.#letPersonDecide()
+    const isOutOfTries = this.#triesLeft-- <= 0
+    if (isOutOfTries && this.#mayLose) {
+      this.end()
+      return
+    }
+    if (isOutOfTries && !this.#question) void this.#letPersonDecide()
     this.#waiting = setTimeout(() => this.#tryLeaving(), this.#question ? SAVING_MS_BEHIND_QUESTION : SAVING_MS)
   }
 
@@ -106,7 +114,7 @@ export class Leaving {
         type: 'question',
         message: `Close ${title ?? 'this window'}?`,
         detail:
-          'It has not finished saving, and closes by itself once it has. If you close it now, your last changes may be lost.',
+          'Some of it is not saved yet. It closes by itself once all is saved. If you close it now, your last changes may be lost.',
         buttons: ['Close', 'Cancel'],
         defaultButton: 1,
       },

@@ -5,6 +5,7 @@ import type { PageReport } from '../../wire/in-page'
 import { colorOf, whenIdle } from '../gjs'
 import { speak } from '../screen-reader/speak'
 import { VIEW_ROLE } from '../screen-reader/view-role'
+import { keepPressesBehindKeys } from '../windows/keys'
 import type { HostWorld } from '../world'
 import { chooseOncePerPress, closeCalendarElsewhere } from './choosers'
 import { closeView } from './close-view'
@@ -68,6 +69,7 @@ export class EnginePage {
       visible: true,
     })
     this.view = view
+    keepPressesBehindKeys(view)
     this.#id = page
     this.#desktop = desktop
     this.#navigation = new Navigation(view, page, desktop)
@@ -142,8 +144,8 @@ export class EnginePage {
     return takePress(this.view)
   }
 
-  mayClose(): Promise<boolean> {
-    return this.#unseenIn ? Promise.resolve(true) : this.#leaving.mayClose()
+  mayClose(mayLose: boolean): Promise<boolean> {
+    return this.#unseenIn ? Promise.resolve(true) : this.#leaving.mayClose(mayLose)
   }
 
   close(): void {

@@ -82,6 +82,19 @@ export function callInWorld<Name extends keyof WorldCalls>(
   ).catch(() => undefined)
 }
 
+/**
+ * Ends when the page has had so many of the keys that wait for it. The engine gives it each key once it is done with the one
+ * before, while a script takes its turn behind the key that the page has.
+ */
+export async function afterTurns(view: WebKit2.WebView, count: number): Promise<void> {
+  for (let turn = 0; turn < count && !closed.has(view); turn++) {
+    await finished(
+      (done) => view.evaluate_javascript('', -1, WORLD, null, null, done),
+      () => {},
+    )
+  }
+}
+
 const NEXT_FRAME = 'await new Promise((made) => requestAnimationFrame(() => setTimeout(made)))'
 const READ =
   "if (document.readyState === 'loading') await new Promise((read) => addEventListener('DOMContentLoaded', read))"

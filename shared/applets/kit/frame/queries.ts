@@ -11,8 +11,14 @@ const MOST_RETRIES = 2
 export const errorOfQuery = (thrown: unknown): AppletError =>
   toAppletError(thrown instanceof DataRefusal ? thrown.error : thrown)
 
+/** In a silent network each request takes long to fail, and the person should be told after the first. */
+const hasTimedOut = ({ message }: AppletError) => /timed out/i.test(message)
+
 /** A refusal that would be the same again isn't retried. */
-const retry = (failures: number, thrown: unknown) => errorOfQuery(thrown).retryable && failures < MOST_RETRIES
+function retry(failures: number, thrown: unknown): boolean {
+  const error = errorOfQuery(thrown)
+  return error.retryable && !hasTimedOut(error) && failures < MOST_RETRIES
+}
 
 export const recordQuery = (channel: AppletChannel) =>
   queryOptions({

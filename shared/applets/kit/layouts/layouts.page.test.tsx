@@ -491,6 +491,21 @@ test('a job that could not be read is said in words, and is there once the netwo
   await expect.element(named('textbox', 'Topic')).toBeVisible()
 })
 
+test('a silent network is told of after one request, and for as long as the job is read again by itself', async () => {
+  const host = hostAsking(input('Topic'))
+  const late = appletRefusal('network_error', 'Connection timed out after 15000ms', { retryable: true })
+  const describe = vi.fn(host.channel.intelligence.describe).mockReturnValue(new Promise(() => {}))
+  host.channel.intelligence.describe = describe.mockResolvedValueOnce(late)
+  await show(host, { kind: 'form' })
+  const words = page.getByText("Couldn't reach Quendal. Try again in a moment.")
+  await expect.element(words).toBeVisible()
+  dispatchEvent(new Event('online'))
+  await expect.poll(() => describe.mock.calls.length).toBe(2)
+  await expect.element(words).toBeVisible()
+  await button('Try again').click()
+  await expect.element(words).not.toBeInTheDocument()
+})
+
 test('a conversation that a reload found without a network is there once that is back', async () => {
   const host = hostAsking()
   const jobRuns = keeper()

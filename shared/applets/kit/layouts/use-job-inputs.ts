@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query'
 import { useMemo, useState } from 'react'
-import type { JobInput } from '../../contract'
+import type { JobDescription, JobInput } from '../../contract'
 import { plainJobError } from '../../jobs/plain-job-error'
-import { useFrame } from '../frame/context'
+import { type AppletFrameContext, useFrame } from '../frame/context'
 import { frameKey } from '../frame/keys'
 import { describeQuery, errorOfQuery, jobOf, noSuchJob, readRecord } from '../frame/queries'
 import { useReadAgain } from '../frame/use-read-again'
@@ -11,31 +11,49 @@ import { filledValues, type InputValues, initialValuesOf, missingLabels, splitIn
 
 const FRESH_MS = 60_000
 
+interface Described {
+  readonly description: JobDescription | null
+  /** What was thrown instead. */
+  readonly thrown?: unknown
+}
+
+async function describe(frame: AppletFrameContext, alias: string): Promise<Described> {
+  const { channel, queryClient } = frame
+  try {
+    const job = jobOf((await readRecord(frame)).mandates, alias)
+    if (!job) throw noSuchJob(alias).error
+    return { description: await queryClient.fetchQuery(describeQuery(channel, job.key)) }
+  } catch (thrown) {
+    return { description: null, thrown }
+  }
+}
+
 /** What one of the applet's jobs does and asks for, by its alias. */
 export function useJobDescription(alias: string) {
   const frame = useFrame()
   const { channel, queryClient } = frame
-  const {
-    data,
-    error: thrown,
-    isPending,
-    refetch,
-  } = useQuery(
+  const queryKey = [...frameKey(channel), 'describe-alias', alias]
+  const { data, isPending, refetch } = useQuery(
     {
-      queryKey: [...frameKey(channel), 'describe-alias', alias],
-      queryFn: async () => {
-        const job = jobOf((await readRecord(frame)).mandates, alias)
-        if (!job) throw noSuchJob(alias).error
-        return queryClient.fetchQuery(describeQuery(channel, job.key))
-      },
-      staleTime: FRESH_MS,
-      retry: false,
+      queryKey,
+      // A failure is an answer too. As an error of the query it would be forgotten as soon as that is asked again, and its
+      // words would give way to a skeleton each time.
+      queryFn: () => describe(frame, alias),
+      staleTime: ({ state }) => (state.data?.thrown ? 0 : FRESH_MS),
+      structuralSharing: false,
     },
     queryClient,
   )
+  const { description = null, thrown } = data ?? {}
   useReadAgain(thrown, refetch)
-  const error = thrown && plainJobError(errorOfQuery(thrown))
-  return { description: data ?? null, status: readStatusOf({ error, loading: isPending }), error, refetch }
+  const error = thrown ? plainJobError(errorOfQuery(thrown)) : null
+  return {
+    description,
+    status: readStatusOf({ error, loading: isPending }),
+    error,
+    /** Whoever asks for it sees that it is being read. */
+    refetch: () => queryClient.resetQueries({ queryKey }),
+  }
 }
 
 const NO_INPUTS: readonly JobInput[] = []

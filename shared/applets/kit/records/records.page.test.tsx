@@ -680,6 +680,15 @@ test('what could not be saved is still there after a look at another page', asyn
   await click(button('Save'))
   await expect.poll(() => host.data.rows('orders')[1]?.name).toBe('Tea')
   await expect.poll(asksFirst).toBe(false)
+
+  // Whoever closes the window waits until it is saved, and so it is sent again.
+  host.channel.data.update = async () => ({ ok: false, error: { code: 'unreachable', message: MAY_BE_SAVED } })
+  await click(page.getByText('Order 3'))
+  await userEvent.keyboard('Rye{Enter}')
+  await expect.element(page.getByText('1 unsaved change')).toBeVisible()
+  host.channel.data.update = update
+  await expect.poll(asksFirst).toBe(false)
+  expect(host.data.rows('orders')[2]?.name).toBe('Rye')
   await unmount()
 })
 

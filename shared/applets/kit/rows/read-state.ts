@@ -13,9 +13,10 @@ export function readStatusOf(at: {
   readonly loading: boolean
   readonly saving?: boolean
 }): ReadStatus {
+  // First, since forms go by it: whoever pressed a second time while the rows cannot be read would save twice.
+  if (at.saving) return 'saving'
   if (at.error) return 'error'
-  if (at.loading) return 'loading'
-  return at.saving ? 'saving' : 'ready'
+  return at.loading ? 'loading' : 'ready'
 }
 
 /** Keeps the applet hidden until this first read has answered. */

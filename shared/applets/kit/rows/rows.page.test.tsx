@@ -63,6 +63,19 @@ test('a refused write is told to the person, and needs nobody to catch it', asyn
   expect(result.current.rows.map(({ name }) => name)).toEqual(['Tea', 'Rye'])
 })
 
+test('a write under way is told first, also while the rows cannot be read', async () => {
+  heardConsole()
+  const host = pretendHost({ tables })
+  Object.assign(host.channel.data, {
+    list: async () => ({ ok: false, error: { code: 'door', message: 'Not now.' } }),
+    create: () => new Promise(() => {}),
+  })
+  const { result } = await renderHook(() => useRows('orders'), { wrapper: framed(host) })
+  await expect.poll(() => result.current.status).toBe('error')
+  void result.current.create({ name: 'Oats' })
+  await expect.poll(() => result.current.status).toBe('saving')
+})
+
 test('a change made on an old row can be made again over what somebody else wrote', async () => {
   heardConsole()
   const host = pretendHost({ tables })

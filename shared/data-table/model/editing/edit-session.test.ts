@@ -185,6 +185,33 @@ test('what fails stays, and can be saved again', async () => {
   expect([session.unsaved.get().count, pending()]).toEqual([0, {}])
 })
 
+test('what only the network kept from being saved is sent again when asked for, and told of once', async () => {
+  const { session, edit, saves, pending, told } = table()
+  const unreachable = () => new Error('No answer', { cause: { code: 'unreachable' } })
+  edit('a', 'name', 'Anna')
+  await settle()
+  edit('b', 'name', 'Bea')
+  await settle()
+  saves[0]?.refuse(unreachable())
+  saves[1]?.refuse(new Error('Refused', { cause: { code: 'refused_by_rule' } }))
+  await settle()
+  for (const failure of [unreachable(), undefined]) {
+    session.saveUnreached()
+    session.saveUnreached()
+    await settle()
+    if (failure) saves.at(-1)?.refuse(failure)
+    else saves.at(-1)?.answer()
+    await settle()
+  }
+  expect(saves.map(({ changes }) => changes)).toEqual([
+    { a: { name: 'Anna' } },
+    { b: { name: 'Bea' } },
+    { a: { name: 'Anna' } },
+    { a: { name: 'Anna' } },
+  ])
+  expect([pending(), told]).toEqual([{ b: { name: 'Bea' } }, ['Error: No answer', 'Error: Refused', 'saved 1']])
+})
+
 test('without automatic saving, changes wait, and one of them edited meanwhile goes on waiting', async () => {
   const { session, edit, saves, pending } = table({ autoSave: false })
   edit('a', 'name', 'Anna')

@@ -22,18 +22,25 @@ interface PendingField {
   readonly value: unknown
   /** Tells an edit from a later one of the same cell. */
   readonly revision: number
-  /** Contested: it was refused, since somebody else had changed the row. */
-  stage: 'waiting' | 'saving' | 'failed' | 'contested'
-  /** Nobody but a person tries again. */
+  /** Contested: it was refused, since somebody else had changed the row. Unreached: only the network stood in the way. */
+  stage: 'waiting' | 'saving' | 'failed' | 'contested' | 'unreached'
+  /** Nobody but a person tries again, until the page is left. */
   hasFailed: boolean
 }
+
+/** Who has a save sent: a person, a change, or the page as it is left. */
+type Asked = 'by a person' | 'by itself' | 'on leaving'
 
 const valuesOf = (fields: readonly SentField[]) =>
   Object.fromEntries(fields.map(({ fieldKey, value }) => [fieldKey, value]))
 
+/** The failure itself, or its cause, if that has the code. */
+const causeWithCode = (failure: unknown, code: string) =>
+  [failure, fieldOf(failure, 'cause')].find((one) => fieldOf(one, 'code') === code)
+
 /** The row that somebody else has changed since, if the save was refused for that. */
 function changedByOthers(failure: unknown, sent: readonly string[]): string | undefined {
-  const refusal = [failure, fieldOf(failure, 'cause')].find((one) => fieldOf(one, 'code') === 'stale_write')
+  const refusal = causeWithCode(failure, 'stale_write')
   if (refusal === undefined) return undefined
   const named = textFieldOf(fieldOf(refusal, 'detail'), 'record_id')
   return sent.find((id) => id === named || sent.length === 1)
@@ -132,15 +139,21 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     return row !== undefined && isSame(storedValue(row, fieldKey))
   }
 
-  const waits = (rowId: string) => [...(fields.get(rowId)?.values() ?? [])].some(({ stage }) => stage === 'waiting')
+  const hasOne = (rowId: string, wanted: PendingField['stage']) =>
+    [...(fields.get(rowId)?.values() ?? [])].some(({ stage }) => stage === wanted)
+  const waits = (rowId: string) => hasOne(rowId, 'waiting')
   const fieldOf = ({ rowId, fieldKey }: SentField) => fields.get(rowId)?.get(fieldKey)
   const isStillAsked = (one: SentField) => fieldOf(one)?.revision === one.revision
 
-  function take(rowId: string, asked: 'by a person' | 'by itself'): readonly SentField[] {
+  function isWanted({ hasFailed, stage }: PendingField, asked: Asked): boolean {
+    return !hasFailed || asked === 'by a person' || (asked === 'on leaving' && stage === 'unreached')
+  }
+
+  function take(rowId: string, asked: Asked): readonly SentField[] {
     const { rowOf, storedValue } = table()
     const row = rowOf(rowId) ?? bases.get(rowId)
     busy.add(rowId)
-    const taken = [...(fields.get(rowId) ?? [])].filter(([, field]) => asked === 'by a person' || !field.hasFailed)
+    const taken = [...(fields.get(rowId) ?? [])].filter(([, field]) => isWanted(field, asked))
     return taken.map(([fieldKey, field]) => {
       field.stage = 'saving'
       const stored = row === undefined ? undefined : storedValue(row, fieldKey)
@@ -158,7 +171,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     return unwritten.filter(isStillAsked)
   }
 
-  async function send(chosen: readonly string[], asked: Parameters<typeof take>[1]) {
+  async function send(chosen: readonly string[], asked: Asked) {
     const { onSave } = table()
     if (!onSave) return
     /** Of each row that isn't through. */
@@ -189,15 +202,17 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       const savesByRow = begun.size > 0
       const refused = [...sent].flatMap(([id, ofRow]) => (savesByRow && !begun.has(id) ? stillAsked(ofRow) : ofRow))
       const failures: readonly unknown[] = failure instanceof AggregateError ? failure.errors : [failure]
+      const isNetworkAlone = failures.every((refusal) => causeWithCode(refusal, 'unreachable'))
       const changed = failures.flatMap((refusal) => changedByOthers(refusal, chosen) ?? [])
       for (const one of refused.filter(isStillAsked)) {
-        const stage = changed.includes(one.rowId) ? 'contested' : 'failed'
+        const stage = changed.includes(one.rowId) ? 'contested' : isNetworkAlone ? 'unreached' : 'failed'
         Object.assign(fieldOf(one) ?? {}, { stage, hasFailed: true })
       }
       for (const id of changed) if (fields.has(id)) outdated.add(id)
       takeOthersChanges()
       letGo([...sent.keys()])
-      if (refused.some(fieldOf)) table().tellFailure(failure)
+      const isKnown = asked === 'on leaving' && isNetworkAlone
+      if (refused.some(fieldOf) && !isKnown) table().tellFailure(failure)
     }
     const progress: SaveProgress = {
       begin(rowId) {
@@ -287,6 +302,11 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       const ids = rowId === undefined ? [...fields.keys()] : [rowId]
       const ready = ids.filter((id) => fields.has(id) && !busy.has(id))
       if (ready.length > 0) void send(ready, 'by a person')
+    },
+    /** Once more, what only the network kept from being saved. The person has been told of that. */
+    saveUnreached() {
+      const ready = [...fields.keys()].filter((id) => !busy.has(id) && hasOne(id, 'unreached'))
+      if (ready.length > 0) void send(ready, 'on leaving')
     },
     rowsCame() {
       kept.rowsCame()

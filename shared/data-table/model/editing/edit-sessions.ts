@@ -14,13 +14,24 @@ interface Place {
   readonly letGo: () => void
 }
 
-/** While something is unsaved, the page asks before it goes, and doesn't reload by itself. */
-function holdPage({ pending }: EditSession<never>): () => void {
+/**
+ * While something is unsaved, the page asks before it goes, and doesn't reload by itself. Whoever closes its window waits
+ * until all is saved, so each time that the page is to go it sends again what the network has kept from being saved.
+ */
+function holdPage({ pending, saveUnreached }: EditSession<never>): () => void {
   let letGo: (() => void) | undefined
+  function hold(): () => void {
+    const release = holdSelfReload()
+    globalThis.addEventListener?.('beforeunload', saveUnreached)
+    return () => {
+      release()
+      globalThis.removeEventListener?.('beforeunload', saveUnreached)
+    }
+  }
   const follow = () => {
     const isUnsaved = pending.get().size > 0
     noteUnsaved(pending, isUnsaved)
-    if (isUnsaved) letGo ??= holdSelfReload()
+    if (isUnsaved) letGo ??= hold()
     else {
       letGo?.()
       letGo = undefined

@@ -1,4 +1,4 @@
-import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
+import { unsavedTitle } from '@quendal/data/wire/lost-write'
 import { useOwnStore } from '@quendal/data-table/model/live/stores'
 import type { TableBase } from '@quendal/data-table/model/table-base'
 import type { CellAddress, CellPatch } from '@quendal/data-table/rules/cells/cell-patch'
@@ -92,8 +92,9 @@ function useSession<Row>(base: TableBase<Row>) {
       savedNotice.tell(isAutomatic && count === 1 ? 'Change saved' : 'Changes saved', isAutomatic)
     },
     tellFailure(failure) {
-      const title = messageOf(failure).includes(MAY_BE_SAVED) ? 'Perhaps not saved' : 'Not saved'
-      toast.error(title, { description: peopleErrorSentence(failure, null, { card: true }) })
+      toast.error(unsavedTitle(messageOf(failure), 'Not saved'), {
+        description: peopleErrorSentence(failure, null, { card: true }),
+      })
     },
   })
   const [own] = useState(() => new EditSessions())

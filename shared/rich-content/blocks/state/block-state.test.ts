@@ -118,6 +118,24 @@ describe('writing', () => {
     expect({ writes: store.writes, pending: block.pending() }).toEqual({ writes: [{ a: 2 }], pending: false })
   })
 
+  test('who goes on ticking in a silent network is told after a minute, until all is written', async () => {
+    store.gate = new Promise(() => {})
+    const block = blockAt()
+    const told: boolean[] = []
+    for (const a of [1, 2, 3]) {
+      block.set({ a })
+      await later(31_000)
+      told.push(block.snapshot.saveError !== null)
+    }
+    store.gate = undefined
+    await later(60_000)
+    expect({ told, left: block.snapshot.saveError, writes: store.writes }).toEqual({
+      told: [false, true, true],
+      left: null,
+      writes: [{ a: 3 }],
+    })
+  })
+
   test('what a block left unsaved is written without it', async () => {
     store.isOffline = true
     const block = blockAt()

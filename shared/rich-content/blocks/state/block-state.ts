@@ -1,3 +1,4 @@
+import { ageOf } from '@quendal/kit/age'
 import { createListeners } from '@quendal/kit/listeners'
 import { isPlainRecord, jsonOf } from '@quendal/kit/unknown-value'
 import { type BlockStateRow, failureText, getBlockStateDoors, readFailureText, saveBlockState } from './doors'
@@ -10,6 +11,8 @@ const BLOCK_STATE_WRITE_DELAY_MS = 500
 const BLOCK_STATE_RETRY_MS = 1000
 const BLOCK_STATE_MAX_RETRIES = 6
 const MOST_PASSES = 4
+/** As long as all retries take. In a silent network each takes much longer. */
+const LONGEST_UNTOLD_MS = 60_000
 
 export interface BlockPlace {
   readonly person: string
@@ -53,6 +56,8 @@ export class BlockState implements BlockWriter {
   #writing: Promise<void> | undefined
   #timer: ReturnType<typeof setTimeout> | undefined
   #retries = 0
+  /** When the first write began that has failed since the last one that did not. */
+  #failingSince: number | undefined
 
   constructor(
     readonly place: BlockPlace,
@@ -194,6 +199,7 @@ export class BlockState implements BlockWriter {
     clearTimeout(this.#timer)
     const signal = signalOfPerson()
     const state = this.snapshot.own?.state
+    const beganAt = Date.now()
     try {
       const db = await getBlockStateDoors()
       if (!db || !this.#isMine()) return
@@ -201,12 +207,14 @@ export class BlockState implements BlockWriter {
       const write = { messageId, blockKey, kind: this.kind, patch: patchOf(this.#stored, state) }
       const response = await saveBlockState(db, write, signal)
       this.#retries = 0
+      this.#failingSince = undefined
       this.#stored = state
       this.#changedAt = nextMoment()
       this.#show({ saved: 'saved', saveError: null })
       if (response != null) await this.#tell(this.onWritten, response)
     } catch (failure) {
       this.#isUnsaved = true
+      this.#failingSince ??= beganAt
       // If another person has taken over the page, the change waits until this one comes back.
       if (this.#isMine()) this.#retryLater(failure)
     }
@@ -221,7 +229,8 @@ export class BlockState implements BlockWriter {
   }
 
   #retryLater(failure: unknown): void {
-    if (this.#retries < BLOCK_STATE_MAX_RETRIES) this.#writeAfter(BLOCK_STATE_RETRY_MS * 2 ** this.#retries++)
-    else this.#show({ saveError: failureText(failure) })
+    const isLast = this.#retries >= BLOCK_STATE_MAX_RETRIES
+    if (isLast || ageOf(this.#failingSince ?? 0) >= LONGEST_UNTOLD_MS) this.#show({ saveError: failureText(failure) })
+    if (!isLast) this.#writeAfter(BLOCK_STATE_RETRY_MS * 2 ** this.#retries++)
   }
 }

@@ -1,5 +1,5 @@
 import { call, createDb, DatabaseError, type Db, type FunctionDoor } from '@quendal/data'
-import { isLostWrite } from '@quendal/data/wire/lost-write'
+import { isLostWrite, WITHOUT_NETWORK } from '@quendal/data/wire/lost-write'
 import { withSignals } from '@quendal/kit/joined-signals'
 import { isRecord, textOf } from '@quendal/kit/unknown-value'
 import { withinTime } from '@quendal/kit/within-time'
@@ -67,7 +67,10 @@ export function saveBlockState(db: Db, write: BlockStateWrite, signal: AbortSign
 }
 
 export function failureText(failure: unknown): string {
-  if (failure instanceof DatabaseError) return failure.cause.message || failure.message
+  if (failure instanceof DatabaseError) {
+    const text = failure.cause.message || failure.message
+    return text.includes(WITHOUT_NETWORK) ? 'We could not reach your data, so nothing was saved.' : text
+  }
   return failure instanceof Error ? failure.message : textOf(failure)
 }
 
