@@ -722,6 +722,54 @@ test('a site that leads its frame to a file does not end the page around it', as
   expect([await page.evaluate('document.title'), ended]).toEqual(['Around', []])
 })
 
+test('no form is sent again until the person says so, by a reload, a step back or a frame', async () => {
+  const { layer, answerDialog } = await start()
+  const { page } = openWindow(layer)
+  const orders = () => site().requestsFor('/order').length
+  const formFor = (order: string) =>
+    page.load(
+      site().address('/', {
+        html: `<!doctype html><form method="post" action="${order}"><button style="position: fixed; inset: 0">Order</button></form>`,
+      }),
+    )
+  const press = async () => desktop().click(await desktop().window('A window'), { x: 300, y: 200 })
+  const sendAgain = async () => {
+    await desktop().activate(await desktop().window('Layer Test'))
+    await desktop().press('Right', 'Return')
+  }
+  await formFor('/order')
+  await press()
+  await expect.poll(() => page.answersForm()).toBe(true)
+
+  page.reload()
+  await answerDialog('default')
+  page.reload()
+  await answerDialog('close')
+  expect([orders(), page.address()]).toEqual([1, site().address('/order')])
+  page.reload({ pastCache: true })
+  await sendAgain()
+  await expect.poll(orders).toBe(2)
+
+  const goBack = "<script>history.back(); setTimeout(() => fetch('/tried'), 500)</script>"
+  const frame = site().address('/framed', { html: goBack }, 'elsewhere').replaceAll('&', '&amp;')
+  const around = site().address('/around', { html: `<!doctype html><iframe src="${frame}"></iframe>` })
+  await page.load(around)
+  await expect.poll(() => site().requestsFor('/tried')).toHaveLength(1)
+  expect([orders(), page.address()]).toEqual([2, around])
+  await desktop().press('alt+Left')
+  await sendAgain()
+  await expect.poll(orders).toBe(3)
+
+  await formFor('/order?to=/thanks')
+  await press()
+  const thanks = () => site().requestsFor('/thanks').length
+  await expect.poll(thanks).toBe(1)
+  await expect.poll(() => page.isLoading()).toBe(false)
+  expect(page.answersForm()).toBe(false)
+  page.reload()
+  await expect.poll(thanks).toBe(2)
+})
+
 test('a chooser goes with its window', async () => {
   const { layer } = await start()
   const events: string[] = []
