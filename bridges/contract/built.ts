@@ -77,9 +77,20 @@ export const BUILT_METHODS = {
 /** `companyApp` on a built page. */
 export type BuiltBridge = BridgeOf<typeof BUILT_METHODS, BuiltAsks, BuiltEvents>
 
+/** What people have written in applets and not saved: by the names under which pages store it, and what is there then. */
+const UNSAVED: readonly (readonly [name: RegExp, text: RegExp])[] = [
+  // Whatever an applet keeps, such as half an order. Only the arrangements of a table are saved with that.
+  [/^quendal\.applets\.kept\/[^/]+\/[^/]+\/values\/(?!views%20of%20)/, /./],
+  // Words in a writing box. Those that were sent leave an empty text behind.
+  [/^quendal\.applets\.words\//, /"text":"[^"]/],
+  // Words in any other field, but for those of a search.
+  [/^quendal\.applets\.kept\/[^/]+\/typed\//, /"field":"(?!search |select)/],
+]
+
 /**
- * True on a built page while applets keep something of the person, such as half an order. All built pages share one
- * storage, and a sign-out empties it.
+ * True on one of our pages while a sign-out would take along what somebody has written and not saved. All built pages share
+ * one storage, and each has one of its own besides.
  */
-export const APPLETS_KEEP_SCRIPT =
-  'Object.keys(localStorage).some((name) => /^quendal\\.applets\\.kept\\/.+\\/values\\//.test(name))'
+export const HOLDS_UNSAVED_SCRIPT = `[localStorage, sessionStorage].some((storage) =>
+  Object.entries(storage).some((kept) =>
+    [${UNSAVED.map((both) => `[${both}]`)}].some((both) => both.every((one, at) => one.test(kept[at])))))`

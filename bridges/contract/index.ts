@@ -6,10 +6,10 @@ import type { ScreenAsks } from './screens'
 import type { StripAsks, StripEvents } from './strip'
 
 export {
-  APPLETS_KEEP_SCRIPT,
   BUILT_METHODS,
   type BuiltBridge,
   type BuiltSession,
+  HOLDS_UNSAVED_SCRIPT,
   type KeptAnswer,
   type PagesMessage,
 } from './built'

@@ -1,21 +1,24 @@
-import { APPLETS_KEEP_SCRIPT } from '@quendal/bridges/contract'
+import { HOLDS_UNSAVED_SCRIPT } from '@quendal/bridges/contract'
 import { withinTime } from '@quendal/kit/within-time'
-import type { DesktopWindow } from '@quendal/window-layer/port'
+import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
 import type { InstalledFaces } from '../faces'
 import { MISSING_APP_NAME } from '../installed-apps'
 import { whileRemoving } from '../run-state'
+import { remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
 import { type Home, mayAllClose } from '../windows'
 import { Questions } from './questions'
 
 /** A page that is busy for longer does not keep the person from being asked. */
-const LOOK_FOR_KEPT_MS = 500
+const LOOK_FOR_UNSAVED_MS = 1000
+/** The same for a page that has to start first, which takes a second on a busy computer. */
+const START_AND_LOOK_MS = 4000
 
 interface RemovalHost
-  extends Pick<Services, 'layer' | 'installed' | 'entries' | 'launchers' | 'record' | 'state' | 'changes'> {
+  extends Pick<Services, 'layer' | 'files' | 'installed' | 'entries' | 'launchers' | 'record' | 'state' | 'changes'> {
   readonly windows: AppWindows
   readonly firstScreen: Home
   readonly installedFaces: InstalledFaces
@@ -65,7 +68,7 @@ export class Removal {
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
-    if (!(await this.#confirmedSignOut(await this.#doAppletsKeep()))) return
+    if (!(await this.#confirmedSignOut(await this.#isAnythingUnsaved()))) return
     if (!(await mayAllClose(windows.all().map(({ window }) => window)))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
@@ -83,7 +86,7 @@ export class Removal {
       // What is left are the web site's own, such as New App.
       return app === null ? window !== firstScreen.window : windows.isTypedIn(app)
     }
-    const losesWords = others().some(mayHoldWords) || (await this.#doAppletsKeep())
+    const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved())
     return !losesWords || ((await this.#confirmedSignOut(true)) && mayAllClose(others()))
   }
 
@@ -92,15 +95,19 @@ export class Removal {
     return this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out')
   }
 
-  /** Any page of the built form can tell for all of them. */
-  #doAppletsKeep(): Promise<boolean> {
-    const { layer, windows } = this.#host
-    const pages = windows.all().flatMap(({ form, page }) => (form === 'built' ? page : []))
-    const look = () => Promise.any(pages.map((page) => page.evaluate(APPLETS_KEEP_SCRIPT, 'apart')))
-    return withinTime(layer.clock, LOOK_FOR_KEPT_MS, 'a built page', look).then(
-      (keep) => keep === true,
-      () => false,
-    )
+  /** What was written in a window stays when that is closed. The home can read it too. */
+  async #isAnythingUnsaved(): Promise<boolean> {
+    const { layer, files, windows, firstScreen } = this.#host
+    const look = (page: Page, ms: number, load = async () => {}) =>
+      withinTime(layer.clock, ms, 'a page', () => load().then(() => page.evaluate(HOLDS_UNSAVED_SCRIPT, 'apart'))).then(
+        (holds) => holds === true,
+        () => false,
+      )
+    const built = windows.all().flatMap(({ form, page }) => (form === 'built' ? page : []))
+    const open = [...built, ...(firstScreen.window ? [firstScreen.window.page] : [])]
+    if (open.length > 0) return (await Promise.all(open.map((page) => look(page, LOOK_FOR_UNSAVED_MS)))).includes(true)
+    const unseen = layer.windows.createUnseenPage({ ...remotePagePreferences(), plain: true })
+    return look(unseen, START_AND_LOOK_MS, () => unseen.loadFile(files.page('frame'))).finally(() => unseen.close())
   }
 
   #nameOf(key: string): string {

@@ -7,5 +7,8 @@ test.for([
   ['STRAẞE', 'strasse'],
   ['Œuvre in Iğdır', 'oeuvre in igdir'],
   ['São Paulo', 'sao paulo'],
+  ['طلب ١٢٤٩٩، ٨٬٢٠٠٫٧٥', 'طلب 12499، 8,200.75'],
+  ['\u200fمحـــمَّد إلى فاطمة', 'محمد الي فاطمه'],
+  ['کریمی ۱۲', 'كريمي 12'],
   ['Рига ~ 東京', 'рига ~ 東京'],
 ] as const)('%s is searched as %s', ([text, folded]) => expect(foldAccents(text)).toBe(folded))

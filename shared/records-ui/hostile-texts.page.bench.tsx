@@ -2,7 +2,7 @@ import { entityRefFromHref } from '@quendal/records/entity-refs'
 import { parseChartSource } from '@quendal/rich-content/figures/chart-spec'
 import { benchmarkReaders } from '@quendal/testing/hostile-texts'
 import { refusalOf } from './refusals'
-import { guessColumnType, readTableCandidates } from './table-candidates'
+import { guessColumnType, keepsItsDigits, readTableCandidates } from './table-candidates'
 import { valueFromTypedText } from './typed-values'
 import { fieldValueText, jsonValueOf } from './values'
 
@@ -24,6 +24,8 @@ benchmarkReaders('Rows in texts', { 'the rows in a text': readTableCandidates },
 
 benchmarkReaders('Records', {
   'the kind of a column': (text) => guessColumnType([text]),
+  // More zeros than any number has.
+  'the digits that a number keeps': (text) => keepsItsDigits(`1${text.replace(/./gs, '0')}x`),
   'a refusal': (text) => refusalOf({ code: 'internal', message: text, hint: text }),
   "the page's own refusal": (text) => refusalOf({ code: 'internal', message: text, ours: true }),
   'a formatted text': (text) => fieldValueText({ type: 'text', format: 'rich_text' }, text),

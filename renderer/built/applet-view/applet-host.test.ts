@@ -7,14 +7,10 @@ import { createBuiltAppletHost } from './applet-host'
 
 const { northwind, harbor, oldMill } = DEMO_ORGANIZATIONS
 
-test.for<[string, string, (channel: AppletChannel) => Promise<unknown>]>([
-  ["a job of a stranger's app", oldMill.id, ({ intelligence }) => intelligence.run({ key: 'orders.note' })],
-  ["an action of a stranger's app", oldMill.id, ({ surface }) => surface.runAction('message.send', {}, 'person')],
-  ['an action of their own app', northwind.id, ({ surface }) => surface.runAction('message.send', {}, 'person')],
-  ['a job of their other organization', harbor.id, ({ intelligence }) => intelligence.run({ key: 'orders.note' })],
-])('%s is paid for as agreed, though the person switches the organization meanwhile', async ([, home, act]) => {
+/** An applet of that organization, for somebody who works in Northwind and may change to Harbor. */
+async function openedApplet(home: string, answer: () => Response = () => Response.json({ status: 'done' })) {
   let working: string = northwind.id
-  const fetchImpl = vi.fn<typeof fetch>(async () => Response.json({ status: 'done' }))
+  const fetchImpl = vi.fn<typeof fetch>(async () => answer())
   const organization = { settled: vi.fn(), current: () => working }
   const { client } = scriptedHost({}, ({ path }) => {
     if (path.endsWith('/memberships')) return [northwind, harbor].map(({ id }) => ({ organization_id: id }))
@@ -32,12 +28,39 @@ test.for<[string, string, (channel: AppletChannel) => Promise<unknown>]>([
     visitAddress: () => 'https://orvek.example/apps/desk',
     host: { nav: { go() {}, current: () => ({ path: [], params: {} }) } },
   })
-  const channel = await appletChannel('desk')
-  working = harbor.id
-  close()
+  return {
+    channel: await appletChannel('desk'),
+    workInHarbor() {
+      working = harbor.id
+      close()
+    },
+    /** Who pays for what was asked for. */
+    paying: () =>
+      fetchImpl.mock.calls.flatMap(([, request]) =>
+        request?.method === 'POST' ? new Headers(request.headers).get('X-Organization-Id') : [],
+      ),
+  }
+}
+
+test.for<[string, string, (channel: AppletChannel) => Promise<unknown>]>([
+  ["a job of a stranger's app", oldMill.id, ({ intelligence }) => intelligence.run({ key: 'orders.note' })],
+  ["an action of a stranger's app", oldMill.id, ({ surface }) => surface.runAction('message.send', {}, 'person')],
+  ['an action of their own app', northwind.id, ({ surface }) => surface.runAction('message.send', {}, 'person')],
+  ['a job of their other organization', harbor.id, ({ intelligence }) => intelligence.run({ key: 'orders.note' })],
+])('%s is paid for as agreed, though the person switches the organization meanwhile', async ([, home, act]) => {
+  const { channel, workInHarbor, paying } = await openedApplet(home)
+  workInHarbor()
   await act(channel)
-  const paying = fetchImpl.mock.calls.flatMap(([, request]) =>
-    request?.method === 'POST' ? new Headers(request.headers).get('X-Organization-Id') : [],
-  )
-  expect(paying).toEqual([home === harbor.id ? harbor.id : northwind.id])
+  expect(paying()).toEqual([home === harbor.id ? harbor.id : northwind.id])
+})
+
+test.for([
+  ["in a stranger's app", 'does not go on', oldMill.id, []],
+  ['in an app of theirs', 'goes on, and is paid for there', northwind.id, [harbor.id, harbor.id]],
+] as const)('%s, a run that was begun in another organization %s', async ([, , home, paid]) => {
+  const { channel, paying } = await openedApplet(home, () => Response.json({ organization_id: harbor.id }))
+  const past = { requestId: 'r', conversationId: 'c', mandateKey: 'orders.note' }
+  await channel.intelligence.continue(past, { userInput: 'What Northwind plans' })
+  await channel.intelligence.answer(past, { plan: 'What Northwind plans' })
+  expect(paying()).toEqual(paid)
 })

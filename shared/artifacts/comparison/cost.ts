@@ -1,5 +1,5 @@
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
-import { isCurrencyCode } from '@quendal/kit/written-number'
+import { currenciesOfSign, isCurrencyCode } from '@quendal/kit/written-number'
 
 const AMOUNT =
   /(\d{1,3}(?:,\d{3})+(?!\d)(?:\.\d+)?|\d+(?:\.\d+)?)(?:(k|m|bn?)(?![\p{L}\d])|\s?(thousand|million|billion)(?!\p{L}))?/iu
@@ -25,10 +25,15 @@ export function costAmount(value: unknown): number | undefined {
 /** What people write for money that isn't dollars. A dollar sign may have a country, as in "A$" and "HK$". */
 const OTHER_MONEY =
   /(?!\$)\p{Sc}|\p{Lu}\$|\b(?:[Ee]uros?|[Pp]ounds?|[Ff]ran(?:cs?|ken)|[Yy]en|[Yy]uan|[Rr]upees?|[Kk]r)\b|zł|руб|円|元|원/u
+const ARABIC_WORD = /\p{Script=Arabic}+(?:\.\p{Script=Arabic})?/gu
 
 function namesOtherMoney(words: string): boolean {
   const codes = words.match(/\b[A-Z]{3}\b/g) ?? []
-  return OTHER_MONEY.test(words) || codes.some((code) => code !== 'USD' && isCurrencyCode(code))
+  return (
+    OTHER_MONEY.test(words) ||
+    codes.some((code) => code !== 'USD' && isCurrencyCode(code)) ||
+    (words.match(ARABIC_WORD) ?? []).some((word) => currenciesOfSign(word).length > 0)
+  )
 }
 
 /** A cost that was given as a bare number: in dollars, unless the criterion's name says what it is in. */

@@ -1,4 +1,5 @@
 import { PencilGlyph } from '@quendal/icons/glyphs'
+import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 import { memo } from 'react'
 import { CellField } from './cell-field'
 import { isNumericText } from './grid'
@@ -41,7 +42,6 @@ export const CsvRow = memo(function CsvRow({ place, number, cells, width, isFirs
           <td
             // biome-ignore lint/suspicious/noArrayIndexKey: a column is its place.
             key={column}
-            dir="auto"
             className="group/cell px-2 py-1 align-top"
             onDoubleClick={isEdited ? undefined : () => onEdit?.({ row: place, column })}
           >
@@ -55,13 +55,14 @@ export const CsvRow = memo(function CsvRow({ place, number, cells, width, isFirs
             ) : (
               <span className="flex items-start gap-1">
                 <span
+                  dir="auto"
                   className={
                     isNumericText(text)
                       ? 'min-w-0 flex-1 font-mono text-primary tabular-nums'
                       : 'wrap-anywhere min-w-0 flex-1 whitespace-pre-wrap'
                   }
                 >
-                  {text}
+                  {withWholeNumbers(text)}
                 </span>
                 {onEdit && (
                   <button

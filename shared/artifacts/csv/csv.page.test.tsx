@@ -41,6 +41,28 @@ test('in a sorted grid a change goes to its own row, and the keyboard goes on fr
   expect(text).toBe(PEOPLE.replace('-69', '-70'))
 })
 
+test.for([
+  ['Arabic', 'right', 'الاسم,المدينة\r\nأحمد عبد الرحمن,طنطا\r\nJean Haddad,Cairo'],
+  ['English', 'left', 'The name of the person,The city of the person\r\nأحمد,طنطا\r\nJean Haddad,Cairo'],
+] as const)('under %s headers, cells in any language begin on the %s, below them', async ([, side, given]) => {
+  await render(<Block given={given} />)
+  const edges = [...document.querySelectorAll('tr')].map((row) =>
+    [...row.querySelectorAll('[dir=auto]')].map((text) => {
+      const words = document.createRange()
+      words.selectNodeContents(text)
+      return Math.round(words.getBoundingClientRect()[side])
+    }),
+  )
+  expect(edges).toHaveLength(3)
+  expect(edges[1]).toEqual(edges[0])
+  expect(edges[2]).toEqual(edges[0])
+})
+
+test('an amount keeps the order of its digits beside an Arabic currency', async () => {
+  await render(<Block given={'الاسم,الراتب\r\nمنى,6 750 ج.م'} />)
+  expect(cellsOf(1)).toBe('1منى6\u00a0750 ج.م')
+})
+
 test('what is typed goes to the text when another cell is opened, and nowhere unseen when others change the text', async () => {
   const notices = recordToasts()
   await render(<Block />)

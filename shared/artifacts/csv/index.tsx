@@ -7,6 +7,7 @@ import { ArrowDownGlyph, ArrowUpDownGlyph, ArrowUpGlyph, CopyGlyph, TableGlyph }
 import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
 import { leftOutNote } from '@quendal/kit/format'
 import { toast } from '@quendal/kit/notify'
+import { tableDirection } from '@quendal/kit/text-direction'
 import { useBlockEdit } from '@quendal/rich-content/artifacts/fields/block-edit'
 import { BlockControlsSlot } from '@quendal/rich-content/artifacts/fields/controls-slot'
 import { useBlockControlsFor } from '@quendal/rich-content/artifacts/fields/use-block-controls-for'
@@ -112,9 +113,15 @@ function Grid({ editing }: { editing: ReturnType<typeof useCellEditing> }) {
   const latestEdit = useLatestRef(edit)
   const onEdit = useCallback((cell: CsvCell) => latestEdit.current?.(cell), [latestEdit])
   const headers = grid.headers.slice(0, MOST_COLUMNS)
+  const direction = useMemo(() => tableDirection(grid.headers, grid.rows), [grid])
   const note = leftOutNote(headers.length, grid.headers.length, 'column')
   return (
-    <table className="w-full border-collapse text-sm" onKeyDown={walkCells}>
+    <table
+      dir={direction}
+      // A cell may read the other way than its table, and still stands below its head.
+      className={cn('w-full border-collapse text-sm', direction === 'rtl' ? 'text-right' : 'text-left')}
+      onKeyDown={walkCells}
+    >
       {note && <caption className="px-2 py-1 text-start text-muted-foreground">{note}</caption>}
       <thead className="sticky top-0 z-1 bg-muted">
         <tr>
@@ -122,14 +129,14 @@ function Grid({ editing }: { editing: ReturnType<typeof useCellEditing> }) {
             #
           </th>
           {headers.map((header, column) => {
-            const direction = sort?.column === column ? sort.direction : undefined
-            const Arrow = direction === 'asc' ? ArrowUpGlyph : direction === 'desc' ? ArrowDownGlyph : ArrowUpDownGlyph
+            const sorted = sort?.column === column ? sort.direction : undefined
+            const Arrow = sorted === 'asc' ? ArrowUpGlyph : sorted === 'desc' ? ArrowDownGlyph : ArrowUpDownGlyph
             return (
               <th
                 // biome-ignore lint/suspicious/noArrayIndexKey: two columns may have one name.
                 key={column}
                 scope="col"
-                aria-sort={direction && SORT_WORDS[direction]}
+                aria-sort={sorted && SORT_WORDS[sorted]}
                 className="p-0 text-start font-medium"
               >
                 <button
@@ -137,12 +144,12 @@ function Grid({ editing }: { editing: ReturnType<typeof useCellEditing> }) {
                   className="focus-ring group/sort flex w-full cursor-pointer items-center gap-1 rounded-sm px-2 py-1 text-start"
                   onClick={() => setSort(nextSort(sort, column))}
                 >
-                  {header}
+                  <span dir="auto">{header}</span>
                   <Arrow
                     aria-hidden
                     className={cn(
                       'size-3 shrink-0',
-                      direction
+                      sorted
                         ? 'text-primary'
                         : 'opacity-0 group-hover/sort:opacity-50 group-focus-visible/sort:opacity-50 pointer-coarse:opacity-50',
                     )}

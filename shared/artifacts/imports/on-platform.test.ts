@@ -102,7 +102,7 @@ test('an import whose page ended in the middle goes on in the next one, and noth
   expect(await importOf(target, { begun }).run()).toMatchObject({ missed: 0 })
   expect(await storedTasks('Lock')).toEqual(ALL)
   after.end('lock', 'Lock')
-  expect([before.get('lock'), before.ended('lock')]).toEqual([undefined, { taskCount: 3, project: 'Lock' }])
+  expect([before.get('lock'), before.ended('lock')]).toMatchObject([undefined, { taskCount: 3, project: 'Lock' }])
 })
 
 test('the organization has one project for drafts', async () => {

@@ -1,4 +1,4 @@
-import { click } from '@quendal/design-system/layers/testing/hands'
+import { click, doublePress } from '@quendal/design-system/layers/testing/hands'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import { registerKindHost } from '@quendal/rich-content/host'
@@ -64,6 +64,50 @@ test('a table is searched, sorted and filtered, and its text stays as it is', as
   expect(text).toBe(STOCK)
 })
 
+const INVOICES = '| العميل | المبلغ |\n| --- | ---: |\n| منى السيد | 8200 |\n| Jean Haddad | 980 |'
+const BY_YEARS = '| 2025 | 2026 |\n| --- | ---: |\n| القاهرة | 980 |'
+
+test.for([
+  ['named columns', INVOICES],
+  ['columns of years', BY_YEARS],
+])('an Arabic table with %s begins on the right, where its amounts line up too', async ([, given]) => {
+  await render(<Answer given={given} />)
+  const cells = () => [...document.querySelectorAll('[data-cell=body]')]
+  await expect.poll(cells).not.toHaveLength(0)
+  const [first = 0, second = 0] = cells().map((one) => one.getBoundingClientRect().right)
+  expect(first).toBeGreaterThan(second)
+  const sides = [...document.querySelectorAll('th, td')].map((one) => getComputedStyle(one).textAlign)
+  expect(new Set(sides)).toEqual(new Set(['right']))
+})
+
+test('the arrow of a sorted column stands beside its own name', async () => {
+  for (const given of [INVOICES, STOCK]) {
+    const { unmount } = await render(<Answer given={given} />)
+    await expect.element(page.getByRole('table')).toBeVisible()
+    for (const head of document.querySelectorAll('th')) {
+      const [name, controls] = [...(head.firstElementChild?.children ?? [])].map((one) => {
+        const shown = document.createRange()
+        shown.selectNodeContents(one)
+        return shown.getBoundingClientRect()
+      })
+      const gaps = name && controls ? [controls.left - name.right, name.left - controls.right] : []
+      expect(Math.max(...gaps)).toBeLessThan(8)
+    }
+    await unmount()
+  }
+})
+
+test('the edge of a column in an Arabic table is moved the way that it is pulled', async () => {
+  await render(<Answer given={INVOICES} />)
+  const edge = page.getByRole('separator', { name: 'Resize العميل' })
+  await expect.element(edge).toBeInTheDocument()
+  const width = () => edge.element().closest('th')?.getBoundingClientRect().width ?? 0
+  const before = width()
+  ;(edge.element() as HTMLElement).focus()
+  await userEvent.keyboard('{ArrowLeft}')
+  await expect.poll(width).toBeGreaterThan(before)
+})
+
 test('the keyboard goes along to the rows as data, and back', async () => {
   await render(<Answer />)
   await pressByKey('Data')
@@ -83,6 +127,15 @@ test('a double press in a sorted table opens that very cell; only "Save" writes'
   await button('Save').click()
   expect(text).toBe(STOCK.replace('Chair', 'Stool'))
   await expect.element(button('Edit')).toHaveFocus()
+})
+
+test('who presses "Save" twice has not opened the table for editing again', async () => {
+  const notices = recordToasts()
+  await render(<Answer />)
+  await button('Edit').click()
+  await doublePress(button('Save'))
+  await expect.element(button('Edit')).toBeVisible()
+  expect(notices.map(([, message]) => message)).toEqual(['Edit mode activated', 'Table data saved'])
 })
 
 test('a table in JSON keeps its title when a cell is changed', async () => {

@@ -11,6 +11,16 @@ test('a value that is no plain JSON leaves as its text, and holds nothing back',
   expect(payload.columns[0]).toEqual({ id: 'a/b', label: 'A/B', path: '/a~1b', visible: true })
 })
 
+test.for([
+  ['TRY', 1234.5, '"TRY\u00a0"#,##0.00'],
+  ['JPY', -7, '"¥"#,##0'],
+  ['USD', 0.125, '"$"#,##0.00'],
+] as const)('a workbook gets amounts in %s, as they are stored', ([currency, v, z]) => {
+  const columns = [{ id: 'fee', label: 'Fee', format: { id: 'currency', options: { currency } } }]
+  const { rows } = sheetPayload({ items: [], sheetRows: () => [{ fee: v }], sheetColumns: () => columns }, true)
+  expect(rows).toEqual([{ fee: v, [`fee${SHEET_CELL_SUFFIX}`]: { t: 'n', v, z } }])
+})
+
 test('a workbook gets dates that it can reckon with', () => {
   setDisplaySettings({ zone: 'Europe/Berlin' })
   onTestFinished(() => setDisplaySettings({ zone: null }))

@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { scriptedDb, wireError } from '../testing/scripted-db'
+import { isLostWrite, writeResponse } from '../wire/lost-write'
 
 test('the token is asked at every request, and without one the key goes alone', async () => {
   const tokens = ['first', '', 'third']
@@ -56,4 +57,20 @@ test('a request without a response gives an error with status 0 and no code, and
   const answer = await client.schema('app').from('notes').select('*')
   expect(answer).toMatchObject({ status: 0, error: { message: 'TypeError: Load failed', code: '' } })
   expect(sent).toHaveLength(1)
+})
+
+test.for([
+  ['may have been saved', true],
+  ['has not left where there was no network', false],
+] as const)('a write without a response %s', async ([, onLine]) => {
+  vi.stubGlobal('navigator', { onLine })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const { client } = scriptedDb(() => Promise.reject(new TypeError('Load failed')))
+  const { error } = writeResponse(
+    await client
+      .schema('app')
+      .from('notes')
+      .insert([{ name: 'a' }]),
+  )
+  expect([error?.message?.includes('Load failed'), isLostWrite(error)]).toEqual([!onLine, onLine])
 })

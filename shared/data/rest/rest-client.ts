@@ -1,6 +1,7 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { PostgrestClient } from '@supabase/postgrest-js'
+import { sendOrTellOffline } from '../wire/lost-write'
 import { argumentsInAddress, arrayText, listItem } from './address-values'
 import type { WireAnswer } from './answer'
 import type { BackendClient, FilterValue, RestRequest, SchemaClient } from './client'
@@ -31,7 +32,8 @@ export function createRestClient(access: DatabaseAccess, send: typeof fetch, hea
       const token = await access.accessToken()
       const sent = new Headers(init?.headers)
       if (token) sent.set('authorization', `Bearer ${token}`)
-      return withErrorRecord(await send(address, { ...init, headers: Object.fromEntries(sent) }))
+      const request = { ...init, headers: Object.fromEntries(sent) }
+      return withErrorRecord(await sendOrTellOffline(() => send(address, request)))
     },
   })
   return { access, schema: (name) => adaptedSchema(rest.schema(name) as unknown as SchemaClient) }

@@ -1,11 +1,27 @@
 // A write can be carried out although its response never arrives. Whoever is then told "Try again." makes a second
 // record.
+import { isOffline } from '@quendal/kit/net-errors'
 import type { WireError } from '../rest/answer'
 import { wasNeverSent } from './ask-again'
 
 export const MAY_BE_SAVED = 'No answer came back, so this may have been saved.'
 export const LOOK_FIRST = 'Look before you try again.'
 export const LOST_WRITE_SENTENCE = `${MAY_BE_SAVED} ${LOOK_FIRST}`
+
+/** A request that fails like this has not left the computer. */
+const WITHOUT_NETWORK = 'Load failed (no network)'
+
+/** Sends the request. While the engine knows of no network, its failure says so. */
+export async function sendOrTellOffline(send: () => Promise<Response>): Promise<Response> {
+  const wasOffline = isOffline()
+  try {
+    return await send()
+  } catch (failure) {
+    // Where the network has come back meanwhile, the request may have found it.
+    if (!wasOffline || !isOffline() || !(failure instanceof TypeError)) throw failure
+    throw new TypeError(WITHOUT_NETWORK, { cause: failure })
+  }
+}
 
 /** No response came (0), or a gateway gave up on the one that it had passed the request to. */
 const WITHOUT_RESPONSE = [0, 502, 504, 524]
@@ -17,6 +33,7 @@ interface WriteResponse {
 
 function isLost(error: Partial<WireError>, status = 0): boolean {
   if (error.code || !WITHOUT_RESPONSE.includes(status) || wasNeverSent(error)) return false
+  if (error.message?.includes(WITHOUT_NETWORK)) return false
   // Whoever has given up a write knows about it.
   return !error.message?.startsWith('AbortError')
 }

@@ -1,6 +1,7 @@
 import { toast } from '../notify'
 import { createNotifyingCopier } from './notifying-copier'
 import type { CopyNotify } from './text'
+import { canWriteItems, textPart } from './write-items'
 
 /** Where an embedding leaves parts of its own for what rich content draws. */
 const ARTIFACT_RENDERERS = Symbol.for('quendal.rich-content.artifact-renderers')
@@ -16,3 +17,28 @@ export function notifyCopyResult(message: string, level: Parameters<CopyNotify>[
 
 /** The copy of every Copy button: it says when a text was not copied, and then offers to copy it by hand. */
 export const copyWithNotice = createNotifyingCopier(notifyCopyResult)
+
+interface ReadText {
+  readonly text: string
+  readonly successMessage: string
+}
+
+/** The same for a text that takes long to read. Called right in the press; fails where the reading fails. */
+export async function copyWhenRead(read: Promise<ReadText>): Promise<boolean> {
+  if (canWriteItems()) {
+    // The write begins before the text is there: after a wait the browser would no longer see the person's press.
+    const part = read.then(({ text }) => textPart(text))
+    part.catch(() => {})
+    try {
+      await navigator.clipboard.write([new ClipboardItem({ 'text/plain': part })])
+      notifyCopyResult((await read).successMessage, 'success')
+      return true
+    } catch (error) {
+      // Where the reading has failed, this throws its own reason.
+      await read
+      console.warn('A text that was still being read could not be copied', error)
+    }
+  }
+  const { text, successMessage } = await read
+  return copyWithNotice(text, successMessage)
+}

@@ -1,4 +1,4 @@
-export { copyWithNotice, notifyCopyResult } from './copy-with-notice'
+export { copyWhenRead, copyWithNotice, notifyCopyResult } from './copy-with-notice'
 export {
   copyImageToClipboard,
   copyImageWithText,

@@ -37,6 +37,12 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   // Arabic and Persian, with the marks that keep their order, and Hindi.
   ['\u061c-١٬٢٣٤٬٥٦٧٫٥', -1_234_567.5],
   ['\u200e−۱٬۲۳۴٫۵۰', -1234.5],
+  ['٨٬٢٠٠٫٧٥ ج.م', 8200.75, 'EGP'],
+  ['\u200f١٬٢٣٤٫٥٠ ج.م.\u200f', 1234.5, 'EGP'],
+  ['6 750,00 ج.م', 6750, 'EGP'],
+  ['ج.م. 980', 980, 'EGP'],
+  ['L.E. 12,345.50', 12_345.5, 'EGP'],
+  ['٥٠٠ ر.س', 500, 'SAR'],
   ['₹१२,३४,५६७.५०', 1_234_567.5, '₹'],
   // In brackets, as accountants write losses.
   ['(₹21,23,60,113.62)', -212_360_113.62, '₹'],
@@ -52,5 +58,9 @@ export const NO_AMOUNTS = [
   'FV 12 345',
   '12 34 56',
   'ABC 123',
+  '12 LE',
+  'DH 1',
+  '٥٠٠ جم',
+  '12 p.m.',
   '１２月３１日',
 ] as const

@@ -43,19 +43,50 @@ const WRITTEN: Readonly<Record<string, string>> = {
   NPR: 'rs',
   MUR: 'rs',
   IDR: 'rp',
+  EGP: 'E£ L.E ج.م جنيه',
+  SDG: 'ج.س جنيه',
+  SAR: 'ر.س ريال',
+  QAR: 'ر.ق ريال',
+  OMR: 'ر.ع ريال',
+  YER: 'ر.ي ريال',
+  AED: 'د.إ درهم',
+  MAD: 'د.م درهم',
+  KWD: 'د.ك دينار',
+  BHD: 'د.ب دينار',
+  JOD: 'د.أ دينار',
+  IQD: 'د.ع دينار',
+  TND: 'د.ت دينار',
+  DZD: 'د.ج دينار',
+  LYD: 'د.ل دينار',
+  LBP: 'ل.ل ليرة',
+  SYP: 'ل.س ليرة',
 }
 
-const CODES: ReadonlyMap<string, readonly string[]> = (() => {
+/** What is money only where people pay with it. Germans write "12 LE" for lessons, and "12 dH" for hard water. */
+const WRITTEN_AT_HOME: Readonly<Record<string, string>> = { EGP: 'LE', AED: 'dh dhs', MAD: 'dh dhs' }
+
+function codesBySign(written: Readonly<Record<string, string>>): ReadonlyMap<string, readonly string[]> {
   const codes = new Map<string, string[]>()
-  for (const [code, signs] of Object.entries(WRITTEN))
+  for (const [code, signs] of Object.entries(written))
     for (const sign of signs.split(' ')) codes.set(sign, [...(codes.get(sign) ?? []), code])
   return codes
-})()
+}
+
+const CODES = codesBySign(WRITTEN)
+const CODES_AT_HOME = codesBySign(WRITTEN_AT_HOME)
+
+/** Whether people pay with it in the country whose numbers the person's computer writes. */
+function isOwnCurrency(code: string): boolean {
+  // Codes of currencies begin with those of their countries.
+  const { region } = new Intl.Locale(typingLocale('numbers')).maximize()
+  return region !== undefined && code.startsWith(region)
+}
 
 /** The codes of all currencies that are written so: "kr" or "kr." has four, and a word that is none has none. */
 export function currenciesOfSign(sign: string): readonly string[] {
   const word = sign.replace(/\.$/, '')
-  return CODES.get(word) ?? CODES.get(word.toLowerCase()) ?? []
+  const codesIn = (codes: typeof CODES) => codes.get(word) ?? codes.get(word.toLowerCase())
+  return codesIn(CODES) ?? codesIn(CODES_AT_HOME)?.filter(isOwnCurrency) ?? []
 }
 
 /**
@@ -65,10 +96,7 @@ export function currenciesOfSign(sign: string): readonly string[] {
 export function currencyOfSign(sign: string): string | undefined {
   const [first, ...others] = currenciesOfSign(sign)
   if (first === undefined || others.length === 0) return first
-  // Codes of currencies begin with those of their countries.
-  const { region } = new Intl.Locale(typingLocale('numbers')).maximize()
-  const own = region && others.concat(first).find((code) => code.startsWith(region))
-  return own ?? (/\p{Sc}/u.test(sign) ? first : undefined)
+  return others.concat(first).find(isOwnCurrency) ?? (/\p{Sc}/u.test(sign) ? first : undefined)
 }
 
 let known: ReadonlySet<string> | undefined

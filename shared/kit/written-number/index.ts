@@ -10,7 +10,7 @@ export interface WrittenNumber {
   readonly isBracketed: boolean
   /** It may stand on either side of the currency. */
   readonly sign: string
-  /** The currency, with the blank that parts it from the digits. */
+  /** The currency or a Turkish percent sign, with the blank that parts it from the digits. */
   readonly before: string
   /** With commas between thousands. */
   readonly whole: string
@@ -25,12 +25,13 @@ export interface WrittenNumber {
 /** Indians group digits by two: "12,34,567". */
 const WHOLE = String.raw`\d{1,3}(?:,\d{3})+|\d{1,2}(?:,\d{2})+,\d{3}|\d+`
 const MONEY_SIGN = String.raw`\p{L}{0,3}\p{Sc}`
-const MONEY_WORD = String.raw`\p{L}{1,5}`
+/** Arabic shortens them to their initials: "ج.م". */
+const MONEY_WORD = String.raw`(?:\p{L}{1,5}|\p{L}\.\p{L})`
 const NUMBER = new RegExp(
   [
     String.raw`^(?<outerSign>[-+−]?)\s?`,
     // "CAD-1001" and "CAD1001" are names of things.
-    String.raw`(?<before>(?:${MONEY_SIGN}\s*|${MONEY_WORD}(?:\.\s*|\s+))?)(?<innerSign>[-+−]?)`,
+    String.raw`(?<before>(?:${MONEY_SIGN}\s*|${MONEY_WORD}(?:\.\s*|\s+)|%\s*)?)(?<innerSign>[-+−]?)`,
     String.raw`(?<whole>(?:${WHOLE})?)(?<fraction>(?:\.\d+)?)`,
     String.raw`(?:\s*(?<short>bn|[kmbt])(?!\p{L}))?`,
     String.raw`(?<behind>(?:\s*(?:${MONEY_SIGN}|${MONEY_WORD}\.?|%))?)$`,
@@ -54,11 +55,13 @@ export function readWrittenNumber(text: string): WrittenNumber | undefined {
   const parts = NUMBER.exec(isBracketed ? trimmed.slice(1, -1).trim() : trimmed)?.groups
   if (!parts) return undefined
   const { outerSign = '', before = '', innerSign = '', whole = '', fraction = '', short = '', behind = '' } = parts
-  if (whole + fraction === '' || (outerSign && innerSign)) return undefined
+  if (whole + fraction === '' || (outerSign && innerSign) || (before + behind).split('%').length > 2) return undefined
   const words = [before, behind].map((word) => word.trim()).filter((word) => word !== '' && word !== '%')
   if (!words.every(isCurrency)) return undefined
   return { isBracketed, sign: outerSign || innerSign, before, whole, fraction, short: short.toLowerCase(), behind }
 }
+
+export const isWrittenPercent = ({ before, behind }: WrittenNumber): boolean => (before + behind).includes('%')
 
 /** The currency of a number, by its sign where that is enough, else by its code. */
 export function currencyOfNumber({ before, behind }: WrittenNumber): string | undefined {

@@ -35,6 +35,9 @@ test.for([
   ['zh-CN', '¥', 'CNY'],
   ['ja', '¥', 'JPY'],
   ['en-US', '¥', 'JPY'],
+  ['ar-EG', 'LE', 'EGP'],
+  ['ar-EG', 'جنيه', 'EGP'],
+  ['fr-MA', 'DH', 'MAD'],
 ] as const)('on a computer in %s, %j is %s', ([language, sign, code]) => {
   onComputerIn(language)
   expect(currencyOfSign(sign)).toBe(code)

@@ -4,7 +4,7 @@ import { loadChunk } from '@quendal/kit/chunk-loading'
 import { saveOrOffer } from '@quendal/kit/download'
 import { formatCount } from '@quendal/kit/format'
 import { idleWindow, whenPainted } from '@quendal/kit/idle/moments'
-import { type ToastOptions, tellFailure, toast } from '@quendal/kit/notify'
+import { type NoticeId, type ToastOptions, tellFailure, toast } from '@quendal/kit/notify'
 import { parseJson } from '@quendal/kit/parse-json'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
@@ -129,6 +129,13 @@ function tellEnd(label: string, fileName: string, notices: readonly ExportNotice
   })
 }
 
+/** Tells how far a long read of rows has come, beside a way to stop it. Answers the notice's id. */
+export function tellRowsRead(done: number, total: number, stop: AbortController, id?: NoticeId): NoticeId {
+  const onClose = () => stop.abort()
+  const title = `Reading ${formatCount(done)} of ${formatCount(total)} rows…`
+  return toast.loading(title, { ...(id !== undefined && { id }), action: { label: 'Stop', onClick: onClose }, onClose })
+}
+
 /** Saves the content as a file of that format, and tells how that went. Reading it may take long, be stopped, or fail. */
 export async function savePayload(
   read: (progress: ReadProgress) => TransferPayload | Promise<TransferPayload>,
@@ -143,11 +150,10 @@ export async function savePayload(
   const onPage = (page: number) => {
     if (!signal.aborted) toast.loading(title, { id, onClose, description: `Page ${page}` })
   }
-  const action = { label: 'Stop', onClick: onClose }
   const tell = (done: number, total: number) => {
     if (signal.aborted) return
     if (done >= total) toast.loading(title, { id, onClose })
-    else toast.loading(`Reading ${formatCount(done)} of ${formatCount(total)} rows…`, { id, action, onClose })
+    else tellRowsRead(done, total, stop, id)
   }
   // A file that takes long would be lost with its window, and nobody would be told.
   noteUnsaved(stop, true)
@@ -159,6 +165,7 @@ export async function savePayload(
     signal.throwIfAborted()
     const file = await exportContent(payload, formatId, {
       filename: `${safeFileBase(name, 'export')}.${extension}`,
+      title: name,
       onNotice: (notice) => notices.push(notice),
       onPage,
       signal,

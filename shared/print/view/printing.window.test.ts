@@ -96,7 +96,7 @@ test('several pages on one side can’t be chosen, since the engine would crash'
 
 test('a PDF is written beside the page, with the fonts that lie there', async () => {
   const page = await openPrintingPage()
-  const written = await inPage(page, (text) => printing.writePdf(text), '✓ done, ✗ not, 漢字')
+  const written = await inPage(page, (text) => printing.writePdf(text), '✓ done, ✗ not, 漢字, سمير')
   expect(written).toEqual({ notices: [], lastWord: 'written' })
 })
 

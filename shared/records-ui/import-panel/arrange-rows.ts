@@ -1,5 +1,5 @@
 // Which rows are written: each by itself, or one for all that have the same name.
-
+import { distinctWords } from '@quendal/kit/any-case'
 import { isWrittenIn, type RowArrangement } from '../import-runs'
 import { guessColumnType } from '../table-candidates'
 import { normaliseName, readTypedDate, readTypedTick } from '../typed-values'
@@ -36,14 +36,9 @@ export interface ArrangedRows {
 
 const NONE: ReadonlySet<string> = new Set()
 
-const distinctTexts = (rows: readonly ImportRow[], header: string): string[] => {
-  const texts = new Map<string, string>()
-  for (const row of rows) {
-    const text = textOf(row, header)
-    if (text && !texts.has(text.toLowerCase())) texts.set(text.toLowerCase(), text)
-  }
-  return [...texts.values()]
-}
+const distinctTexts = (rows: readonly ImportRow[], header: string): string[] => [
+  ...distinctWords(rows.flatMap((row) => textOf(row, header) || [])),
+]
 
 interface Group {
   readonly rows: ImportRow[]
@@ -126,7 +121,7 @@ export function suggestCombination({ headers, rows }: Parsed, titleHeader: strin
     if (texts.some(staysApart)) return { namesRepeat: true, suggestion: 'each' }
     if (isOneThing || NO_WEIGHT.includes(type) || isNoName(values)) continue
     const firsts = groups.map(([first = {}]) => textOf(first, header)).filter(Boolean)
-    const distinct = new Set(firsts.map((text) => text.toLowerCase())).size
+    const distinct = [...distinctWords(firsts)].length
     isOneThing =
       counts.every((count) => count === 1) && firsts.length >= 2 && distinct >= Math.ceil(0.9 * firsts.length)
   }

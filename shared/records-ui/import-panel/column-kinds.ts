@@ -1,3 +1,4 @@
+import { distinctWords } from '@quendal/kit/any-case'
 import { currencyOfColumn } from '@quendal/kit/written-number'
 import { COLUMN_KINDS, type ColumnKind, fieldTypeEntry } from '@quendal/records/field-kinds'
 import {
@@ -9,7 +10,7 @@ import {
   keepsItsDigits,
   readsAsLongText,
 } from '../table-candidates'
-import { NUMBER_KINDS } from '../typed-values'
+import { NUMBER_KINDS, splitChoiceList } from '../typed-values'
 import type { PlanColumn } from './plan'
 
 export type NewKind = ColumnKind | 'date'
@@ -99,10 +100,7 @@ export function kindSpec(
     }
     case 'select':
     case 'multi_select':
-      return {
-        type: kind,
-        options: choicesOf(kind === 'select' ? values : values.flatMap((value) => value.split(/[;,]/))),
-      }
+      return { type: kind, options: choicesOf(kind, values) }
     case 'text':
     case 'long_text':
     case 'number':
@@ -115,8 +113,10 @@ export function kindSpec(
   }
 }
 
-const choicesOf = (words: readonly string[]) =>
-  [...new Map(words.map((word) => [word.trim().toLowerCase(), word.trim()])).values()].filter(Boolean)
+/** The choices of a new field for these values. */
+export const choicesOf = (kind: 'select' | 'multi_select', values: readonly string[]): string[] => [
+  ...distinctWords(values.flatMap((value) => (kind === 'select' ? value.trim() || [] : splitChoiceList(value)))),
+]
 
 const COMPARED = [
   ['number', 'currency', 'percent', 'range', 'integer'],

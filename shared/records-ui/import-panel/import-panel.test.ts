@@ -166,7 +166,7 @@ test('a kind is declared with its settings', () => {
     { type: 'datetime', kind: 'date' },
     { type: 'currency', unit: '€' },
     { type: 'currency', unit: '€' },
-    { type: 'multi_select', options: ['a', 'B', 'c'] },
+    { type: 'multi_select', options: ['a', 'b', 'c'] },
   ])
   expect([doKindsClash('text', 'number'), doKindsClash('currency', 'number'), doKindsClash('number', 'text')]).toEqual([
     true,

@@ -1,4 +1,5 @@
 // What the store would do with the cells of one column.
+import { distinctWords } from '@quendal/kit/any-case'
 import type { TableField } from '@quendal/records'
 import { KERNEL_TABLE_IDS, predictedRefusals } from '@quendal/records'
 import type { FieldOption } from '@quendal/records/client/tables/fields'
@@ -30,6 +31,8 @@ export interface ColumnVerdict {
   /** How many cells were looked at. */
   readonly judged: number
   readonly refusals: readonly CellRefusal[]
+  /** The field's choices, as far as they have been read. */
+  readonly choices?: readonly string[]
   /** Words that are no choice of the field yet. */
   readonly newChoices: readonly string[]
 }
@@ -112,16 +115,23 @@ export function judgeColumn(
 
   let judged = 0
   const refusals: CellRefusal[] = []
-  const words = new Map<string, string>()
+  const words: string[] = []
   for (const [index, row] of rows.entries()) {
     const raw = (row[header] ?? '').trim()
     if (!raw) continue
     judged++
     const { why, unmatched = [] } = verdictOn(raw)
     if (why) refusals.push({ header, line: index + 1, raw, why })
-    for (const word of unmatched) if (!words.has(word.toLowerCase())) words.set(word.toLowerCase(), word)
+    words.push(...unmatched)
   }
-  return { ...nothing, judged, refusals, newChoices: [...words.values()] }
+  const { options } = indexes
+  return {
+    ...nothing,
+    judged,
+    refusals,
+    newChoices: [...distinctWords(words)],
+    ...(options && { choices: options.labels }),
+  }
 }
 
 export interface RuleRefusal extends CellRefusal {

@@ -1,8 +1,8 @@
 import { fieldKind } from '@quendal/records/field-kinds'
 import { isWrittenIn } from '../import-runs'
-import { answerNumberReader, NUMBER_KINDS, numberText } from '../typed-values'
+import { answerNumberReader, choiceSpeller, NUMBER_KINDS, numberText } from '../typed-values'
 import { rowsToWrite } from './arrange-rows'
-import { newCurrencyOf } from './column-kinds'
+import { choicesOf, newCurrencyOf } from './column-kinds'
 import type { ImportJob, NameIndexes } from './import-job'
 import { type CellRefusal, judgeImportValue, spellingFor } from './judge-column'
 import { DEFAULT_LINK_CHOICES, linkedCell } from './linked-names'
@@ -26,6 +26,19 @@ function numberReaders(job: ImportJob): ReadonlyMap<string, (text: string) => un
     }
     return [[header, read] as const]
   })
+  return new Map([...added, ...mapped])
+}
+
+/** How the cells of columns of choices are spelled, by header. */
+function choiceSpellers(job: ImportJob): ReadonlyMap<string, (text: string) => string> {
+  const added = [...job.kinds].flatMap(([header, kind]) => {
+    if (kind !== 'select' && kind !== 'multi_select') return []
+    const cells = job.arranged.rows.map((row) => row[header] ?? '')
+    return [[header, choiceSpeller(choicesOf(kind, cells), kind === 'multi_select')] as const]
+  })
+  const mapped = job.verdicts.flatMap(({ header, field, choices, newChoices }) =>
+    choices ? [[header, choiceSpeller([...choices, ...newChoices], fieldKind(field) === 'multi_select')] as const] : [],
+  )
   return new Map([...added, ...mapped])
 }
 
@@ -59,6 +72,7 @@ export function writtenRows(job: ImportJob, names: NameIndexes): WrittenRows {
   }
   const links = new Map(job.links.map((link) => [link.header, link.field]))
   const numbers = numberReaders(job)
+  const spellers = choiceSpellers(job)
 
   function cellOf(header: string, text: string): string {
     if (refused.get(header)?.has(text.trim())) return ''
@@ -66,6 +80,8 @@ export function writtenRows(job: ImportJob, names: NameIndexes): WrittenRows {
     if (date) return date.read.readings.get(text) ?? (date.unread === 'empty' ? '' : text)
     const readNumber = numbers.get(header)
     if (readNumber) return numberText(text, readNumber)
+    const spelled = spellers.get(header)
+    if (spelled) return spelled(text)
     const field = links.get(header)
     const choices = job.linkChoices.get(field?.key ?? '') ?? DEFAULT_LINK_CHOICES
     return field ? linkedCell(text, field, names.get(header), choices) : text

@@ -36,8 +36,9 @@ export interface KeptImport extends ImportFacts {
   readonly choices?: Stored
 }
 
+/** It names columns, so it begins as all does that applets keep: that goes when the sign-in ends. */
 export const keyOf = ({ tableId, digest, person = '' }: ImportFacts): string =>
-  `quendal.records-ui.import:${person}:${tableId}:${digest}`
+  `quendal.applets.table-import:${person}:${tableId}:${digest}`
 
 /** The imports that this page has met. */
 const known = new Map<string, KeptImport>()

@@ -1,3 +1,4 @@
+import { distinctWords } from '@quendal/kit/any-case'
 import { currencyOfColumn } from '@quendal/kit/written-number'
 import type { RecordsError } from '@quendal/records'
 import { flaggedRows } from '../import-panel'
@@ -52,7 +53,7 @@ export function withType(column: ColumnSetup, type: ColumnGuess['type'], saved: 
       own.type === type ? own : { type, ...(unit && { unit }), ...(type === 'datetime' && { kind: 'date' }) }
     return { ...column, guess }
   }
-  const options = own.options ?? [...new Set(values.map((value) => value.trim()).filter(Boolean))]
+  const options = own.options ?? [...distinctWords(values.flatMap((value) => value.trim() || []))]
   return { ...column, guess: { type, options }, options: column.options.trim() ? column.options : options.join(', ') }
 }
 

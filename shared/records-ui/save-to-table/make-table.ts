@@ -8,7 +8,7 @@ import { type ImportEnd, type ImportFacts, type ImportRun, oneAtATime, runImport
 import { ownRefusal, ownRefusalFromThrown } from '../refusals'
 import { counted } from '../table-candidates'
 import { declareFields, declareTable, type FieldDeclaration } from '../table-declaration'
-import { answerNumberReader, NUMBER_KINDS, numberText, readDateColumn } from '../typed-values'
+import { answerNumberReader, choiceSpeller, NUMBER_KINDS, numberText, readDateColumn } from '../typed-values'
 import { latestRecordVersion, updateWithRebase } from '../versioned-writes'
 import { type ColumnSetup, declarationsOf, type SavedRows, setupProblem, valuesOf } from './column-setup'
 import { findTableJustMade, freeTableName } from './made-table'
@@ -110,8 +110,8 @@ async function placeFor(
 }
 
 /**
- * The rows with the kept columns alone. Dates and numbers are written as they read: the store can't know the order of a
- * date, and takes no "+358".
+ * The rows with the kept columns alone. Dates, numbers and choices are written as they read: the store can't know the
+ * order of a date, and takes no "+358".
  */
 function rowsFor(saved: SavedRows, declared: ReadonlyMap<string, FieldDeclaration>) {
   const dates = new Map(
@@ -126,12 +126,18 @@ function rowsFor(saved: SavedRows, declared: ReadonlyMap<string, FieldDeclaratio
       type && NUMBER_KINDS.includes(type) ? [[header, answerNumberReader(valuesOf(saved, header), unit)] as const] : [],
     ),
   )
+  const spellers = new Map(
+    [...declared].flatMap(([header, { type, options = [] }]) =>
+      type === 'select' ? [[header, choiceSpeller(options.map(String))] as const] : [],
+    ),
+  )
   return saved.rows.map((row) =>
     Object.fromEntries(
       [...declared.keys()].map((header) => {
         const text = row[header] ?? ''
         const readNumber = numbers.get(header)
-        return [header, dates.get(header)?.get(text) ?? (readNumber ? numberText(text, readNumber) : text)]
+        if (readNumber) return [header, numberText(text, readNumber)]
+        return [header, dates.get(header)?.get(text) ?? spellers.get(header)?.(text) ?? text]
       }),
     ),
   )

@@ -69,6 +69,17 @@ test('a table gets the fields that its cells suggest, with their values', async 
   expect(await dataOf(ada.tableRead({ table_id: made.tableId }))).toMatchObject({ description: 'For tests' })
 })
 
+test('names in Turkish capitals are the same choices as in small letters', async () => {
+  const made = await make(
+    tableOf(rowsOf('Ad\tServis\nIşıl\tDahiliye\nÜmit\tDAHİLİYE\nÇağla\tKARDİYOLOJİ\nIrmak\tKardiyoloji')),
+  )
+  if (made.at !== 'made') throw new Error(made.error.message)
+  expect(made.sentence).toMatch(/4 of 4 rows were written/)
+  const [field] = (await dataOf(ada.fields({ table_id: made.tableId }))).filter(({ label }) => label === 'Servis')
+  const choices = await dataOf(ada.fieldOptions({ field_id: field?.id ?? '' }))
+  expect(choices.map(({ label }) => label)).toEqual(['Dahiliye', 'KARDİYOLOJİ'])
+})
+
 test('a table whose rows broke off is filled, not made twice; then its rows replace themselves', async () => {
   const saved = rowsOf(`Name,Place\n${Array.from({ length: 50 }, (_, index) => `n${index},p`).join('\n')}`)
   const table = tableOf(saved)

@@ -1,5 +1,6 @@
+import { distinctWords } from '@quendal/kit/any-case'
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
-import { currencyOfNumber, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
+import { currencyOfNumber, isWrittenPercent, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import { COLUMN_KINDS } from '@quendal/records/field-kinds'
 import { looksLikeDate, readDateColumn } from '../typed-values'
@@ -50,7 +51,8 @@ export function keepsItsDigits(written: string): boolean {
   if (/^\D*0\d/.test(text)) return false
   if (digitsIn(text) <= MOST_DIGITS) return true
   const digits = text.replace(/[^\d.]/g, '')
-  return String(Number(digits)) === digits.replace(/(?<=\.\d*)0+$/, '').replace(/\.$/, '')
+  const stored = String(Number(digits))
+  return digits.startsWith(stored) && /^\.?0*$/.test(digits.slice(stored.length))
 }
 
 /** Codes like "+49": as numbers they would lose their plus. Beside "-2" or "3.5" a plus is a sign. */
@@ -72,14 +74,13 @@ const MOST_CHOICES = 12
 
 function choicesIn(values: readonly string[]): string[] | undefined {
   if (values.length < 3 || values.some((value) => value.length > 40 || value.split(/\s+/).length > 5)) return undefined
-  const choices = new Map<string, string>()
-  for (const value of values) {
-    const word = value.toLowerCase()
-    if (!choices.has(word)) choices.set(word, value)
-    if (choices.size > MOST_CHOICES) return undefined
+  const choices: string[] = []
+  for (const value of distinctWords(values)) {
+    choices.push(value)
+    if (choices.length > MOST_CHOICES) return undefined
   }
   const wordy = values.filter((value) => !/\d/.test(value))
-  return choices.size < values.length && 2 * wordy.length >= values.length ? [...choices.values()] : undefined
+  return choices.length < values.length && 2 * wordy.length >= values.length ? choices : undefined
 }
 
 export function guessColumnType(column: readonly string[]): ColumnGuess {
@@ -102,7 +103,7 @@ export function guessColumnType(column: readonly string[]): ColumnGuess {
   if (!areCallingCodes(values) && all((one) => isPlain(one) && isNoNote(one) && isKept(one))) return { type: 'number' }
   const unit = numbers[0] && currencyOfNumber(numbers[0])
   if (unit && all((one) => currencyOfNumber(one) === unit && isKept(one))) return { type: 'currency', unit }
-  if (all(({ behind }) => behind.endsWith('%'))) return { type: 'percent' }
+  if (all(isWrittenPercent)) return { type: 'percent' }
   if (every(looksLikeDate) && readDateColumn(values).unread.length === 0) {
     return { type: 'datetime', kind: values.some((value) => /\d:\d/.test(value)) ? 'datetime' : 'date' }
   }

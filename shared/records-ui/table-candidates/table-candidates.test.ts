@@ -237,6 +237,7 @@ test.for<[values: string, guess: ColumnGuess]>([
   ['$ 1,200|$900', { type: 'currency', unit: '$' }],
   ['$1|€2', { type: 'text' }],
   ['12 %|3.5%', { type: 'percent' }],
+  ['%12,5|%8|%0,5', { type: 'percent' }],
   ['−0,5\u00a0%|12 %', { type: 'percent' }],
   ['2021-03-09|March 9, 2021|25/12/2021', { type: 'datetime', kind: 'date' }],
   ['31.12.2025|1.2.2026', { type: 'datetime', kind: 'date' }],

@@ -4,6 +4,9 @@ import { currenciesOfSign } from '@quendal/kit/written-number'
 /** The codes of the currencies that a word may name. Other units have none. */
 type Units = ReadonlyMap<string, ReadonlySet<string>>
 
+/** The dots of initials belong to them: "ج.م" is one word. */
+export const wordsIn = (text: string): readonly string[] => text.match(/\p{L}+(?:\.\p{L}+)*/gu) ?? []
+
 const known = new Map<string, Units>()
 
 /** Many languages have a word for one thing, one for two, and one for five: "złoty", "złote", "złotych". */
@@ -18,9 +21,11 @@ function unitsIn(locale: string): Units {
     const format = new Intl.NumberFormat(locale, { ...options, maximumFractionDigits: 0 })
     for (const count of COUNTS) {
       const written = format.formatToParts(count).find(({ type }) => type === 'unit' || type === 'currency')?.value
-      const words = written?.toLowerCase().match(/\p{L}+/gu) ?? []
-      // Of "US dollars" people write the second word, and of "złotych polskich" and "francs suisses" the first.
-      for (const word of [...words.slice(-1), ...(locale === 'en' ? [] : words.slice(0, 1))]) {
+      const words = wordsIn(written?.toLowerCase() ?? '')
+      // Of "US dollars" people write the second word, and of "złotych polskich" and "francs suisses" the first. Of "ج.م"
+      // it is often the first letter.
+      const first = locale === 'en' ? [] : words.slice(0, 1)
+      for (const word of [...words.slice(-1), ...first, ...first.flatMap((one) => one.split('.'))]) {
         const codes = units.get(word) ?? new Set()
         if (options.currency) codes.add(options.currency)
         units.set(word, codes)

@@ -1,4 +1,5 @@
 import { recordsOf } from '@quendal/data/stored-values'
+import { byWord, ofWord } from '@quendal/kit/any-case'
 import { humanizeLabel, isUuid } from '@quendal/kit/format'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import type { TableField } from '@quendal/records'
@@ -47,11 +48,16 @@ export function choiceIndexOf(field: NamedField): ChoiceIndex | undefined {
   })
   if (choices.length === 0) return undefined
   return {
-    byWord: new Map(
-      choices.flatMap(({ key, label }) => [key, label].map((word) => [word.toLowerCase(), key] as const)),
-    ),
+    byWord: byWord(choices.flatMap(({ key, label }) => [key, label].map((word) => [word, key] as const))),
     labels: choices.map(({ label }) => label),
   }
+}
+
+/** Writes texts with the field's own spelling of its choices. The store may not know "AÇIK" as "Açık". */
+export function choiceSpeller(choices: readonly string[], isMulti = false): (text: string) => string {
+  const spellings = byWord(choices.map((choice) => [choice, choice]))
+  const spelled = (word: string) => ofWord(spellings, word.trim()) ?? word
+  return (text) => (isMulti ? splitChoiceList(text).map(spelled).join('; ') : spelled(text))
 }
 
 interface NameMatch {

@@ -5,7 +5,7 @@ import { currenciesOfSign, currencyOfSign, isCurrencyCode } from '@quendal/kit/w
 import { withoutDigitGroups } from '@quendal/kit/written-number/digit-groups'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import { currencyCodeFor } from '@quendal/records/fields/display-format'
-import { currenciesNamed, isKnownUnit } from './known-units'
+import { currenciesNamed, isKnownUnit, wordsIn } from './known-units'
 
 /** A money sign with the letters that belong to it: "CA$" is not "$". */
 const MONEY_SIGN = /[A-Z]{0,3}\p{Sc}/gu
@@ -52,8 +52,8 @@ export function readTypedNumber(
   const suffix = inner.slice(prefix.length + digits.length)
   const isNumber = NUMBER.test(digits) && !prefix.includes(',') && !/[\d+\p{Pd}−]/u.test(suffix)
   if (!isNumber || IN_SHORT.test(inner.replaceAll(' ', ''))) return undefined
-  const words = `${prefix} ${suffix}`.replace(MONEY_SIGN, ' ').match(/\p{L}+/gu) ?? []
-  const own: readonly string[] = unit?.toLowerCase().match(/\p{L}+/gu) ?? []
+  const words = wordsIn(`${prefix} ${suffix}`.replace(MONEY_SIGN, ' '))
+  const own = wordsIn(unit?.toLowerCase() ?? '')
   if (!words.every((word) => own.includes(word.toLowerCase()) || isKnownUnit(word))) return undefined
   const value = Number(digits.replace(/[, ]/g, ''))
   const minuses = prefix.match(/[\p{Pd}−]/gu)?.length ?? 0
@@ -90,7 +90,6 @@ const signHere = (currency: string): string | undefined =>
 const signsIn = (text: string): readonly string[] => text.match(MONEY_SIGN) ?? []
 const codesIn = (text: string): readonly string[] =>
   (text.match(THREE_LETTERS) ?? []).filter(isCurrencyCode).map((code) => code.toUpperCase())
-const wordsIn = (text: string): readonly string[] => text.match(/\p{L}+/gu) ?? []
 
 /** The currency of an amount, where it isn't the one that the unit names. */
 function foreignCurrency(written: string, unit: string): string | undefined {

@@ -108,6 +108,7 @@ test.for<[TableField, string, string]>([
   [money('EUR'), '1 250 Ft', 'is written in HUF'],
   [money('EUR'), '1 250 kr', 'is written in kr.'],
   [money('EUR'), '50 dollars', 'is written in dollars.'],
+  [money('EUR'), '٥٠٠ ج.م', 'It holds an amount in EUR, and “٥٠٠ ج.م” is written in EGP.'],
   [number({ format: 'percent' }), '45 zł', 'is an amount of money'],
   [money('USD'), 'CA$5', 'is written in CAD'],
   [money('USD'), '5 EUR', 'It holds an amount in USD, and “5 EUR” is written in EUR.'],

@@ -1,4 +1,5 @@
 import { readTypedDate } from '@quendal/design-system/written-dates'
+import { ofWord } from '@quendal/kit/any-case'
 import type { DecimalSign } from '@quendal/kit/decimal-sign'
 import { isUuid } from '@quendal/kit/format'
 import { isScriptAddress } from '@quendal/kit/outbound'
@@ -108,7 +109,7 @@ function choiceValue(index: ChoiceIndex | undefined, text: string, multi: boolea
     }
   }
   const words = multi ? splitChoiceList(text) : [text.trim()]
-  const keys = words.map((word) => index.byWord.get(word.toLowerCase()))
+  const keys = words.map((word) => ofWord(index.byWord, word))
   const unmatched = words.filter((_, place) => keys[place] === undefined)
   if (unmatched.length > 0) {
     const offered = index.labels.join(', ') || 'it has none yet'

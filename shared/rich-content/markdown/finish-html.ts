@@ -1,3 +1,5 @@
+import { RTL_SCRIPT } from '@quendal/kit/text-direction'
+import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 import type { Element, ElementContent, Properties, Root, RootContent } from 'hast'
 import { INCOMPLETE_IMAGE_PLACEHOLDER } from 'remend'
 import { URL_ATTRIBUTES, type UrlTransform } from './address-rules'
@@ -5,7 +7,12 @@ import { URL_ATTRIBUTES, type UrlTransform } from './address-rules'
 /** A page that nests deeper than this can end the process that lays it out. */
 const DEEPEST = 200
 
-interface FinishOptions {
+interface FinishOptions extends GivenOptions {
+  /** Numbers with blanks in them would fall apart. */
+  readonly hasRtl: boolean
+}
+
+interface GivenOptions {
   readonly source: string
   readonly urlTransform: UrlTransform
   /** A link whose address is refused shows as it is written, instead of as its words alone. */
@@ -15,8 +22,8 @@ interface FinishOptions {
 /**
  * The last step before a tree is drawn: HTML that nothing has read becomes text, and each address goes through the rules.
  */
-export function finishHtml(tree: Root, options: FinishOptions): Root {
-  return { ...tree, children: finished(tree.children, options, 1) }
+export function finishHtml(tree: Root, options: GivenOptions): Root {
+  return { ...tree, children: finished(tree.children, { ...options, hasRtl: RTL_SCRIPT.test(options.source) }, 1) }
 }
 
 function finished<Child extends RootContent>(
@@ -27,6 +34,7 @@ function finished<Child extends RootContent>(
   if (depth > DEEPEST) throw new RangeError(`The text nests more than ${DEEPEST} levels deep.`)
   return children.flatMap((child): Child[] => {
     if (child.type === 'raw') return [{ type: 'text', value: child.value, position: child.position } as Child]
+    if (child.type === 'text' && options.hasRtl) return [{ ...child, value: withWholeNumbers(child.value, true) }]
     if (child.type !== 'element') return [child]
     const element = finishedElement(child, options, depth)
     return element ? [element as Child] : []
@@ -50,6 +58,7 @@ function finishedElement(element: Element, options: FinishOptions, depth: number
     return { type: 'text', value: source.slice(start, end), position: element.position }
   }
   if (isRefused) delete properties.href
-  const children = finished(element.children, options, depth + 1)
+  const inside = options.hasRtl && element.tagName === 'code' ? { ...options, hasRtl: false } : options
+  const children = finished(element.children, inside, depth + 1)
   return { ...element, ...(isRefused && { tagName: 'span' }), properties, children }
 }

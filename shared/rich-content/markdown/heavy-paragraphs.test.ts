@@ -49,7 +49,9 @@ test('a table in HTML may be as long as it likes', async () => {
 
 test('a picture in the text itself may be as large as it likes', () => {
   const address = `data:image/png;base64,${'Ab3/'.repeat(50_000)}`
-  expect(elementsOf(`![A way](${address})`, { dataImages: true })).toContain(`<img src="${address}"`)
+  for (const picture of [`![A way](${address})`, `![](${address} "A pie")`]) {
+    expect(elementsOf(picture, { dataImages: true })).toContain(`<img src="${address}"`)
+  }
 })
 
 test('code may be as long as it likes', () => {

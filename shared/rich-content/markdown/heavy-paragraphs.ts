@@ -24,7 +24,7 @@ const ITEM = /^(?:(?: {0,4}>)+ ?)?([ \t]*)(?:[-*+]|\d{1,9}[.)])(?:[ \t]|$)/
 const HTML_BLOCK = /^ {0,3}<(?:table|svg|div)(?:\s+[A-Za-z_:][\w:.-]*=(?:"[^"]*"|'[^']*'))*\s*>[ \t]*$/i
 
 /** A picture that stands in the text itself, such as a drawing in a file. The parser reads it at once, however long it is. */
-const WRITTEN_PICTURE = /\]\(data:image\/[\w.+-]+;base64,[\w+/=]*\)/gi
+const WRITTEN_PICTURE = /\]\(data:image\/[\w.+-]+;base64,[\w+/=]*(?=[\s)])/gi
 
 interface Stretch {
   readonly start: number

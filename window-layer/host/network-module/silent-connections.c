@@ -1,7 +1,7 @@
 // Loaded into the engine's network process. A connection whose network falls silent tries again ever more rarely: after a
 // silence of one minute, the next time may be most of another minute away. New requests to the same server join it under
 // HTTP/2, and their pages would stay blank for as long. So a connection is given up early, and the next request makes a new one.
-#include <gio/gio.h>
+#include "network-library.h"
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 
@@ -16,13 +16,4 @@ static gboolean limit_silence(GSignalInvocationHint *hint, guint count, const GV
   return TRUE;
 }
 
-G_MODULE_EXPORT void g_io_module_load(GIOModule *module) {
-  // Or it would be unloaded right after this.
-  g_type_module_use(G_TYPE_MODULE(module));
-  g_type_class_ref(G_TYPE_SOCKET_CLIENT);
-  g_signal_add_emission_hook(g_signal_lookup("event", G_TYPE_SOCKET_CLIENT), 0, limit_silence, NULL, NULL);
-}
-
-G_MODULE_EXPORT void g_io_module_unload(GIOModule *module) {}
-
-G_MODULE_EXPORT char **g_io_module_query(void) { return NULL; }
+static void start(void) { watch(G_TYPE_SOCKET_CLIENT, "event", limit_silence); }

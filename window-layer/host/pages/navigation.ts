@@ -11,6 +11,7 @@ import {
 } from '../../wire'
 import { AddressBudget } from '../../wire/address-budget'
 import type { NavigationHint } from '../../wire/in-page'
+import { heardAll } from '../profiles/cookies'
 import { trustAgain, trustRequestsOf } from '../profiles/local-trust'
 import { wasDropped } from './drops'
 import { type Load, Loads } from './loads'
@@ -44,6 +45,18 @@ function remember<Item>(list: Item[], item: Item): void {
 function take<Item extends { readonly address: string }>(list: Item[], address: string): Item | undefined {
   const at = list.findIndex((item) => item.address === address)
   return at < 0 ? undefined : list.splice(at, 1)[0]
+}
+
+/** By profile, the end of the last turn. */
+const turns = new WeakMap<WebKit2.WebContext, Promise<unknown>>()
+
+/**
+ * The engine tells the network process to which site a page's process goes, and has the page wait until that is heard. It
+ * lets the next one go to the same site at once, be it of this page or of another in its process. If that one is faster than the
+ * word about the first, the process is ended with all its pages, and some stay empty for ever. So each waits for the word here.
+ */
+function goInTurn(context: WebKit2.WebContext, go: () => unknown): void {
+  turns.set(context, (turns.get(context) ?? Promise.resolve()).then(go, go))
 }
 
 /**
@@ -114,14 +127,19 @@ export class Navigation {
     const allowed = await (action.is_redirect()
       ? this.#judgeRedirect(address, how)
       : this.#judgeFirstStep(address, how))
-    if (allowed && sendsFormAgain(action) && !(await this.#repeatedForms.mayBeSent(isOrdered))) {
+    if (!allowed) return decision.ignore()
+    if (sendsFormAgain(action) && !(await this.#repeatedForms.mayBeSent(isOrdered))) {
       this.loads.judge(null)
-      decision.ignore()
-    } else if (allowed) {
-      noteRequest(this.#view, withoutFragment(address), action.is_redirect())
-      trustAgain(this.#view.web_context)
+      return decision.ignore()
+    }
+    noteRequest(this.#view, withoutFragment(address), action.is_redirect())
+    const context = this.#view.web_context
+    goInTurn(context, () => {
+      if (this.#closed) return decision.ignore()
+      trustAgain(context)
       decision.use()
-    } else decision.ignore()
+      return heardAll(context.get_cookie_manager())
+    })
   }
 
   #isTakenOn(address: string): boolean {

@@ -29,18 +29,31 @@ const listed = (jar: WebKit2.CookieManager, address: string) =>
     (result) => jar.get_cookies_finish(result),
   )
 
+/** Ends when the profile's network process, if it has one, has heard all that it was told before. */
+export const heardAll = (jar: WebKit2.CookieManager) => listed(jar, 'https://localhost/')
+
+/** No site can have it. */
+const OUR_DOMAIN = 'alive.invalid'
+/** It has no date, so a network process knows it only until it dies. */
+const SIGN_OF_LIFE = Soup.Cookie.new('alive', '', OUR_DOMAIN, '/', -1)
+
+/** A busy computer takes a moment to notice that a process has died. */
+const MOST_TRIES = 100
+const NEXT_TRY_MS = 10
+
 /**
- * When the profile's network process has died, the engine lists no cookies, and a question for them does not start
- * another. The one for the policy does.
+ * When the profile's network process has died, the engine lists no cookies, as if there were none, and a question for them
+ * starts no other process. So an empty list counts only from a process that knows our sign.
  */
 export async function sentTo(jar: WebKit2.CookieManager, address: string): Promise<Soup.Cookie[]> {
-  const cookies = await listed(jar, address)
-  if (cookies.length > 0) return cookies
-  await finished(
-    (done) => jar.get_accept_policy(null, done),
-    (result) => jar.get_accept_policy_finish(result),
-  )
-  return listed(jar, address)
+  for (let tries = 1; tries <= MOST_TRIES; tries++) {
+    const [cookies, signs] = await Promise.all([listed(jar, address), listed(jar, `https://${OUR_DOMAIN}/`)])
+    if (cookies.length > 0 || signs.length > 0) return cookies
+    if (tries > 1) await new Promise((resolve) => setTimeout(resolve, NEXT_TRY_MS))
+    // This starts another process, once the death has been noticed.
+    await add(jar, SIGN_OF_LIFE)
+  }
+  return []
 }
 
 /** Those without a date, which the engine keeps in memory alone. */
@@ -49,7 +62,7 @@ export async function passingIn(jar: WebKit2.CookieManager): Promise<Soup.Cookie
     (done) => jar.get_all_cookies(null, done),
     (result) => jar.get_all_cookies_finish(result),
   )
-  return cookies.filter((cookie) => cookie.get_expires() === null)
+  return cookies.filter((cookie) => cookie.get_expires() === null && cookie.get_domain() !== OUR_DOMAIN)
 }
 
 export const add = (jar: WebKit2.CookieManager, cookie: Soup.Cookie) =>
@@ -91,6 +104,6 @@ export function cookieHandlers(jarOf: (profile: ProfilePlace) => WebKit2.CookieM
       return removed
     },
     // The jar writes each change at once, and in order: when it has answered anything, all before is on disk.
-    'cookies.flush': ({ profile }) => inTurn(profile, async (jar) => void (await sentTo(jar, 'https://localhost/'))),
+    'cookies.flush': ({ profile }) => inTurn(profile, async (jar) => void (await heardAll(jar))),
   }
 }

@@ -3,6 +3,7 @@ import {
   type AppletRecord,
   type AppletResult,
   appletRefusal,
+  type JobRunRef,
   type JobRunRequest,
   type JobsChannel,
   type MessageSending,
@@ -23,6 +24,11 @@ const NO_WORKSPACE = appletRefusal(
   'Your guest workspace is not ready yet. Try again in a moment.',
 )
 const NOT_CHOSEN = appletRefusal('organization_required', 'Choose an organization to run this job in.')
+
+const ELSEWHERE = appletRefusal(
+  'organization_required',
+  'This was begun in another of your organizations, which would pay for it. Change to that one to go on.',
+)
 
 /** The organization that a run belongs to, and that pays for it. Null for a run of somebody who is signed out. */
 async function organizationOfRun(root: AppletHostRoot, record: AppletRecord): Promise<AppletResult<string | null>> {
@@ -69,13 +75,29 @@ export function hostJobs({ root, appletId, record }: JobHost): JobsChannel {
     return agents.run(own, sending)
   }
 
+  /**
+   * Goes on with a run. For a stranger's applet the person chooses in which organization they work, and who pays. So what
+   * they write there goes into no run of another one, such as a past conversation.
+   */
+  const goingOn = <Name extends 'answer' | 'continue'>(name: Name) =>
+    refusing(async (ref: JobRunRef, ...given: unknown[]) => {
+      const [viewer, { organizationId: home }] = await Promise.all([readViewer(root), record()])
+      const { activeOrganizationId: chosen, organizationIds, guest, unsure } = viewer
+      const goOn = (run: JobRunRef) => Reflect.apply(agents[name], agents, [run, ...given])
+      if (chosen === null || guest || unsure || organizationIds.includes(home)) return goOn(ref)
+      const read = await agents.organizationOf(ref)
+      if (!read.ok) return read
+      const { data: organizationId } = read
+      return organizationId && organizationId !== chosen ? ELSEWHERE : goOn({ ...ref, organizationId })
+    }) as JobsChannel[Name]
+
   return {
     describe: refusing(async (key) => agents.describe(await keyOf(key))),
     run: refusing(run),
     result: refusing((ref) => agents.result(ref)),
-    answer: refusing((ref, values) => agents.answer(ref, values)),
+    answer: goingOn('answer'),
     rejoin: refusing((ref) => agents.rejoin(ref)),
-    continue: refusing((ref, turn, sending) => agents.continue(ref, turn, sending)),
+    continue: goingOn('continue'),
     hasRequest: refusing((requestId) => agents.hasRequest(requestId)),
     turns: refusing((ref, before) => agents.turns(ref, before)),
     stop: refusing((ref) => agents.stop(ref)),

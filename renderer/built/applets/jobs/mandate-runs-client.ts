@@ -38,6 +38,7 @@ export function createMandateRunsClient({
         }
       },
     },
+    organizationOf: job('organizationOf'),
     describe: job('describe'),
     run: job('run'),
     result: job('result'),

@@ -5,7 +5,6 @@ import {
   type JobDescription,
   type JobRunRef,
   type JobRunRequest,
-  type JobsChannel,
   type MessageSending,
   type PastJobRun,
   runStream,
@@ -18,6 +17,7 @@ import type { StartRequest } from '@quendal/intelligence/start/request'
 import { encodePathSegment, type JsonRequest, requestAgentJson } from '@quendal/intelligence/streams'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
+import type { AgentsClient } from '../host/ports'
 import { ContinuedRuns } from './continued-runs'
 import { FollowedRun } from './followed-run'
 import { jobRefusal, keyRefusal } from './job-errors'
@@ -87,7 +87,11 @@ async function attempt<Data>(work: () => Promise<AppletResult<Data>>): Promise<A
   }
 }
 
-export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter, events: RunEvents): JobsChannel {
+export function mandateRuns(
+  transport: OrvekTransport,
+  engine: RunEngineStarter,
+  events: RunEvents,
+): Omit<AgentsClient, 'events'> {
   const continued = new ContinuedRuns()
   const currentId = ({ requestId }: JobRunRef) => continued.idOf(requestId)
 
@@ -136,6 +140,7 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
   }
 
   return {
+    organizationOf: (ref) => attempt(async () => ({ ok: true, data: await organizationOf(ref) })),
     describe: (key) => ofJob(key, async () => describedJob(key, await ask(key, 'describe'))),
     run: (request, sending) =>
       attempt(async () => keyRefusal(request.key) ?? start(request.key, startOf(request), sending)),

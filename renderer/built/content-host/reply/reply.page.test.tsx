@@ -93,6 +93,14 @@ test('what a person changes in a block is kept with its message, and copied alon
   await expect.element(button('Changed pressed 0')).toBeVisible()
 })
 
+test('the copy controls of an Arabic answer stand where its lines end', async () => {
+  registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
+  await render(answer('| العميل | المبلغ |\n|-|-|\n| أمال | 980 |\n\nشكرًا', false))
+  await page.getByText('شكرًا').hover()
+  const { right } = button('Copy').element().getBoundingClientRect()
+  expect(right).toBeLessThan(window.innerWidth / 2)
+})
+
 test('the controls of a flowchart that runs to the right to be read say so, and turn it back for good', async () => {
   const source = 'flowchart TD\n  people'
   const svg = (id: string, text: string) =>

@@ -50,3 +50,13 @@ test('what was in view stays there when earlier messages come on top of it', asy
   await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))
   expect(topOfFirst()).toBe(before)
 })
+
+test("a person's message reads in the direction of its own letters", async () => {
+  const turn: ConversationTurn = { id: 'a', userInput: 'أرسل فاتورة Hillside Hotel رقم INV-117!', run: IDLE_JOB }
+  await render(
+    <AppletFrame host={pretendHost().channel}>
+      <ConversationTurns conversation={{ turns: [turn] }} />
+    </AppletFrame>,
+  )
+  await expect.element(page.getByText(turn.userInput)).toHaveStyle({ direction: 'rtl' })
+})

@@ -24,7 +24,9 @@ interface TurnProps extends Pick<ConversationTurnsProps, 'label' | 'renderUser'>
 }
 
 const Bubble = ({ text }: { readonly text: string }) => (
-  <div className="wrap-anywhere max-w-[85%] self-end whitespace-pre-wrap rounded-2xl bg-muted px-4 py-2">{text}</div>
+  <div dir="auto" className="wrap-anywhere max-w-[85%] self-end whitespace-pre-wrap rounded-2xl bg-muted px-4 py-2">
+    {text}
+  </div>
 )
 
 /** A turn is drawn again only when something has come of it: people type below hundreds of them. */

@@ -42,5 +42,7 @@ const DataTable = clientLazy<RowsTableProps>(async () => (await import('./rows-d
 /** Rows of a source in the data table: people sort, filter and search them there. */
 export function RowsTable(props: RowsTableProps) {
   const { status } = useColumns(props.source)
-  return props.status === 'loading' || status === 'loading' ? <Waiting /> : <DataTable {...props} />
+  if (props.status === 'loading' || status === 'loading') return <Waiting />
+  // Another source is another table: what is undone there must not be a change of the one before, which nobody sees.
+  return <DataTable key={props.source} {...props} />
 }

@@ -77,6 +77,13 @@ test('the question goes on top of what the applet asks', () => {
   })
 })
 
+test.for([
+  ['١٢٤٩٩', '12499'],
+  ['شارع ١٥', 'شارع ١٥'],
+])('a source is searched for %s as %s', ([search, sent]) => {
+  expect(ask({ search })).toEqual({ options: { search: sent }, isWhole: true })
+})
+
 test.for<Partial<TableQueryState>>([
   { sort: { id: 'customer', direction: 'asc' } },
   { search: 'tea', searchMatchMode: 'whole_words' },

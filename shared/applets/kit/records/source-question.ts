@@ -15,6 +15,7 @@ import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { chosenValues, columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { resolveTimeWindow } from '@quendal/data-table/rules/filters/time-windows'
 import { foldAccents } from '@quendal/kit/fold-accents'
+import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import type { AppletColumn, LabelledLink } from '../../contract'
 import { holdsDays, isLinkColumn } from './column-types'
 
@@ -125,6 +126,12 @@ function missedLinks(
   return undefined
 }
 
+/** As stores write numbers. A text of other words is looked for as it stands, since they may hold it in the same digits. */
+function searchToSend(search: string): string {
+  const plain = withPlainDigits(search)
+  return /^[\d.]+$/.test(plain) ? plain : search
+}
+
 /** What a person asks of a table, on top of what the applet asks of the source, as far as the source can answer it. */
 export function sourceQuestion(
   own: ListOptions,
@@ -154,7 +161,7 @@ export function sourceQuestion(
   const searches = search !== '' && canSearch
   const missed = searches ? missedLinks(search, columns, linksOf) : undefined
   return {
-    options: { ...optionsWith([]), ...(searches && { search }) },
+    options: { ...optionsWith([]), ...(searches && { search: searchToSend(search) }) },
     isWhole,
     ...(missed && { missedLinks: { name: missed.name, options: optionsWith([missed.condition]) } }),
   }

@@ -1,4 +1,5 @@
 import { rowWriterOf } from '@quendal/data/query'
+import { getOrMake } from '@quendal/data/remember'
 import { EditSessions } from '@quendal/data-table/model/editing/edit-sessions'
 import type { EditingSettings } from '@quendal/data-table/model/settings/editing-settings'
 import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
@@ -8,7 +9,7 @@ import { sameValue } from '@quendal/kit/same-value'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { staleWriteFacts } from '@quendal/records'
 import { writeRebased } from '@quendal/records-ui/versioned-writes'
-import { useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import type { AppletColumn } from '../../contract'
 import { appletErrorOf } from '../../jobs/refusals'
 import { withWriteLimits } from '../../jobs/write-limit'
@@ -39,18 +40,39 @@ class RowRefusal extends Error {
 
 type VersionedRow = TableRow & { readonly _version?: number }
 
-const sessionsByFrame = new WeakMap<FrameCore['whenGone'], Map<string, EditSessions>>()
+/** What a person knows of a row besides what its table shows, which may hold an older copy. */
+interface KnownRow {
+  /** As it was saved here last. Others may have changed values of it that nobody has seen here. */
+  readonly saved?: VersionedRow
+  /** The values that were saved here, or named as somebody else's, each with the version that has it. */
+  readonly values: ReadonlyMap<string, { readonly value: unknown; readonly version: number }>
+}
 
-/** What isn't saved yet outlasts a look at another page of the applet. */
-function sessionsIn({ whenGone }: FrameCore, tableId: string): EditSessions {
-  const byTable = sessionsByFrame.get(whenGone) ?? new Map<string, EditSessions>()
-  sessionsByFrame.set(whenGone, byTable)
-  const known = byTable.get(tableId)
-  if (known) return known
-  const sessions = new EditSessions()
-  byTable.set(tableId, sessions)
-  whenGone.add(() => sessions.end())
-  return sessions
+const versionOf = (row: VersionedRow | undefined) => row?._version ?? 0
+
+/** The row as the person sees it, with what they know of newer versions. */
+function rowAsKnown(shown: VersionedRow, { values }: KnownRow): VersionedRow {
+  // At the same version too: the table already shows what is still on its way, and may be refused.
+  const newer = [...values].filter(([, { version }]) => version >= versionOf(shown))
+  return { ...shown, ...Object.fromEntries(newer.map(([key, { value }]) => [key, value])) }
+}
+
+/** What isn't saved yet outlasts a look at another page of the applet, and so does what is known of its rows. */
+interface TableEdits {
+  readonly sessions: EditSessions
+  readonly known: Map<string, KnownRow>
+}
+
+const editsByFrame = new WeakMap<FrameCore['whenGone'], Map<string, TableEdits>>()
+
+function editsIn({ whenGone }: FrameCore, tableId: string): TableEdits {
+  const byTable = editsByFrame.get(whenGone) ?? new Map<string, TableEdits>()
+  editsByFrame.set(whenGone, byTable)
+  return getOrMake(byTable, tableId, () => {
+    const sessions = new EditSessions()
+    whenGone.add(() => sessions.end())
+    return { sessions, known: new Map() }
+  })
 }
 
 interface EditedColumns {
@@ -70,10 +92,8 @@ const linkIds = (value: unknown) => itemsOf(value).map((link) => textFieldOf(lin
 export function useCellEdits(alias: string, { tableId, columns, linked }: EditedColumns): EditingSettings<TableRow> {
   const frame = useFrame()
   const { queryClient } = frame
-  const sessions = sessionsIn(frame, tableId)
+  const { sessions, known } = editsIn(frame, tableId)
   const source = useAliasSource(alias)
-  /** As they were saved here last. A table may still hold an older copy, of a row that has left its list. */
-  const [saved] = useState(() => new Map<string, VersionedRow>())
   return useMemo(() => {
     const writer = rowWriterOf(queryClient, withWriteLimits(source))
     const columnOf = (key: string) => columns.find((column) => column.key === key)
@@ -110,12 +130,20 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
 
     async function save(id: string, edited: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
       const patch = Object.fromEntries(Object.entries(edited).map(([key, value]) => [key, storedValue(key, value)]))
-      const last = saved.get(id)
-      const seen = last && (last._version ?? 0) > (shown?._version ?? 0) ? last : shown
+      const before = known.get(id)
+      const last = before?.saved
+      const seen = before && shown ? rowAsKnown(shown, before) : (shown ?? last)
+      const isAsSaved = (key: string) => isSame(ownValue({ ...last }, key), ownValue({ ...seen }, key), key)
+      // Otherwise a change of somebody else's that came with the last save would count as seen.
+      const isSeen = versionOf(last) > versionOf(shown) && Object.keys(patch).every(isAsSaved)
       const result = await writeRebased(
-        { id, patch, version: seen?._version, seen: seen ?? {}, isSame },
+        { id, patch, version: (isSeen ? last : shown)?._version, seen: seen ?? {}, isSame },
         (baseVersion) => writer.update(id, patch, { baseVersion }),
       )
+      const know = (row: RowValues, version: number, saved = last) => {
+        const values = Object.keys(patch).map((key) => [key, { value: ownValue(row, key), version }] as const)
+        known.set(id, { ...(saved && { saved }), values: new Map([...(before?.values ?? []), ...values]) })
+      }
       if (!result.ok) {
         const { error } = result
         const { message } = appletErrorOf(error)
@@ -124,9 +152,11 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
           seen,
           columns.find((column) => column.title),
         )
+        const facts = staleWriteFacts(error, id)
+        if (facts) know(facts.contested_fields, facts.current_version)
         throw new RowRefusal(`${title}: ${contestSentence(error, patch, seen) ?? message}`, { cause: error })
       }
-      saved.set(id, result.data)
+      know(result.data, versionOf(result.data), result.data)
     }
     return {
       enabled: true,
@@ -160,5 +190,5 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         if (first) throw first
       },
     }
-  }, [queryClient, source, sessions, columns, linked, saved])
+  }, [queryClient, source, sessions, columns, linked, known])
 }

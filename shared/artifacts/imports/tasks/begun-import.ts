@@ -79,6 +79,7 @@ export class BegunImport {
 
 /** An import of which nothing is left to do. */
 interface EndedImport {
+  readonly id: string
   readonly taskCount: number
   /** The name of the project that has the tasks now. */
   readonly project: string
@@ -149,7 +150,7 @@ export const begunImports = {
     return fresh
   },
   end(key: string, project: string): EndedImport {
-    const ended = { taskCount: begunImports.get(key)?.tasks.size ?? 0, project }
+    const ended = { id: crypto.randomUUID(), taskCount: begunImports.get(key)?.tasks.size ?? 0, project }
     write(key, { ended })
     return ended
   },

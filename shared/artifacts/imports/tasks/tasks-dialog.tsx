@@ -11,6 +11,7 @@ import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { countedNoun } from '@quendal/kit/format'
 import { toast } from '@quendal/kit/notify'
 import { openWindow } from '@quendal/kit/outbound'
+import { oneAtATime } from '@quendal/records-ui/import-runs/one-at-a-time'
 import type { TasksImportProps } from '@quendal/rich-content/blocks/app-bindings/imports'
 import { currentPerson, signalOfPerson } from '@quendal/rich-content/blocks/state/person'
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
@@ -89,7 +90,9 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
   const [left, setLeft] = useState<{ readonly of: string; readonly ids: LeftOut }>()
   const leftOut = left?.of === key ? left.ids : NOTHING
   const begun = begunImports.get(key)
-  const ended = begunImports.ended(key)
+  const [looks, setLooks] = useState(0)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another window may have ended one before each look.
+  const ended = useMemo(() => begunImports.ended(key), [key, looks])
   // Whoever opens it after an import has broken off goes on in the same project.
   const [choice, setChoice] = useState<Choice>(begun?.target ?? { kind: 'draft' })
   const [progress, setProgress] = useState<{ readonly created: number; readonly total: number }>()
@@ -137,6 +140,12 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
     } else toast.error(NOT_IMPORTED, { description: error })
   }
 
+  function leaveToOther(what: string): void {
+    toast.error(NOT_IMPORTED, { description: `These tasks ${what}, perhaps in another window.` })
+    setLooks((before) => before + 1)
+    setProgress(undefined)
+  }
+
   async function run(): Promise<void> {
     if (!target || isRunning.current) return
     if (target.kind === 'new' && !target.name) {
@@ -147,7 +156,10 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
     setProgress({ created: 0, total: count })
     const person = signalOfPerson()
     person.addEventListener('abort', onClose)
-    try {
+    const importAll = async () => {
+      // Whoever presses once more has read that they come twice.
+      const latest = begunImports.ended(key)
+      if (latest && latest.id !== ended?.id) return leaveToOther('have just been imported')
       const outcome = await importTasks({
         ...{ host, items, leftOut, isDone, person },
         begun: begunImports.begin(key, target),
@@ -155,6 +167,11 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
         onCreated: (created) => setProgress({ created, total: count }),
       })
       tellOutcome(target, outcome)
+    }
+    try {
+      await oneAtATime(`quendal.artifacts.task-import:${key}`, importAll, () =>
+        leaveToOther('are being imported already'),
+      )
     } catch (failure) {
       // Another person has signed in, who isn't told about this import.
       if (person.aborted) return

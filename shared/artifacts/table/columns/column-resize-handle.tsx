@@ -11,6 +11,7 @@ interface ColumnResizeHandleProps {
 }
 
 const widthOf = (handle: Element) => handle.closest('th')?.getBoundingClientRect().width || UNMEASURED_PX
+const forwardOf = (handle: Element) => (getComputedStyle(handle).direction === 'rtl' ? -1 : 1)
 
 /** The edge of a column, which the pointer drags and the arrow keys move. */
 export function ColumnResizeHandle({ column, label, columnWidths }: ColumnResizeHandleProps) {
@@ -19,7 +20,7 @@ export function ColumnResizeHandle({ column, label, columnWidths }: ColumnResize
     const step = { ArrowLeft: -KEY_STEP_PX, ArrowRight: KEY_STEP_PX }[event.key]
     if (step === undefined) return
     event.preventDefault()
-    setWidth(column, widthOf(event.currentTarget) + step)
+    setWidth(column, widthOf(event.currentTarget) + forwardOf(event.currentTarget) * step)
   }
   return (
     // biome-ignore lint/a11y/useSemanticElements: a rule can't be dragged.
@@ -35,7 +36,7 @@ export function ColumnResizeHandle({ column, label, columnWidths }: ColumnResize
       onPointerDown={(event) => {
         event.preventDefault()
         event.stopPropagation()
-        startResize(column, event.clientX, widthOf(event.currentTarget))
+        startResize(column, event.clientX, widthOf(event.currentTarget), forwardOf(event.currentTarget))
       }}
       onClick={(event) => event.stopPropagation()}
       onDoubleClick={(event) => {

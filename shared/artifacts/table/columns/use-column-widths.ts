@@ -8,7 +8,8 @@ export function useColumnWidths() {
   const setWidth = (column: number, width: number) =>
     setWidths((now) => new Map(now).set(column, Math.max(LEAST_PX, Math.round(width))))
 
-  function startResize(column: number, startX: number, startWidth: number): void {
+  /** `forward` is -1 where columns grow to the left. */
+  function startResize(column: number, startX: number, startWidth: number, forward: 1 | -1): void {
     const dragging = new AbortController()
     const { style } = document.documentElement
     const former = { cursor: style.cursor, userSelect: style.userSelect }
@@ -18,7 +19,8 @@ export function useColumnWidths() {
       Object.assign(style, former)
       dragging.abort()
     }
-    window.addEventListener('pointermove', ({ clientX }) => setWidth(column, startWidth + clientX - startX), { signal })
+    const drag = ({ clientX }: PointerEvent) => setWidth(column, startWidth + forward * (clientX - startX))
+    window.addEventListener('pointermove', drag, { signal })
     window.addEventListener('pointerup', end, { signal })
     window.addEventListener('pointercancel', end, { signal })
   }

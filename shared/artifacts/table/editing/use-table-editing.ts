@@ -1,4 +1,5 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { messageOf } from '@quendal/kit/message-of'
 import { type NoticeId, toast } from '@quendal/kit/notify'
 import { holdSelfReload } from '@quendal/kit/self-reload-holds'
@@ -71,8 +72,10 @@ export function useTableEditing({ content, read, onContentChange, onSave }: Tabl
     [unsaved],
   )
 
-  /** What can be undone goes with the edit mode. */
-  function forgetNotices(): void {
+  /** The buttons change, and what can be undone goes with the edit mode. */
+  function leaveMode(): void {
+    // "Edit" stands where "Save" stood, so whoever presses twice would open what they have just closed.
+    outdatePresses()
     for (const id of notices.current) toast.dismiss(id)
     notices.current = []
   }
@@ -103,7 +106,7 @@ export function useTableEditing({ content, read, onContentChange, onSave }: Tabl
   }
 
   function start(next: TableEditMode = 'header'): void {
-    if (mode === 'none') forgetNotices()
+    if (mode === 'none') leaveMode()
     setMode(next)
   }
 
@@ -134,14 +137,14 @@ export function useTableEditing({ content, read, onContentChange, onSave }: Tabl
         return
       }
     }
-    forgetNotices()
+    leaveMode()
     onSave?.(cellsOf(saved))
     setSession(REST)
     toast.success('Table data saved')
   }
 
   function cancel(): void {
-    forgetNotices()
+    leaveMode()
     setSession(REST)
     const resume = { label: 'Undo', onClick: () => setSession((now) => (now.mode === 'none' ? session : now)) }
     const notice = toast.info('Edits canceled', isChanged ? { action: resume } : undefined)

@@ -1,5 +1,5 @@
+import type { TextDirection } from '@quendal/kit/text-direction'
 import type { Alignment } from '@quendal/rich-content/artifacts/editors'
-import type { TextDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import type { CSSProperties } from 'react'
 import { plainCell } from '../rows/plain-cells'
 
@@ -15,11 +15,11 @@ export interface ShownColumn {
 export const columnLabel = (header: string, index: number): string => plainCell(header).trim() || `Column ${index + 1}`
 
 /**
- * What a table that reads from the left calls its left side is the right one of a table in Hebrew. A cell may read the
- * other way than its table, and still stands below its head. The same way leads back.
+ * On the right, numbers line up by their last digits in every table. What is left stands where the table begins, also a
+ * cell that reads the other way than its table.
  */
 export const alignedIn = (direction: TextDirection, align: Alignment): Alignment =>
-  direction === 'ltr' || align === 'center' ? align : align === 'left' ? 'right' : 'left'
+  direction === 'rtl' && align === 'left' ? 'right' : align
 
 export const ALIGN_CLASSES: Readonly<Record<Alignment, string>> = {
   left: 'text-left',

@@ -8,7 +8,7 @@ import { ColumnFilterMenu, ColumnSortButton } from '../columns/column-controls'
 import { ColumnResizeHandle } from '../columns/column-resize-handle'
 import { ColumnActionsMenu } from '../editing/edit-menus'
 import { setCell, setHeader } from '../editing/edited-table'
-import { ALIGN_CLASSES, alignedIn, type ShownColumn } from './columns'
+import { ALIGN_CLASSES, type ShownColumn } from './columns'
 import { CellText } from './table-cell'
 import { type RowEditing, TableRow } from './table-row'
 import type { TableModel } from './use-table-model'
@@ -198,10 +198,11 @@ function HeaderCell({ column, model, padding, isWanted, editorNow }: HeaderCellP
       <span
         className={cn(
           'flex min-w-0 items-center gap-0.5',
-          alignedIn(model.direction, align) === 'right' && 'flex-row-reverse',
+          align === 'center' && 'justify-center',
+          align === 'right' && model.direction === 'ltr' && 'flex-row-reverse',
         )}
       >
-        <span dir="auto" className={cn('wrap-break-word min-w-0 flex-1', className)}>
+        <span dir="auto" className={cn('wrap-break-word min-w-0', editor.isEditing && 'flex-1', className)}>
           {editor.mode === 'header' ? (
             <Input
               autoFocus={isWanted}

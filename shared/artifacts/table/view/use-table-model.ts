@@ -1,12 +1,12 @@
 import { useKeptFocus } from '@quendal/design-system/kept-focus'
 import { useElementSize } from '@quendal/kit/page-hooks'
+import { tableDirection } from '@quendal/kit/text-direction'
 import { useOpenTableViewerWindow } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { useIsAuthenticated } from '@quendal/rich-content/blocks/app-bindings/people'
 import { useBlockMenuDrawn } from '@quendal/rich-content/blocks/menu/contexts'
 import { useCanvasFit } from '@quendal/rich-content/canvas'
 import { useIsStreaming } from '@quendal/rich-content/contexts/message-state'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
-import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import { useMemo, useState } from 'react'
 import { columnWeights, measureColumns } from '../columns/column-measure'
 import { useColumnWidths } from '../columns/use-column-widths'
@@ -96,9 +96,9 @@ export function useTableModel(props: ReadTableProps) {
   const isFixed = firstWeights?.length === table.headers.length && !isEditing && hiddenColumns.size === 0
   const weights = isFixed ? firstWeights : undefined
 
-  const { headers } = table
+  const { headers, rows } = table
   const { alignments } = parsedTable
-  const direction = useMemo(() => textDirection(headers.join(' ')), [headers])
+  const direction = useMemo(() => tableDirection(headers, rows), [headers, rows])
   // While rows arrive, only their number changes, and no column is measured anew.
   const measured = isFixed ? undefined : table
   const columns = useMemo((): ShownColumn[] => {

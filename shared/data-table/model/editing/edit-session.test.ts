@@ -243,3 +243,20 @@ test('whoever was told of another’s change saves on top of it, and of none aft
   come('Theirs, last')
   expect(await saveAgain()).toEqual([{ id: 'a', name: 'Theirs' }])
 })
+
+test('a change that was refused for another’s goes out with no other one, and whoever undoes it leaves theirs', async () => {
+  const { host, session, edit, saves, pending } = table()
+  edit('a', 'name', 'Mine')
+  await settle()
+  saves[0]?.refuse(Object.assign(new Error('Changed meanwhile'), { code: 'stale_write' }))
+  await settle()
+  host.rows = [{ id: 'a', name: 'Theirs' }]
+  session.rowsCame()
+  edit('a', 'count', 5)
+  await settle()
+  saves[1]?.answer()
+  await settle()
+  session.writeBack([{ rowId: 'a', fieldKey: 'name', value: 'Ann' }])
+  await settle()
+  expect([saves.slice(1).map(({ changes }) => changes), pending()]).toEqual([[{ a: { count: 5 } }], {}])
+})

@@ -22,10 +22,14 @@ interface PendingField {
   readonly value: unknown
   /** Tells an edit from a later one of the same cell. */
   readonly revision: number
-  stage: 'waiting' | 'saving' | 'failed'
+  /** Contested: it was refused, since somebody else had changed the row. */
+  stage: 'waiting' | 'saving' | 'failed' | 'contested'
   /** Nobody but a person tries again. */
   hasFailed: boolean
 }
+
+const valuesOf = (fields: readonly SentField[]) =>
+  Object.fromEntries(fields.map(({ fieldKey, value }) => [fieldKey, value]))
 
 /** The row that somebody else has changed since, if the save was refused for that. */
 function changedByOthers(failure: unknown, sent: readonly string[]): string | undefined {
@@ -132,11 +136,12 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
   const fieldOf = ({ rowId, fieldKey }: SentField) => fields.get(rowId)?.get(fieldKey)
   const isStillAsked = (one: SentField) => fieldOf(one)?.revision === one.revision
 
-  function take(rowId: string): readonly SentField[] {
+  function take(rowId: string, asked: 'by a person' | 'by itself'): readonly SentField[] {
     const { rowOf, storedValue } = table()
     const row = rowOf(rowId) ?? bases.get(rowId)
     busy.add(rowId)
-    return [...(fields.get(rowId) ?? [])].map(([fieldKey, field]) => {
+    const taken = [...(fields.get(rowId) ?? [])].filter(([, field]) => asked === 'by a person' || !field.hasFailed)
+    return taken.map(([fieldKey, field]) => {
       field.stage = 'saving'
       const stored = row === undefined ? undefined : storedValue(row, fieldKey)
       return { rowId, fieldKey, value: field.value, revision: field.revision, stored }
@@ -153,15 +158,14 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     return unwritten.filter(isStillAsked)
   }
 
-  async function send(chosen: readonly string[]) {
+  async function send(chosen: readonly string[], asked: Parameters<typeof take>[1]) {
     const { onSave } = table()
     if (!onSave) return
     /** Of each row that isn't through. */
-    const sent = new Map(chosen.map((id) => [id, take(id)]))
+    const sent = new Map(chosen.map((id) => [id, take(id, asked)]))
     /** The rows of which the host has said that it writes them now. */
     const begun = new Set<string>()
-    const values = pending.get()
-    const changes = Object.fromEntries(chosen.map((id) => [id, values.get(id) ?? {}]))
+    const changes = Object.fromEntries([...sent].map(([id, ofRow]) => [id, valuesOf(ofRow)]))
     const rows = rowsToSend(chosen)
     let savedCount = 0
     showUnsaved()
@@ -179,23 +183,18 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       savedCount += saved.length
       kept.keep(saved)
       for (const one of saved.filter(isStillAsked)) fields.get(one.rowId)?.delete(one.fieldKey)
-      for (const id of rowIds) {
-        // Edits that are still pending began after this save. They now count from the saved row, or this save would
-        // pass for somebody else's change.
-        const row = table().rowOf(id)
-        if (row !== undefined) bases.set(id, row)
-      }
       letGo(rowIds)
     }
     function fail(failure: unknown) {
       const savesByRow = begun.size > 0
       const refused = [...sent].flatMap(([id, ofRow]) => (savesByRow && !begun.has(id) ? stillAsked(ofRow) : ofRow))
-      for (const one of refused.filter(isStillAsked))
-        Object.assign(fieldOf(one) ?? {}, { stage: 'failed', hasFailed: true })
-      for (const refusal of failure instanceof AggregateError ? failure.errors : [failure]) {
-        const changed = changedByOthers(refusal, chosen)
-        if (changed !== undefined && fields.has(changed)) outdated.add(changed)
+      const failures: readonly unknown[] = failure instanceof AggregateError ? failure.errors : [failure]
+      const changed = failures.flatMap((refusal) => changedByOthers(refusal, chosen) ?? [])
+      for (const one of refused.filter(isStillAsked)) {
+        const stage = changed.includes(one.rowId) ? 'contested' : 'failed'
+        Object.assign(fieldOf(one) ?? {}, { stage, hasFailed: true })
       }
+      for (const id of changed) if (fields.has(id)) outdated.add(id)
       takeOthersChanges()
       letGo([...sent.keys()])
       if (refused.some(fieldOf)) table().tellFailure(failure)
@@ -207,7 +206,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
         begun.add(rowId)
         const wanted = stillAsked(ofRow)
         sent.set(rowId, wanted)
-        if (wanted.length > 0) return Object.fromEntries(wanted.map(({ fieldKey, value }) => [fieldKey, value]))
+        if (wanted.length > 0) return valuesOf(wanted)
         letGo([rowId])
         return undefined
       },
@@ -232,7 +231,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     queueMicrotask(() => {
       isPumping = false
       const ready = [...fields.keys()].filter((id) => !busy.has(id) && waits(id))
-      if (ready.length > 0) void send(ready)
+      if (ready.length > 0) void send(ready, 'by itself')
     })
   }
 
@@ -270,7 +269,9 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       for (const edit of edits) {
         const { rowId, fieldKey } = edit
         const field = fields.get(rowId)?.get(fieldKey)
-        if (field && field.stage !== 'saving' && isStored(edit)) fields.get(rowId)?.delete(fieldKey)
+        const isUnsaved = field && field.stage !== 'saving' && isStored(edit)
+        // The former value would take back what somebody else has set since.
+        if (isUnsaved || field?.stage === 'contested') fields.get(rowId)?.delete(fieldKey)
         else record(edit)
       }
       show(new Set(edits.map(({ rowId }) => rowId)))
@@ -285,7 +286,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     save(rowId?: string) {
       const ids = rowId === undefined ? [...fields.keys()] : [rowId]
       const ready = ids.filter((id) => fields.has(id) && !busy.has(id))
-      if (ready.length > 0) void send(ready)
+      if (ready.length > 0) void send(ready, 'by a person')
     },
     rowsCame() {
       kept.rowsCame()

@@ -97,7 +97,12 @@ export function viewCopySettings<Row>({ spec, isDefault, sourceId, read }: ViewC
     export: {
       items: [],
       sheetRows: () => read().shown.map((row) => copiedRecord(row, copied())),
-      sheetColumns: () => copied().map((column) => ({ id: columnId(column), label: columnLabel(column) })),
+      sheetColumns: () =>
+        copied().map((column) => ({
+          id: columnId(column),
+          label: columnLabel(column),
+          ...(column.format && { format: column.format }),
+        })),
       ...spec.export,
     },
   }

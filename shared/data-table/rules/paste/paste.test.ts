@@ -48,6 +48,7 @@ test.for<[TableColumn<object>, string, unknown]>([
   [column('string'), '', null],
   [column('boolean'), 'yes', true],
   [column('select'), 'in WORK', 'in_work'],
+  [column('select', { editOptions: [{ value: 'c7', label: 'Işık Eczanesi' }] }), 'IŞIK ECZANESİ', 'c7'],
   [column('tags'), 'Done; new, done', ['done', 'new']],
   [column('date'), '2026-03-05', '2026-03-05'],
   [column('date', { format: { id: 'datetime' } }), '2026-03-05T10:00:00Z', '2026-03-05T10:00:00.000Z'],

@@ -1,5 +1,6 @@
 import type { CellEditType, ColumnChoice, TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
+import { byWord, ofWord } from '@quendal/kit/any-case'
 import { decimalSignOf } from '@quendal/kit/decimal-sign'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
@@ -38,13 +39,21 @@ function fieldOf<Row>(column: TableColumn<Row>, type: CellEditType): TableField 
   return { ...field, format, ...(typeof currency === 'string' && { unit: currency }) }
 }
 
+/** Each cell of a paste asks for them again. */
+const known = new WeakMap<readonly ColumnChoice[], ReadonlyMap<string, string>>()
+
+function valuesByWord(choices: readonly ColumnChoice[]): ReadonlyMap<string, string> {
+  const values =
+    known.get(choices) ?? byWord(choices.flatMap(({ value, label }) => [value, label].map((word) => [word, value])))
+  known.set(choices, values)
+  return values
+}
+
 /** Tags are free: a word that is no choice yet becomes one. */
 function tagsOf(text: string, choices: readonly ColumnChoice[]): readonly string[] {
   const words = text.split(/[;,]/).flatMap((word) => word.trim() || [])
-  const known = new Map(
-    choices.flatMap(({ value, label }) => [value, label].map((word) => [word.toLowerCase(), value])),
-  )
-  return [...new Set(words.map((word) => known.get(word.toLowerCase()) ?? word))]
+  const values = valuesByWord(choices)
+  return [...new Set(words.map((word) => ofWord(values, word) ?? word))]
 }
 
 /** What a text that was typed or pasted into the row's cell stores there. */
@@ -59,13 +68,10 @@ export function typedCell<Row>(
   if (text.trim() === '') return { value: null }
   const choices = cellEditOptions(column, row)
   if (type === 'tags') return { value: tagsOf(text, choices) }
-  const byWord = choices.flatMap(({ value, label }) =>
-    [value, label].map((word) => [word.toLowerCase(), value] as const),
-  )
   const { value, refusal } = valueFromTypedText(fieldOf(column, type), text, {
     ...spelling,
     label: columnLabel(column),
-    options: { byWord: new Map(byWord), labels: choices.map(({ label }) => label) },
+    options: { byWord: valuesByWord(choices), labels: choices.map(({ label }) => label) },
   })
   return refusal === undefined ? { value: value ?? null } : { refusal }
 }

@@ -26,12 +26,12 @@ export function PortalContainerProvider(props: { container?: PortalContainer; ch
   return <StoreContext value={store}>{children}</StoreContext>
 }
 
-const none = () => null
+const noElement = () => null
 
 function useContainerNow(explicit: PortalContainer | undefined, inherited?: PortalContainer) {
   const store = use(StoreContext)
-  const provided = useSyncExternalStore(store.subscribe, store.get, none)
-  const host = useSyncExternalStore(subscribeTopLayerHost, getTopLayerHost, none)
+  const provided = useSyncExternalStore(store.subscribe, store.get, noElement)
+  const host = useSyncExternalStore(subscribeTopLayerHost, getTopLayerHost, noElement)
   const near = (inherited === undefined ? provided : inherited) ?? null
   const container = explicit !== undefined ? explicit : host && !host.contains(near) ? host : near
   const waiting = explicit === undefined && provided === undefined

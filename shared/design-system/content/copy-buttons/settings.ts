@@ -1,3 +1,5 @@
+import type { FieldFormat } from '@quendal/design-system/value-formats'
+
 /** A copy as a model reads it. */
 export interface AgentCopyPayload {
   readonly kind: string
@@ -17,6 +19,12 @@ export interface CopyChoice {
   readonly hint?: string
   /** What is handed on. It is called when somebody chooses it. */
   prepare(): unknown
+}
+
+export interface SheetColumn {
+  readonly id: string
+  readonly label: string
+  readonly format?: FieldFormat
 }
 
 /** How far a long read has come, and whether anybody still wants it. */
@@ -47,7 +55,7 @@ export interface CopyControlsSettings {
     /** Ends when every row is here, since a file holds all of them. */
     whenWhole?(progress: ReadProgress): Promise<void>
     sheetRows?(): readonly unknown[]
-    sheetColumns?(): readonly { readonly id: string; readonly label: string }[]
+    sheetColumns?(): readonly SheetColumn[]
   }
   readonly className?: string
   readonly disabled?: boolean

@@ -1,10 +1,12 @@
 import { CalendarDate, getDayOfWeek } from '@internationalized/date'
-import { usedLocale } from './locale'
+import { typingLocale } from '@quendal/kit/format-time/display-settings'
+import { isValidLocale } from '@quendal/kit/format-time/formatters'
 
 const SUNDAY = new CalendarDate(2024, 3, 3)
 
-/** The weekday on which weeks begin there; Sunday is 0. */
-export const weekStart = (locale?: string): number => (7 - getDayOfWeek(SUNDAY, usedLocale(locale))) % 7
+/** The weekday on which weeks begin there, or else in the person's country, in whatever language the page is; Sunday is 0. */
+export const weekStart = (locale?: string): number =>
+  (7 - getDayOfWeek(SUNDAY, locale && isValidLocale(locale) ? locale : typingLocale('days'))) % 7
 
 /** The weekdays of a week that begins on that one. */
 export const weekdayOrder = (start: number): number[] => [0, 1, 2, 3, 4, 5, 6].map((day) => (start + day) % 7)

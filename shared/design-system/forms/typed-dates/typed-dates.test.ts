@@ -180,6 +180,8 @@ test.for([
 
 test('weeks begin where the locale has it, and are named without doubles', () => {
   expect(['en-US', 'de', 'ar-EG', 'no locale'].map(weekStart)).toEqual([0, 1, 6, 0])
+  onComputerIn('tr-TR')
+  expect(weekStart()).toBe(1)
   expect(weekdayOrder(1)).toEqual([1, 2, 3, 4, 5, 6, 0])
   expect(weekdayFullName(2, 'fr')).toBe('mardi')
   const lettersOf = (locale: string) => weekdayOrder(0).map((day) => weekdayTwoLetters(day, locale))

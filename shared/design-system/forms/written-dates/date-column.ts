@@ -13,7 +13,7 @@ const DATE = new RegExp(
     String.raw`\d{2}\.\d{2}\.\d{2}`,
     String.raw`\d{4}[./]\d{1,2}[./]\d{1,2}`,
     String.raw`(?:${NAME}\.?,? )?${NAME}\.? \d{1,2}(?:st|nd|rd|th)?,? \d{4}`,
-    String.raw`(?:${NAME}\.?,? )?\d{1,2}(?:st|nd|rd|th|er|\.)? ${NAME}\.?,? (?:\d{2}){1,2}`,
+    String.raw`(?:${NAME}\.?,? )?\d{1,2}(?:st|nd|rd|th|er|\.)? (?:de )?${NAME}\.?,? (?:de )?(?:\d{2}){1,2}`,
     String.raw`\d{4} \d{1,2}[月월] \d{1,2}(?: ${NAME})?`,
     String.raw`\d{1,2}-${NAME}-(?:\d{2}){1,2}`,
   ].join('|')})(?: ?\(\p{L}+\))?(?:,? \d{1,2}:\d{2}(?::\d{2})?(?: ?[ap]m)?)?$`,
@@ -44,6 +44,31 @@ function readAll(texts: ReadonlySet<string>, options: TypedDateOptions & { local
   return { readings, unread, locale: options.locale }
 }
 
+/** Answers name months in the language of their question, which may be neither that of the page nor the computer's. */
+const LANGUAGES = 'ar cs da de el es fi fr he hr hu id it nb nl pl pt ro ru sv tr uk'.split(' ')
+
+/** With its whole year: "3 set 12" is an exercise to most, and a day in September to Italians. */
+const WORDED = /\p{L}{3}.*\p{Nd}{4}/u
+
+/** The column with the dates whose months another language names. "Listopad" is another month in Polish than in Croatian. */
+function withOtherLanguages(column: DateColumn, options: TypedDateOptions): DateColumn {
+  const worded = new Set(column.unread.filter((text) => WORDED.test(text) && looksLikeDate(text.trim())))
+  const [first] = worded
+  if (first === undefined) return column
+  const [found, ...others] = LANGUAGES.filter((locale) => readTypedDate(first.trim(), { locale }).ok)
+    .map((locale) => readAll(worded, { ...options, locale }))
+    .filter(({ unread }) => unread.length === 0)
+  const isClear = others.every(({ readings }) =>
+    [...readings].every(([text, day]) => found?.readings.get(text) === day),
+  )
+  if (!found || !isClear) return column
+  return {
+    ...column,
+    readings: new Map([...column.readings, ...found.readings]),
+    unread: column.unread.filter((text) => !worded.has(text)),
+  }
+}
+
 /**
  * A column is written in one order of day and month: that of the reader's country, unless only the other one makes dates
  * of all its values. Words such as "soon" are no dates in either order, and say nothing about it.
@@ -55,7 +80,7 @@ export function readDateColumn(values: Iterable<string>, options: TypedDateOptio
   if (usual.unread.length === 0) return usual
   const other = readAll(texts, { ...options, locale: dateOrderOf(locale) === 'dmy' ? 'en-US' : 'en-GB' })
   const readsMore = other.unread.length < usual.unread.length && other.unread.every((text) => !usual.readings.has(text))
-  return readsMore ? other : usual
+  return withOtherLanguages(readsMore ? other : usual, options)
 }
 
 /**
@@ -63,7 +88,7 @@ export function readDateColumn(values: Iterable<string>, options: TypedDateOptio
  * stand among the dates.
  */
 export function momentsInColumn(values: readonly string[]): readonly (number | null)[] | undefined {
-  const written = values.filter((value) => /\d/.test(value))
+  const written = values.filter((value) => /\p{Nd}/u.test(value))
   if (written.length === 0 || !written.every((value) => looksLikeDate(value.trim()))) return undefined
   const { readings } = readDateColumn(written, { withTime: true })
   return values.map((value) => {

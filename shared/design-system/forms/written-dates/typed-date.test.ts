@@ -86,6 +86,18 @@ test('on a Japanese computer, a column can name the weekdays of its dates', () =
   expect([slashes, characters]).toEqual([expect.any(Number), slashes])
 })
 
+test.for([
+  ['in Arabic digits', ['٣١/٠١/٢٠٢٦', '٠٢/١٠/٢٠٢٦', '15/03/2026'], ['2026-01-31', '2026-10-02', '2026-03-15']],
+  ['in French', ['31 janvier 2026', '2 oct. 2026', 'à venir'], ['2026-01-31', '2026-10-02', undefined]],
+  ['in Spanish', ['31 de enero de 2026', '15/03/2026'], ['2026-01-31', '2026-03-15']],
+  ['in Polish or Croatian', ['5 listopada 2026'], [undefined]],
+  ['of no language', ['3 set 12'], [undefined]],
+] as const)('on an Arabic computer, dates %s are sorted as such', ([, texts, days]) => {
+  onComputerIn('ar-EG')
+  const moments = days.map((day) => (day ? new Date(`${day}T00:00`).getTime() : null))
+  expect(momentsInColumn(texts)).toEqual(moments)
+})
+
 test('a time that clocks skip or show twice is saved with a note', () => {
   expect(readTypedDate('2026-03-08 2:30 AM', NEW_YORK)).toEqual({
     ok: true,

@@ -1,6 +1,8 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
+import { keepNoticesOff } from '@quendal/design-system/notice-cards/room-below-notices'
 import { ownValue } from '@quendal/kit/own-key'
+import { useMergedRefs } from '@quendal/kit/refs'
 import type { ComponentProps } from 'react'
 
 /** Padding of its own, for a card that has none. */
@@ -13,9 +15,10 @@ export interface DialogFooterProps extends ComponentProps<'div'> {
 }
 
 /** Sticks to the bottom of the scrolling card; `dialog.css` has its geometry. */
-export function DialogFooter({ divided, inset, safeArea, className, ...props }: DialogFooterProps) {
+export function DialogFooter({ divided, inset, safeArea, className, ref, ...props }: DialogFooterProps) {
   return (
     <div
+      ref={useMergedRefs(keepNoticesOff, ref)}
       data-slot="dialog-footer"
       className={cn(
         'orvek-dialog-footer flex flex-col-reverse gap-2 sm:flex-row sm:flex-wrap sm:justify-end',

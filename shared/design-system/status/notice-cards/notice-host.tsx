@@ -12,6 +12,7 @@ import { textOf } from '@quendal/kit/unknown-value'
 import { type MouseEvent, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import { createPortal } from 'react-dom'
 import { NoticeCards } from './notice-cards'
+import { followFooters } from './room-below-notices'
 
 let lastKey = 0
 
@@ -69,6 +70,7 @@ export function NoticeHost() {
   return createPortal(
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the keyboard where it is.
     <div
+      ref={followFooters}
       data-quendal-notices=""
       // A modal dialog hides all else from screen readers; this keeps the notices heard.
       data-radix-aria-hidden-exclude=""

@@ -1,4 +1,5 @@
 import { confirmOpener } from '@quendal/design-system/confirm'
+import { onComputerIn } from '@quendal/kit/testing/on-computer-in'
 import { noteShownImage } from '@quendal/rich-content/media/shown-images'
 import { readZip } from '@quendal/workbook/zip'
 import { afterEach, expect, test, vi } from 'vitest'
@@ -15,6 +16,30 @@ test('a text in a language becomes a document with one code block', async () => 
   const page = await (await readZip(file.bytes)).get('OEBPS/chapter-1.xhtml')?.text()
   expect(page).toContain('<pre class="doc-code" data-language="python"><code># 1 &lt; 2</code></pre>')
   expect([file.filename, file.mime, notices]).toEqual(['my.notes.epub', 'application/epub+zip', []])
+})
+
+const SOURCES = '---\nreferences:\n- id: a\n  title: One\n---\n'
+
+test.for([
+  ['Gelgit günde iki kez olur [@a].', 'tr-TR'],
+  ['Işıl saw the tide and the moon.', 'en'],
+  ['Two tides a day.', 'en'],
+  ['---\nlang: az\n---\nGündə iki dəfə', 'az'],
+] as const)('on a Turkish computer, spelling in %j is checked in %s', async ([text, language]) => {
+  onComputerIn('tr-TR')
+  const fetch = vi.fn()
+  vi.stubGlobal('fetch', fetch)
+  const partOf = async (format: string, name: string) => {
+    const content = { kind: 'markdown', text: text.startsWith('---') ? text : SOURCES + text } as const
+    const { bytes } = await exportContent(content, format, { title: 'Gelgit' })
+    return (await readZip(bytes)).get(name)?.text()
+  }
+  expect(await partOf('docx', 'word/styles.xml')).toContain(`<w:lang w:val="${language}"`)
+  expect(await partOf('docx', 'docProps/core.xml')).toContain('<dc:title>Gelgit</dc:title>')
+  const book = await partOf('epub', 'OEBPS/content.opf')
+  expect(book).toContain(`<dc:language>${language}</dc:language>`)
+  expect(book).toContain('>Gelgit</dc:title>')
+  expect(fetch).not.toHaveBeenCalled()
 })
 
 test('what was cancelled while a file was written gives none', async () => {

@@ -79,6 +79,16 @@ test('a PDF leaves no line that announces a table at the foot of a page', async 
   expect(words.filter((found) => !/^(?:Prices Last ?)*$/.test(found))).toEqual([])
 })
 
+test('Arabic words are found in a PDF as they were written, in code too', async () => {
+  // These letters differ in their dots alone.
+  const text = 'مرحبًا يا سمير بنت ثعلب تشين'
+  const code = 'total = 1.14  # حساب الضريبة'
+  const { bytes } = await exportDocument(`${text}\n\n\`\`\`\n${code}\n\`\`\``, 'pdf', { fonts: PACKAGE_FONTS })
+  const { text: written } = await readPdf(bytes)
+  expect(written).toContain(text)
+  expect(written).toContain('حساب الضريبة')
+})
+
 test('the number of an item in Arabic stands in its line', async () => {
   const { bytes } = await exportDocument('7. قبل الساعة 10:00', 'pdf', { fonts: PACKAGE_FONTS })
   const tops = await wordTops(bytes)

@@ -25,8 +25,7 @@ export const isArabic = inRanges(
 )
 export const isHebrew = inRanges([0x0590, 0x05ff], [0xfb1d, 0xfb4f])
 
-/** Letters of scripts that are written from right to left. */
-export const RTL_SCRIPT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/
+export { RTL_SCRIPT } from '@quendal/kit/text-direction'
 
 /** Flags, keycaps, and pictographs that are joined into one. */
 export const EMOJI_SEQUENCE =

@@ -48,14 +48,18 @@ export interface OpenedFont {
   readonly bytes: Uint8Array
 }
 
+export async function loadFontOpener(): Promise<(bytes: Uint8Array) => Font> {
+  const { create } = await loadPart(() => import('fontkit'))
+  return (bytes) => create(bytes) as Font
+}
+
 /** The body's font from its files in base64, with further fonts for what it lacks. */
 export async function fontFaces(
   files: Readonly<Record<string, string>>,
   fontSize: number,
   others: readonly OpenedFont[],
 ): Promise<FontFaces> {
-  const { create } = await loadPart(() => import('fontkit'))
-  const open = (bytes: Uint8Array) => create(bytes) as Font
+  const open = await loadFontOpener()
   const styles = Object.values(BODY_FONT_FILES).map((file) => open(bytesOf(files[file] ?? '')))
   const [regular] = styles
   const bodies = styles.map(faceOf)

@@ -53,7 +53,7 @@ export async function hyphenatorFor(language: string): Promise<SplitWord | undef
 }
 
 /** Answers name no language, so a text that says "en" may be in any. */
-const isMostlyEnglish = (text: string) => {
+export const isMostlyEnglish = (text: string): boolean => {
   const words = text.match(/\p{L}+/gu) ?? []
   return words.filter((word) => /^(?:the|and)$/i.test(word)).length * 50 >= words.length
 }

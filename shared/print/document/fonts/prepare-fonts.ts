@@ -1,5 +1,6 @@
 // Finds out which fonts a document needs beside the body's own, and brings them.
 import { settings as buildSettings } from '@quendal/settings'
+import type { Font } from 'fontkit'
 import type { PdfWriter } from 'pdfmake/build/pdfmake.js'
 import { formulaLetters } from '../../math/formula-letters'
 import { parseMathML } from '../../math/mathml-tree'
@@ -9,9 +10,10 @@ import type { RecordNotice } from '../settings/document-notice'
 import type { DocumentTree } from '../tree/document-tree'
 import { allBlocks } from '../tree/parts'
 import { isArabic, isCjk, isEmoji, isHangul, isHebrew, isJoiner, isWinAnsi } from './characters'
-import { type FontFaces, fontFaces, type OpenedFont } from './font-faces'
+import { type FontFaces, fontFaces, loadFontOpener, type OpenedFont } from './font-faces'
 import { DEFAULT_FONT_LOADERS, type FontLoaders } from './font-loaders'
 import { hyphenatorFor, isHyphenated } from './hyphenation'
+import { withOwnShapes } from './own-shapes'
 import { loadBodyFontFiles, loadPdfWriter, SIGNS_FONT } from './pdf-writer'
 
 /** All texts that may come to stand on a page. */
@@ -78,9 +80,9 @@ const slotOf = (name: string) => Symbol.for(`quendal.print.document.font.${name}
 const keptFont = (writer: PdfWriter, name: string) =>
   (writer as PdfWriter & Partial<Record<symbol, Uint8Array>>)[slotOf(name)]
 
-function register(writer: PdfWriter, name: string, file: string, bytes: Uint8Array): OpenedFont {
-  writer.addVirtualFileSystem({ [file]: base64Of(bytes) })
-  writer.addFonts({ [name]: { normal: file, bold: file, italics: file, bolditalics: file } })
+function register(writer: PdfWriter, name: string, font: string | Font, bytes: Uint8Array): OpenedFont {
+  if (typeof font === 'string') writer.addVirtualFileSystem({ [font]: base64Of(bytes) })
+  writer.addFonts({ [name]: { normal: font, bold: font, italics: font, bolditalics: font } })
   Object.assign(writer, { [slotOf(name)]: bytes })
   return { name, bytes }
 }
@@ -100,7 +102,10 @@ class FallbackFonts {
     const bytes = await Promise.resolve()
       .then(load)
       .catch(() => null)
-    if (bytes) return [register(this.writer, name, file, bytes)]
+    if (bytes) {
+      const font = kind === 'arabic' ? withOwnShapes((await loadFontOpener())(bytes)) : file
+      return [register(this.writer, name, font, bytes)]
+    }
     this.onNotice(notLoaded(`The ${label} font could not be loaded, so some characters were left out of the PDF`))
     return []
   }

@@ -1,10 +1,11 @@
 import { CALLOUT_COLORS } from '../colors'
+import { RTL_SCRIPT } from '../fonts/characters'
 import { codeFont } from '../fonts/font-faces'
 import type { DocumentBlock, FigureBlock, HeadingBlock, ListItem } from '../tree/document-tree'
 import { announcesBlock } from '../tree/parts'
 import { plainText } from '../tree/plain-text'
 import { areBlocksFromRight } from '../tree/reading-side'
-import { isRtlText } from './bidi'
+import { isRtlText, reorderBidi } from './bidi'
 import { formulaDrawing, textNode } from './formula-drawings'
 import { mathTextRuns } from './formula-runs'
 import { substituteGlyphs } from './glyphs'
@@ -202,7 +203,8 @@ function codeNode(block: BlockOf<'code'>, context: PdfContext): PdfNode {
   const nodes = lines.map((line): PdfNode => {
     const text = line.replaceAll('\t', '    ') || ' '
     const run = { text, fontSize, ...(font && { font }) }
-    return { text: substituteGlyphs([run], context.faces, context.onDropped), preserveLeadingSpaces: true }
+    const runs = substituteGlyphs([run], context.faces, context.onDropped)
+    return { text: RTL_SCRIPT.test(text) ? reorderBidi(runs, false) : runs, preserveLeadingSpaces: true }
   })
   return frame(
     { stack: nodes, fillColor: PDF_COLORS.codeBg },

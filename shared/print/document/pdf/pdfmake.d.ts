@@ -1,10 +1,13 @@
 /** What we call of the PDF writer, which brings no types. */
 declare module 'pdfmake/build/pdfmake.js' {
+  import type { Font } from 'fontkit'
+
+  /** Names of files, or what reads them. */
   interface FontFiles {
-    readonly normal: string
-    readonly bold: string
-    readonly italics: string
-    readonly bolditalics: string
+    readonly normal: string | Font
+    readonly bold: string | Font
+    readonly italics: string | Font
+    readonly bolditalics: string | Font
   }
 
   export interface FontContainer {

@@ -15,6 +15,7 @@ import { numberIn, parseLength, settingFlag, settingText, shownSetting } from '.
 export interface SettingsOptions {
   /** Where the settings have none. */
   readonly title?: string
+  readonly lang?: string | undefined
   /** The day that `date: today` means. */
   readonly now?: Date
   readonly references?: readonly DocumentReference[]
@@ -253,7 +254,7 @@ export function resolveSettings(
     ...(author && { author }),
     ...(date && { date }),
     ...(logo && { logo }),
-    lang: languageTag(reader.text('lang', 'language')),
+    lang: languageTag(reader.text('lang', 'language') ?? options.lang),
     page,
     cover: wantsCover && title !== undefined,
     toc,

@@ -1,3 +1,4 @@
+import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 import { withoutEscapeMarks } from '@quendal/rich-content/syntax/escape-marks'
 import type { PhrasingContent } from 'mdast'
 import { MATH_PLACEHOLDER } from '../../math/formulas'
@@ -46,7 +47,9 @@ export function convertWords(words: string, state: ParseState): DocumentInline[]
   })
   return joinTexts(
     inlines.map((inline) =>
-      inline.type === 'text' ? { type: 'text', value: fileText(withoutEscapeMarks(inline.value)) } : inline,
+      inline.type === 'text'
+        ? { type: 'text', value: withWholeNumbers(fileText(withoutEscapeMarks(inline.value))) }
+        : inline,
     ),
   )
 }

@@ -75,7 +75,8 @@ async function loadCsl(
 /** Reads a text as a document that is ready to be written. */
 export async function prepareDocument(source = '', options: PrepareDocumentOptions = {}): Promise<DocumentTree> {
   const { data, body } = splitFrontmatter(source)
-  const settings = resolveSettings(data, [], options)
+  // The words of citations are fetched only for a language that the text itself names.
+  const settings = resolveSettings(data, [], { ...options, lang: undefined })
   const known = new Set(settings.references.map(({ id }) => id))
   const keys = new Set([...scanCitationKeys(body), ...mentionedKeys(body, (key) => known.has(key))])
   const missing = [...keys].filter((key) => !known.has(key))

@@ -12,7 +12,7 @@ import type {
 } from '../tree/document-tree'
 import { hasHeads, lonePicture } from '../tree/parts'
 import { plainText } from '../tree/plain-text'
-import { areBlocksFromRight, isTextFromRight } from '../tree/reading-side'
+import { areBlocksFromRight, isTextFromRight, sideOfNumber } from '../tree/reading-side'
 import { formulaHtml } from './formula-html'
 import { renderInlinesHtml } from './inlines-html'
 import { attributes, emptyElement, hrefTo, imageSource, type RenderContext } from './render-context'
@@ -92,9 +92,11 @@ function tableHtml(table: TableBlock, context: RenderContext): string {
   const dir = sideOfBlocks([table])
   const rowHtml = (element: 'th' | 'td', cells: readonly TableCell[]) => {
     const written = cells.map((cell, column) => {
-      const style = align[column] ? `text-align:${align[column]}` : undefined
+      const words = plainText(cell)
+      const side = align[column] ?? sideOfNumber(words, dir !== undefined)
+      const style = side && `text-align:${side}`
       const isPicture = lonePicture(cell) !== undefined
-      const className = isPicture ? 'doc-picture' : hasWholeWords(plainText(cell)) ? undefined : 'doc-long-words'
+      const className = isPicture ? 'doc-picture' : hasWholeWords(words) ? undefined : 'doc-long-words'
       return `<${element}${AUTO}${attributes({ class: className, style })}>${renderInlinesHtml(cell, context)}</${element}>`
     })
     return `<tr>${written.join('')}</tr>`

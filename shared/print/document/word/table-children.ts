@@ -4,7 +4,7 @@ import { letterScale, tableColumnWidths, tableTexts, widthElsewhere } from '../p
 import type { TableCell as CellInlines, TableBlock } from '../tree/document-tree'
 import { CELL_PICTURE, hasHeads, lonePicture } from '../tree/parts'
 import { plainText } from '../tree/plain-text'
-import { areBlocksFromRight, hasSideOfItsOwn } from '../tree/reading-side'
+import { areBlocksFromRight, sideOfNumber } from '../tree/reading-side'
 import type { DocxContext } from './docx-context'
 import { inlineChildren } from './inline-children'
 import { DOCX_COLORS, halfPoints, TWIPS_PER_POINT, twips } from './look'
@@ -57,11 +57,11 @@ export function tableChild(table: TableBlock, indent: number, context: DocxConte
             const picture = lonePicture(text)
             const image = context.images.get(picture?.url ?? '')
             const box = { ...CELL_PICTURE, width: (widths[column] ?? 0) / TWIPS_PER_POINT - 2 * PADDING }
-            const bidirectional = isRtlText(words) || (isFromRight && !hasSideOfItsOwn(words))
+            // Without one, the text begins where its script does.
+            const alignment = table.align[column] ?? sideOfNumber(words, isFromRight)
             return new Paragraph({
-              // Without one, the text begins where its script does.
-              ...(table.align[column] && { alignment: table.align[column] }),
-              bidirectional,
+              ...(alignment && { alignment }),
+              bidirectional: isRtlText(words),
               keepNext: staysTogether && !isLast,
               spacing: { after: 0 },
               children: image

@@ -70,6 +70,15 @@ test('Word finds no fault in any of them', async () => {
   expect(await docxFaults(bytes)).toEqual([])
 })
 
+test('a number reads from the left, and stands where its table from the right begins', async () => {
+  const rows = '|المبلغ|ملاحظة|\n|-|-|\n|8 200,75|6 750,00 ج.م|'
+  const paragraphs = (await documentXml(rows)).match(/<w:p>.*?<\/w:p>/gs) ?? []
+  const [amount = '', withLetters = ''] = paragraphs.slice(2)
+  expect(amount).toMatch(/<w:bidi w:val="false"\/>.*<w:jc w:val="right"\/>.*>8 200,75</)
+  // Its blank is one that keeps the order of digits among letters from the right.
+  expect(withLetters).toMatch(/<w:bidi\/>.*>6\u00a0750,00 ج.م</)
+})
+
 test('the lines of code stand close together, and the text below them apart', async () => {
   const paragraphs = (await documentXml('```\none\ntwo\n```\n\nText')).match(/<w:p>.*?<\/w:p>/gs) ?? []
   expect(paragraphs.map((one) => /<w:spacing w:after="(\d+)"/.exec(one)?.[1])).toEqual([undefined, '140', undefined])

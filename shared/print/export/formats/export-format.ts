@@ -15,6 +15,8 @@ export interface ExportAssets {
 
 export interface EngineOptions {
   readonly filename?: string
+  /** What the file calls itself, where its text doesn't say. */
+  readonly title?: string
   /** Whether an apostrophe goes before what a spreadsheet would run as a formula. */
   readonly spreadsheetSafe?: boolean
   /** Of formatted copies. */

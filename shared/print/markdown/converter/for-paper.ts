@@ -1,7 +1,9 @@
+import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 // What pages need beside a style sheet: headings that don't end them, and addresses that fill their lines.
 import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import type { Element, ElementContent, Nodes, Parents, Root } from 'hast'
 import { announcesNext } from '../../announces-next'
+import { hasSideOfItsOwn } from '../../document/tree/reading-side'
 import { textOfHtml } from '../../safe-html'
 
 const isElement = (node: Nodes | undefined, names?: readonly string[]): node is Element =>
@@ -89,14 +91,35 @@ function markAddresses(parent: Parents): void {
 
 const FROM_RIGHT = ['p', 'li', 'ul', 'ol', 'table', 'th', 'td', 'blockquote', 'summary', 'figcaption', ...HEADINGS]
 
-/** Lets texts begin where their script does. Answers the words, without formulas and code, which say nothing of that. */
+/** A cell that holds only a number begins where its table does, but nobody reads "+20 3" or "-12 %" from the right. */
+function readNumbersFromLeft(table: Element): void {
+  for (const child of table.children) {
+    if (child.type !== 'element') continue
+    const text = isElement(child, ['th', 'td']) ? textOfHtml(child) : undefined
+    if (text === undefined) readNumbersFromLeft(child)
+    else if (/\p{Nd}/u.test(text) && !hasSideOfItsOwn(text)) {
+      child.children = [{ type: 'element', tagName: 'span', properties: { dir: 'ltr' }, children: child.children }]
+    }
+  }
+}
+
+/**
+ * Lets texts begin where their script does, and keeps their numbers whole. Answers the words, without formulas and code,
+ * which say nothing of that.
+ */
 function giveSides(node: Nodes): string {
-  if (node.type === 'text') return node.value
+  if (node.type === 'text') {
+    node.value = withWholeNumbers(node.value)
+    return node.value
+  }
   if (!('children' in node)) return ''
+  if (node.type === 'element' && (node.tagName === 'code' || String(node.properties.className).includes('katex'))) {
+    return ''
+  }
   const words = node.children.map(giveSides).join(' ')
-  if (node.type !== 'element') return words
-  if (node.tagName === 'code' || String(node.properties.className).includes('katex')) return ''
-  if (FROM_RIGHT.includes(node.tagName) && textDirection(words) === 'rtl') node.properties.dir = 'rtl'
+  if (node.type !== 'element' || !FROM_RIGHT.includes(node.tagName) || textDirection(words) !== 'rtl') return words
+  node.properties.dir = 'rtl'
+  if (node.tagName === 'table') readNumbersFromLeft(node)
   return words
 }
 

@@ -27,8 +27,8 @@ export function parseCellNumber(value: unknown): number | null {
 export const parseColumnNumbers = (cells: readonly unknown[]): (number | null)[] =>
   withDecimalPoints(cells).map(parseCellNumber)
 
-/** Whether the cells with words in them all say percents, as in "38 %". */
+/** Whether the cells with words in them all say percents, as in "38 %", or "%38" in Turkish. */
 export function arePercents(cells: readonly unknown[]): boolean {
   const texts = cells.map((cell) => (typeof cell === 'string' ? withoutEmphasis(cell.trim()) : '')).filter(Boolean)
-  return texts.length > 0 && texts.every((text) => text.endsWith('%'))
+  return texts.length > 0 && texts.every((text) => /^%|%$/.test(text))
 }

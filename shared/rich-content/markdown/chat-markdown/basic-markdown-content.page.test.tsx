@@ -201,6 +201,35 @@ test('the copy controls don’t lie over the first words of an Arabic text', asy
   expect(copy.element().getBoundingClientRect().right).toBeLessThan(left + width / 2)
 })
 
+test('the copy controls don’t lie where a text in another script begins', async () => {
+  registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
+  const lines = Array.from({ length: 40 }, (_, line) => `Line ${line}.`)
+  lines[20] = 'فقرة قصيرة'
+  const page = await render(
+    // The pointer in its middle is always near the controls.
+    <div data-testid="list" style={{ width: 160, height: 120, overflow: 'auto' }}>
+      <BasicMarkdownContent content={lines.join('\n\n')} />
+    </div>,
+  )
+  const list = page.getByTestId('list')
+  await userEvent.hover(list)
+  const copy = page.getByRole('button', { name: 'Copy', exact: true })
+  await expect.element(copy).toBeInTheDocument()
+  const corner = copy.element().parentElement
+  const { left, top } = list.element().getBoundingClientRect()
+  const middle = { clientX: left + 80, clientY: top + 60, bubbles: true }
+  for (const [text, opacity] of [
+    ['Line 10.', '1'],
+    ['فقرة قصيرة', '0'],
+    ['Line 30.', '1'],
+  ] as const) {
+    const line = page.getByText(text).element()
+    line.scrollIntoView()
+    line.dispatchEvent(new PointerEvent('pointermove', middle))
+    await expect.poll(() => corner && getComputedStyle(corner).opacity).toBe(opacity)
+  }
+})
+
 test('the copy controls cover no word of the first line', async () => {
   registerKindHost({ app: { CopyButtons: () => <button type="button">Copy</button> } })
   const page = await render(

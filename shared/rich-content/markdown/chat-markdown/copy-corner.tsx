@@ -2,6 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
 import { CopyButtons } from '@quendal/rich-content/blocks/app-bindings/kinds'
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { textDirection } from '../prose-normaliser/text-direction'
 
 /** They stand above the text, so the way to them may lead past it. */
 const WAY_MS = 300
@@ -22,11 +23,16 @@ function useLingering(isHovered: boolean): boolean {
 /** What a text has to press, such as the buttons of a table in it. */
 const PRESSED = 'button, a[href], input, select, textarea, [role=button]'
 
-/** Whether the controls lie over something of the text that can be pressed. */
-function coversControl(controls: Element, text: Element): boolean {
+const LINES = 'p, li, th, td, h1, h2, h3, h4, h5, h6'
+const directionOf = (element: Element) => getComputedStyle(element).direction
+
+/** Whether the controls lie over something of the text that can be pressed, or where its lines begin. */
+function coversMuch(controls: Element, text: Element): boolean {
   const { left, right, top, bottom } = controls.getBoundingClientRect()
+  // They stand where most lines of the text end. An answer may hold tables in another script.
+  const beginsHere = (element: Element) => element.matches(LINES) && directionOf(element) !== directionOf(controls)
   const isCovered = (element: Element) =>
-    element.matches(PRESSED) && !controls.contains(element) && text.contains(element)
+    !controls.contains(element) && text.contains(element) && (element.matches(PRESSED) || beginsHere(element))
   const [columns, rows] = [
     [left + 1, (left + right) / 2, right - 1],
     [top + 1, (top + bottom) / 2, bottom - 1],
@@ -46,7 +52,7 @@ function useIsInTheWay() {
       const liesOverText = top > element.getBoundingClientRect().top + 1
       const isBeside = (x: number) => x > left - NEAR_PX && x < right + NEAR_PX
       const isNear = pointer && pointer.clientY < bottom + NEAR_PX && isBeside(pointer.clientX)
-      setInTheWay(liesOverText && (!isNear || coversControl(controls, text)))
+      setInTheWay(liesOverText && (!isNear || coversMuch(controls, text)))
     }
     look()
     text.addEventListener('pointermove', look)
@@ -101,7 +107,11 @@ export function CopyCorner({ content, isHovered: isOver }: CopyCornerProps) {
       {isShown && (
         // Above the first line, where they cover none of its words and no buttons of a block that the text begins with.
         // From there it reaches down as far as the text, so that the controls stay in reach while one reads.
-        <div ref={corner} className="pointer-events-none absolute -top-7 bottom-0 end-0 z-1 print:hidden">
+        <div
+          ref={corner}
+          dir={textDirection(content)}
+          className="pointer-events-none absolute -top-7 bottom-0 end-0 z-1 print:hidden"
+        >
           {/* biome-ignore lint/a11y/noStaticElementInteractions: it only watches the buttons in it. */}
           <div
             ref={isAwaited ? handOver : undefined}

@@ -1,18 +1,6 @@
-export type TextDirection = 'rtl' | 'ltr'
+import type { TextDirection } from '@quendal/kit/text-direction'
 
-/** Letters alone: numbers read from the left in every script. */
-const RIGHT_TO_LEFT =
-  /[\u0590-\u05ff\u0600-\u065f\u066a-\u06ef\u06fa-\u06ff\u0750-\u077f\u08a0-\u08ff\ufb50-\ufdff\ufe70-\ufeff\u200f\u202e]/g
-const LATIN = /[A-Za-z]/g
-const LEAST_SHARE = 0.1
-
-/** Where the text begins to read. A few Hebrew or Arabic words in an English one don't turn it round. */
-export function textDirection(text: string): TextDirection {
-  const rightToLeft = text.match(RIGHT_TO_LEFT)?.length ?? 0
-  if (rightToLeft === 0) return 'ltr'
-  const latin = text.match(LATIN)?.length ?? 0
-  return rightToLeft / (rightToLeft + latin) > LEAST_SHARE ? 'rtl' : 'ltr'
-}
+export { type TextDirection, textDirection } from '@quendal/kit/text-direction'
 
 export const alignmentClassOf = (direction: TextDirection): string => (direction === 'rtl' ? 'text-right' : 'text-left')
 

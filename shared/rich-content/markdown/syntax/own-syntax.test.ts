@@ -39,6 +39,8 @@ test.for([
   [':::theorem[A]\nx\n:::', '<div dataDirective="theorem"><p>A</p><p>x</p></div>'],
   ['a\n\n:::', '<p>a</p>'],
   ['::other[x]', '<p>::other[x]</p>'],
+  // Among Arabic letters, a number with a plain blank would be read as two.
+  ['المبلغ **6 750,00** جنيه، `6 750`', '<p>المبلغ <strong>6\u00a0750,00</strong> جنيه، <code>6 750</code></p>'],
   ['Term\n: meaning', '<dl><dt>Term</dt><dd>meaning</dd></dl>'],
   // Page breaks and contents
   [

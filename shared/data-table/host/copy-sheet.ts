@@ -1,0 +1,42 @@
+import type { ReadProgress } from '@quendal/design-system/copy-buttons'
+import { copyWhenRead } from '@quendal/kit/clipboard'
+import { numberToType } from '@quendal/kit/decimal-sign'
+import { countedNoun } from '@quendal/kit/format'
+import { type NoticeId, tellFailure, toast } from '@quendal/kit/notify'
+import { tellRowsRead } from '@quendal/print/copy-buttons/run-export'
+import { exportContent } from '@quendal/print/export/formats/export-content'
+import type { SheetPayload } from './sheet-payload'
+
+/** Numbers as the person's computer writes them: its spreadsheets take "3.05" for a day in May where a comma is usual. */
+const withNumbersToType = ({ rows, ...sheet }: SheetPayload): SheetPayload => ({
+  ...sheet,
+  rows: rows.map((row) =>
+    Object.fromEntries(
+      Object.entries(row).map(([id, value]) => [id, typeof value === 'number' ? numberToType(value) : value]),
+    ),
+  ),
+})
+
+/** Copies the rows as a table for spreadsheets. Called right in the press; reading them may take long, be stopped, or fail. */
+export async function copySheet(read: (progress: ReadProgress) => Promise<SheetPayload>): Promise<void> {
+  const stop = new AbortController()
+  const { signal } = stop
+  let notice: NoticeId | undefined
+  async function readText() {
+    const tell = (done: number, total: number) => {
+      if (!signal.aborted) notice = tellRowsRead(done, total, stop, notice)
+    }
+    const sheet = await read({ signal, tell })
+    signal.throwIfAborted()
+    const { artifact } = await exportContent(withNumbersToType(sheet), 'tsv')
+    return { text: artifact.plainText, successMessage: `Copied ${countedNoun(sheet.rows.length, 'row')}` }
+  }
+  try {
+    await copyWhenRead(readText())
+  } catch (error) {
+    if (signal.aborted) toast.message('Stopped. Nothing was copied.')
+    else await tellFailure(error)
+  } finally {
+    if (notice !== undefined) toast.dismiss(notice)
+  }
+}

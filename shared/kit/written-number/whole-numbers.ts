@@ -1,0 +1,11 @@
+import { RTL_SCRIPT } from '../text-direction'
+
+/** A number whose thousands stand apart. Telephone numbers have other groups. */
+const GROUPED = /(?<![+\p{Nd}]|\p{Nd} )\p{Nd}{1,3}(?: \p{Nd}{3})+(?! ?\p{Nd})/gu
+
+/**
+ * Among letters that run from right to left, a number is read as two where it has a blank, and "6 750" becomes "750 6".
+ * At a blank where no line ends it stays one.
+ */
+export const withWholeNumbers = (text: string, isAmongRtl = RTL_SCRIPT.test(text)): string =>
+  isAmongRtl ? text.replaceAll(GROUPED, (number) => number.replaceAll(' ', '\u00a0')) : text
