@@ -17,7 +17,7 @@ function acceptsNothing(event: Gdk.Event): boolean {
 }
 
 /** Until nobody has pressed anything for a moment, the dialog takes no press that could be a yes. */
-function waitForCalm(dialog: Gtk.Dialog): void {
+function waitForCalm(dialog: Gtk.Widget): void {
   let timer: ReturnType<typeof setTimeout>
   const wait = () => {
     clearTimeout(timer)
@@ -51,13 +51,15 @@ function waitForCalm(dialog: Gtk.Dialog): void {
 
 const known = new WeakSet<Gtk.Widget>()
 
+const isDialog = (widget: Gtk.Widget): boolean => widget instanceof Gtk.Dialog
+
 /** For all dialogs over the page, also those that the engine opens: it tells nobody of them. */
 export function ignoreHastyPresses(view: WebKit2.WebView): void {
   // A dialog takes the keyboard from its window before it is seen, and this tells of it at once.
   view.connect('grab-notify', () => {
     const window = view.get_toplevel()
     const dialog = window instanceof Gtk.Window && window.get_group().get_current_grab()
-    if (!(dialog instanceof Gtk.Dialog) || known.has(dialog)) return
+    if (!dialog || !isDialog(dialog) || known.has(dialog)) return
     known.add(dialog)
     waitForCalm(dialog)
   })
