@@ -8,13 +8,11 @@ import type WebKit2 from 'gi://WebKit2?version=4.1'
 const CALM_MS = 500
 
 const { CONTROL_MASK, MOD1_MASK } = Gdk.ModifierType
+const ACCEPTING_KEYS = [Gdk.KEY_Return, Gdk.KEY_KP_Enter, Gdk.KEY_ISO_Enter, Gdk.KEY_space, Gdk.KEY_KP_Space]
 
-/** What people write into a dialog, such as a file's name, accepts nothing. Nor does the key that calls it off. */
-function acceptsNothing(event: Gdk.Event): boolean {
-  const keyval = event.get_keyval()[1]
-  const isWritten = Gdk.keyval_to_unicode(keyval) > 0x20 && (event.get_state()[1] & (CONTROL_MASK | MOD1_MASK)) === 0
-  return isWritten || keyval === Gdk.KEY_Escape
-}
+/** All others only write, as the name of a file, or lead to where something could be accepted. */
+const canAccept = (event: Gdk.Event): boolean =>
+  ACCEPTING_KEYS.includes(event.get_keyval()[1]) || (event.get_state()[1] & (CONTROL_MASK | MOD1_MASK)) !== 0
 
 /** Until nobody has pressed anything for a moment, the dialog takes no press that could be a yes. */
 function waitForCalm(dialog: Gtk.Widget): void {
@@ -37,7 +35,7 @@ function waitForCalm(dialog: Gtk.Widget): void {
     dialog.connect('event', (_dialog, event) => {
       if (event.get_event_type() !== Gdk.EventType.KEY_PRESS) return false
       wait()
-      return !acceptsNothing(event)
+      return canAccept(event)
     }),
     dialog.connect('destroy', () => end()),
   ]
