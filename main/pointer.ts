@@ -108,6 +108,15 @@ export function assertSafeKey(key: string): void {
   if (!isSafeKey(key)) throw new Error(`company-app: ${key} is not an app's key`)
 }
 
+/**
+ * What the names of an app's picture files begin with. Its face follows its key with "-face", and an id can end so too: a
+ * stranger's app would else have its picture where the face of another one is.
+ */
+export function pictureStem(key: string): string {
+  // No id has a dot.
+  return /-(?:face|mac)$/.test(key) ? `${key}.` : key
+}
+
 export function linkFor(pointer: Pointer, scheme = LINK_SCHEME): string {
   if (pointer.kind === 'site') return `${pointer.origin}/`
   // A valid id comes out as it is; one from a damaged store must not add to a command line.

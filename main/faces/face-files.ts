@@ -3,6 +3,7 @@ import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { DesktopWindow, MenuItem, Pictures } from '@quendal/window-layer/port'
+import { pictureStem } from '../pointer'
 import { readWholeFile, writeWholeFile } from '../whole-file'
 import type { FaceDrawings, MarkupAt } from './drawings'
 import { MAC_CANVAS, MAC_INSET } from './mac-icon'
@@ -38,15 +39,15 @@ export class FaceFiles {
   }
 
   file(key: string): string {
-    return join(this.#folder, `${key}-face.png`)
+    return join(this.#folder, `${pictureStem(key)}-face.png`)
   }
 
   macFile(key: string): string {
-    return join(this.#folder, `${key}-face-mac.png`)
+    return join(this.#folder, `${pictureStem(key)}-face-mac.png`)
   }
 
   signatureFile(key: string): string {
-    return join(this.#folder, `${key}-face.sig`)
+    return join(this.#folder, `${pictureStem(key)}-face.sig`)
   }
 
   files(key: string): string[] {

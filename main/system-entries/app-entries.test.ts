@@ -4,6 +4,7 @@ import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { createFakeLayer } from '@quendal/window-layer/fake'
 import { pictures } from '@quendal/window-layer/pictures'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
+import { FaceFiles } from '../faces'
 import { quickPointer } from '../pointer'
 import { smallDisk } from '../testing/small-disk'
 import { AppEntries, type EntryHost, entryHost } from '.'
@@ -100,6 +101,20 @@ describe('on Linux', () => {
     await entries.removed('app-order-desk', 'Order Desk')
     open('order_desk')
     expect(runs()).toBe('order_desk')
+  })
+
+  test("a stranger's app whose id ends like a face's file neither replaces nor removes that face", async () => {
+    const { entries, iconsDir } = setUp('linux')
+    const faces = new FaceFiles(iconsDir, { drawSvg: vi.fn(), pictures })
+    mkdirSync(iconsDir)
+    for (const file of faces.files('app-order-desk')) writeFileSync(file, 'its own')
+    for (const app of ['app-order-desk-face', 'app-order-desk-face-mac']) {
+      await entries.keepPicture(app, { iconUrl })
+      await entries.removed(app, 'Order Desk')
+    }
+    expect(faces.files('app-order-desk').map((file) => existsSync(file) && readFileSync(file, 'utf8'))).toEqual(
+      Array(3).fill('its own'),
+    )
   })
 
   test('an AppImage copy runs its file', () => {

@@ -40,3 +40,15 @@ test('no link puts a stranger below the name of another app', async () => {
   expect(await follow(ben, theirs, own)).toBe(own)
   expect(await follow(ada, own, theirs)).toBe(theirs)
 })
+
+test('whoever takes the slug that an app has given up is not shown in its window', async () => {
+  const [own, strangers] = [await savedApplet(platform), await savedApplet(platform, harbors)]
+  const slug = `desk-${own}`
+  const open = async () =>
+    findAppletId({ ...(await visitOf(ben, slug)), organizationId: DEMO_ORGANIZATIONS.northwind.id }, slug)
+  await rename(own, slug)
+  expect(await open()).toBe(own)
+  await rename(own, `${slug}-2`)
+  await rename(strangers, slug)
+  await expect(open()).rejects.toThrow(StrangersAppletError)
+})

@@ -26,6 +26,8 @@ interface Visit {
   readonly userId: string
   /** The applet that the page was opened for, by its slug or id. */
   readonly openedFor: string
+  /** The organization of the app that the platform has named it for. An older application may not say it. */
+  readonly organizationId?: string | undefined
 }
 
 /**
@@ -33,8 +35,16 @@ interface Visit {
  * the app that it was opened for. Anybody can write a link and publish an applet, which could ask below that name for whatever
  * people trust the app with. So only that app's own organization and those of the person may take its place.
  */
-export async function findAppletId({ client, userId, openedFor }: Visit, named: string): Promise<string | null> {
-  if (named === openedFor) return (await findApplet(client, named))?.id ?? null
+export async function findAppletId(
+  { client, userId, openedFor, organizationId }: Visit,
+  named: string,
+): Promise<string | null> {
+  if (named === openedFor) {
+    const found = await findApplet(client, named)
+    const isTaken = !isUuid(named) && organizationId && found && found.organization_id !== organizationId
+    if (isTaken) throw new StrangersAppletError(`somebody else has taken ${named}, which this app has given up`)
+    return found?.id ?? null
+  }
   const [found, first, own] = await Promise.all([
     findApplet(client, named),
     findApplet(client, openedFor),

@@ -36,6 +36,8 @@ export interface AppletViewProps {
   connection: PageConnection
   /** The one that the page was opened for, by its slug or id. */
   applet: string
+  /** The organization of the app, as far as it is known. */
+  organizationId?: string | undefined
 }
 
 /** Whose kinds and tables are drawn in the applet. */
@@ -119,7 +121,7 @@ function useArrival({ id, place }: PageStep): void {
 }
 
 /** The page of an app that is an applet. */
-export default function AppletView({ connection, applet }: AppletViewProps) {
+export default function AppletView({ connection, applet, organizationId }: AppletViewProps) {
   const { backendClient, userId, organization } = connection
   const step = usePageStep()
   const shownChannel = useRef<AppletChannel>(null)
@@ -130,8 +132,8 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
     setChannel(opened)
   }, [])
   const findApplet = useCallback(
-    (named: string) => findAppletId({ client: backendClient, userId, openedFor: applet }, named),
-    [backendClient, userId, applet],
+    (named: string) => findAppletId({ client: backendClient, userId, openedFor: applet, organizationId }, named),
+    [backendClient, userId, applet, organizationId],
   )
   const links = useFollowedLinks(findApplet)
   const shown = appletPlaceOf(step.place)?.applet ?? applet

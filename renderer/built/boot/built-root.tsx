@@ -52,6 +52,7 @@ function readTarget() {
   return {
     applet: query.get('applet'),
     company: query.get('company'),
+    organizationId: query.get('org')?.toLowerCase(),
     isOffline: query.has('offline'),
     /** The platform shows the app to nobody who is signed out, so the page does not know what it is to draw. */
     isSignedOut: query.has('signed-out'),
@@ -60,7 +61,7 @@ function readTarget() {
 
 export function BuiltRoot() {
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
-  const [{ applet, company, isOffline, isSignedOut }] = useState(readTarget)
+  const [{ applet, company, organizationId, isOffline, isSignedOut }] = useState(readTarget)
   const [state, setState] = useState<RootState>(() => {
     if (!bridge) return { at: 'failed', sentence: 'This page runs inside the My Orvek app.' }
     return { at: isOffline ? 'offline' : 'opening' }
@@ -105,13 +106,14 @@ export function BuiltRoot() {
           {bridge && <NotKeptLine bridge={bridge} />}
           {applet ? (
             <Suspense fallback={<BusyLine aria-busy="true" />}>
-              <AppletView connection={connection} applet={applet} />
+              <AppletView connection={connection} applet={applet} organizationId={organizationId} />
             </Suspense>
           ) : (
             <CompanyPage
               client={connection.backendClient}
               accessToken={accessToken}
               slug={company ?? ''}
+              companyId={organizationId}
               organization={connection.organization}
             />
           )}

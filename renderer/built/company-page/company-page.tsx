@@ -12,6 +12,7 @@ import { type DrawnFileProps, SITE_MAIN_ID, SiteFrame, type SiteParts, StoredFil
 import { companySiteAddress } from '../site-model/on-website'
 import { ChatEntry } from './chat-entry'
 import { ClientPortals } from './client-portals'
+import type { SiteCompany } from './destination'
 import { companyPageParts } from './page-parts'
 import type { CompanyPageRead } from './read-company-page'
 import { followSiteLink, followSitePress, opensBrowser } from './site-presses'
@@ -24,18 +25,16 @@ const PAGE_ROLE = { role: 'page' } as const
 /** Presses on it are followed by the page around it. */
 const SitePageLink = (props: ComponentProps<'a'>) => <a {...props} />
 
-export interface CompanyPageProps {
+export interface CompanyPageProps extends SiteCompany {
   client: TokenClient
   accessToken: string
-  /** The company's. */
-  slug: string
   organization: OrganizationContext
 }
 
 /** A company's site as it is for the person who is signed in. Its pages take each other's place in here. */
-export function CompanyPage({ client, accessToken, slug, organization }: CompanyPageProps) {
+export function CompanyPage({ client, accessToken, slug, companyId, organization }: CompanyPageProps) {
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
-  const { read, trouble, isBusy, ask, asker, go } = useSiteVisit({ client, accessToken, slug })
+  const { read, trouble, isBusy, ask, asker, go } = useSiteVisit({ client, accessToken, slug, companyId })
   const onWebsite = read?.onWebsite
   const { loadsFrom, onHeld, notice } = useHeldSites()
   const parts = useMemo<SiteParts>(

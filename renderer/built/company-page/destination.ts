@@ -56,10 +56,22 @@ const organizationOf = (source: unknown) => textOr(recordOf(source).organization
 /** Of the companies that were visited, by slug: a further page then has one request less to wait for. */
 const knownOrganizations = new Map<string, string>()
 
+/** A company, as the page was opened for it. */
+export interface SiteCompany {
+  readonly slug: string
+  /** Its organization. An application that is older than this page may not say it. */
+  readonly companyId?: string | undefined
+}
+
 /** Null when there is no such company. */
-export async function findDestination(asker: OrgSpaceAsker, slug: string, path: string): Promise<Destination | null> {
+export async function findDestination(
+  asker: OrgSpaceAsker,
+  company: SiteCompany,
+  path: string,
+): Promise<Destination | null> {
+  const { slug, companyId } = company
   const reading = readPageSource(asker, slug, path)
-  const known = knownOrganizations.get(slug)
+  const known = companyId ?? knownOrganizations.get(slug)
   const organizationId = known ?? organizationOf(await reading)
   if (!organizationId) return null
 
@@ -70,9 +82,11 @@ export async function findDestination(asker: OrgSpaceAsker, slug: string, path: 
     named ? null : resolveOrgSection(asker, organizationId, path),
   ])
   if (organizationOf(source) !== organizationId) {
-    // The slug has been given to another company, or to none.
+    // The slug has been given to another company, or to none. Anybody can take one that a company has given up, and would
+    // else be shown below its name.
+    if (companyId) return null
     knownOrganizations.delete(slug)
-    return findDestination(asker, slug, path)
+    return findDestination(asker, company, path)
   }
   knownOrganizations.set(slug, organizationId)
   const resolution = answer?.status === 'not_found' ? null : answer

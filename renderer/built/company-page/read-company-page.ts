@@ -29,7 +29,7 @@ import { SITE_ORIGIN, signInAddressFor } from '../site-model/site-path'
 import type { PageFile } from '../site-model/templates'
 import { createTemplateLoader, type TemplateLoader } from '../templates'
 import { readClientPortals } from './client-portals'
-import { type Destination, findDestination } from './destination'
+import { type Destination, findDestination, type SiteCompany } from './destination'
 import { partsProvider } from './parts-provider'
 import { placedItems } from './placed-items'
 import { readSurroundings, type Surroundings } from './surroundings'
@@ -84,13 +84,14 @@ const visitorsConnection = () =>
 export async function readCompanyPage(
   client: TokenClient,
   accessToken: string,
-  slug: string,
+  company: SiteCompany,
   path: string,
   templates: Pick<TemplateLoader, 'row' | 'follower'> = templatesBesidePage(),
 ): Promise<CompanyPageRead | RefusedRead> {
+  const { slug } = company
   const db = createDb({ client })
   const asker: OrgSpaceAsker = { asker: db, stranger: visitorsConnection }
-  const destination = await findDestination(asker, slug, path)
+  const destination = await findDestination(asker, company, path)
   if (!destination) return NOT_FOUND
 
   const [around, followedTemplateKey] = await Promise.all([

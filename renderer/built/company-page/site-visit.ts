@@ -6,6 +6,7 @@ import { offlineFlag } from '../offline-flag'
 import { goToPlace, usePageStep } from '../page-history'
 import { useRetryWhenBack } from '../retry-when-back'
 import { cleanSitePath } from '../site-model/site-path'
+import type { SiteCompany } from './destination'
 import { type CompanyPageRead, readCompanyPage } from './read-company-page'
 
 /** Why the page that was asked for is not there. */
@@ -38,16 +39,17 @@ interface SiteVisit extends Shown {
   go(path: string): void
 }
 
-interface SiteVisitor {
+interface SiteVisitor extends SiteCompany {
   readonly client: TokenClient
   readonly accessToken: string
-  /** The company's. */
-  readonly slug: string
 }
 
-async function answerTo({ client, accessToken, slug }: SiteVisitor, path: string): Promise<CompanyPageRead | Trouble> {
+async function answerTo(
+  { client, accessToken, ...company }: SiteVisitor,
+  path: string,
+): Promise<CompanyPageRead | Trouble> {
   try {
-    const answer = await readCompanyPage(client, accessToken, slug, path)
+    const answer = await readCompanyPage(client, accessToken, company, path)
     return 'refused' in answer ? { kind: 'refused', sentence: answer.refused } : answer
   } catch (failure) {
     console.error('[company page] the page could not be read:', failure)
@@ -63,7 +65,7 @@ function shownAfter(before: Shown, answer: CompanyPageRead | Trouble, by: Pick<S
 }
 
 /** Where a person is in a company's site, and what they see meanwhile. */
-export function useSiteVisit({ client, accessToken, slug }: SiteVisitor): SiteVisit {
+export function useSiteVisit({ client, accessToken, slug, companyId }: SiteVisitor): SiteVisit {
   const { id: step, place } = usePageStep()
   const here = cleanSitePath(place) ?? '/'
   const [ask, setAsk] = useState<Ask>({ path: here, isQuiet: false, step })
@@ -82,14 +84,14 @@ export function useSiteVisit({ client, accessToken, slug }: SiteVisitor): SiteVi
   useEffect(() => {
     let isWanted = true
     const by = { ask, asker: document.activeElement }
-    void answerTo({ client, accessToken, slug }, ask.path).then((answer) => {
+    void answerTo({ client, accessToken, slug, companyId }, ask.path).then((answer) => {
       // The person may have gone on to another page.
       if (isWanted) setShown((before) => shownAfter(before, answer, by))
     })
     return () => {
       isWanted = false
     }
-  }, [client, accessToken, slug, ask])
+  }, [client, accessToken, slug, companyId, ask])
 
   // Also after a gap in live updates, when every view is read anew.
   useReReadOnChange({ recordType: 'organization' }, () => setOwedRead(true))

@@ -23,6 +23,9 @@ onPersonChange((next) => {
   watchers.tell()
 })
 
+/** What is read along with a kind. Other organizations than the kind's own can add to it. */
+const READ_ALONG = ['edges', 'components']
+
 /** Reads no rows of these organizations. */
 const clientWithout = (client: BackendClient, organizationIds: readonly string[]): BackendClient =>
   changed(client, {
@@ -32,8 +35,13 @@ const clientWithout = (client: BackendClient, organizationIds: readonly string[]
         from(table) {
           const rows = schema.from(table)
           return changed(rows, {
-            select: (...asked) =>
-              organizationIds.reduce((request, id) => request.neq('organization_id', id), rows.select(...asked)),
+            select(columns, ...more) {
+              const along = READ_ALONG.filter((embed) => columns.includes(`${embed}:`))
+              const owners = ['organization_id', ...along.map((embed) => `${embed}.organization_id`)]
+              let request = rows.select(columns, ...more)
+              for (const id of organizationIds) for (const owner of owners) request = request.neq(owner, id)
+              return request
+            },
           })
         },
       })

@@ -1,10 +1,10 @@
-import type { StreamMessage } from '@quendal/applets/contract'
+import { appletRefusal, type StreamMessage } from '@quendal/applets/contract'
 import type { OrvekTransport } from '@quendal/backend/transport'
 import { expect, test, vi } from 'vitest'
 import { createServerActionsClient } from '../actions/server-actions-client'
 import { createMandateRunsClient } from '../jobs/mandate-runs-client'
 import type { AgentsClient } from './ports'
-import { scriptedHost, sessionOf } from './testing/scripted-host'
+import { scriptedHost, sessionOf, storedApplet } from './testing/scripted-host'
 
 const agentsClient = (more: Partial<AgentsClient> = {}): AgentsClient => ({
   ...createMandateRunsClient({ transport: { fetch: async () => Response.json({}) } }),
@@ -131,6 +131,17 @@ test('a job runs by its alias in the organization that owns the applet, also one
     { key: 'orders.note', userInput: 'Hello', ...where },
     { key: 'constructor', ...where },
   ])
+})
+
+test("a job of the applet's own stays that, though its parent calls another one by the same name", async () => {
+  const run = vi.fn<AgentsClient['run']>(async () => appletRefusal('busy', 'Not now.'))
+  const { host } = scriptedHost({ agents: agentsClient({ run }) }, ({ path, query }) => {
+    if (!path.endsWith('/definition')) return undefined
+    if (query.includes('id=eq.parent')) return { id: 'parent', mandates: [{ alias: 'orders.note', key: 'theirs' }] }
+    return storedApplet('desk', { parent_applet_id: 'parent', mandates: [{ alias: 'note', key: 'orders.note' }] })
+  })
+  for (const { key } of (await host.record()).mandates) await host.intelligence.run({ key, userInput: 'For us alone' })
+  expect(run.mock.lastCall?.[0].key).toBe('orders.note')
 })
 
 test.for([

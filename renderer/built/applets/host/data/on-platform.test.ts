@@ -128,6 +128,20 @@ test("a row that Ben changes is read again in Ada's list", async () => {
   stop()
 })
 
+test("a page hears nothing of another organization's table, though it says that the table is its own", async () => {
+  const told = { ...boats, organizationId: northwind.id }
+  const id = await savedApplet(platform, { sources: [tableSource('boats', told), tableSource('buyers', customers)] })
+  const { host, channels } = await hostOnPlatform(platform, ada, id)
+  const heard: string[] = []
+  for (const alias of ['boats', 'buyers']) host.data.subscribe(`rows:${alias}`, () => void heard.push(alias))
+  await expect.poll(() => channels.topics()).toContain(`custom:table:${customers.id}`)
+  for (const table of [boats, customers]) {
+    channels.send(`custom:table:${table.id}`, 'records.changed', { kind: 'record', record_ids: [ada.id] })
+  }
+  await expect.poll(() => heard).toContain('buyers')
+  expect(heard).toEqual(['buyers'])
+})
+
 test('a declared table is empty until the first row is saved, which makes it', async () => {
   const name = uniqueName()
   const id = await savedApplet(platform, { sources: [newTable(name)] })

@@ -66,7 +66,9 @@ export async function jobKeyOf(
   let { mandates, parentId } = record
   try {
     for (let parents = 0; ; parents++) {
-      const job = mandates.find((one) => one.alias === alias)
+      // Its key also names a job: else a parent, which may be somebody else's, could later call one of theirs by it, and get
+      // what people write here.
+      const job = mandates.find((one) => one.alias === alias) ?? mandates.find(({ key }) => key === alias)
       if (job) return job.key
       if (parentId === null || parents === MOST_PARENTS) return alias
       const columns = ['id', 'parent_applet_id', 'mandates'] as const

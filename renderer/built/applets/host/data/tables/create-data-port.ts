@@ -281,16 +281,28 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
         hasWarned = true
         return () => {}
       }
-      return realtime.subscribeRecords(
+      let isOver = false
+      // Notices go by the table's id alone, whatever organization its source names, and the viewer may work in several. The
+      // store gives the columns only where the table lies in the one that is named.
+      const tell = (event: RowsEvent) => {
+        columnsOf(alias, source, 'frame')
+          .then((columns) => columns.ok && !isOver && listener(event))
+          .catch((failure) => console.error(`[applets] a change of the rows of "${alias}" could not be told`, failure))
+      }
+      const stop = realtime.subscribeRecords(
         { organization_id: source.organizationId, table_id: source.tableId },
         {
-          records: (ids) => listener({ ids: ids && [...ids] }),
+          records: (ids) => tell({ ids: ids && [...ids] }),
           shape() {
             tables.delete(alias)
-            listener({ ids: null, shape: true })
+            tell({ ids: null, shape: true })
           },
         },
       )
+      return () => {
+        isOver = true
+        stop()
+      }
     },
   }
 }

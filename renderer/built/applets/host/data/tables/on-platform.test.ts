@@ -173,7 +173,6 @@ test('sources have their names and rights; a table that is named twice is listed
 test("columns name the applet's own source behind a link, and are read anew when the table's shape changes", async () => {
   const heard = vi.fn()
   const stop = port.subscribe('rows:jars', heard)
-  const readColumns = () => doorsCalledBy(platform, async () => void (await port.columns('jars')))
   expect(await said(port.columns('jars'))).toMatchObject([
     { key: 'name', title: true },
     { key: 'how_many', type: 'number' },
@@ -181,11 +180,14 @@ test("columns name the applet's own source behind a link, and are read anew when
     { key: 'buyer', linksTo: customers.id, linksToSource: customers.id },
     { key: 'about' },
   ])
-  expect(await readColumns()).toEqual([])
-  feed.listeners[0]?.records(['x'])
-  feed.listeners[0]?.shape()
-  expect(heard.mock.calls).toEqual([[{ ids: ['x'] }], [{ ids: null, shape: true }]])
-  expect(await readColumns()).not.toEqual([])
+  expect(await doorsCalledBy(platform, async () => void (await port.columns('jars')))).toEqual([])
+  async function changeShape() {
+    feed.listeners[0]?.records(['x'])
+    feed.listeners[0]?.shape()
+    await port.columns('jars')
+  }
+  expect(await doorsCalledBy(platform, changeShape)).not.toEqual([])
+  await expect.poll(() => heard.mock.calls).toEqual([[{ ids: ['x'] }], [{ ids: null, shape: true }]])
   stop()
   expect(feed.listeners).toEqual([])
 })
