@@ -510,6 +510,19 @@ test('an app whose start leads elsewhere leaves no empty window, and goes there 
   expect(copy.fake.opened).toEqual([elsewhere])
 })
 
+test('a new revision is only offered where a reload would send a form again', async () => {
+  const copy = await withAda(['stock-scanner'])
+  const page = copy.page('stock-scanner')
+  await page.click()
+  await page.sendForm(web('/apps/stock-scanner'))
+  await platform().control.changeApp('stock-scanner', {})
+  await copy.advance(60_000)
+  expect({ reloads: page.seen.reloads, updated: (await copy.strip('stock-scanner')).updated }).toEqual({
+    reloads: [],
+    updated: true,
+  })
+})
+
 test('a new revision reloads an untouched page, and is only offered for one in use', async () => {
   const copy = await withAda(['stock-scanner'])
   const page = copy.page('stock-scanner')

@@ -95,7 +95,8 @@ export class Loading {
   }
 
   #offerNewest(appWindow: QuickWindow): void {
-    if (appWindow.used) setUpdated(appWindow, true)
+    // What answers a form would ask whether that may be sent again, and nobody has asked for a reload.
+    if (appWindow.used || appWindow.page.answersForm()) setUpdated(appWindow, true)
     else this.reloadPage(appWindow.key)
   }
 

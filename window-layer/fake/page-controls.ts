@@ -50,6 +50,11 @@ export class PageControls {
     return this.#act((page) => page.navigate(this.#resolve(address), 'page'))
   }
 
+  /** Leads its top frame to what a server answers to a form. */
+  sendForm(address: string): Promise<boolean> {
+    return this.#act((page) => page.sendForm(this.#resolve(address)))
+  }
+
   /** One of its frames loads an address. It does not end while that load hangs. */
   async navigateFrame(address: string, showing = ''): Promise<FrameResult> {
     const arrival = await this.#act((page) => page.navigateFrame(this.#resolve(address), toEngineAddress(showing)))

@@ -138,6 +138,8 @@ export interface Page extends Emits<PageEvents> {
   takePress(): Promise<boolean>
   /** Of the document it shows; empty before the first. */
   address(): string
+  /** It shows a server's answer to a form. To reload it sends the form again, about which the person is asked. */
+  answersForm(): boolean
   isLoading(): boolean
   /**
    * Runs an expression in the top frame and returns its value (awaited, as JSON carries it). The engine takes it for a press

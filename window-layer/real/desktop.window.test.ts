@@ -287,8 +287,7 @@ test('a window whose page is still saving closes only when the person says so, a
   const dialogs = async () => (await desktop().windows()).filter(({ id }) => id !== onScreen.id)
   async function answer(...keys: string[]): Promise<void> {
     await expect.poll(async () => (await dialogs()).length).toBe(1)
-    for (const dialog of await dialogs()) await desktop().activate(dialog)
-    await desktop().press(...keys)
+    for (const dialog of await dialogs()) await desktop().answer(dialog, ...keys)
     await expect.poll(dialogs).toEqual([])
   }
   await desktop().close(onScreen)
@@ -334,8 +333,7 @@ test('a window whose page is too busy with saving to answer is not closed for th
   await desktop().close(onScreen)
   const dialog = await desktop().window('Layer Test')
   expect(window.isDestroyed()).toBe(false)
-  await desktop().activate(dialog)
-  await desktop().press('Right', 'Return')
+  await desktop().answer(dialog, 'Right', 'Return')
   await expect.poll(() => window.isDestroyed()).toBe(true)
 })
 

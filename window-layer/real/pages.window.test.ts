@@ -458,7 +458,7 @@ test.for([
   await desktop().activate(await desktop().window('Save File'))
   const file = join(desktop().home, `${kind}.txt`)
   // The chooser ignores the key until it has read its folder.
-  await expect.poll(() => existsSync(file) || desktop().press('Return'), { interval: 500 }).toBe(true)
+  await expect.poll(() => existsSync(file) || desktop().press('Return'), { interval: 700 }).toBe(true)
   await expect.poll(() => readFileSync(file, 'utf8')).toBe('saved')
   expect({ questions, notes }).toEqual({ questions: [], notes: [] })
 })
@@ -477,7 +477,7 @@ test.for([
   const titles = async () => (await desktop().windows()).map(({ title }) => title)
   // The chooser ignores the key until it has read its folder, and then asks whether to replace the file.
   const hasChosen = async () => !(await titles()).includes('Save File') || desktop().press('Return')
-  await expect.poll(hasChosen, { interval: 500 }).toBe(true)
+  await expect.poll(hasChosen, { interval: 700 }).toBe(true)
   // The person is told.
   if (left === 'old') await desktop().window('Layer Test')
   // Nothing else is in the folder when all is over.

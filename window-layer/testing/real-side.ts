@@ -148,8 +148,7 @@ export function realSide() {
       pressCloseButton: async (window) => desktop.close(await desktop.window(window.title())),
       async answerDialog(how) {
         const dialog = await desktop.window(NAME)
-        await desktop.activate(dialog)
-        await (how === 'default' ? desktop.press('Return') : desktop.close(dialog))
+        await (how === 'default' ? desktop.answer(dialog, 'Return') : desktop.close(dialog))
       },
       killHost: async () => void process.kill((await host()).id, 'SIGKILL'),
       exitStatus: () => exitStatus,

@@ -68,7 +68,7 @@ export interface FromHost {
   'page.navigation'(question: NavigationQuestion): NavigationVerdict
   /** `load` is null for a load that no "page.load" began. */
   'page.load-started'(content: { page: number; load: number | null; sendsForm?: boolean }): void
-  'page.navigated'(content: { page: number; address: string }): void
+  'page.navigated'(content: { page: number; address: string; answersForm?: boolean }): void
   'page.document-ready'(content: { page: number }): void
   /** `sameDocument`: only the fragment changed, and nothing was loaded. */
   'page.loaded'(content: { page: number; load: number | null; sameDocument?: boolean }): void

@@ -61,7 +61,7 @@ async function printToFile(name: string, chooseMore?: (dialog: ScreenWindow) => 
     }
     return existsSync(file)
   }
-  await expect.poll(choose, { interval: 500 }).toBe(true)
+  await expect.poll(choose, { interval: 700 }).toBe(true)
   return file
 }
 

@@ -9,6 +9,9 @@ const GIVE_UP_MS = 90_000
 /** Two presses so soon and so near are the halves of a double press to the application. */
 const DOUBLE_PRESS = { ms: 500, pixels: 20 }
 
+/** Dialogs take no press of somebody who can't have read them yet. */
+const READING_MS = 700
+
 /** Asks again and again until there is an answer. */
 export async function until<Found>(what: string, look: () => Promise<Found | undefined>): Promise<Found> {
   for (const end = Date.now() + GIVE_UP_MS; Date.now() < end; await pause(25)) {
@@ -82,6 +85,13 @@ export class Hands {
   /** Keys in X's words, one after the other: `press('ctrl+j', 'Return')`. */
   async press(...keys: readonly string[]): Promise<void> {
     await this.run('xdotool', 'key', ...keys)
+  }
+
+  /** Reads a dialog, and then presses these keys in it. */
+  async answer(dialog: ScreenWindow, ...keys: readonly string[]): Promise<void> {
+    await this.activate(dialog)
+    await pause(READING_MS)
+    await this.press(...keys)
   }
 
   async type(text: string): Promise<void> {

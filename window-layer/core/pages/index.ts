@@ -51,7 +51,7 @@ export class Pages {
     return {
       'page.navigation': (question) => this.get(question.page)?.judge(question) ?? { allowed: false },
       'page.load-started': ({ page, load, sendsForm = false }) => this.get(page)?.loadStarted(load, sendsForm),
-      'page.navigated': ({ page, address }) => this.get(page)?.navigated(address),
+      'page.navigated': ({ page, address, answersForm = false }) => this.get(page)?.navigated(address, answersForm),
       'page.document-ready': ({ page }) => this.get(page)?.emit('document-ready'),
       'page.loaded': ({ page, load, sameDocument = false }) => this.get(page)?.loaded(load, sameDocument),
       'page.load-failed': ({ page, load, code, address }) => this.get(page)?.loadFailed(load, code, address),

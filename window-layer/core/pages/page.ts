@@ -54,6 +54,7 @@ export class CorePage extends Emitter<PageEvents> implements Page {
   readonly #forget: () => void
   readonly #evaluations = new Set<(error: Error) => void>()
   #address = ''
+  #answersForm = false
   /** Counts the documents shown, so that nothing meant for one reaches the next. */
   #document = 0
   #lastLoad = 0
@@ -114,6 +115,10 @@ export class CorePage extends Emitter<PageEvents> implements Page {
 
   address(): string {
     return this.#address
+  }
+
+  answersForm(): boolean {
+    return this.#answersForm
   }
 
   isLoading(): boolean {
@@ -205,9 +210,10 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     else if (this.#awaited?.started) this.#abandonLoad()
   }
 
-  navigated(address: string): void {
+  navigated(address: string, answersForm: boolean): void {
     this.#patience.end()
     this.#leaveDocument()
+    this.#answersForm = answersForm
     this.#address = toPortAddress(address)
     this.emit('navigated', this.#address)
   }
@@ -274,6 +280,7 @@ export class CorePage extends Emitter<PageEvents> implements Page {
 
   #leaveDocument(): void {
     this.#document++
+    this.#answersForm = false
     for (const reject of this.#evaluations) reject(new Error('the page is gone'))
     this.#evaluations.clear()
   }

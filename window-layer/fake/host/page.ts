@@ -13,6 +13,7 @@ import type { FakeWorld } from './world'
 interface Navigation {
   readonly load: number | null
   readonly address: string
+  readonly sendsForm: boolean
   readonly abort: AbortController
 }
 
@@ -58,6 +59,10 @@ export class HostedPage {
     this.changeAddress(address)
     if (load !== null) this.#world.desktop.tell('page.loaded', { page: this.id, load, sameDocument: true })
     return Promise.resolve(true)
+  }
+
+  sendForm(address: string): Promise<boolean> {
+    return this.#load(address, 'page', null, true)
   }
 
   reload(pastCache: boolean): void {
@@ -124,21 +129,21 @@ export class HostedPage {
     else answer?.reject(new Error(message.error))
   }
 
-  #load(address: string, cause: NavigationQuestion['cause'], load: number | null): Promise<boolean> {
+  #load(address: string, cause: NavigationQuestion['cause'], load: number | null, sendsForm = false): Promise<boolean> {
     const allowed = Promise.withResolvers<boolean>()
-    const navigation = { load, address, abort: new AbortController() }
+    const navigation = { load, address, sendsForm, abort: new AbortController() }
     this.#asked?.abort.abort()
     this.#asked = navigation
     const begun = () => {
       this.#stopRunning()
       this.#asked = null
       this.#running = navigation
-      this.#world.desktop.tell('page.load-started', { page: this.id, load })
+      this.#world.desktop.tell('page.load-started', { page: this.id, load, sendsForm })
       allowed.resolve(true)
     }
     void this.#travel({ address, cause, topFrame: true }, navigation.abort.signal, begun).then((arrival) => {
       allowed.resolve(false)
-      if (arrival && this.#running === navigation) this.#arrive(arrival, load)
+      if (arrival && this.#running === navigation) this.#arrive(arrival, navigation)
     })
     return allowed.promise
   }
@@ -148,7 +153,7 @@ export class HostedPage {
     return travel(this.#world, { ...question, page: this.id, profile: this.making.profile, signal, begun, requested })
   }
 
-  #arrive(arrival: Arrival, load: number | null): void {
+  #arrive(arrival: Arrival, { load, sendsForm: answersForm }: Navigation): void {
     const { desktop } = this.#world
     const { address } = arrival
     const page = this.id
@@ -160,7 +165,7 @@ export class HostedPage {
     }
     this.address = address
     this.fetched = arrival.fetched
-    desktop.tell('page.navigated', { page, address })
+    desktop.tell('page.navigated', { page, address, answersForm })
     desktop.tell('page.document-ready', { page })
     desktop.tell('page.loaded', { page, load })
   }

@@ -1,6 +1,7 @@
 import Gdk from 'gi://Gdk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import { isOwnAddress } from '../../wire'
+import { noteUse } from './presses'
 
 type Direction = 'back' | 'forward'
 
@@ -23,7 +24,10 @@ export function takeSideButtons(view: WebKit2.WebView): void {
   const takeSideButton = (_view: unknown, given: unknown) => {
     const event = given as Gdk.Event
     const direction = SIDE_BUTTONS[event.get_button()[1]]
-    if (direction && event.get_event_type() === Gdk.EventType.BUTTON_PRESS) walkHistory(view, direction)
+    if (direction && event.get_event_type() === Gdk.EventType.BUTTON_PRESS) {
+      noteUse(view)
+      walkHistory(view, direction)
+    }
     return direction !== undefined
   }
   view.connect('button-press-event', takeSideButton)

@@ -11,7 +11,7 @@ export interface Load {
   readonly id: number | null
   /** The last that it was allowed to go to. */
   address: string
-  readonly sendsForm?: boolean
+  sendsForm?: boolean
   /** Our stand-in for a page that failed, of which nothing is told but that it is ready. */
   readonly errorPage?: boolean
   /** For a load to nowhere: the document lets itself be left. */
@@ -171,7 +171,7 @@ export class Loads {
     running.stage = 'committed'
     if (running.errorPage) return
     this.address = (this.#namesAnOrder ? null : this.#view.get_uri()) ?? running.address
-    this.#desktop.tell('page.navigated', { page: this.#page, address: this.address })
+    this.#desktop.tell('page.navigated', { page: this.#page, address: this.address, answersForm: running.sendsForm })
   }
 
   #finished(): void {

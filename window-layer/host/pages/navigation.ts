@@ -16,6 +16,7 @@ import { trustAgain, trustRequestsOf } from '../profiles/local-trust'
 import { wasDropped } from './drops'
 import { type Load, Loads } from './loads'
 import { noteAnswer, noteRequest } from './presses'
+import { RepeatedForms, sendsFormAgain } from './repeated-forms'
 import { callInWorld } from './scripts'
 
 const MOST_REMEMBERED = 64
@@ -74,6 +75,7 @@ export class Navigation {
   readonly #frameLoads: FrameLoad[] = []
   /** The page's own watcher holds most back. It hears neither of new windows nor of what a frame's element names. */
   readonly #budget = new AddressBudget()
+  readonly #repeatedForms: RepeatedForms
   #hasAddedHeaders = false
   #closed = false
 
@@ -81,7 +83,9 @@ export class Navigation {
     this.#view = view
     this.#page = page
     this.#desktop = desktop
+    this.#repeatedForms = new RepeatedForms(view)
     this.loads = new Loads(view, page, desktop, () => {
+      this.#repeatedForms.end()
       // They are of the document that is about to be left.
       this.#hints.length = 0
     })
@@ -103,6 +107,7 @@ export class Navigation {
 
   close(): void {
     this.#closed = true
+    this.#repeatedForms.end()
   }
 
   async #decideNavigation(decision: WebKit2.NavigationPolicyDecision, type: WebKit2.PolicyDecisionType): Promise<void> {
@@ -113,13 +118,20 @@ export class Navigation {
       this.#askForWindow(action)
       return decision.ignore()
     }
-    if (!this.loads.isOrdered && !this.#isTakenOn(address)) return decision.ignore()
+    const { isOrdered } = this.loads
+    if (!isOrdered && !this.#isTakenOn(address)) return decision.ignore()
     const how = {
       pressed: action.get_navigation_type() === WebKit2.NavigationType.LINK_CLICKED,
       sendsForm: request.get_http_method() === 'POST',
     }
-    const allowed = await (action.is_redirect() ? this.#judgeRedirect(address) : this.#judgeFirstStep(address, how))
+    const allowed = await (action.is_redirect()
+      ? this.#judgeRedirect(address, how)
+      : this.#judgeFirstStep(address, how))
     if (!allowed) return decision.ignore()
+    if (sendsFormAgain(action) && !(await this.#repeatedForms.mayBeSent(isOrdered))) {
+      this.loads.judge(null)
+      return decision.ignore()
+    }
     noteRequest(this.#view, withoutFragment(address), action.is_redirect())
     const context = this.#view.web_context
     goInTurn(context, () => {
@@ -154,7 +166,7 @@ export class Navigation {
       this.loads.movedWithinDocument(order)
       return true
     }
-    if (order) return this.#judgeTop(order, 'desktop')
+    if (order) return this.#judgeTop({ ...order, sendsForm }, 'desktop')
     if (!hint && (await this.#isLeftByDrop(address))) return false
     // A link to the page's own data is a download, unless it starts a load after all.
     if (hint?.staysHere || (pressed && /^(blob|data):/.test(address))) return true
@@ -171,13 +183,15 @@ export class Navigation {
     return wasDropped(this.#view, address) && !(await callInWorld(this.#view, 'hasFrameFor', address))
   }
 
-  async #judgeRedirect(address: string): Promise<boolean> {
+  async #judgeRedirect(address: string, { sendsForm }: Step): Promise<boolean> {
     const top = this.loads.provisional
     if (!top) {
       // With several frames on their way this may be the wrong one, which can misplace a notice or repeat a question.
       const frame = this.#frameLoads.shift() ?? { first: address, showing: '' }
       return this.#judgeFrame({ ...frame, address }, 'redirect')
     }
+    // Most servers answer a form by leading on to a page that is no answer to it.
+    top.sendsForm = sendsForm
     return this.#mayTurn(top, address, 'redirect')
   }
 

@@ -12,6 +12,9 @@ const now = () => GLib.get_monotonic_time() / 1000
 /** The person has pressed something in the page, with the pointer or with a key. */
 export const notePress = (view: WebKit2.WebView): void => lastPresses.get(view)?.note(now())
 
+/** The person uses the page, and has pressed nothing in it. */
+export const noteUse = (view: WebKit2.WebView): void => lastPresses.get(view)?.typed(now())
+
 /** Whether a press in the page pays for what it is about to do. Each pays once. */
 export const takePress = (view: WebKit2.WebView | null): boolean =>
   (view && lastPresses.get(view)?.take(now())) ?? false
@@ -27,15 +30,14 @@ export const noteAnswer = (view: WebKit2.WebView, address: string, isFile: boole
 
 /** Follows the pointer. Only the page's own world knows whether a key presses something, so its watcher tells of keys. */
 export function watchPresses(view: WebKit2.WebView): void {
-  const lastPress = new LastPress()
-  lastPresses.set(view, lastPress)
+  lastPresses.set(view, new LastPress())
   const pressed = () => {
     notePress(view)
     return false
   }
   view.connect('button-press-event', pressed)
   view.connect('key-press-event', () => {
-    lastPress.typed(now())
+    noteUse(view)
     return false
   })
   view.connect('touch-event', (_view, event) => event.get_event_type() === Gdk.EventType.TOUCH_BEGIN && pressed())

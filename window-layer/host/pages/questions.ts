@@ -21,8 +21,9 @@ function prepare(): void {
   // The engine ends a bubble that somebody else hides, and crashes if it is just about to show it.
   style.load_from_data(`window.${ASKS} popover { opacity: 0 }`)
   Gtk.StyleContext.add_provider_for_screen(screen, style, Gtk.STYLE_PROVIDER_PRIORITY_APPLICATION)
-  // A list is a window of its own, and the engine has no signal for it.
-  GObject.signal_add_emission_hook(GObject.signal_lookup('show', Gtk.Widget.$gtype), 0, (_hint, [shown]) => {
+  // A list is a window of its own, and the engine has no signal for it. When widgets are only being shown, some belong to nobody
+  // yet. GJS would take those, and GTK then misses them, as a label of its file chooser.
+  GObject.signal_add_emission_hook(GObject.signal_lookup('map', Gtk.Widget.$gtype), 0, (_hint, [shown]) => {
     if (shown instanceof Gtk.Window && shown.get_type_hint() === Gdk.WindowTypeHint.COMBO) {
       const view = shown.get_attached_to()
       if (view && asking.has(view)) shown.hide()

@@ -1,0 +1,64 @@
+// A page chooses the moment at which it asks for a file. Somebody who plays a fast game there would press on, and give it the
+// file that happens to be under their pointer or their arrow keys. The same goes for every question that a page can lead to.
+import Gdk from 'gi://Gdk?version=3.0'
+import Gtk from 'gi://Gtk?version=3.0'
+import type WebKit2 from 'gi://WebKit2?version=4.1'
+
+/** Longer than between the presses of a fast hand. */
+const CALM_MS = 500
+
+const { CONTROL_MASK, MOD1_MASK } = Gdk.ModifierType
+const ACCEPTING_KEYS = [Gdk.KEY_Return, Gdk.KEY_KP_Enter, Gdk.KEY_ISO_Enter, Gdk.KEY_space, Gdk.KEY_KP_Space]
+
+/** All others only write, as the name of a file, or lead to where something could be accepted. */
+const canAccept = (event: Gdk.Event): boolean =>
+  ACCEPTING_KEYS.includes(event.get_keyval()[1]) || (event.get_state()[1] & (CONTROL_MASK | MOD1_MASK)) !== 0
+
+/** Until nobody has pressed anything for a moment, the dialog takes no press that could be a yes. */
+function waitForCalm(dialog: Gtk.Widget): void {
+  let timer: ReturnType<typeof setTimeout>
+  const wait = () => {
+    clearTimeout(timer)
+    timer = setTimeout(end, CALM_MS)
+  }
+  // Only so does a press reach none of the dialog's own parts.
+  const pointer = new Gtk.GestureMultiPress({
+    widget: dialog,
+    button: 0,
+    propagation_phase: Gtk.PropagationPhase.CAPTURE,
+  })
+  pointer.connect('pressed', () => {
+    wait()
+    pointer.set_state(Gtk.EventSequenceState.CLAIMED)
+  })
+  const handlers = [
+    dialog.connect('event', (_dialog, event) => {
+      if (event.get_event_type() !== Gdk.EventType.KEY_PRESS) return false
+      wait()
+      return canAccept(event)
+    }),
+    dialog.connect('destroy', () => end()),
+  ]
+  function end(): void {
+    clearTimeout(timer)
+    pointer.set_propagation_phase(Gtk.PropagationPhase.NONE)
+    for (const handler of handlers) dialog.disconnect(handler)
+  }
+  wait()
+}
+
+const known = new WeakSet<Gtk.Widget>()
+
+const isDialog = (widget: Gtk.Widget): boolean => widget instanceof Gtk.Dialog
+
+/** For all dialogs over the page, also those that the engine opens: it tells nobody of them. */
+export function ignoreHastyPresses(view: WebKit2.WebView): void {
+  // A dialog takes the keyboard from its window before it is seen, and this tells of it at once.
+  view.connect('grab-notify', () => {
+    const window = view.get_toplevel()
+    const dialog = window instanceof Gtk.Window && window.get_group().get_current_grab()
+    if (!dialog || !isDialog(dialog) || known.has(dialog)) return
+    known.add(dialog)
+    waitForCalm(dialog)
+  })
+}
