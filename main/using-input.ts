@@ -13,5 +13,3 @@ export const USING_INPUT: ReadonlySet<InputKind> = new Set([
 
 /** A finger or a button that goes down. */
 export const POINTER_PRESSES: ReadonlySet<InputKind> = new Set(['mouseDown', 'touchStart', 'gestureTap'])
-
-export const TYPING: ReadonlySet<InputKind> = new Set(['keyDown', 'rawKeyDown', 'char'])

@@ -73,7 +73,7 @@ describe('opening', () => {
   test('a link to the other form takes the place of a window in which somebody has typed only after a yes', async () => {
     const copy = await withAda(['order-desk'])
     const quick = copy.window('order-desk')
-    await copy.page('order-desk').input('keyDown')
+    await copy.page('order-desk').press('a')
     copy.fake.onDialog = () => undefined
     await copy.open('order-desk', 'built')
     expect(copy.window('order-desk')).toBe(quick)

@@ -291,8 +291,15 @@ describe('signing out', () => {
   })
 
   test.each([
-    ['another app', (copy: RunningCopy) => copy.page('field-notes').input('keyDown')],
-    ['New App', (copy: RunningCopy) => copy.askHome('first-screen:build', '')],
+    ['another app', (copy: RunningCopy) => copy.page('field-notes').press('a')],
+    [
+      'New App',
+      async (copy: RunningCopy) => {
+        await copy.askHome('first-screen:build', '')
+        const window = copy.fake.layer.windows.all().find((open) => open.title() === 'New App')
+        if (window) await copy.fake.page(window.page).press('a')
+      },
+    ],
   ])('at a press that may have meant anything: what is typed in %s goes only after a yes', async (_where, type) => {
     const copy = await withAda(ids)
     await type(copy)
@@ -300,13 +307,24 @@ describe('signing out', () => {
     await copy.pressLink('order-desk', web(PLATFORM_SIGN_OUT))
     expect({ shows: allShow(copy, ids), dialogs: copy.fake.dialogs }).toMatchObject({
       shows: ['signed-out', `field-notes as ${ada.email}`],
-      dialogs: [{ detail: 'Every app on this computer signs out. Unsaved changes are lost.', defaultButton: 1 }],
+      dialogs: [{ message: 'Sign out of all other apps too?', defaultButton: 1 }],
     })
     await copy.advance(10_000)
     copy.fake.onDialog = () => 'Sign Out'
     await copy.open('handbook')
     await copy.pressLink('handbook', web(PLATFORM_SIGN_OUT))
     expect(allShow(copy, ids)).toEqual(['signed-out', 'signed-out'])
+  })
+
+  test('at a press, nobody is asked about windows that they have only looked at', async () => {
+    const copy = await withAda(ids)
+    await copy.askHome('first-screen:build', '')
+    await copy.page('field-notes').press('PageDown')
+    await copy.pressLink('order-desk', web(PLATFORM_SIGN_OUT))
+    expect({ shows: allShow(copy, ids), dialogs: copy.fake.dialogs }).toEqual({
+      shows: ['signed-out', 'signed-out'],
+      dialogs: [],
+    })
   })
 
   test('hops that take more than a minute end where they lead', async () => {

@@ -9,7 +9,7 @@ import { whileRemoving } from '../run-state'
 import { remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
-import { type Home, mayAllClose } from '../windows'
+import { type Home, isTypedIn, mayAllClose } from '../windows'
 import { Questions } from './questions'
 
 /** A page that is busy for longer does not keep the person from being asked. */
@@ -69,7 +69,8 @@ export class Removal {
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
     const losesWords = await this.#isAnythingUnsaved()
-    if (!(await this.#confirmedSignOut(losesWords))) return
+    const detail = `Every app on this computer signs out.${losesWords ? ' Unsaved changes are lost.' : ''}`
+    if (!(await this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out'))) return
     const open = windows.all().map(({ window }) => window)
     if (!(await mayAllClose(open, losesWords))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
@@ -78,7 +79,7 @@ export class Removal {
 
   /**
    * A page can begin a sign-out at any press, whatever the person has pressed there. Where that would cost them what they
-   * have typed elsewhere, they are asked.
+   * have typed elsewhere, they are asked. The page's own app is signed out by the web site, whatever they answer.
    */
   async maySignOutOthers(key: string): Promise<boolean> {
     const { layer, windows, firstScreen } = this.#host
@@ -86,15 +87,12 @@ export class Removal {
     const mayHoldWords = (window: DesktopWindow) => {
       const app = windows.keyOfWindow(window)
       // What is left are the web site's own, such as New App.
-      return app === null ? window !== firstScreen.window : windows.isTypedIn(app)
+      return app === null ? window !== firstScreen.window && isTypedIn(window.page) : windows.isTypedIn(app)
     }
-    const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved())
-    return !losesWords || ((await this.#confirmedSignOut(losesWords)) && mayAllClose(others(), losesWords))
-  }
-
-  #confirmedSignOut(losesWords: boolean): Promise<boolean> {
-    const detail = `Every app on this computer signs out.${losesWords ? ' Unsaved changes are lost.' : ''}`
-    return this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out')
+    if (!others().some(mayHoldWords) && !(await this.#isAnythingUnsaved())) return true
+    const detail = `${this.#nameOf(key)} is signed out. What you have typed elsewhere and not saved will be lost.`
+    const mayLose = await this.#questions.confirmed('Sign out of all other apps too?', detail, 'Sign Out')
+    return mayLose && mayAllClose(others(), mayLose)
   }
 
   /** What was written in a window stays when that is closed. The home can read it too. */

@@ -3,6 +3,7 @@ import { applicationId, type Brand } from '../brand'
 import { type GuardOptions, guardWindow, type Outside } from '../safety'
 import type { ShellFiles } from '../shell-files'
 import { groundColor } from './ground-color'
+import { noteTyping } from './typing'
 
 interface OwnWindowHost {
   readonly layer: Outside & Pick<WindowLayer, 'app'>
@@ -24,6 +25,7 @@ export function makeOwnWindow(
     ...options,
   })
   guardWindow(layer, window, guard)
+  noteTyping(window.page)
   window.once('ready-to-show', () => window.isVisible() || window.show())
   return window
 }

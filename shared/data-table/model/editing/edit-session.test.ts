@@ -212,6 +212,19 @@ test('what only the network kept from being saved is sent again when asked for, 
   expect([pending(), told]).toEqual([{ b: { name: 'Bea' } }, ['Error: No answer', 'Error: Refused', 'saved 1']])
 })
 
+test('what only the network kept from being saved goes along with the next change of its row', async () => {
+  const { edit, saves, pending } = table()
+  edit('a', 'name', 'Anna')
+  await settle()
+  saves[0]?.refuse(new Error('No answer', { cause: { code: 'unreachable' } }))
+  await settle()
+  edit('a', 'city', 'Bonn')
+  await settle()
+  saves[1]?.answer()
+  await settle()
+  expect([saves[1]?.changes, pending()]).toEqual([{ a: { name: 'Anna', city: 'Bonn' } }, {}])
+})
+
 test('without automatic saving, changes wait, and one of them edited meanwhile goes on waiting', async () => {
   const { session, edit, saves, pending } = table({ autoSave: false })
   edit('a', 'name', 'Anna')

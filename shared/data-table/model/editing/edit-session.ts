@@ -24,7 +24,7 @@ interface PendingField {
   readonly revision: number
   /** Contested: it was refused, since somebody else had changed the row. Unreached: only the network stood in the way. */
   stage: 'waiting' | 'saving' | 'failed' | 'contested' | 'unreached'
-  /** Nobody but a person tries again, until the page is left. */
+  /** Nobody but a person tries again, unless only the network stood in the way. */
   hasFailed: boolean
 }
 
@@ -146,7 +146,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
   const isStillAsked = (one: SentField) => fieldOf(one)?.revision === one.revision
 
   function isWanted({ hasFailed, stage }: PendingField, asked: Asked): boolean {
-    return !hasFailed || asked === 'by a person' || (asked === 'on leaving' && stage === 'unreached')
+    return !hasFailed || asked === 'by a person' || stage === 'unreached'
   }
 
   function take(rowId: string, asked: Asked): readonly SentField[] {

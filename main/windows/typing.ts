@@ -1,0 +1,20 @@
+import type { KeyPress, Page } from '@quendal/window-layer/port'
+
+const typedIn = new WeakSet<Page>()
+
+/** Whether the key writes something, or pastes it. The others only lead through a page, as the space bar does outside of a field. */
+function writes({ type, key, control, meta }: KeyPress): boolean {
+  const isLetter = type === 'keyDown' && key !== ' ' && [...key].length === 1
+  return isLetter && ((!control && !meta) || key.toLowerCase() === 'v')
+}
+
+/** To be called for a page before somebody can type in it. */
+export function noteTyping(page: Page): void {
+  page.on('key', (press) => {
+    if (writes(press)) typedIn.add(page)
+  })
+  page.on('loaded', () => typedIn.delete(page))
+}
+
+/** Whether somebody has typed there since the page was loaded. */
+export const isTypedIn = (page: Page): boolean => typedIn.has(page)
