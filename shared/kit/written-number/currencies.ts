@@ -75,18 +75,18 @@ function codesBySign(written: Readonly<Record<string, string>>): ReadonlyMap<str
 const CODES = codesBySign(WRITTEN)
 const CODES_AT_HOME = codesBySign(WRITTEN_AT_HOME)
 
-/** Whether people pay with it in the country whose numbers the person's computer writes. */
-function isOwnCurrency(code: string): boolean {
+/** Tells of a code whether people pay with it in the country whose numbers the person's computer writes. */
+function ownCurrencies(): (code: string) => boolean {
   // Codes of currencies begin with those of their countries.
   const { region } = new Intl.Locale(typingLocale('numbers')).maximize()
-  return region !== undefined && code.startsWith(region)
+  return (code) => region !== undefined && code.startsWith(region)
 }
 
 /** The codes of all currencies that are written so: "kr" or "kr." has four, and a word that is none has none. */
 export function currenciesOfSign(sign: string): readonly string[] {
   const word = sign.replace(/\.$/, '')
   const codesIn = (codes: typeof CODES) => codes.get(word) ?? codes.get(word.toLowerCase())
-  return codesIn(CODES) ?? codesIn(CODES_AT_HOME)?.filter(isOwnCurrency) ?? []
+  return codesIn(CODES) ?? codesIn(CODES_AT_HOME)?.filter(ownCurrencies()) ?? []
 }
 
 /**
@@ -96,7 +96,7 @@ export function currenciesOfSign(sign: string): readonly string[] {
 export function currencyOfSign(sign: string): string | undefined {
   const [first, ...others] = currenciesOfSign(sign)
   if (first === undefined || others.length === 0) return first
-  return others.concat(first).find(isOwnCurrency) ?? (/\p{Sc}/u.test(sign) ? first : undefined)
+  return others.concat(first).find(ownCurrencies()) ?? (/\p{Sc}/u.test(sign) ? first : undefined)
 }
 
 let known: ReadonlySet<string> | undefined
