@@ -84,6 +84,11 @@ async function replaceApp(
 ): Promise<string> {
   const row = { files: {}, entry: null, layout_config: null, sources: [], pages: [], ...columns }
   const names = Object.keys(row).join(', ')
+  // A page named by its short name opens only for the organization of its app.
+  await platform.control.sql('update web.apps set organization_id = $2 where id = $1', [
+    slug,
+    DEMO_ORGANIZATIONS[organization].id,
+  ])
   const [changed] = await platform.control.sql<{ id: string }>(
     `update app.definition set (organization_id, published_to_web, ${names}) =
       (select $2::uuid, true, ${names} from jsonb_populate_record(null::app.definition, $3)) where slug = $1 returning id`,

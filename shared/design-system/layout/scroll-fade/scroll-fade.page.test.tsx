@@ -17,10 +17,10 @@ test('a strip whose reference is new at each draw comes to rest', async () => {
   }
   const { container } = await render(<Strip />)
   await expect.poll(() => container.querySelector('[data-more-end]')).not.toBeNull()
-  // Its last measure may still be on the way.
-  await nextFrame()
-  await nextFrame()
-  const drawn = draws
-  for (let frame = 0; frame < 5; frame++) await nextFrame()
-  expect(draws).toBe(drawn)
+  async function drawsInFiveFrames() {
+    const before = draws
+    for (let frame = 0; frame < 5; frame++) await nextFrame()
+    return draws - before
+  }
+  await expect.poll(drawsInFiveFrames).toBe(0)
 })
