@@ -500,21 +500,19 @@ test.for([
   expect(await desktop().run('xclip', '-o', '-selection', 'clipboard')).toBe('elsewhere')
 })
 
-test('whoever drags a thing that no picture can hold loses no windows, and the thing arrives', async () => {
-  const { page } = openWindow((await start()).layer)
-  const html = `<!doctype html><div draggable="true" onmousedown="fetch('/pressed')" style="position: fixed; width: 60000px; height: 100px"
-    ondragstart="event.dataTransfer.setData('text/plain', 'a thing')">Drag me</div>
-    <div style="position: fixed; inset: 150px 0 0" ondragover="event.preventDefault(), fetch('/over')"
-      ondrop="event.preventDefault(), fetch('/dropped?' + event.dataTransfer.getData('text/plain'))"></div>`
-  await page.load(site().address('/', { html }))
+/**
+ * Drags what lies at the top of the page into its lower part. The page tells its server that it was pressed, and dragged over.
+ * Answers what moves the pointer up and down there.
+ */
+async function dragDown() {
   const window = await desktop().window('A window')
   await desktop().activate(window)
   const { x, y } = await desktop().areaOf(window)
-  const move = (down: number) => desktop().run('xdotool', 'mousemove', x + 100, y + down)
-  await move(50)
+  const move = (down: number) => desktop().run('xdotool', 'mousemove', x + 30, y + down)
+  await move(15)
   await desktop().run('xdotool', 'mousedown', 1)
   await expect.poll(() => site().requestsFor('/pressed')).toHaveLength(1)
-  await move(70)
+  await move(35)
   let down = 200
   const overIt = async () => {
     await move(down++)
@@ -522,6 +520,17 @@ test('whoever drags a thing that no picture can hold loses no windows, and the t
   }
   await expect.poll(overIt, { interval: 100 }).toBeGreaterThan(0)
   await desktop().run('xdotool', 'mouseup', 1)
+  return move
+}
+
+test('whoever drags a thing that no picture can hold loses no windows, and the thing arrives', async () => {
+  const { page } = openWindow((await start()).layer)
+  const html = `<!doctype html><div draggable="true" onmousedown="fetch('/pressed')" style="position: fixed; width: 60000px; height: 100px"
+    ondragstart="event.dataTransfer.setData('text/plain', 'a thing')">Drag me</div>
+    <div style="position: fixed; inset: 150px 0 0" ondragover="event.preventDefault(), fetch('/over')"
+      ondrop="event.preventDefault(), fetch('/dropped?' + event.dataTransfer.getData('text/plain'))"></div>`
+  await page.load(site().address('/', { html }))
+  await dragDown()
   await expect
     .poll(() =>
       site()
@@ -603,21 +612,7 @@ test('no page gets a file by having its address dragged or copied', async () => 
     }
   </script>`
   await page.load(site().address('/', { html }))
-  const window = await desktop().window('A window')
-  await desktop().activate(window)
-  const { x, y } = await desktop().areaOf(window)
-  const move = (down: number) => desktop().run('xdotool', 'mousemove', x + 30, y + down)
-  await move(15)
-  await desktop().run('xdotool', 'mousedown', 1)
-  await expect.poll(() => site().requestsFor('/pressed')).toHaveLength(1)
-  await move(35)
-  let down = 200
-  const overIt = async () => {
-    await move(down++)
-    return site().requestsFor('/over').length
-  }
-  await expect.poll(overIt, { interval: 100 }).toBeGreaterThan(0)
-  await desktop().run('xdotool', 'mouseup', 1)
+  const move = await dragDown()
   await expect.poll(() => site().requestsFor('/ended')).toHaveLength(1)
   expect(await page.evaluate('document.querySelector("input").files.length')).toBe(0)
 
