@@ -124,6 +124,8 @@ test('two windows that import the same tasks make them once, and the second is t
   await expect
     .element(page.getByText('These tasks are being imported already, perhaps in another window.'))
     .toBeVisible()
+  // The second form is there again, and has read that nothing is imported yet.
+  await expect.poll(() => button('Import 4 Tasks').elements()).toHaveLength(1)
   answer()
   await expect.poll(() => closeFirst.mock.calls).toHaveLength(1)
   await pressAgain(second())

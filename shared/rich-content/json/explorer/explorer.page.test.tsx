@@ -47,6 +47,8 @@ test('keys lead into a value, and the way there is named, copied, saved and gone
   await expect.poll(() => preview(container)).toContain('"empty": {}')
   await button('View saved paths').click()
   await expect.element(page.getByRole('heading', { name: 'Theirs' })).toBeVisible()
+  // Half faded in, its words have too little contrast.
+  await Promise.all(document.getAnimations().map(({ finished }) => finished.catch(() => {})))
   expect(await accessibilityProblems(page.getByRole('dialog').element())).toEqual([])
   await button('Go').nth(1).click()
   await expect.poll(() => preview(container)).toBe('0')
