@@ -62,8 +62,8 @@ async function runTests(name: string, args: readonly string[], start: readonly s
   return { passed: report.numPassedTests ?? 0, failed, failures: failuresIn(output), failedFiles }
 }
 
-/** More than these fail for a common reason. */
-const MOST_AGAIN = 8
+/** More than these fail for a common reason. A browser that the engine has ended leaves many files of its shard behind. */
+const MOST_AGAIN = 40
 
 /**
  * In a whole run many browsers and desktops share the machine, and now and then one loses a key or a press. So the files
