@@ -121,6 +121,32 @@ test('no colleague in another organization takes the place of an action, and get
   expect(go).not.toHaveBeenCalled()
 })
 
+test('an applet has the page around it act only where both are of one organization', async () => {
+  const { host, id } = await adasHost()
+  await declareAction(id, { name: 'close_day', runs: 'page' })
+  const done: unknown[] = []
+  host.receive(({ payload }) => {
+    const { runId, input } = payload as PageActionRequest
+    done.push(input)
+    void host.surface.completeAction(runId, { ok: true, data: 'The turnover' })
+  })
+  await host.events.on('actions')
+
+  async function answerTo(organization: { readonly id: string }) {
+    const inside = await savedApplet(platform, { organization_id: organization.id })
+    await platform.control.sql(
+      `update ui.ui_surface set parent_surface_name = 'applets/' || $1 where name = 'applets/' || $2`,
+      [id, inside],
+    )
+    const { hostId } = await host.child(inside)
+    return host.forHost(hostId)?.surface.runAction('close_day', inside, 'page')
+  }
+  expect(await answerTo(harbor)).toMatchObject({ error: { code: 'action_unhandled' } })
+  expect(done).toEqual([])
+  expect(await answerTo(northwind)).toEqual({ ok: true, data: 'The turnover' })
+  expect(done).toHaveLength(1)
+})
+
 test("a result is saved as a record, but only in the applet's own sources", async () => {
   const { host, id } = await adasHost()
   await declareAction(id, { name: 'pick', label: 'Pick', runs: 'page' })
