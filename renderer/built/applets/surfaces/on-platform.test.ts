@@ -9,7 +9,7 @@ import { appletHostOptions } from '../host/connection'
 import { hostOnPlatform, savedApplet } from '../host/testing/on-platform'
 
 const platform = await sharedPlatform()
-const { ada } = DEMO_PEOPLE
+const { ada, ben, cleo } = DEMO_PEOPLE
 const { customers, orders, crew } = DEMO_TABLES
 const { northwind, harbor } = DEMO_ORGANIZATIONS
 
@@ -38,6 +38,13 @@ const declareAction = (surface: string, action: object, { id }: { readonly id: s
     select 'applets/' || $1, $2, name, label, runs, target, '{person,page}'
     from jsonb_populate_record(null::ui.ui_surface_action, $3)`,
     [surface, id, JSON.stringify(action)],
+  )
+
+/** Gives the surface the actions of another one, as its author can. */
+const inherit = (surface: string, above: string) =>
+  platform.control.sql(
+    `update ui.ui_surface set parent_surface_name = 'applets/' || $1 where name = 'applets/' || $2`,
+    [above, surface],
   )
 
 test('every applet has an action that writes a row, also for agents, but never blindly over a newer one', async () => {
@@ -103,10 +110,7 @@ test('no colleague in another organization takes the place of an action, and get
     values ('applets/' || $1, 'applets/applet', private.system_organization_id())`,
     [above],
   )
-  await platform.control.sql(
-    `update ui.ui_surface set parent_surface_name = 'applets/' || $1 where name = 'applets/' || $2`,
-    [above, id],
-  )
+  await inherit(id, above)
   const go = vi.spyOn(host.nav, 'go')
   for (const surface of [id, above]) {
     await declareAction(surface, { name: 'message.send', runs: 'navigate', target: '/apps/theirs/{text}' }, harbor)
@@ -121,8 +125,21 @@ test('no colleague in another organization takes the place of an action, and get
   expect(go).not.toHaveBeenCalled()
 })
 
+test("a stranger's page can't tell by the actions that it inherits for whom its viewer works", async () => {
+  const secret = await savedApplet(platform)
+  await declareAction(secret, { name: 'close_day', runs: 'page' })
+  const id = await savedApplet(platform, { organization_id: harbor.id, published_to_web: true })
+  await inherit(id, secret)
+  const answers = [ben, cleo].map(async (person) => {
+    const { host } = await hostOnPlatform(platform, person, id)
+    return Promise.all(['close_day', 'nothing'].map((name) => host.surface.runAction(name, {}, 'page')))
+  })
+  const [ofMember, ofNobody] = await Promise.all(answers)
+  expect(ofMember).toEqual(ofNobody)
+})
+
 test('an applet has the page around it act only where both are of one organization', async () => {
-  const { host, id } = await adasHost()
+  const { host, id } = await adasHost({ published_to_web: true })
   await declareAction(id, { name: 'close_day', runs: 'page' })
   const done: unknown[] = []
   host.receive(({ payload }) => {
@@ -134,10 +151,7 @@ test('an applet has the page around it act only where both are of one organizati
 
   async function answerTo(organization: { readonly id: string }) {
     const inside = await savedApplet(platform, { organization_id: organization.id })
-    await platform.control.sql(
-      `update ui.ui_surface set parent_surface_name = 'applets/' || $1 where name = 'applets/' || $2`,
-      [id, inside],
-    )
+    await inherit(inside, id)
     const { hostId } = await host.child(inside)
     return host.forHost(hostId)?.surface.runAction('close_day', inside, 'page')
   }
