@@ -19,6 +19,10 @@ export const noteUse = (view: WebKit2.WebView): void => lastPresses.get(view)?.t
 export const takePress = (view: WebKit2.WebView | null): boolean =>
   (view && lastPresses.get(view)?.take(now())) ?? false
 
+/** The same for a file that is about to be saved, which may come long after the press. */
+export const takePressForFile = (view: WebKit2.WebView | null): boolean =>
+  (view && lastPresses.get(view)?.takeForFile(now())) ?? false
+
 /** Whether the person has pressed or typed something in the page just now. */
 export const isInUse = (view: WebKit2.WebView): boolean => lastPresses.get(view)?.isInUse(now()) ?? false
 
