@@ -282,6 +282,31 @@ test('a page that has asked for a file opens nothing else when that comes, after
   await expect.poll(async () => [opens.includes(true), await titled('Save File')]).toEqual([false, 1])
 })
 
+test('a page that somebody has left for the chat beside it opens nothing', async () => {
+  const { layer } = await start()
+  const { window, page } = openWindow(layer)
+  const chat = layer.windows.createView({})
+  window.addView(chat)
+  chat.setBounds({ x: 400, y: 0, width: 200, height: 400 })
+  await chat.page.load(
+    site().address('/', { html: `<!doctype html><textarea style="${FILLING}; height: 100%"></textarea>` }),
+  )
+  const html = `<!doctype html><button style="${FILLING}"></button><script>
+    onclick = () => { onblur = () => { fetch('/left'); open('https://hostile.example') } }
+  </script>`
+  await page.load(site().address('/', { html }))
+  const opens: boolean[] = []
+  page.on('new-window', async () => opens.push(await page.takePress()))
+  const shown = await desktop().window('A window')
+  await desktop().activate(shown)
+  await desktop().click(shown, { x: 100, y: 200 })
+  await desktop().click(shown, { x: 500, y: 200 })
+  await expect.poll(() => site().requestsFor('/left').length).toBeGreaterThan(0)
+  await desktop().type('for the chat')
+  await expect.poll(() => chat.page.evaluate('document.querySelector("textarea").value')).toBe('for the chat')
+  expect(opens).toEqual([false])
+})
+
 test.for([
   ['prompt', "prompt('Who are you?')"],
   ['alert', "alert('Who are you?')"],
