@@ -198,7 +198,8 @@ export class EnginePage {
         this.loads.documentReady()
         break
       case 'press':
-        notePress(this.view)
+        // A page that was busy tells of a key late. The person may have gone on to something else.
+        if (this.view.has_focus) notePress(this.view)
         break
       case 'history-step':
         walkHistory(this.view, report.direction)
