@@ -51,6 +51,17 @@ export function showsEnough({ rect, clip = rect, occluders = [] }: HoleView, hei
   return seen >= Math.min(SEEN_HEIGHT, height) - SLACK
 }
 
+const LONGEST_ON_ITS_WAY_MS = 600_000
+
+/**
+ * When the person did it. A framed page can keep this one busy until what it has brought there has stood for a while. Some
+ * presses have no time, or that of another clock.
+ */
+function timeOf({ timeStamp }: Event): number {
+  const now = performance.now()
+  return timeStamp > 0 && timeStamp <= now && now - timeStamp < LONGEST_ON_ITS_WAY_MS ? timeStamp : now
+}
+
 const ACTS = [
   ...['pointerdown', 'mousedown', 'touchstart', 'click', 'auxclick', 'dblclick', 'contextmenu', 'dragstart', 'drop'],
   ...['keydown', 'keyup', 'beforeinput', 'paste', 'cut'],
@@ -94,16 +105,17 @@ export function useHolePresses(
     judge()
   }, [view])
 
-  const isTooSoon = useEffectEvent(({ clientX, clientY }: PointerEvent, element: HTMLElement) => {
+  const isTooSoon = useEffectEvent((press: PointerEvent, element: HTMLElement) => {
+    const { clientX, clientY } = press
     const { left, top } = element.getBoundingClientRect()
     const point = { x: view.rect.x + clientX - left, y: view.rect.y + clientY - top }
-    return !needsNoTricks(element) && !standing.hasStoodAt(point, performance.now())
+    return !needsNoTricks(element) && !standing.hasStoodAt(point, timeOf(press))
   })
 
   const isMeantForOthers = useEffectEvent((event: Event, element: HTMLElement) => {
-    const now = performance.now()
-    if (!isPressKey(event) || needsNoTricks(element) || standing.takesKeys(now)) return false
-    standing.keyed(now)
+    const typedAt = timeOf(event)
+    if (!isPressKey(event) || needsNoTricks(element) || standing.takesKeys(typedAt)) return false
+    standing.keyed(typedAt)
     return true
   })
 

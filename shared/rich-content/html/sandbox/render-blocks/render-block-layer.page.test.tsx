@@ -343,6 +343,19 @@ test.for([
     .toBe(1)
 })
 
+test('a press that a busy page hears late is none in what a stranger’s page has brought since', async () => {
+  const pressedAt = performance.now()
+  const { button, pressed } = await drawButton({ isOwnPage: false })
+  await expect.element(button).toBeVisible()
+  await new Promise((stands) => setTimeout(stands, 600))
+  const beLate = (event: Event) => Object.defineProperty(event, 'timeStamp', { value: pressedAt })
+  addEventListener('pointerdown', beLate, { capture: true, once: true })
+  await userEvent.click(button)
+  expect(pressed).not.toHaveBeenCalled()
+  await userEvent.click(button)
+  expect(pressed).toHaveBeenCalledTimes(1)
+})
+
 test('a page can’t tell by its height what an app of another organization shows', async () => {
   registerKindHost({
     renderBlockRenderers: {

@@ -32,6 +32,14 @@ test('a block that the person has scrolled takes a press at once, and one that m
   expect(standing.hasStoodAt(POINT, 10_400)).toBe(false)
 })
 
+test('a press that a busy page hears late counts from when it was made', () => {
+  const standing = new Standing(view(400))
+  standing.moved(view(), 10_000)
+  expect([10_100, 10_500].map((pressedAt) => standing.hasStoodAt(POINT, pressedAt))).toEqual([false, true])
+  standing.moved(view(100.4), 14_000)
+  expect([10_100, 10_500].map((pressedAt) => standing.hasStoodAt(POINT, pressedAt))).toEqual([false, true])
+})
+
 test('another block in the same place has just come', () => {
   const standing = new Standing(view())
   standing.came(10_000)

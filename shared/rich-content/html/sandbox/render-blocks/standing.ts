@@ -7,6 +7,8 @@ interface Point {
 
 /** Two presses that belong together come faster than this, and nobody finds anything new in less. */
 const STANDS_MS = 500
+/** Longer than a press takes to get here, unless the page is busy. */
+const REMEMBERED_MS = 2000
 /** A framed page is told of a turn of the wheel, scrolls, and tells where its blocks have gone. */
 const SCROLLS_MS = 250
 /** Boxes are rounded. */
@@ -28,6 +30,8 @@ export class Standing {
   #scrolledAt = Number.NEGATIVE_INFINITY
   #keyedAt = Number.NEGATIVE_INFINITY
   #before: readonly { readonly view: HoleView; readonly until: number }[] = []
+  /** Until when the last view was there that is no longer among them. */
+  #forgottenUntil = Number.NEGATIVE_INFINITY
 
   constructor(private view: HoleView) {}
 
@@ -43,12 +47,12 @@ export class Standing {
 
   /** The page has moved the keyboard here, or a key has come that was still meant for what had it before. */
   keyed(now: number): void {
-    this.#keyedAt = now
+    this.#keyedAt = Math.max(this.#keyedAt, now)
   }
 
-  /** Whether whoever was typing has stopped, and so has seen where the keyboard is. */
-  takesKeys(now: number): boolean {
-    return now - this.#keyedAt >= STANDS_MS
+  /** Whether whoever was typing had stopped by then, and so had seen where the keyboard is. */
+  takesKeys(typedAt: number): boolean {
+    return typedAt - this.#keyedAt >= STANDS_MS
   }
 
   /** The block shows enough of itself again. */
@@ -57,17 +61,18 @@ export class Standing {
   }
 
   moved(view: HoleView, now: number): void {
-    const recent = this.#before.filter(({ until }) => now - until < STANDS_MS)
+    const recent = this.#before.filter(({ until }) => now - until < REMEMBERED_MS)
+    this.#forgottenUntil = this.#before.at(-recent.length - 1)?.until ?? this.#forgottenUntil
     this.#before = this.#isScrolling(now) ? recent : [...recent, { view: this.view, until: now }]
     this.view = view
   }
 
-  /** Whether the person has had the time to see what they press. */
-  hasStoodAt(point: Point, now: number): boolean {
+  /** Whether the person had had the time to see what they pressed. A busy page hears of a press late. */
+  hasStoodAt(point: Point, pressedAt: number): boolean {
     return (
-      now - this.#cameAt >= STANDS_MS &&
+      pressedAt - Math.max(this.#cameAt, this.#forgottenUntil) >= STANDS_MS &&
       this.#before.every(
-        ({ view, until }) => now - until >= STANDS_MS || (isInPlace(view, this.view) && shows(view, point)),
+        ({ view, until }) => pressedAt - until >= STANDS_MS || (isInPlace(view, this.view) && shows(view, point)),
       )
     )
   }
