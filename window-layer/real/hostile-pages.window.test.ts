@@ -369,6 +369,22 @@ test('a choice that is wider than any display ends no windows, and others are ma
   await expect.poll(() => site().requestsFor('/chosen')).toHaveLength(1)
 })
 
+test('a proposal that is wider or higher than any display ends no windows, and others are taken whole', async () => {
+  const { page } = openWindow((await start()).layer)
+  const html = `<!doctype html><input list="list" style="${FILLING}; height: 100%" oninput="fetch('/taken')">
+    <datalist id="list"></datalist><script>
+      document.querySelector('datalist').append(new Option('w'.repeat(10_000)), new Option('w\\u2028'.repeat(4000)))
+    </script>`
+  await page.load(site().address('/', { html }))
+  await clickInto('A window')
+  const take = async () => {
+    await desktop().press('Down', 'Return')
+    return site().requestsFor('/taken').length
+  }
+  await expect.poll(take).toBe(1)
+  expect(await page.evaluate("document.querySelector('input').value")).toBe('w'.repeat(10_000))
+})
+
 const manyTimes = (count: number, text: string) => `Array.from({ length: ${count} }, () => ${text})`
 
 test.for([
