@@ -350,11 +350,14 @@ test('a tooltip of a million lines is cut, and shows', async () => {
   await expect.poll(below).not.toBe('#ffffff')
 })
 
-test('a choice that is wider than any display ends no windows, and others are made as ever', async () => {
+test.for([
+  ['wider', letters],
+  ['higher', "'w\\u2028'.repeat(4000)"],
+])('a choice that is %s than any display ends no windows, and others are made as ever', async ([, words]) => {
   const { page } = openWindow((await start()).layer)
   const html = `<!doctype html><body onkeydown="fetch('/typed')" onmousedown="fetch('/pressed')">
     <select style="width: 300px; height: 200px" onchange="fetch('/chosen')"></select>
-    <script>document.querySelector('select').append(new Option(${letters}), new Option('b'))</script>`
+    <script>document.querySelector('select').append(new Option(${words}), new Option('b'))</script>`
   await page.load(site().address('/', { html }))
   const window = await desktop().window('A window')
   await desktop().activate(window)
