@@ -392,10 +392,12 @@ const manyTimes = (count: number, text: string) => `Array.from({ length: ${count
 
 test.for([
   ['a bubble of 90,000 lines', '<input>', "field.setCustomValidity('w\\n'.repeat(90_000))"],
+  // As in a font with a letter that is as long as a sentence.
+  ['a bubble of 900 endless letters', '<input>', "field.setCustomValidity('w'.repeat(900))", { GDK_DPI_SCALE: '8' }],
   ['a list of 100,000 choices', '<select></select>', `field.append(...${manyTimes(100_000, "new Option('a')")})`],
   ['a field for 300,000 kinds of files', '<input type="file">', `field.accept = ${manyTimes(300_000, "'a/b'")}`],
-])('%s, which nobody can draw in time, ends no windows', async ([, field, fill]) => {
-  const { layer } = await start()
+] as const)('%s, which nobody can draw in time, ends no windows', async ([, field, fill, env]) => {
+  const { layer } = await start({}, env)
   const other = openWindow(layer, {}, { title: 'Other' })
   await other.page.load(site().address('/'))
   const html = `<!doctype html>${field}<script>
