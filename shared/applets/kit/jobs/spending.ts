@@ -35,7 +35,7 @@ const isUsed = ({ channel }: Spending, drawnAt: number) => wasPageUsedSince(draw
 export const agreesToCode = (frame: Spending, alias: string, drawnAt: number, label?: string): Promise<boolean> =>
   (isUsed(frame, drawnAt) ? agreesToPress : agreesToSpend)(frame, alias, label)
 
-/** The same for a message. In a layout that no code draws, people write it between words that are the page's. */
+/** The same for a message. Whoever writes one in a layout that no code draws knows to whom: the words around the field are ours. */
 export const agreesToMessage = async (frame: AppletFrameContext, alias: string, drawnAt: number): Promise<boolean> =>
   (frame.pageComponent === undefined && isUsed(frame, drawnAt)) || agreesToCode(frame, alias, drawnAt)
 
