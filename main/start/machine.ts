@@ -11,8 +11,8 @@ export interface Machine extends Pick<SandboxFacts, 'userId' | 'canMakeUserNames
   /** Tells of "uncaughtException" and "unhandledRejection". */
   readonly process: Pick<NodeJS.EventEmitter, 'on'>
   readonly echo: Echo
-  /** What the browser is given in place of a sign-in's address, which other accounts could read from its command line. */
-  readonly hideAddress: (address: string) => Promise<string>
+  /** Returns what the browser is given in place of a sign-in's address, which others could read from its command line. */
+  readonly hideAddress: HiddenAddresses['hide']
   /** In place of the system's own launcher tools. */
   readonly runProgram?: RunProgram
   /** In place of the build's own settings, which the environment does not reach. */
@@ -26,7 +26,7 @@ export const THIS_MACHINE: Machine = {
   echo: console.error,
   userId: process.getuid?.() ?? -1,
   canMakeUserNamespace,
-  hideAddress: (address) => hiddenAddresses.hide(address),
+  hideAddress: (address, failedPage) => hiddenAddresses.hide(address, failedPage),
 }
 
 /** What nothing else catches is recorded, and the process goes on. */

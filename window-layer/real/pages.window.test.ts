@@ -477,7 +477,7 @@ async function saveOver(name: string, fault: string): Promise<void> {
 test.for([
   ['breaks off', '&fault=break', 'old'],
   ['arrives whole', '', 'new'],
-])('a file in whose place another is saved is only gone once that is there: it %s', async ([, fault, left]) => {
+])('a file in whose place another is saved is only gone once that is there: it %s', async ([, fault = '', left]) => {
   const file = join(desktop().home, 'report.txt')
   writeFileSync(file, 'old', { mode: 0o600 })
   await saveOver('report.txt', fault)

@@ -4,46 +4,48 @@ import { asAnotherAccount, canBeAnotherAccount } from '../testing/another-accoun
 import { HiddenAddresses } from './hidden-addresses'
 
 const ADDRESS = 'https://platform.example/authorize?state=secret'
-const MINUTE = 60_000
+const SECOND = 1000
 
 function start() {
   const clock = new FakeClock()
-  return { clock, addresses: new HiddenAddresses(clock) }
+  const addresses = new HiddenAddresses(clock)
+  return { clock, hide: () => addresses.hide(ADDRESS, 'failed') }
 }
 
-const visit = async (address: string) => (await fetch(address, { redirect: 'manual' })).headers.get('location')
+async function visit(address: string): Promise<string> {
+  const response = await fetch(address, { redirect: 'manual' })
+  return response.headers.get('location') ?? response.text()
+}
 
-test('the browser is led on each time that it opens the address, as long as the sign-in waits', async () => {
-  const { clock, addresses } = start()
-  const hidden = await addresses.hide(ADDRESS)
+test('the browser is led on each time that it opens the address', async () => {
+  const hidden = await start().hide()
   expect(hidden).not.toMatch('secret')
-  expect([await visit(hidden), await visit(`${hidden}x`)]).toEqual([ADDRESS, null])
-  await clock.advance(14 * MINUTE)
+  expect([await visit(hidden), await visit(`${hidden}x`), await visit(hidden)]).toEqual([ADDRESS, 'not found', ADDRESS])
+})
+
+test.runIf(canBeAnotherAccount)('another account learns nothing there, then or at the next press', async () => {
+  const { clock, hide } = start()
+  const hidden = await hide()
+  const goes = (times: number) => `Promise.all(Array.from({ length: ${times} }, () =>
+    fetch('${hidden}', { redirect: 'manual' }).then((response) => response.text()))).then((texts) => console.log(...new Set(texts)))`
+  expect(await asAnotherAccount(goes(2))).toBe('failed\n')
   expect(await visit(hidden)).toBe(ADDRESS)
-  await clock.advance(MINUTE)
-  await expect(visit(hidden)).rejects.toThrow()
+  // Who goes on asking ends it for everybody, and still does not get the port on which the browser may arrive.
+  expect(await asAnotherAccount(goes(50))).toBe('failed\n')
+  expect(await visit(hidden)).toBe('failed')
+  await clock.advance(60 * SECOND)
+  expect(await visit(await hide())).toBe(ADDRESS)
 })
 
-test.runIf(canBeAnotherAccount)('another account that tries it learns nothing, then or at the next press', async () => {
-  const { clock, addresses } = start()
-  const hidden = await addresses.hide(ADDRESS)
-  const script = `fetch('${hidden}', { redirect: 'manual' }).then(({ headers }) => headers.get('location'), () => 'nothing')`
-  expect(await asAnotherAccount(`${script}.then(console.log)`)).toBe('nothing\n')
-  await expect(visit(hidden)).rejects.toThrow()
-  await clock.advance(MINUTE)
-  expect(await visit(await addresses.hide(ADDRESS))).toBe(ADDRESS)
-})
+test('for a browser that cannot reach this computer, a press after half a minute opens the address itself', async () => {
+  const { clock, hide } = start()
+  await hide()
+  await clock.advance(15 * SECOND)
+  expect(await hide()).not.toBe(ADDRESS)
+  await clock.advance(15 * SECOND)
+  expect(await hide()).toBe(ADDRESS)
 
-test('for a browser that cannot reach this computer, the next press opens the address itself', async () => {
-  const { clock, addresses } = start()
-  await addresses.hide(ADDRESS)
-  await clock.advance(MINUTE / 4)
-  const again = await addresses.hide(ADDRESS)
-  expect(again).not.toBe(ADDRESS)
-  await clock.advance(MINUTE / 4)
-  expect(await addresses.hide(ADDRESS)).toBe(ADDRESS)
-
-  await visit(await addresses.hide(ADDRESS))
-  await clock.advance(MINUTE)
-  expect(await addresses.hide(ADDRESS)).not.toBe(ADDRESS)
+  await visit(await hide())
+  await clock.advance(60 * SECOND)
+  expect(await hide()).not.toBe(ADDRESS)
 })
