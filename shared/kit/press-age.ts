@@ -12,6 +12,15 @@ interface LastPress {
   usedAt: number | null
 }
 
+/** A clock of the system, by which the engine dates presses, begins anew after seven weeks. */
+const LONGEST_WAIT_MS = 60_000
+
+/** When the person made this press or key. A page that is busy hears of it much later, and can choose to be. */
+export function pressedAt({ timeStamp }: Event): number {
+  const now = performance.now()
+  return now - timeStamp < LONGEST_WAIT_MS ? Math.min(timeStamp, now) : now
+}
+
 /** When the person last pressed something in this page; nothing where nobody watches. */
 const lastPress = () => globalSlot('quendal.kit.last-press', (): LastPress => ({ at: null, usedAt: null }))
 
