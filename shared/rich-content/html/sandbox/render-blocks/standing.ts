@@ -1,3 +1,4 @@
+import { whenDrawn } from '@quendal/kit/when-drawn'
 import type { HoleBox, HoleView } from './views'
 
 interface Point {
@@ -26,13 +27,6 @@ const isInPlace = ({ rect }: HoleView, { rect: other }: HoleView): boolean =>
 
 /** Until it is drawn: a page can hold up the picture, and the person then still sees what was there before. */
 const NOT_YET = Number.POSITIVE_INFINITY
-
-/** Calls back with the time at which the person sees all that the page shows now. */
-type WhenDrawn = (then: (now: number) => void) => void
-
-const whenDrawn: WhenDrawn = (then) => {
-  requestAnimationFrame(() => setTimeout(() => then(performance.now())))
-}
 
 /** Knows what a block has shown where in the last moments. */
 export class Standing {
