@@ -9,7 +9,7 @@ const BELONGS_TOGETHER_MS = 500
 
 const SPENT = Number.NEGATIVE_INFINITY
 
-/** A clock of the system, by which the engine dates presses, begins anew after seven weeks. */
+/** The engine dates presses by the clock of the screen's server, which begins anew after seven weeks. */
 const LONGEST_WAIT_MS = 60_000
 
 /** When the person made this press or key. A page that is busy hears of it much later, and can choose to be. */
