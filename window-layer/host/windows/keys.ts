@@ -128,6 +128,8 @@ export function filterKeys(
     handingOn = true
     Gtk.main_do_event(event)
     handingOn = false
+    // A page can hold it up until the person is in another window, which it must not pay for taking the keyboard from.
+    if (!window.is_active) forgetPressesIn(window)
   }
 
   function hold(event: Gdk.Event): boolean {
@@ -166,7 +168,6 @@ export function filterKeys(
   function holdPress(event: Gdk.Event): boolean {
     if (handingOn || (waiting === 0 && recentKeys().length === 0)) return false
     const copy = event.copy()
-    const wasInFront = window.is_active
     enqueue(async () => {
       const typedIn = window.get_focus()
       const keys = recentKeys().length
@@ -175,9 +176,7 @@ export function filterKeys(
         const late = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_BEHIND_KEYS_MS))
         await Promise.race([afterTurns(typedIn, keys), late])
       }
-      if (copy.get_window()?.is_destroyed() !== false) return
-      handOnNow(copy)
-      if (wasInFront && !window.is_active) forgetPressesIn(window)
+      if (copy.get_window()?.is_destroyed() === false) handOnNow(copy)
     })
     return true
   }

@@ -1,3 +1,4 @@
+import { whenDrawn } from '@quendal/kit/when-drawn'
 import { useEffect, useState } from 'react'
 
 /** Longer than between the presses of a fast hand. */
@@ -7,7 +8,7 @@ const LOOK_EVERY_MS = 50
 const MOST_BETWEEN_LOOKS_MS = 200
 
 /**
- * Whether nobody has pressed anything for a moment since the dialog opened. Whoever chooses the moment of a question could
+ * Whether nobody has pressed anything for a moment since the dialog was seen. Whoever chooses the moment of a question could
  * else have the person press fast where its yes will be.
  */
 export function useCalm(isWanted: boolean): boolean {
@@ -15,16 +16,21 @@ export function useCalm(isWanted: boolean): boolean {
   useEffect(() => {
     if (!isWanted || isCalm) return
     const watching = new AbortController()
+    let isSeen = false
     let lookedAt = performance.now()
     let calmSince = lookedAt
     const wait = () => {
       calmSince = performance.now()
     }
+    whenDrawn(() => {
+      isSeen = true
+      wait()
+    })
     const timer = setInterval(() => {
       const now = performance.now()
       if (now - lookedAt > MOST_BETWEEN_LOOKS_MS) wait()
       lookedAt = now
-      if (now - calmSince >= CALM_MS) setCalm(true)
+      if (isSeen && now - calmSince >= CALM_MS) setCalm(true)
     }, LOOK_EVERY_MS)
     for (const type of ['pointerdown', 'pointerup', 'keydown', 'keyup']) {
       window.addEventListener(type, wait, { capture: true, passive: true, signal: watching.signal })

@@ -1,3 +1,4 @@
+import { pressedAt } from '@quendal/kit/press-age'
 import { useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { APPLET_ELSEWHERE } from './applet-elsewhere'
@@ -51,17 +52,6 @@ export function showsEnough({ rect, clip = rect, occluders = [] }: HoleView, hei
   return seen >= Math.min(SEEN_HEIGHT, height) - SLACK
 }
 
-const LONGEST_ON_ITS_WAY_MS = 600_000
-
-/**
- * When the person did it. A framed page can keep this one busy until what it has brought there has stood for a while. Some
- * presses have no time, or that of another clock.
- */
-function timeOf({ timeStamp }: Event): number {
-  const now = performance.now()
-  return timeStamp > 0 && timeStamp <= now && now - timeStamp < LONGEST_ON_ITS_WAY_MS ? timeStamp : now
-}
-
 const ACTS = [
   ...['pointerdown', 'mousedown', 'touchstart', 'click', 'auxclick', 'dblclick', 'contextmenu', 'dragstart', 'drop'],
   ...['keydown', 'keyup', 'beforeinput', 'paste', 'cut'],
@@ -82,9 +72,9 @@ export function useHolePresses(
   const needsNoTricks = (element: HTMLElement) => isOwnPage && !element.querySelector(`[${APPLET_ELSEWHERE}]`)
   const [standing] = useState(() => new Standing(view))
   // biome-ignore lint/correctness/useExhaustiveDependencies: another block may come into the same place.
-  useLayoutEffect(() => standing.came(performance.now()), [standing, request])
+  useLayoutEffect(() => standing.came(), [standing, request])
   useLayoutEffect(() => {
-    if (focusSeq !== undefined) standing.keyed(performance.now())
+    if (focusSeq !== undefined) standing.focused()
   }, [standing, focusSeq])
 
   const judge = useEffectEvent(() => {
@@ -105,19 +95,16 @@ export function useHolePresses(
     judge()
   }, [view])
 
-  const isTooSoon = useEffectEvent((press: PointerEvent, element: HTMLElement) => {
-    const { clientX, clientY } = press
+  const isTooSoon = useEffectEvent((event: PointerEvent, element: HTMLElement) => {
     const { left, top } = element.getBoundingClientRect()
-    const point = { x: view.rect.x + clientX - left, y: view.rect.y + clientY - top }
-    return !needsNoTricks(element) && !standing.hasStoodAt(point, timeOf(press))
+    const point = { x: view.rect.x + event.clientX - left, y: view.rect.y + event.clientY - top }
+    return !needsNoTricks(element) && !standing.hasStoodAt(point, pressedAt(event), performance.now())
   })
 
-  const isMeantForOthers = useEffectEvent((event: Event, element: HTMLElement) => {
-    const typedAt = timeOf(event)
-    if (!isPressKey(event) || needsNoTricks(element) || standing.takesKeys(typedAt)) return false
-    standing.keyed(typedAt)
-    return true
-  })
+  const isMeantForOthers = useEffectEvent(
+    (event: Event, element: HTMLElement) =>
+      isPressKey(event) && !needsNoTricks(element) && !standing.takesKey(pressedAt(event)),
+  )
 
   useEffect(() => {
     const element = ref.current
