@@ -105,7 +105,9 @@ test('a picture that would tell another website who looks at the page waits unti
   await expect.element(notice).toBeVisible()
   const address = () => container.querySelector('img')?.getAttribute('src')
   expect(address()).toBeNull()
-  await page.getByRole('button', { name: 'Load' }).click()
+  const load = page.getByRole('button', { name: 'Load' })
+  await expect.element(load).not.toHaveAttribute('aria-disabled')
+  await load.click()
   await expect.poll(address).toMatch(/^https:\/\/tracker\.example\/\?/)
   await expect.element(notice).not.toBeInTheDocument()
 })
@@ -125,6 +127,18 @@ test.for([
   )
   await expect.poll(() => page.getByText(/more to load from tracker\.example/).elements()).toHaveLength(notices)
   expect(container.innerHTML.includes('tracker.example/a')).toBe(notices === 0)
+})
+
+test('whoever presses fast from page to page lets none of them load more', async () => {
+  const { container } = await openSite(TELLING_FOOTER)
+  const load = page.getByRole('button', { name: 'Load' })
+  await expect.element(load).toBeInTheDocument()
+  // As the hand that was about to press what stood there before.
+  const { x, y, width, height } = load.element().getBoundingClientRect()
+  const under = document.elementFromPoint(x + width / 2, y + height / 2)
+  under?.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await expect.element(load).not.toHaveAttribute('aria-disabled')
+  expect(container.querySelector('img')?.getAttribute('src')).toBeNull()
 })
 
 test('whoever lets a page load nothing more is not asked again by the next one', async () => {
