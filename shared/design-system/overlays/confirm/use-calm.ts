@@ -5,7 +5,7 @@ import { useEffect, useState } from 'react'
 const CALM_MS = 500
 
 /**
- * Whether nobody has pressed anything for a moment since the dialog was seen. Whoever chooses the moment of a question could
+ * Whether nobody has pressed anything for a moment since the question was seen. Whoever chooses the moment of a question could
  * else have the person press fast where its yes will be.
  */
 export function useCalm(isWanted: boolean): boolean {
