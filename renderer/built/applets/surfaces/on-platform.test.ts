@@ -102,6 +102,24 @@ test("a message in a stranger's app is another one in each organization of the p
   expect(await order(host)).toBe(before + 1)
 })
 
+test("an action that names a task and no organization changes only one of the applet's own", async () => {
+  const { host } = await adasHost()
+  const made = async ({ id }: { readonly id: string }) => {
+    const rows = await platform.control.sql<{ id: string }>(
+      `insert into projects.tasks (organization_id, title) values ($1, 'Oil the gate') returning id`,
+      [id],
+    )
+    return rows[0]?.id
+  }
+  const rename = (id: unknown, more?: object) =>
+    host.surface.runAction('task.update', { id, title: 'Done', ...more }, 'person')
+  expect(await rename(await made(northwind))).toMatchObject({ ok: true })
+  const elsewhere = await made(harbor)
+  expect(await rename(elsewhere)).toMatchObject({ error: { code: 'not_saved' } })
+  expect(await rename(elsewhere, { organization_id: [harbor.id] })).toMatchObject({ error: { code: 'not_saved' } })
+  expect(await rename(elsewhere, { organization_id: harbor.id })).toMatchObject({ ok: true })
+})
+
 test('a page opens only what a link may lead to', async () => {
   const go = vi.fn()
   const { host, id } = await adasHost()
