@@ -23,7 +23,7 @@ import { pressedAddress } from '../pressed-link'
 import { BuiltAppletPage } from './applet-page'
 import { appletPlaceOf, cannotOpen } from './applet-path'
 import type { AppletChannels } from './channels'
-import { findAppletId, StrangersAppletError } from './find-applet'
+import { arriveAtApplet, findAppletId, StrangersAppletError } from './find-applet'
 import { goToAddress } from './open-app'
 import { OpenInBrowser } from './open-in-browser'
 import { NamedRun } from './parts'
@@ -131,11 +131,12 @@ export default function AppletView({ connection, applet, organizationId }: Apple
     shownChannel.current = opened
     setChannel(opened)
   }, [])
-  const findApplet = useCallback(
-    (named: string) => findAppletId({ client: backendClient, userId, openedFor: applet, organizationId }, named),
+  const visit = useMemo(
+    () => ({ client: backendClient, userId, openedFor: applet, organizationId }),
     [backendClient, userId, applet, organizationId],
   )
-  const links = useFollowedLinks(findApplet)
+  const arrive = useCallback((named: string) => arriveAtApplet(visit, named, () => location.reload()), [visit])
+  const links = useFollowedLinks(useCallback((named) => findAppletId(visit, named), [visit]))
   const shown = appletPlaceOf(step.place)?.applet ?? applet
   useArrival(step)
   useTypedWords(connection, `${shown} ${step.place}`, renderers)
@@ -151,13 +152,7 @@ export default function AppletView({ connection, applet, organizationId }: Apple
       <WorkingPlace channel={channel} organization={organization} />
       {renderers && (
         <TableHost navigate={goToAddress}>
-          <BuiltAppletPage
-            key={shown}
-            applet={shown}
-            findApplet={findApplet}
-            renderers={renderers}
-            onOpened={noteOpened}
-          />
+          <BuiltAppletPage key={shown} applet={shown} findApplet={arrive} renderers={renderers} onOpened={noteOpened} />
         </TableHost>
       )}
       {links.refused !== null && (
