@@ -42,13 +42,14 @@ async function findShown({ client, userId, openedFor, organizationId }: Visit, n
     if (isTaken) throw new StrangersAppletError(`somebody else has taken ${named}, which this app has given up`)
     return found
   }
-  const [found, first, own] = await Promise.all([
+  const [found, home, own] = await Promise.all([
     findApplet(client, named),
-    findApplet(client, openedFor),
+    // Somebody else may have taken what the page was opened by.
+    organizationId ?? findApplet(client, openedFor).then((first) => first?.organization_id),
     activeOrganizationIds(dbOverHost(client), userId),
   ])
   if (!found) return null
-  if ([first?.organization_id, ...own].includes(found.organization_id)) return found
+  if ([home, ...own].includes(found.organization_id)) return found
   throw new StrangersAppletError(`${named} is an applet of somebody else`)
 }
 
@@ -56,7 +57,7 @@ export const findAppletId = async (visit: Visit, named: string): Promise<string 
   (await findShown(visit, named))?.id ?? null
 
 /** Whose applets this page shows. */
-let home: string | undefined
+let shownOrganization: string | undefined
 
 /**
  * The id of the applet that the page is about to show. What a page has learned in the applets of one organization, such as
@@ -66,8 +67,8 @@ let home: string | undefined
 export async function arriveAtApplet(visit: Visit, named: string, beginAnew: () => void): Promise<string | null> {
   const found = await findShown(visit, named)
   if (!found) return null
-  home ??= found.organization_id
-  if (found.organization_id === home) return found.id
+  shownOrganization ??= found.organization_id
+  if (found.organization_id === shownOrganization) return found.id
   beginAnew()
   // Nothing more is drawn in this page.
   return new Promise(() => {})
