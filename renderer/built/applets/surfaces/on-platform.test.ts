@@ -16,7 +16,7 @@ const { northwind, harbor } = DEMO_ORGANIZATIONS
 const buyers = { alias: 'buyers', table_id: customers.id, organization_id: northwind.id }
 
 /** Ada's page with an applet of Northwind's, as the built page connects it. */
-async function adasHost(columns: object = { sources: [buyers] }, known?: string) {
+async function adasHost(columns: object = { sources: [buyers] }, known?: string, workingIn: string = northwind.id) {
   const { access_token } = await platform.control.session(ada)
   const { settings, fetch } = platform
   const transport = createOrvekTransport({
@@ -24,7 +24,11 @@ async function adasHost(columns: object = { sources: [buyers] }, known?: string)
     credentials: { kind: 'scoped', token: access_token },
     fetchImpl: fetch,
   })
-  const { client: _, ...options } = appletHostOptions({ backendClient: {}, transport })
+  const { client: _, ...options } = appletHostOptions({
+    backendClient: {},
+    transport,
+    activeOrganizationId: () => workingIn,
+  })
   const id = known ?? (await savedApplet(platform, { ...columns }))
   return { id, ...(await hostOnPlatform(platform, ada, id, options)) }
 }
@@ -88,6 +92,39 @@ test('a message also goes out once when its page ends before the answer, and whe
   const [{ host: one }, { host: other }] = [await adasHost({}, id), await adasHost({}, id)]
   expect(await Promise.all([pay(one), pay(other)])).toEqual([before + 1, before + 1])
   expect(await pay(host)).toBe(before + 2)
+})
+
+test("a message in a stranger's app is another one in each organization of the person", async () => {
+  vi.stubGlobal('localStorage', storageInMemory())
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const [stranger] = await platform.control.sql('select private.system_organization_id() as organization_id')
+  const { host, id } = await adasHost({ ...stranger, published_to_web: true })
+  const { host: inHarbor } = await adasHost({}, id, harbor.id)
+  const order = async (from: Pick<typeof host, 'surface'>) =>
+    numberOf(await from.surface.runAction('message.send', { to: 'Ben', text: 'Order 100' }, 'person'))
+  const before = Number(await order(host))
+  await platform.control.addFault({ path: '/actions', answer: { kind: 'cut', when: 'after' } })
+  await order(host)
+  expect(await order(inHarbor)).toBe(before + 2)
+  expect(await order(host)).toBe(before + 1)
+})
+
+test("an action that names a task and no organization changes only one of the applet's own", async () => {
+  const { host } = await adasHost()
+  const made = async ({ id }: { readonly id: string }) => {
+    const rows = await platform.control.sql<{ id: string }>(
+      `insert into projects.tasks (organization_id, title) values ($1, 'Oil the gate') returning id`,
+      [id],
+    )
+    return rows[0]?.id
+  }
+  const rename = (id: unknown, more?: object) =>
+    host.surface.runAction('task.update', { id, title: 'Done', ...more }, 'person')
+  expect(await rename(await made(northwind))).toMatchObject({ ok: true })
+  const elsewhere = await made(harbor)
+  expect(await rename(elsewhere)).toMatchObject({ error: { code: 'not_saved' } })
+  expect(await rename(elsewhere, { organization_id: [harbor.id] })).toMatchObject({ error: { code: 'not_saved' } })
+  expect(await rename(elsewhere, { organization_id: harbor.id })).toMatchObject({ ok: true })
 })
 
 test('a page opens only what a link may lead to', async () => {

@@ -8,7 +8,7 @@ const LOOK_EVERY_MS = 50
 const MOST_BETWEEN_LOOKS_MS = 200
 
 /**
- * Whether nobody has pressed anything for a moment since the dialog was seen. Whoever chooses the moment of a question could
+ * Whether nobody has pressed anything for a moment since the question was seen. Whoever chooses the moment of a question could
  * else have the person press fast where its yes will be.
  */
 export function useCalm(isWanted: boolean): boolean {
