@@ -463,6 +463,15 @@ test.for([
   expect({ questions, notes }).toEqual({ questions: [], notes: [] })
 })
 
+test('whoever writes a name as soon as they are asked has the file under all of it at one Return', async () => {
+  const { click } = await pageOf(`<a href="/file?html=saved" download="file" style="${FILLING}">Save</a>`)
+  await click()
+  await desktop().activate(await desktop().window('Save File'))
+  const keys = [...'notes of the day'].map((letter) => letter.replace(' ', 'space'))
+  await desktop().run('xdotool', 'key', '--delay', 80, 'ctrl+a', ...keys, 'Return')
+  await expect.poll(() => readdirSync(desktop().home)).toContain('notes of the day')
+})
+
 /** Ends when the person has chosen to put what the page offers in the place of the file with that name. */
 async function saveOver(name: string, fault: string): Promise<void> {
   const { click } = await pageOf(`<a href="/${name}?html=new${fault}" download="${name}" style="${FILLING}">Save</a>`)

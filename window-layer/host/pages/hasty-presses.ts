@@ -7,19 +7,32 @@ import type WebKit2 from 'gi://WebKit2?version=4.1'
 /** Longer than between the presses of a fast hand. */
 const CALM_MS = 500
 
+/** Nobody writes on for longer without having seen where it goes. */
+const WRITING_MS = 1000
+
 const { CONTROL_MASK, MOD1_MASK } = Gdk.ModifierType
-const ACCEPTING_KEYS = [Gdk.KEY_Return, Gdk.KEY_KP_Enter, Gdk.KEY_ISO_Enter, Gdk.KEY_space, Gdk.KEY_KP_Space]
+const ENTER_KEYS = [Gdk.KEY_Return, Gdk.KEY_KP_Enter, Gdk.KEY_ISO_Enter]
+const SPACE_KEYS = [Gdk.KEY_space, Gdk.KEY_KP_Space]
 
 /** All others only write, as the name of a file, or lead to where something could be accepted. */
-const canAccept = (event: Gdk.Event): boolean =>
-  ACCEPTING_KEYS.includes(event.get_keyval()[1]) || (event.get_state()[1] & (CONTROL_MASK | MOD1_MASK)) !== 0
+function canAccept(event: Gdk.Event, isInField: boolean): boolean {
+  const [key, held] = [event.get_keyval()[1], event.get_state()[1]]
+  if (ENTER_KEYS.includes(key) || (held & MOD1_MASK) !== 0) return true
+  return !isInField && (SPACE_KEYS.includes(key) || (held & CONTROL_MASK) !== 0)
+}
 
-/** Until nobody has pressed anything for a moment, the dialog takes no press that could be a yes. */
-function waitForCalm(dialog: Gtk.Widget): void {
+/** Until nobody has pressed anything for a moment, the dialog takes no press that could be a yes, but for what was written. */
+function waitForCalm(dialog: Gtk.Dialog): void {
   let timer: ReturnType<typeof setTimeout>
+  /** When something was last pressed that could be a yes. */
+  let refusedAt = Date.now()
   const wait = () => {
     clearTimeout(timer)
     timer = setTimeout(end, CALM_MS)
+  }
+  const refuse = () => {
+    refusedAt = Date.now()
+    wait()
   }
   // Only so does a press reach none of the dialog's own parts.
   const pointer = new Gtk.GestureMultiPress({
@@ -28,14 +41,18 @@ function waitForCalm(dialog: Gtk.Widget): void {
     propagation_phase: Gtk.PropagationPhase.CAPTURE,
   })
   pointer.connect('pressed', () => {
-    wait()
+    refuse()
     pointer.set_state(Gtk.EventSequenceState.CLAIMED)
   })
   const handlers = [
     dialog.connect('event', (_dialog, event) => {
       if (event.get_event_type() !== Gdk.EventType.KEY_PRESS) return false
-      wait()
-      return canAccept(event)
+      const isInField = dialog.get_focus() instanceof Gtk.Entry
+      const isYes = canAccept(event, isInField)
+      if (isYes && isInField && Date.now() - refusedAt >= WRITING_MS) return false
+      if (isYes) refuse()
+      else wait()
+      return isYes
     }),
     dialog.connect('destroy', () => end()),
   ]
@@ -49,15 +66,13 @@ function waitForCalm(dialog: Gtk.Widget): void {
 
 const known = new WeakSet<Gtk.Widget>()
 
-const isDialog = (widget: Gtk.Widget): boolean => widget instanceof Gtk.Dialog
-
 /** For all dialogs over the page, also those that the engine opens: it tells nobody of them. */
 export function ignoreHastyPresses(view: WebKit2.WebView): void {
   // A dialog takes the keyboard from its window before it is seen, and this tells of it at once.
   view.connect('grab-notify', () => {
     const window = view.get_toplevel()
     const dialog = window instanceof Gtk.Window && window.get_group().get_current_grab()
-    if (!dialog || !isDialog(dialog) || known.has(dialog)) return
+    if (!(dialog instanceof Gtk.Dialog) || known.has(dialog)) return
     known.add(dialog)
     waitForCalm(dialog)
   })
