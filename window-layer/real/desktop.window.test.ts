@@ -436,6 +436,35 @@ test('a press that follows quick typing finds all that was typed, however busy t
   await expect.poll(() => page.evaluate('sent')).toEqual([text, 'clicked'])
 })
 
+test('whoever leaves a page that is busy with their keys for another view does not wait for it', async () => {
+  const { layer } = await start()
+  const { window, page } = openWindow(layer)
+  const strip = layer.windows.createView({})
+  window.addView(strip)
+  strip.setBounds({ x: 0, y: 0, width: 600, height: 100 })
+  await showing(strip.page, `<body onmousedown="fetch('/left')" style="height: 90px">`)
+  await showing(
+    page,
+    `<textarea autofocus style="position: fixed; inset: 100px 0 0"></textarea><script>
+      onkeydown = () => {
+        for (const end = Date.now() + 2500; Date.now() < end; );
+        fetch('/ready')
+      }
+    </script>`,
+  )
+  const onScreen = await desktop().window('A window')
+  await desktop().activate(onScreen)
+  await desktop().click(onScreen, { x: 100, y: 200 })
+  await expect.poll(() => page.evaluate('document.hasFocus()')).toBe(true)
+  const { x, y } = await desktop().areaOf(onScreen)
+  await desktop().run('xdotool', 'key', 'a', 'mousemove', x + 100, y + 50, 'click', 1)
+  const inOrder = () =>
+    site()
+      .requests.map(({ path }) => path)
+      .filter((path) => ['/left', '/ready'].includes(path))
+  await expect.poll(inOrder).toEqual(['/left', '/ready'])
+})
+
 test('a key that is held presses its row once, and not in the next window too', async () => {
   const { layer } = await start()
   layer.menus.setApplicationMenu([{ role: 'window-menu' }, { label: 'View', submenu: [{ role: 'zoom-in' }] }])
