@@ -3,7 +3,7 @@ import { type AppletResult, appletRefusal } from '@quendal/applets/contract'
 import { appletErrorOf } from '@quendal/applets/jobs/refusals'
 import type { DataPort } from '@quendal/data/entity'
 import { isFiniteNumber, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
-import type { ActingHost, AppletHostRoot } from '../host/page-hosts'
+import type { ActingHost, AppletHost, AppletHostRoot } from '../host/page-hosts'
 import type { PageActionDispatcher } from '../host/ports'
 
 /** Every applet's surface inherits its actions. The host itself saves rows. */
@@ -22,13 +22,25 @@ async function writeRow(data: DataPort, input: unknown): Promise<AppletResult> {
   return answer.ok ? { ok: true, data: answer.data } : { ok: false, error: appletErrorOf(answer.error) }
 }
 
+/**
+ * Anybody can publish an applet that inherits the actions of another one. Where it is shown inside that one, or around it, a
+ * press in it would else act there.
+ */
+async function areOfOneOrganization(page: AppletHost, asking: AppletHost | undefined): Promise<boolean> {
+  if (page === asking) return true
+  const [one, other] = await Promise.all([page.record(), asking?.record()])
+  return one.organizationId === other?.organizationId
+}
+
 export const pageActionDispatcher =
   ({ hosts }: AppletHostRoot, { hostId, data }: ActingHost): PageActionDispatcher =>
   async (name, input, { runId, by, surfaceName }) => {
     if (surfaceName === SHARED_SURFACE && name === WRITE_ROW) return writeRow(data, input)
-    const isListening = (host: ActingHost) => hosts.get(host.hostId)?.hasSubscriber('actions') === true
-    const page =
-      [...hosts.values()].findLast((host) => isListening(host) && host.surfaceName === surfaceName) ?? hosts.get(hostId)
+    const own = hosts.get(hostId)
+    const named = [...hosts.values()].findLast(
+      (host) => host.surfaceName === surfaceName && host.hasSubscriber('actions'),
+    )
+    const page = named && (await areOfOneOrganization(named, own)) ? named : own
     if (!page?.hasSubscriber('actions')) {
       return appletRefusal('action_unhandled', `No page is open to run "${name}".`)
     }
