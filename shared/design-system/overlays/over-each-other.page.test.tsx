@@ -297,7 +297,7 @@ test.for(Object.entries(PANELS))(
     const behind = vi.fn()
     await render(
       <>
-        <button type="button" aria-label="Behind" className="fixed inset-0" onClick={behind} />
+        <button type="button" aria-label="Behind" className="fixed inset-0" onClick={behind} onDoubleClick={behind} />
         <div className="relative flex">{panel}</div>
       </>,
     )
@@ -344,7 +344,7 @@ test('the second half of a double press that closes a window presses nothing beh
   const behind = vi.fn()
   await render(
     <>
-      <button type="button" aria-label="Behind" className="fixed inset-0" onClick={behind} />
+      <button type="button" aria-label="Behind" className="fixed inset-0" onClick={behind} onDoubleClick={behind} />
       <Dialog modal>
         <DialogTrigger className="relative">Open Notes</DialogTrigger>
         <DialogContent size="xs" animated={false} showCloseButton={false}>
