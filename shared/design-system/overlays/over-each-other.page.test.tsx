@@ -277,13 +277,14 @@ const PANELS: Record<string, readonly [panel: ReactNode, opener: Locator, choice
 }
 
 test.for(Object.entries(PANELS))(
-  'a double press opens a %s, and a later press beside it closes it',
+  'a double press opens a %s, which keeps the keyboard, and a later press beside it closes it',
   async ([, [panel, opener, choice]]) => {
     await render(<div className="flex h-100 items-center justify-center">{panel}</div>)
     const trigger = opener.element()
     await doublePress(opener)
     await atRest(choice)
     expect(trigger.getAttribute('data-state')).toBe('open')
+    expect(document.activeElement).not.toBe(trigger)
     // The driver presses no page that a modal panel has made deaf.
     for (const type of ['pointerdown', 'click'])
       sendPointer(document.documentElement, type, { clientX: 10, clientY: 10 })
