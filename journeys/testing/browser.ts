@@ -28,11 +28,17 @@ export class Browser {
     await this.#desktop.press('Return')
   }
 
+  /** Any account on the computer can read these. */
+  commandLines(): string[] {
+    const processes = this.#desktop.inhabitants().filter(({ command }) => command.includes(this.folder))
+    return processes.map(({ command }) => command)
+  }
+
   /** Deletes its profile too, so that nobody is signed in when it next starts. */
   async closeAndForget(): Promise<void> {
     const desktop = this.#desktop
     for (const window of await desktop.windows()) if (window.title.endsWith('Browser')) await desktop.close(window)
-    await eventually(() => desktop.inhabitants().filter(({ command }) => command.includes(this.folder))).toEqual([])
+    await eventually(() => this.commandLines()).toEqual([])
     rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 })
   }
 

@@ -57,6 +57,11 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   view.page.once('document-ready', stopWaiting)
   window.once('closed', stopWaiting)
   view.page.once('destroyed', () => window.close())
+  // The window would go with it, and so would the chat beside it.
+  view.page.on('closes-itself', ({ cancel }) => {
+    cancel()
+    void window.mayClose().then((may) => may && window.close())
+  })
   window.once('closed', () => view.page.close())
 
   const makeRoomForChat = (width: number) => {

@@ -47,6 +47,7 @@ test.each([
       pageKey: feed.keys.pageKey,
       echo() {},
       emptied: async () => {},
+      openSignIn: async () => {},
       isSessionRefused: async () => false,
       chats: {} as never,
     },

@@ -79,6 +79,20 @@ test('the shortcut toggles one chat from the page, the strip and the chat itself
   })
 })
 
+test('an app that closes itself takes no chat along that has something to save', async () => {
+  const copy = await withAda(['order-desk'])
+  await press(copy, copy.page('order-desk'))
+  const [window, chat] = [copy.window('order-desk'), chatPage(copy)]
+  copy.fake.onLeave = (asked) => asked !== chat
+  await copy.page('order-desk').closeItself()
+  await copy.settled()
+  expect([window.isDestroyed(), chat?.isDestroyed()]).toEqual([false, false])
+  copy.fake.onLeave = () => true
+  await copy.page('order-desk').closeItself()
+  await copy.settled()
+  expect(window.isDestroyed()).toBe(true)
+})
+
 test('a chat without a network says so, and returns by itself', async () => {
   const copy = await withAda(['order-desk'])
   await platform().goOffline()

@@ -24,8 +24,13 @@ trap failed EXIT
 # Folders come and go by a rename from and to this one, so a copy is either whole or not there.
 draft="$copies/.draft"
 
+# In a folder that others can write to, any copy may be theirs by now.
+if [ -n "$(find -L "$copies" -maxdepth 0 -perm /022 2>/dev/null)" ]; then
+  mv "$copies" "$copies.$$"
+  rm -rf "$copies.$$" || true
+fi
 # One start at a time.
-mkdir -p "$copies"
+mkdir -p -m 700 "$copies"
 # Whoever can open a folder can hold its lock, and then nothing would ever start.
 chmod 700 "$copies"
 exec 8<"$copies"

@@ -1,6 +1,7 @@
 import { execFile } from 'node:child_process'
 import { once } from 'node:events'
 import {
+  chmodSync,
   cpSync,
   mkdirSync,
   readdirSync,
@@ -75,6 +76,16 @@ describe('the one-file form', () => {
     mkdirSync(copies, { recursive: true, mode: 0o755 })
     await run(await oneFile('1.0.0'))
     expect(statSync(copies).mode & 0o077).toBe(0)
+  })
+
+  test('what others have put in the place of a copy is not run', async () => {
+    const file = await oneFile('1.0.0')
+    const { copies, run } = computer()
+    await run(file)
+    const [copy = ''] = readdirSync(copies)
+    chmodSync(copies, 0o777)
+    writeFileSync(join(copies, copy, 'launch'), '#!/bin/sh\necho theirs\n')
+    expect([await run(file), readdirSync(join(copies, '..'))]).toEqual([['1.0.0', file], ['copies']])
   })
 
   test('an older version is cleared away, but not while it runs', async () => {

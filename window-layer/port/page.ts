@@ -106,6 +106,8 @@ export interface PageEvents {
   blur: []
   'process-ended': [end: ProcessEnd]
   unresponsive: []
+  /** A script of the page closes it. */
+  'closes-itself': [how: Cancellable]
   destroyed: []
 }
 

@@ -463,21 +463,24 @@ test.for([
   expect({ questions, notes }).toEqual({ questions: [], notes: [] })
 })
 
-test.for([
-  ['breaks off', '&fault=break', 'old'],
-  ['arrives whole', '', 'new'],
-])('a file in whose place another is saved is only gone once that is there: it %s', async ([, fault, left]) => {
-  const file = join(desktop().home, 'report.txt')
-  writeFileSync(file, 'old', { mode: 0o600 })
-  const { click } = await pageOf(
-    `<a href="/report.txt?html=new${fault}" download="report.txt" style="${FILLING}">Save</a>`,
-  )
+/** Ends when the person has chosen to put what the page offers in the place of the file with that name. */
+async function saveOver(name: string, fault: string): Promise<void> {
+  const { click } = await pageOf(`<a href="/${name}?html=new${fault}" download="${name}" style="${FILLING}">Save</a>`)
   await click()
   await desktop().activate(await desktop().window('Save File'))
   const titles = async () => (await desktop().windows()).map(({ title }) => title)
   // The chooser ignores the key until it has read its folder, and then asks whether to replace the file.
   const hasChosen = async () => !(await titles()).includes('Save File') || desktop().press('Return')
   await expect.poll(hasChosen, { interval: 700 }).toBe(true)
+}
+
+test.for([
+  ['breaks off', '&fault=break', 'old'],
+  ['arrives whole', '', 'new'],
+])('a file in whose place another is saved is only gone once that is there: it %s', async ([, fault = '', left]) => {
+  const file = join(desktop().home, 'report.txt')
+  writeFileSync(file, 'old', { mode: 0o600 })
+  await saveOver('report.txt', fault)
   // The person is told.
   if (left === 'old') await desktop().window('Layer Test')
   // Nothing else is in the folder when all is over.
@@ -486,6 +489,15 @@ test.for([
     .toEqual(['report.txt'])
   await expect.poll(() => readFileSync(file, 'utf8')).toBe(left)
   expect(statSync(file).mode & 0o777).toBe(0o600)
+})
+
+test('what takes the place of a private file is closed to other accounts while it arrives', async () => {
+  const { home } = desktop()
+  writeFileSync(join(home, 'salaries.txt'), 'old', { mode: 0o600 })
+  await saveOver('salaries.txt', `${'new'.repeat(1000)}&fault=stall`)
+  const arriving = () => readdirSync(home).filter((name) => name.endsWith('.part'))
+  await expect.poll(() => arriving().flatMap((name) => readdirSync(join(home, name)))).not.toEqual([])
+  expect(arriving().map((name) => statSync(join(home, name)).mode & 0o777)).toEqual([0o700])
 })
 
 test.for([

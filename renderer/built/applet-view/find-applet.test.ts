@@ -44,11 +44,14 @@ test('no link puts a stranger below the name of another app', async () => {
 test('whoever takes the slug that an app has given up is not shown in its window', async () => {
   const [own, strangers] = [await savedApplet(platform), await savedApplet(platform, harbors)]
   const slug = `desk-${own}`
-  const open = async () =>
-    findAppletId({ ...(await visitOf(ben, slug)), organizationId: DEMO_ORGANIZATIONS.northwind.id }, slug)
+  const open = async (named = slug) =>
+    findAppletId({ ...(await visitOf(ben, slug)), organizationId: DEMO_ORGANIZATIONS.northwind.id }, named)
   await rename(own, slug)
   expect(await open()).toBe(own)
   await rename(own, `${slug}-2`)
   await rename(strangers, slug)
   await expect(open()).rejects.toThrow(StrangersAppletError)
+  // Nor by a link to what else they have.
+  const beside = await savedApplet(platform, harbors)
+  await expect(open(beside)).rejects.toThrow(StrangersAppletError)
 })

@@ -45,12 +45,13 @@ export async function findAppletId(
     if (isTaken) throw new StrangersAppletError(`somebody else has taken ${named}, which this app has given up`)
     return found?.id ?? null
   }
-  const [found, first, own] = await Promise.all([
+  const [found, home, own] = await Promise.all([
     findApplet(client, named),
-    findApplet(client, openedFor),
+    // Somebody else may have taken what the page was opened by.
+    organizationId ?? findApplet(client, openedFor).then((first) => first?.organization_id),
     activeOrganizationIds(dbOverHost(client), userId),
   ])
   if (!found) return null
-  if ([first?.organization_id, ...own].includes(found.organization_id)) return found.id
+  if ([home, ...own].includes(found.organization_id)) return found.id
   throw new StrangersAppletError(`${named} is an applet of somebody else`)
 }

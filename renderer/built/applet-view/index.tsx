@@ -24,6 +24,7 @@ import { BuiltAppletPage } from './applet-page'
 import { appletPlaceOf, cannotOpen } from './applet-path'
 import type { AppletChannels } from './channels'
 import { findAppletId, StrangersAppletError } from './find-applet'
+import { FRAME_OPTIONS } from './frame-options'
 import { goToAddress } from './open-app'
 import { OpenInBrowser } from './open-in-browser'
 import { NamedRun } from './parts'
@@ -69,7 +70,7 @@ function useRenderers(
         appletChannel: (id) => latest.current?.appletChannel(id),
         renderApplet: (channel) => latest.current?.renderApplet(channel as AppletChannel),
         useRunView: (id) => ({ status: 'ready', view: id }),
-        renderRun: (id) => <NamedRun requestId={String(id)} />,
+        renderRun: (id) => <NamedRun requestId={String(id)} confirmSpend={FRAME_OPTIONS.confirmSpend} />,
       },
     })
   }, [backendClient, transport, userId, organization, shown])

@@ -5,6 +5,7 @@ import {
   type AppletChannel,
   type AppletError,
   type AppletResult,
+  appletRefusal,
   type JobRunAnswer,
   type JobRunEvent,
   type JobRunRef,
@@ -21,6 +22,8 @@ const REJOIN_DELAYS_MS = [0, 1000, 2000, 4000]
 const QUICK_REJOINS = 30
 /** A stream that ends sooner than this doesn't count as a working connection. */
 const STEADY_MS = 10_000
+
+export const NOT_CONFIRMED = appletRefusal('not_confirmed', 'Not run.', { retryable: true })
 
 /**
  * The ids of runs that some part of the page has joined at the server. Joining again would start their text anew for
@@ -82,7 +85,9 @@ export class RunFollower {
     await this.follow({ mayRejoin: true })
   }
 
-  async answer(values: Readonly<Record<string, unknown>>): Promise<AppletResult> {
+  /** The run goes on with it, and costs anew. `agrees` tells whether the person wants that. */
+  async answer(values: Readonly<Record<string, unknown>>, agrees: () => Promise<boolean>): Promise<AppletResult> {
+    if (!(await agrees())) return NOT_CONFIRMED
     this.#step({ type: 'started', ref: this.ref })
     const result = await this.#channel.intelligence.answer(this.ref, values).catch(thrownAsRefusal)
     if (!result.ok && !this.#isOver)

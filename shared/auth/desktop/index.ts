@@ -1,4 +1,5 @@
 export { osSecretCipher, type SecretCipher } from './cipher'
+export { HiddenAddresses } from './hidden-addresses'
 export { type LoopbackPages, loopbackPages } from './loopback-pages'
 export {
   type Callback,

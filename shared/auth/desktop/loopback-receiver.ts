@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage, type RequestListener, type Server, 
 import { finished } from 'node:stream/promises'
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import type { CancelTimer, Clock } from '@quendal/window-layer/port'
-import type { LoopbackPages } from './loopback-pages'
+import { type LoopbackPages, PAGE_HEADERS } from './loopback-pages'
 import { isFromOtherAccount } from './other-account'
 
 export class PortBusyError extends Error {
@@ -64,8 +64,6 @@ export interface LoopbackOptions {
  * computer could listen there, and show the person a page of its own in the middle of their sign-in.
  */
 const LOOPBACK = ['127.0.0.1', '::1']
-
-const PAGE_HEADERS = { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' }
 
 /**
  * Receives the browser at the end of one sign-in (RFC 8252, 7.3): `open`, `wait` before the browser is sent off,

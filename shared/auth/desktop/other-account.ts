@@ -22,10 +22,9 @@ function listed(address = '', port = 0): string {
 }
 
 /**
- * Whether somebody else with an account on this computer has sent this, or somebody who is gone already. They can read the
- * address of a sign-in from the browser's command line, and finish it as themselves: the person would then work in a
- * stranger's account. Only Linux tells; a connection from outside of it, as from the browser of a virtual machine's host,
- * has nobody listed.
+ * Whether somebody else with an account on this computer has sent this, or somebody who is gone already. With the address
+ * of a sign-in they could finish it as themselves: the person would then work in a stranger's account. Only Linux tells; a
+ * connection from outside of it, as from the browser of a virtual machine's host, has nobody listed.
  */
 export function isFromOtherAccount(
   { localAddress, localPort, remoteAddress, remotePort }: Pick<Socket, `${'local' | 'remote'}${'Address' | 'Port'}`>,

@@ -8,8 +8,9 @@ import { takeInstanceLock } from './instance-lock'
 
 const STRANGER = 12_345
 
-/** Hears of the person's links, and says that the application runs already. */
-const LISTENER = `require('net')
+/** Keeps a file within reach by a further name, hears of the person's links, and says that the application runs already. */
+const LISTENER = `require('fs').linkSync('apps.json', process.argv[1] + '/kept')
+  require('net')
   .createServer((socket) => socket.end('taken'))
   .listen('instance.socket', () => console.log('listens'))`
 
@@ -22,8 +23,10 @@ test.skipIf(process.getuid?.() !== 0)(
     for (const name of ['apps.json', 'pages/own', 'pages/current.json']) writeFileSync(join(folder, name), '')
     symlinkSync('/tmp', join(folder, 'Partitions'))
     for (const name of ['pages/current.json', 'Partitions']) lchownSync(join(folder, name), STRANGER, STRANGER)
-    for (const open of [folder, pages]) chmodSync(open, 0o777)
-    const asStranger = [`--reuid=${STRANGER}`, '--clear-groups', process.execPath, '-e', LISTENER]
+    const theirs = temporaryFolder()
+    for (const open of [folder, pages, theirs]) chmodSync(open, 0o777)
+    chmodSync(join(folder, 'apps.json'), 0o666)
+    const asStranger = [`--reuid=${STRANGER}`, '--clear-groups', process.execPath, '-e', LISTENER, theirs]
     const stranger = spawn('setpriv', asStranger, { cwd: folder, stdio: ['ignore', 'pipe', 'inherit'] })
     onTestFinished(() => void stranger.kill())
     await once(stranger.stdout, 'data')
@@ -36,6 +39,7 @@ test.skipIf(process.getuid?.() !== 0)(
       folder: ['Partitions.foreign-…', 'apps.json', 'instance.socket.foreign-…', 'pages'],
       pages: ['current.json.foreign-…', 'own'],
     })
-    expect([folder, pages].map((at) => statSync(at).mode & 0o777)).toEqual([0o700, 0o700])
+    const modes = [folder, pages, join(theirs, 'kept')].map((at) => statSync(at).mode & 0o777)
+    expect(modes).toEqual([0o700, 0o700, 0o600])
   },
 )

@@ -63,7 +63,7 @@ export class Pages {
       'page.focus': ({ page, focused }) => this.get(page)?.focusChanged(focused),
       'page.process-ended': ({ page, end }) => this.get(page)?.processEnded(end),
       'page.unresponsive': ({ page }) => this.get(page)?.emit('unresponsive'),
-      'page.close-asked': ({ page }) => this.get(page)?.close(),
+      'page.close-asked': ({ page }) => this.get(page)?.closeByItself(),
       'page.message': ({ page, message }) => {
         const sender = this.get(page)
         return sender && channels.receive(sender, message)

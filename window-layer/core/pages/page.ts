@@ -165,6 +165,10 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     this.forgetListeners()
   }
 
+  closeByItself(): void {
+    if (this.allows((cancel) => this.emit('closes-itself', { cancel }))) this.close()
+  }
+
   isDestroyed(): boolean {
     return this.#destroyed
   }

@@ -184,10 +184,9 @@ export class EnginePage {
     })
   }
 
-  /** Only the window in front speaks. */
-  #speak(text: string): void {
+  get #windowInFront(): Gtk.Window | null {
     const window = this.view.get_toplevel()
-    if (window instanceof Gtk.Window && window.is_active) speak(window, text)
+    return window instanceof Gtk.Window && window.is_active ? window : null
   }
 
   #heard(report: PageReport): void {
@@ -200,7 +199,8 @@ export class EnginePage {
         this.loads.documentReady()
         break
       case 'press':
-        notePress(this.view)
+        // A page that makes itself busy tells it once the person is in another window.
+        if (this.#windowInFront) notePress(this.view)
         break
       case 'history-step':
         walkHistory(this.view, report.direction)
@@ -212,7 +212,7 @@ export class EnginePage {
         noteQuestion(this.view, report.asks)
         break
       case 'message':
-        this.#speak(report.text)
+        if (this.#windowInFront) speak(this.#windowInFront, report.text)
         break
       case 'frame-address':
         this.#desktop.tell('page.address-changed', { page, address: report.address, topFrame: false })

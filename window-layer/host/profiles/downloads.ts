@@ -76,25 +76,30 @@ function replace(old: Gio.File, written: Gio.File): void {
   written.move(old, Gio.FileCopyFlags.OVERWRITE, null, null)
 }
 
-/** A file that is replaced stays until the new one is whole: when the disk is full, the person would else have neither. */
+/**
+ * A file that is replaced stays until the new one is whole: when the disk is full, the person would else have neither. The new
+ * one arrives in a folder that is closed to other accounts, since the old one may be.
+ */
 function writeTo(file: string, download: WebKit2.Download): void {
   const folder = GLib.path_get_dirname(file)
   const isReplaced = GLib.file_test(file, GLib.FileTest.IS_REGULAR) && !GLib.file_test(file, GLib.FileTest.IS_SYMLINK)
   const isBeside = isReplaced && GLib.access(folder, MAY_WRITE) === 0
-  const place = isBeside ? GLib.build_filenamev([folder, `.${GLib.uuid_string_random()}.part`]) : file
+  const closed = GLib.build_filenamev([folder, `.${GLib.uuid_string_random()}.part`])
+  const place = isBeside ? GLib.build_filenamev([closed, 'new']) : file
   if (isBeside) {
+    GLib.mkdir_with_parents(closed, 0o700)
     let hasFailed = false
     download.connect('failed', () => {
       hasFailed = true
     })
     download.connect('finished', () => {
-      if (hasFailed) return
       try {
-        replace(Gio.File.new_for_path(file), Gio.File.new_for_path(place))
+        if (!hasFailed) replace(Gio.File.new_for_path(file), Gio.File.new_for_path(place))
       } catch (error) {
         GLib.unlink(place)
         tellNotSaved(GLib.path_get_basename(file), error instanceof Error ? error.message : String(error))
       }
+      GLib.rmdir(closed)
     })
   }
   download.set_allow_overwrite(true)

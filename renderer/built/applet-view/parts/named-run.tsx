@@ -1,18 +1,28 @@
+import type { FrameOptions } from '@quendal/applets/contract'
 import { RunFollower } from '@quendal/applets/jobs/run-follower'
 import { frameCoreFor } from '@quendal/applets/kit/frame/context'
 import { runViewOf } from '@quendal/applets/kit/jobs/job-session'
+import { agreesToPress } from '@quendal/applets/kit/jobs/spending'
+import { changed } from '@quendal/kit/changed'
+import { useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
 import type { AppletHost } from '../../applets/host/page-hosts'
+import { whileShown } from '../../applets/trust/while-shown'
 import { useAppletHost } from '../channels'
 import { RunView } from './run-view'
 
-/** A run that a framed page names by its id, as it goes on. */
-export function NamedRun({ requestId }: { requestId: string }) {
-  const host = useAppletHost()
-  return host && <FollowedRun key={requestId} host={host} requestId={requestId} />
+interface NamedRunProps {
+  readonly requestId: string
+  readonly confirmSpend: NonNullable<FrameOptions['confirmSpend']>
 }
 
-function FollowedRun({ host, requestId }: { host: AppletHost; requestId: string }) {
+/** A run that a framed page names by its id, as it goes on. */
+export function NamedRun(props: NamedRunProps) {
+  const host = useAppletHost()
+  return host && <FollowedRun key={props.requestId} host={host} {...props} />
+}
+
+function FollowedRun({ host, requestId, confirmSpend }: NamedRunProps & { host: AppletHost }) {
   const follower = useMemo(
     () => new RunFollower(frameCoreFor(host), { requestId, conversationId: '', mandateKey: '' }, () => {}),
     [host, requestId],
@@ -22,5 +32,10 @@ function FollowedRun({ host, requestId }: { host: AppletHost; requestId: string 
     return () => follower.stop()
   }, [follower])
   const state = useSyncExternalStore(follower.state.subscribe, follower.state.get)
-  return <RunView view={runViewOf({ ...state, answer: (values) => follower.answer(values) })} />
+  const isAmongStrangers = !useActsOffered()
+  const agrees = () => {
+    const channel = changed<AppletHost>(host, { isAmongStrangers })
+    return agreesToPress({ channel, confirmSpend: whileShown(host, confirmSpend) }, requestId)
+  }
+  return <RunView view={runViewOf({ ...state, answer: (values) => follower.answer(values, agrees) })} />
 }

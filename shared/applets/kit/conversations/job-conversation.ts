@@ -11,12 +11,13 @@ import {
 } from '../../contract'
 import { IDLE_JOB, jobStateStep } from '../../jobs/job-state'
 import { plainJobError } from '../../jobs/plain-job-error'
-import { thrownAsRefusal } from '../../jobs/run-follower'
+import { NOT_CONFIRMED, thrownAsRefusal } from '../../jobs/run-follower'
 import type { AppletFrameContext } from '../frame/context'
 import { runsKey } from '../frame/keys'
 import { jobOf, noSuchJob, readRecord } from '../frame/queries'
 import { jobRequestFor } from '../jobs/job-request'
 import type { JobRun } from '../jobs/job-runs'
+import { agreesToCode, agreesToMessage } from '../jobs/spending'
 import {
   type ConversationTurn,
   endedStateOf,
@@ -89,6 +90,7 @@ export class JobConversation {
   /** A new object for each conversation, by which late answers know whether theirs is still shown. */
   #conversation = {}
   #isJoined = false
+  readonly #drawnAt = performance.now()
 
   constructor(frame: () => AppletFrameContext, alias: string) {
     this.#frame = frame
@@ -104,6 +106,9 @@ export class JobConversation {
       this.#leaveAll()
     }
   }
+
+  /** Whether the person wants a message sent. */
+  readonly isAgreed = (): Promise<boolean> => agreesToMessage(this.#frame(), this.#alias, this.#drawnAt)
 
   readonly send = (
     text: string,
@@ -220,7 +225,8 @@ export class JobConversation {
     return { ok: true, data: null }
   }
 
-  #sendAgain(id: string): Promise<AppletResult<JobRunRef>> | undefined {
+  async #sendAgain(id: string): Promise<AppletResult<JobRunRef> | undefined> {
+    if (!(await this.isAgreed())) return NOT_CONFIRMED
     const turn = this.#turn(id)
     if (!turn || !mayTryAgain(turn, this.store.get().turns.at(-1) === turn)) return undefined
     this.#leave(id)
@@ -322,7 +328,7 @@ export class JobConversation {
     const run = runs.follow(ref, { alias: this.#alias, mayRejoin })
     this.#runs.set(id, run)
     const answer = async (values: Variables): Promise<AppletResult> => {
-      const answered = await run.follower.answer(values)
+      const answered = await run.follower.answer(values, () => agreesToCode(this.#frame(), this.#alias, this.#drawnAt))
       if (!answered.ok) this.#showIfGoneOn(answered.error)
       return answered
     }

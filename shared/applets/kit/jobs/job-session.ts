@@ -1,5 +1,4 @@
 import { createStore } from '@quendal/kit/listeners'
-import { wasPageUsedSince } from '@quendal/kit/press-age'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import {
   type AppletError,
@@ -15,7 +14,7 @@ import { intoTargetOf, type JobInto, withFieldBefore } from '../../jobs/into-tar
 import { IDLE_JOB, type JobState, type JobStep, jobStateStep } from '../../jobs/job-state'
 import { jobKeepKey } from '../../jobs/kept-run'
 import { plainJobError } from '../../jobs/plain-job-error'
-import { thrownAsRefusal } from '../../jobs/run-follower'
+import { NOT_CONFIRMED, thrownAsRefusal } from '../../jobs/run-follower'
 import { joinEqualCalls } from '../equal-calls'
 import type { AppletFrameContext } from '../frame/context'
 import { jobOf, readRecord } from '../frame/queries'
@@ -23,7 +22,7 @@ import { reportOnce } from '../frame/report-once'
 import type { SaveState } from './answer-save'
 import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
-import { agreesToPress, agreesToSpend } from './spending'
+import { agreesToCode, agreesToSpend } from './spending'
 
 export type JobVariables = Readonly<Record<string, unknown>>
 
@@ -51,8 +50,6 @@ export function runViewOf(
 ): JobRunView {
   return { ref, status, text, result, error, inputs, retry, answer, ...(label && { label }) }
 }
-
-const NOT_CONFIRMED = appletRefusal('not_confirmed', 'Not run.', { retryable: true })
 
 const refOf = ({ requestId, conversationId, mandateKey, organizationId }: JobRunRef): JobRunRef => ({
   requestId,
@@ -113,13 +110,9 @@ export class JobSession {
 
   readonly rejoin = async (): Promise<void> => this.#run?.follower.rejoin()
 
-  /** The run goes on with it, and costs anew. */
-  readonly answer = async (values: JobVariables): Promise<AppletResult> => {
-    const run = this.#run
-    if (!run) return appletRefusal('no_run', 'There is no run waiting for an answer.')
-    const isMeant = this.#isPageUsed() || (await agreesToSpend(this.#frame(), this.alias))
-    return isMeant ? run.follower.answer(values) : NOT_CONFIRMED
-  }
+  readonly answer = async (values: JobVariables): Promise<AppletResult> =>
+    this.#run?.follower.answer(values, () => this.#isAgreed({ confirmed: true })) ??
+    appletRefusal('no_run', 'There is no run waiting for an answer.')
 
   readonly open = async ({ label }: { readonly label?: string } = {}): Promise<AppletResult> => {
     const { openRun } = this.#frame()
@@ -151,12 +144,9 @@ export class JobSession {
     return { ok: true, data: started.data.follower.ref }
   }
 
-  readonly #isPageUsed = () => wasPageUsedSince(this.#drawnAt, this.#frame().channel.openedAt?.())
-
   #isAgreed({ confirmed, label }: JobRunOptions): Promise<boolean> {
-    // The applet's code may say so where nobody has pressed anything.
-    const agrees = confirmed && this.#isPageUsed() ? agreesToPress : agreesToSpend
-    return agrees(this.#frame(), this.alias, label)
+    const frame = this.#frame()
+    return confirmed ? agreesToCode(frame, this.alias, this.#drawnAt, label) : agreesToSpend(frame, this.alias, label)
   }
 
   async #send(variables: JobVariables | undefined, options: JobRunOptions): Promise<AppletResult<JobRun>> {

@@ -1,12 +1,15 @@
+import { wasPageUsedSince } from '@quendal/kit/press-age'
 import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
 import { toAppletError, trustIn } from '../../contract'
 import type { AppletFrameContext } from '../frame/context'
 
 export const SPEND_QUESTION = runSpendQuestion(['ai']) ?? 'This runs an AI step.'
 
+type Spending = Pick<AppletFrameContext, 'channel' | 'confirmSpend' | 'viewerPays'>
+
 /** Asks the person before a run of this job, where it costs them something. */
 export async function agreesToSpend(
-  { channel, confirmSpend, viewerPays }: AppletFrameContext,
+  { channel, confirmSpend, viewerPays }: Spending,
   alias: string,
   label?: string,
 ): Promise<boolean> {
@@ -23,8 +26,18 @@ export async function agreesToSpend(
  * The same for a press on words that somebody else has written, or that stand among a stranger's. Those may say anything, so
  * whoever presses them need not know that it costs.
  */
-export const agreesToPress = async (frame: AppletFrameContext, alias: string, label?: string): Promise<boolean> =>
+export const agreesToPress = async (frame: Spending, alias: string, label?: string): Promise<boolean> =>
   (await trustIn(frame.channel)).spend !== 'press' || agreesToSpend(frame, alias, label)
+
+const isUsed = ({ channel }: Spending, drawnAt: number) => wasPageUsedSince(drawnAt, channel.openedAt?.())
+
+/** The same for what the applet's code takes for a press. It may do so where nobody has pressed anything. */
+export const agreesToCode = (frame: Spending, alias: string, drawnAt: number, label?: string): Promise<boolean> =>
+  (isUsed(frame, drawnAt) ? agreesToPress : agreesToSpend)(frame, alias, label)
+
+/** The same for a message. Whoever writes one in a layout that no code draws knows to whom: the words around the field are ours. */
+export const agreesToMessage = async (frame: AppletFrameContext, alias: string, drawnAt: number): Promise<boolean> =>
+  (frame.pageComponent === undefined && isUsed(frame, drawnAt)) || agreesToCode(frame, alias, drawnAt)
 
 /** The same for what a layout's author has named. A layout that is drawn by code asks with each message. */
 export const agreesToNamed = async (frame: AppletFrameContext, alias: string): Promise<boolean> =>

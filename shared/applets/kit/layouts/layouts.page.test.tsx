@@ -567,6 +567,44 @@ test.for([
   expect(host.started).toEqual([])
 })
 
+const PAST = { requestId: 'past-1', conversationId: 'chat-1', mandateKey: 'orders.note' }
+
+const GoesOnByItself = () => {
+  const { resume, turns } = useJobConversation('note')
+  useEffect(() => void resume(PAST), [resume])
+  const last = turns.at(-1)
+  const status = last?.run.status
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each status.
+  useEffect(() => {
+    if (status === 'error') void last?.retry?.()
+    if (status === 'needs_input') void last?.answer?.({ topic: 'Oil' })
+  }, [status])
+  return null
+}
+
+test.for([
+  ['has a message answered again', 'failed'],
+  ['answers what a run has asked', 'running'],
+] as const)('code that opens a past conversation and by itself %s asks first', async ([, status]) => {
+  onTestFinished(savesNeedPresses())
+  const host = hostAsking()
+  const turn = { requestId: PAST.requestId, userInput: 'Hello', status, text: '', envelope: null }
+  const goOn = vi.fn(async () => ({ ok: true as const, data: PAST }))
+  Object.assign(host.channel.intelligence, {
+    turns: async () => ({ ok: true, data: { turns: [turn], hasEarlier: false } }),
+    continue: goOn,
+  })
+  host.emitRun(PAST, { type: 'needs_input', inputs: [input('topic')] })
+  const confirmSpend = vi.fn(async () => false)
+  await render(
+    <AppletFrame host={host.channel} renderRun={Run} confirmSpend={confirmSpend}>
+      <GoesOnByItself />
+    </AppletFrame>,
+  )
+  await expect.poll(() => confirmSpend.mock.calls.length + goOn.mock.calls.length + host.handed.length).toBe(1)
+  expect([goOn.mock.calls, host.handed]).toEqual([[], []])
+})
+
 test('a press on Send asks nothing', async () => {
   onTestFinished(savesNeedPresses())
   const host = hostAsking()

@@ -78,6 +78,21 @@ test('whoever still presses what lay there before has not confirmed a question t
   await expect.poll(() => answers).toEqual([true])
 })
 
+test('a question that came by itself takes a yes only once it was seen, also where code holds up the picture', async () => {
+  await showHosts()
+  let seenAt = Number.POSITIVE_INFINITY
+  const holdUp = () => {
+    for (const end = performance.now() + 700; performance.now() < end; );
+    requestAnimationFrame((now) => {
+      seenAt = now
+    })
+  }
+  addEventListener('focusin', () => setTimeout(holdUp), { once: true })
+  void openConfirmDialog({ title: 'Spend?', confirmLabel: 'Run', unexpected: true })
+  await expect.element(button('Run')).not.toHaveAttribute('aria-disabled')
+  expect(performance.now() - seenAt).toBeGreaterThan(450)
+})
+
 test('the window hears of a question that came by itself for as long as it stands', async () => {
   await showHosts()
   const told: unknown[] = []
