@@ -27,11 +27,13 @@ export function noteClosingPress(): void {
 
 function isSecondHalf(event: Gdk.Event): boolean {
   const settings = Gtk.Settings.get_default()
-  if (!closing || !settings) return false
+  const first = closing
+  closing = undefined
+  if (!first || !settings) return false
   const { time, x, y } = pressOf(event)
   return (
-    time - closing.time <= settings.gtk_double_click_time &&
-    Math.hypot(x - closing.x, y - closing.y) <= settings.gtk_double_click_distance
+    time - first.time <= settings.gtk_double_click_time &&
+    Math.hypot(x - first.x, y - first.y) <= settings.gtk_double_click_distance
   )
 }
 
