@@ -8,6 +8,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { orderDesk } from './order-desk'
+import NewOrder from './order-desk/new-order'
 import OrderPage from './order-desk/order'
 
 const field = (name: string) => page.getByRole('textbox', { name })
@@ -99,4 +100,25 @@ test('an order that is saved from the notice of its refusal says so', async () =
   await expect.element(page.getByText('Saved.')).toBeVisible()
   expect(row()).toMatchObject({ note: 'Call on Friday' })
   await expect.element(page.getByText(/Not saved yet/)).not.toBeInTheDocument()
+})
+
+test('a new order that is only looked at leaves nothing unsaved', async () => {
+  const host = pretendHost({ tables: { orders: [{ customer: '', status: '', note: '' }] } })
+  const { columns } = host.channel.data
+  const choices = { type: 'select', required: true, choices: [{ value: 'open', label: 'Open' }] } as const
+  host.channel.data.columns = async (alias) => {
+    const read = await columns(alias)
+    if (!read.ok) return read
+    return { ...read, data: read.data.map((column) => (column.key === 'status' ? { ...column, ...choices } : column)) }
+  }
+  const write = vi.fn(async () => {})
+  await render(
+    <AppletFrame host={host.channel} kept={{ read: async () => undefined, write }}>
+      <NewOrder />
+    </AppletFrame>,
+  )
+  await expect.element(page.getByRole('combobox', { name: 'Status' })).toHaveTextContent('Open')
+  expect(write).not.toHaveBeenCalled()
+  await field('Note').fill('Call')
+  await expect.poll(() => write.mock.calls).toEqual([[expect.anything(), 'new order', { note: 'Call' }]])
 })

@@ -1,4 +1,4 @@
-import { calendarDay, navigate, useKept, useRows } from '@quendal/applets/react'
+import { calendarDay, navigate, useColumns, useKept, useRows } from '@quendal/applets/react'
 import { Button } from '@quendal/design-system'
 import type { FormEvent } from 'react'
 import { NotSaved } from './not-saved'
@@ -8,7 +8,10 @@ export default function NewOrder() {
   const { create, status, writeError } = useRows('orders', { pageSize: 1 })
   // Half an order is still there after a look at the list.
   const [written, keepWritten, kept] = useKept<OrderValues | undefined>('new order')
-  const values: OrderValues = { ordered_on: calendarDay(new Date()), ...written }
+  const { columns } = useColumns('orders')
+  const [first] = columns.find(({ key }) => key === 'status')?.choices ?? []
+  // The field would choose it by itself, and an order that was only looked at would count as one that is not saved.
+  const values: OrderValues = { status: first?.value, ordered_on: calendarDay(new Date()), ...written }
 
   async function save(event: FormEvent) {
     event.preventDefault()
@@ -16,7 +19,7 @@ export default function NewOrder() {
     await keepWritten(undefined)
     await navigate(`/orders/${data._id}`)
   }
-  // An empty form would fill in its first status, and that would replace what was written.
+  // What is typed into an empty form would replace what was written.
   if (kept.status === 'loading') return null
   return (
     <form onSubmit={save} className="flex max-w-3xl flex-col gap-5">
