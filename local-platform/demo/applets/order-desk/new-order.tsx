@@ -9,9 +9,9 @@ export default function NewOrder() {
   // Half an order is still there after a look at the list.
   const [written, keepWritten, kept] = useKept<OrderValues | undefined>('new order')
   const { columns } = useColumns('orders')
-  const [first] = columns.find(({ key }) => key === 'status')?.choices ?? []
-  // The field would choose it by itself, and an order that was only looked at would count as one that is not saved.
-  const values: OrderValues = { status: first?.value, ordered_on: calendarDay(new Date()), ...written }
+  // A field that needs a choice would take its first one by itself, and that would pass for half an order.
+  const firstStatus = columns.find(({ key }) => key === 'status')?.choices?.[0]?.value
+  const values: OrderValues = { status: firstStatus, ordered_on: calendarDay(new Date()), ...written }
 
   async function save(event: FormEvent) {
     event.preventDefault()
@@ -19,7 +19,7 @@ export default function NewOrder() {
     await keepWritten(undefined)
     await navigate(`/orders/${data._id}`)
   }
-  // What is typed into an empty form would replace what was written.
+  // An empty form would fill in its first status, and that would replace what was written.
   if (kept.status === 'loading') return null
   return (
     <form onSubmit={save} className="flex max-w-3xl flex-col gap-5">

@@ -118,6 +118,24 @@ test('a question that nobody asks any more goes, also while it waits, and is ans
   await expect.element(question('Third?')).toBeVisible()
 })
 
+test('a page that is kept busy hears of fast presses late, and none confirms a question that came by itself', async () => {
+  await showHosts()
+  const answers: boolean[] = []
+  void openConfirmDialog({ title: 'Spend?', confirmLabel: 'Run', unexpected: true }).then((yes) => answers.push(yes))
+  await expect.element(question('Spend?')).toBeVisible()
+  const confirm = button('Run').element() as HTMLElement
+  for (let press = 0; press < 4; press++) {
+    for (const end = performance.now() + 600; performance.now() < end; );
+    // The engine hands over one event, and goes on with what the page has to do.
+    await new Promise((next) => setTimeout(next))
+    confirm.click()
+  }
+  expect(answers).toEqual([])
+  await expect.element(button('Run')).not.toHaveAttribute('aria-disabled')
+  await button('Run').click()
+  await expect.poll(() => answers).toEqual([true])
+})
+
 test.for([true, false])('what must be ready first withholds the yes until it ends (well: %s)', async (well) => {
   await showHosts()
   const work = Promise.withResolvers<void>()
