@@ -63,10 +63,42 @@ static void hand_out(GtkSelectionData *taken, GdkAtom kind, int bits, const guch
   gtk_selection_data_set(taken, kind, bits, data, is_address && names_file(data, length) ? 0 : length);
 }
 
+#define MOST_LETTERS_SHOWN 200
+
+// The engine lists the words that a page proposes while somebody types, and a page can type by itself. The list would be as wide as
+// the widest word, and a display that can't do that ends all windows.
+static int add_column_of_proposals(GtkTreeView *list, int place, const char *title, GtkCellRenderer *cell, ...) {
+  g_object_set(cell, "ellipsize", PANGO_ELLIPSIZE_END, "width-chars", MOST_LETTERS_SHOWN, NULL);
+  return gtk_tree_view_insert_column_with_attributes(list, place, title, cell, "text", 0, NULL);
+}
+
+// All windows stand still while the list is made. This is room for some 10,000 words.
+#define BYTES_OF_ROW 100
+#define MOST_BYTES 1000000
+
+// Each row comes with its word, right after this.
+static void add_proposal(GtkListStore *list, GtkTreeIter *row) {}
+
+static void write_proposal(GtkListStore *list, GtkTreeIter *row, int column, ...) {
+  static size_t bytes;
+  va_list values;
+  va_start(values, column);
+  const char *word = va_arg(values, const char *);
+  va_end(values);
+  if (gtk_tree_model_iter_n_children(GTK_TREE_MODEL(list), NULL) == 0) bytes = 0;
+  bytes += BYTES_OF_ROW + strlen(word);
+  // The engine takes out all other signs that begin a line. A row of thousands would be higher than any display.
+  gboolean has_lines = strstr(word, "\u2028") || strstr(word, "\u2029");
+  if (bytes <= MOST_BYTES && !has_lines) gtk_list_store_insert_with_values(list, NULL, -1, column, word, -1);
+}
+
 static const struct { const char *name; void *replacement; } MENDED[] = {
   {"cairo_surface_set_device_offset", move_picture},
   {"gtk_clipboard_set_with_data", offer},
   {"gtk_selection_data_set", hand_out},
+  {"gtk_tree_view_insert_column_with_attributes", add_column_of_proposals},
+  {"gtk_list_store_append", add_proposal},
+  {"gtk_list_store_set", write_proposal},
 };
 
 // The engine's table of calls is write-protected, which counts for nothing in the process's own file of its memory.
@@ -100,7 +132,7 @@ G_MODULE_EXPORT void g_io_module_load(GIOModule *module) {
   const struct link_map *engine = dlopen("libwebkit2gtk-4.1.so.0", RTLD_LAZY);
   int memory = open("/proc/self/mem", O_RDWR | O_CLOEXEC);
   if (!engine || redirect_calls(engine, memory) < G_N_ELEMENTS(MENDED))
-    g_printerr("The engine is not one that is known. Windows may crash when somebody drags something very large.\n");
+    g_printerr("The engine is not one that is known. Windows may crash when something very large is dragged or proposed.\n");
   if (memory >= 0) close(memory);
 }
 

@@ -23,25 +23,23 @@ async function writeRow(data: DataPort, input: unknown): Promise<AppletResult> {
 }
 
 /**
- * Anybody can publish an applet that inherits the actions of another one. Where it is shown inside that one, or around it, a
- * press in it would else act there.
+ * Whoever makes an applet chooses whose actions it inherits, and nobody is asked about those that a page carries out. Inside an
+ * applet of another organization it could else have that one do anything, and get its answers.
  */
-async function areOfOneOrganization(page: AppletHost, asking: AppletHost | undefined): Promise<boolean> {
+async function mayAsk(page: AppletHost, asking: AppletHost | undefined): Promise<boolean> {
   if (page === asking) return true
-  const [one, other] = await Promise.all([page.record(), asking?.record()])
-  return one.organizationId === other?.organizationId
+  const [home, askingHome] = await Promise.all([page.record(), asking?.record()])
+  return home.organizationId === askingHome?.organizationId
 }
 
 export const pageActionDispatcher =
   ({ hosts }: AppletHostRoot, { hostId, data }: ActingHost): PageActionDispatcher =>
   async (name, input, { runId, by, surfaceName }) => {
     if (surfaceName === SHARED_SURFACE && name === WRITE_ROW) return writeRow(data, input)
-    const own = hosts.get(hostId)
-    const named = [...hosts.values()].findLast(
-      (host) => host.surfaceName === surfaceName && host.hasSubscriber('actions'),
-    )
-    const page = named && (await areOfOneOrganization(named, own)) ? named : own
-    if (!page?.hasSubscriber('actions')) {
+    const asking = hosts.get(hostId)
+    const isListening = (host: AppletHost) => host.hasSubscriber('actions')
+    const page = [...hosts.values()].findLast((host) => isListening(host) && host.surfaceName === surfaceName) ?? asking
+    if (!page || !isListening(page) || !(await mayAsk(page, asking))) {
       return appletRefusal('action_unhandled', `No page is open to run "${name}".`)
     }
     const outcome = page.surface.awaitPageAction(runId)

@@ -146,7 +146,7 @@ test("a job of the applet's own stays that, though its parent calls another one 
 
 test.for([
   ['of their own organization, also while they work in another', ['northwind', 'harbor'], 'northwind'],
-  ['of a stranger, where they work', ['harbor'], null],
+  ['of a stranger, where they work', ['harbor'], 'harbor'],
 ] as const)('people act in an app %s', async ([, organizations, named]) => {
   const fetch = vi.fn<OrvekTransport['fetch']>(async () => Response.json({ status: 'done' }))
   const { host } = scriptedHost(

@@ -327,7 +327,7 @@ test('a component that nobody has used archives nothing, and asks before it acts
   expect(confirmSpend).toHaveBeenCalledTimes(1)
 })
 
-test('the press that opened a component pays for nothing in it', async () => {
+test('the press that opened a component pays for nothing in it, nor does one while it loads', async () => {
   onTestFinished(savesNeedPresses())
   const host = pretendHost({
     record: {
@@ -344,11 +344,16 @@ test('the press that opened a component pays for nothing in it', async () => {
     },
     tables: { orders: [{ name: 'Tea' }] },
   })
+  const loaded = Promise.withResolvers<void>()
+  const { viewer } = host.channel
+  host.channel.viewer = () => loaded.promise.then(viewer)
   const deeds = deedsOf(host)
   const confirmSpend = vi.fn(async () => false)
   await render(<button type="button">Open</button>)
   await page.getByRole('button', { name: 'Open' }).click()
   await render(<AppletMount channel={host.channel} scope={SCOPE} options={{ frame: { confirmSpend } }} />)
+  await page.getByRole('button', { name: 'Open' }).click()
+  loaded.resolve()
   await expect.poll(() => confirmSpend.mock.calls.length).toBe(2)
   expect(deeds()).toEqual([])
 })

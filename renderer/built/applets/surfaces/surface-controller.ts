@@ -106,12 +106,14 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
     by: ActionCaller,
     { into, idempotencyKey, confirm }: ActionOptions,
   ): Promise<ActionResult> {
-    const viewerId = await options.viewerId().catch((failure) => {
-      noteFailure(failure, 'viewerId')
-      return null
-    })
-    const server =
-      ports.serverActions && underOneKey(ports.serverActions, client, [viewerId, surfaceName, action.name, input, into])
+    const read = (what: 'viewerId' | 'organizationId') =>
+      options[what]().catch((failure) => {
+        noteFailure(failure, what)
+        return null
+      })
+    const [viewerId, organizationId] = await Promise.all([read('viewerId'), read('organizationId')])
+    const deed = [viewerId, organizationId, surfaceName, action.name, input, into]
+    const server = ports.serverActions && underOneKey(ports.serverActions, client, deed)
     const result = await runSurfaceAction(
       action,
       input,

@@ -510,9 +510,8 @@ test('saved answers are opened by the server; one that stays closed says why, an
     { alias: 'lost', entity: 'cooking_recipe' },
     { alias: 'projects', entity: 'project' },
   ]
-  const { host, reports } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources }), {
-    kindSourceTables: { run },
-  })
+  const id = await savedApplet(platform, { organization_id: harbor.id, sources })
+  const { host, reports } = await hostOnPlatform(platform, ada, id, { kindSourceTables: { run } })
   expect(await said(host.data.list('crew'))).toMatchObject({ total: crew.records })
   expect(await said(host.data.list('lost'))).toMatchObject({
     code: 'missing_reference',
