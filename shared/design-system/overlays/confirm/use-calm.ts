@@ -1,3 +1,4 @@
+import { pressedAt } from '@quendal/kit/press-age'
 import { whenDrawn } from '@quendal/kit/when-drawn'
 import { useEffect, useState } from 'react'
 
@@ -19,11 +20,21 @@ export function useCalm(isWanted: boolean): boolean {
     let isSeen = false
     let lookedAt = performance.now()
     let calmSince = lookedAt
+    /** By when presses were made, and not by when the page hears of them. */
+    let stillSince = Number.POSITIVE_INFINITY
     const wait = () => {
       calmSince = performance.now()
     }
-    whenDrawn(() => {
+    const notePress = (event: Event) => {
+      const at = pressedAt(event)
+      // A page that never rests would else never take a yes.
+      if (event.isTrusted && at - stillSince >= CALM_MS) setCalm(true)
+      stillSince = Math.max(stillSince, at)
+      wait()
+    }
+    whenDrawn((now) => {
       isSeen = true
+      stillSince = now
       wait()
     })
     const timer = setInterval(() => {
@@ -33,7 +44,7 @@ export function useCalm(isWanted: boolean): boolean {
       if (isSeen && now - calmSince >= CALM_MS) setCalm(true)
     }, LOOK_EVERY_MS)
     for (const type of ['pointerdown', 'pointerup', 'keydown', 'keyup']) {
-      window.addEventListener(type, wait, { capture: true, passive: true, signal: watching.signal })
+      window.addEventListener(type, notePress, { capture: true, passive: true, signal: watching.signal })
     }
     return () => {
       watching.abort()
