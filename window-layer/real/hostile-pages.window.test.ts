@@ -430,6 +430,34 @@ test.for([
   await expect.poll(seen).not.toBe('#00ff00')
 })
 
+test('proposals that are wider than any display end no windows, and others can be taken', async () => {
+  const { layer } = await start()
+  const events: string[] = []
+  layer.app.on('windows-lost', () => events.push('windows lost'))
+  const other = openWindow(layer, {}, { title: 'Other' })
+  const honest = `<!doctype html><input list="list" style="${FILLING}"><datalist id="list"><option>Ant<option>Ape</datalist>`
+  await other.page.load(site().address('/', { html: honest }))
+  await clickInto('Other')
+  const choose = async () => {
+    await desktop().press('BackSpace', 'A', 'Down', 'Return')
+    return other.page.evaluate('document.querySelector("input").value')
+  }
+  await expect.poll(choose).toMatch(/^A(nt|pe)$/)
+
+  const { page } = openWindow(layer)
+  const html = `<!doctype html><input list="list"><datalist id="list"></datalist><script>
+    const [field, list] = document.querySelectorAll('input, datalist')
+    for (let count = 0; count < 1000; count++) list.append(new Option('F'.repeat(1e4) + count))
+    field.focus()
+    typed = 0
+    setInterval(() => { typed++, ${TYPE} }, 50)
+  </script>`
+  await page.load(site().address('/', { html }))
+  await expect.poll(() => page.evaluate('typed')).toBeGreaterThan(50)
+  expect(await other.page.evaluate('"heard"')).toBe('heard')
+  expect(events).toEqual([])
+})
+
 test('a page that sends bubbles of millions of letters without end is ended, and no windows are', async () => {
   const { layer } = await start()
   const events: string[] = []

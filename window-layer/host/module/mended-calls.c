@@ -63,7 +63,66 @@ static void hand_out(GtkSelectionData *taken, GdkAtom kind, int bits, const guch
   gtk_selection_data_set(taken, kind, bits, data, is_address && names_file(data, length) ? 0 : length);
 }
 
+// Enough for all countries. More come as somebody types on.
+#define MOST_PROPOSALS 300
+#define MOST_PROPOSALS_IN_FLOOD 10
+// Each costs some time besides its letters.
+#define LETTERS_FOR_EACH 20
+#define FLOOD_LETTERS 1000000
+#define LETTERS_COUNT_FOR (10 * G_TIME_SPAN_SECOND)
+
+#define MOST_PROPOSED_LETTERS 1000
+#define SURELY_FITTING_LETTERS 100
+// X11 has no windows of more than 32,767 pixels.
+#define WIDEST_LIST 30000
+
+static gint64 counting_since;
+static glong proposed_letters;
+
+static int most_proposals(void) {
+  gint64 now = g_get_monotonic_time();
+  if (now - counting_since > LETTERS_COUNT_FOR) {
+    counting_since = now;
+    proposed_letters = 0;
+  }
+  if (proposed_letters < FLOOD_LETTERS) return MOST_PROPOSALS;
+  return proposed_letters < 2 * FLOOD_LETTERS ? MOST_PROPOSALS_IN_FLOOD : 0;
+}
+
+// What a page proposes for a field stands in a list, which the page can have made anew without end. All windows stand still
+// meanwhile, and a display that can't show one so wide ends them. The engine makes no other lists of this kind.
+static void add_proposal(GtkListStore *list, GtkTreeIter *row) {
+  if (gtk_tree_model_iter_n_children(GTK_TREE_MODEL(list), NULL) < most_proposals()) gtk_list_store_append(list, row);
+  else *row = (GtkTreeIter){0};
+}
+
+static gboolean fits_in_list(const char *text, glong letters) {
+  if (letters <= SURELY_FITTING_LETTERS) return TRUE;
+  if (letters > MOST_PROPOSED_LETTERS || proposed_letters > FLOOD_LETTERS) return FALSE;
+  GtkWidget *label = g_object_ref_sink(gtk_label_new(text));
+  int width;
+  gtk_widget_get_preferred_width(label, NULL, &width);
+  g_object_unref(label);
+  return width <= WIDEST_LIST;
+}
+
+static void write_proposal(GtkListStore *list, GtkTreeIter *row, ...) {
+  // There was no room for it.
+  if (!row->stamp) return;
+  va_list given;
+  va_start(given, row);
+  int column = va_arg(given, int);
+  const char *text = va_arg(given, const char *);
+  va_end(given);
+  glong letters = g_utf8_strlen(text, -1);
+  proposed_letters += LETTERS_FOR_EACH + MIN(letters, MOST_PROPOSED_LETTERS);
+  if (fits_in_list(text, letters)) gtk_list_store_set(list, row, column, text, -1);
+  else gtk_list_store_remove(list, row);
+}
+
 static const struct { const char *name; void *replacement; } MENDED[] = {
+  {"gtk_list_store_append", add_proposal},
+  {"gtk_list_store_set", write_proposal},
   {"cairo_surface_set_device_offset", move_picture},
   {"gtk_clipboard_set_with_data", offer},
   {"gtk_selection_data_set", hand_out},
