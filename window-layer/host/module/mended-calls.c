@@ -8,6 +8,7 @@
 #include <link.h>
 #include <string.h>
 #include <unistd.h>
+#include "end-page.h"
 
 // Nobody can make a picture that is wider or higher than 32,767 pixels. When somebody drags a thing of that size, the engine
 // would move the missing picture, and crash with all windows.
@@ -61,6 +62,30 @@ static gboolean names_file(const guchar *addresses, int length) {
 static void hand_out(GtkSelectionData *taken, GdkAtom kind, int bits, const guchar *data, int length) {
   gboolean is_address = kind == gdk_atom_intern("text/uri-list", FALSE) || kind == gdk_atom_intern("_NETSCAPE_URL", FALSE);
   gtk_selection_data_set(taken, kind, bits, data, is_address && names_file(data, length) ? 0 : length);
+}
+
+// The engine judges a cursor by the size at which the page would show it, and takes its whole picture. A display needs seconds for
+// one of millions of pixels, and all windows stand still meanwhile. No screen is so dense that it has a use for more than these.
+#define LARGEST_CURSOR 512
+// Only to take in a larger one holds up all windows.
+#define LARGEST_CURSOR_FROM_PAGE 1024
+
+static gboolean is_cursor_too_large;
+
+static GdkCursor *make_cursor(GdkDisplay *display, GdkPixbuf *picture, int x, int y) {
+  int size = picture ? MAX(gdk_pixbuf_get_width(picture), gdk_pixbuf_get_height(picture)) : 0;
+  is_cursor_too_large = size > LARGEST_CURSOR_FROM_PAGE;
+  if (size == 0 || size > LARGEST_CURSOR) return gdk_cursor_new_for_display(display, GDK_LEFT_PTR);
+  return gdk_cursor_new_from_pixbuf(display, picture, x, y);
+}
+
+// Right after it was made, and only here is it known whose it is.
+static void set_cursor(GdkWindow *window, GdkCursor *cursor) {
+  gpointer page = NULL;
+  gdk_window_get_user_data(window, &page);
+  if (is_cursor_too_large) end_page_soon(page);
+  is_cursor_too_large = FALSE;
+  gdk_window_set_cursor(window, cursor);
 }
 
 // Enough for all countries. More come as somebody types on.
@@ -121,6 +146,8 @@ static void write_proposal(GtkListStore *list, GtkTreeIter *row, ...) {
 }
 
 static const struct { const char *name; void *replacement; } MENDED[] = {
+  {"gdk_cursor_new_from_pixbuf", make_cursor},
+  {"gdk_window_set_cursor", set_cursor},
   {"gtk_list_store_append", add_proposal},
   {"gtk_list_store_set", write_proposal},
   {"cairo_surface_set_device_offset", move_picture},
