@@ -87,10 +87,14 @@ const UNSAVED: readonly (readonly [name: RegExp, text: RegExp])[] = [
   [/^quendal\.applets\.kept\/[^/]+\/typed\//, /"field":"(?!search |select)/],
 ]
 
+/** What somebody has just changed is mostly saved by then. */
+const SAVED_WITHIN_MS = 1000
+
 /**
  * True on one of our pages while a sign-out would take along what somebody has written and not saved. All built pages share
- * one storage, and each has one of its own besides.
+ * one storage, and each has one of its own besides. What they could not save, such as a cell of a table, they only remember.
  */
-export const HOLDS_UNSAVED_SCRIPT = `[localStorage, sessionStorage].some((storage) =>
+export const HOLDS_UNSAVED_SCRIPT = `Date.now() - document.documentElement.dataset.unsavedSince > ${SAVED_WITHIN_MS} ||
+  [localStorage, sessionStorage].some((storage) =>
   Object.entries(storage).some((kept) =>
     [${UNSAVED.map((both) => `[${both}]`)}].some((both) => both.every((one, at) => one.test(kept[at])))))`

@@ -127,5 +127,5 @@ function guardPage(
       showScreen(files, appWindow, 'problem', { kind: 'failed', detail })
     },
   })
-  view.page.on('will-navigate', ({ address }) => signOuts.noteNavigation(appWindow, address))
+  view.page.on('will-navigate', (navigation) => signOuts.noteNavigation(appWindow, navigation))
 }

@@ -306,13 +306,11 @@ describe('signing out', () => {
     copy.fake.onDialog = () => 'Cancel'
     await copy.pressLink('order-desk', web(PLATFORM_SIGN_OUT))
     expect({ shows: allShow(copy, ids), dialogs: copy.fake.dialogs }).toMatchObject({
-      shows: ['signed-out', `field-notes as ${ada.email}`],
-      dialogs: [{ message: 'Sign out of all other apps too?', defaultButton: 1 }],
+      shows: asAda(ids),
+      dialogs: [{ detail: 'Every app on this computer signs out. Unsaved changes are lost.', defaultButton: 1 }],
     })
-    await copy.advance(10_000)
     copy.fake.onDialog = () => 'Sign Out'
-    await copy.open('handbook')
-    await copy.pressLink('handbook', web(PLATFORM_SIGN_OUT))
+    await copy.pressLink('order-desk', web(PLATFORM_SIGN_OUT))
     expect(allShow(copy, ids)).toEqual(['signed-out', 'signed-out'])
   })
 

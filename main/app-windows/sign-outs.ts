@@ -1,4 +1,5 @@
 import { messageOf } from '@quendal/kit/message-of'
+import type { Navigation } from '@quendal/window-layer/port'
 import type { WindowChats } from '../chat'
 import { ACCOUNT_KEY } from '../profile-session'
 import { showScreen } from '../screens'
@@ -24,6 +25,10 @@ export class WindowSignOuts {
   readonly #profiles: AppProfiles
   readonly #signedOutAt = new Map<string, number>()
   readonly #hopsBegunAt = new WeakMap<QuickWindow, number>()
+  /** The windows whose page is held. */
+  readonly #asking = new WeakSet<QuickWindow>()
+  /** When a page that was held was let go. */
+  readonly #letGoAt = new WeakMap<QuickWindow, number>()
 
   constructor(host: AppWindowsHost, windows: Windows, profiles: AppProfiles) {
     this.#host = host
@@ -40,22 +45,39 @@ export class WindowSignOuts {
   }
 
   /**
-   * Begins a sign-out when the page goes to an address of one. The page itself goes on through the web site's own
-   * steps.
+   * Begins a sign-out when the page goes to an address of one. The page is held until nobody has to be asked any more, so
+   * that whoever cancels is where they were. Then it goes on through the web site's own steps.
    */
-  noteNavigation(appWindow: QuickWindow, address: string): void {
-    const { key, opened } = appWindow
+  noteNavigation(appWindow: QuickWindow, navigation: Pick<Navigation, 'address' | 'cancel'>): void {
+    const { key, opened, page } = appWindow
     const { layer, addresses } = this.#host
+    const { address } = navigation
     if (!startsSignOut(address, addresses.web, opened?.companyHost)) return
-    this.#recordFailure(key, this.#signOutOthers(appWindow))
     if (this.#since(this.#signedOutAt.get(key)) < SAME_SIGN_OUT_MS) return
+    const isLetGo = this.#since(this.#letGoAt.get(appWindow)) < SAME_SIGN_OUT_MS
+    // Before its first page, a window has nothing to stay on.
+    if (!isLetGo && page.address() !== '') {
+      navigation.cancel()
+      if (!this.#asking.has(appWindow)) this.#recordFailure(key, this.#ask(appWindow, address))
+      return
+    }
     this.#signedOutAt.set(key, layer.clock.now())
     this.#hopsBegunAt.set(appWindow, layer.clock.now())
   }
 
   /** A page can go there by itself, and would empty all other apps of what the person has in them. */
-  async #signOutOthers({ key, page }: QuickWindow): Promise<void> {
-    if ((await page.takePress()) && (await this.#host.maySignOutOthers(key))) await this.signOutAll(key)
+  async #ask(appWindow: QuickWindow, address: string): Promise<void> {
+    const { key, page } = appWindow
+    this.#asking.add(appWindow)
+    try {
+      const isPressed = await page.takePress()
+      if (isPressed && !(await this.#host.maySignOutOthers(key))) return
+      this.#letGoAt.set(appWindow, this.#host.layer.clock.now())
+      page.follow(address)
+      if (isPressed) await this.signOutAll(key)
+    } finally {
+      this.#asking.delete(appWindow)
+    }
   }
 
   /** Shows our own screen in place of the address on which the web site's steps end. Returns whether this is it. */

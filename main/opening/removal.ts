@@ -69,8 +69,7 @@ export class Removal {
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
     const losesWords = await this.#isAnythingUnsaved()
-    const detail = `Every app on this computer signs out.${losesWords ? ' Unsaved changes are lost.' : ''}`
-    if (!(await this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out'))) return
+    if (!(await this.#confirmedSignOut(losesWords))) return
     const open = windows.all().map(({ window }) => window)
     if (!(await mayAllClose(open, losesWords))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
@@ -79,7 +78,7 @@ export class Removal {
 
   /**
    * A page can begin a sign-out at any press, whatever the person has pressed there. Where that would cost them what they
-   * have typed elsewhere, they are asked. The page's own app is signed out by the web site, whatever they answer.
+   * have typed elsewhere, they are asked.
    */
   async maySignOutOthers(key: string): Promise<boolean> {
     const { layer, windows, firstScreen } = this.#host
@@ -90,9 +89,12 @@ export class Removal {
       return app === null ? window !== firstScreen.window && isTypedIn(window.page) : windows.isTypedIn(app)
     }
     if (!others().some(mayHoldWords) && !(await this.#isAnythingUnsaved())) return true
-    const detail = `${this.#nameOf(key)} is signed out. What you have typed elsewhere and not saved will be lost.`
-    const mayLose = await this.#questions.confirmed('Sign out of all other apps too?', detail, 'Sign Out')
-    return mayLose && mayAllClose(others(), mayLose)
+    return (await this.#confirmedSignOut(true)) && mayAllClose(others(), true)
+  }
+
+  #confirmedSignOut(losesWords: boolean): Promise<boolean> {
+    const detail = `Every app on this computer signs out.${losesWords ? ' Unsaved changes are lost.' : ''}`
+    return this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out')
   }
 
   /** What was written in a window stays when that is closed. The home can read it too. */

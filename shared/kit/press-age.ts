@@ -4,16 +4,31 @@ import { isPressByKey } from './press-by-key'
 /** A second less than the windows grant, for the way of the file to them. */
 const PRESS_PAYS_MS = 4000
 
+/** As the halves of a double press. */
+const BELONGS_TOGETHER_MS = 500
+
 const SPENT = Number.NEGATIVE_INFINITY
+
+/** The engine dates presses by the clock of the screen's server, which begins anew after seven weeks. */
+const LONGEST_WAIT_MS = 60_000
+
+/** When the person made this press or key. A page that is busy hears of it much later, and can choose to be. */
+export function pressedAt({ timeStamp }: Event): number {
+  const now = performance.now()
+  return now - timeStamp < LONGEST_WAIT_MS ? Math.min(timeStamp, now) : now
+}
 
 interface LastPress {
   at: number | null
   /** Of any press or key, also one that only types. */
   usedAt: number | null
+  /** Of the first of those that have followed each other so fast that they belong together. */
+  beganAt: number
 }
 
 /** When the person last pressed something in this page; nothing where nobody watches. */
-const lastPress = () => globalSlot('quendal.kit.last-press', (): LastPress => ({ at: null, usedAt: null }))
+const lastPress = () =>
+  globalSlot('quendal.kit.last-press', (): LastPress => ({ at: null, usedAt: null, beganAt: SPENT }))
 
 /**
  * Each page of the application calls this when it starts. Its windows save a file only where a press in the page has
@@ -28,7 +43,10 @@ export function savesNeedPresses(): () => void {
     press.at = performance.now()
   }
   const noteUse = (event: Event) => {
-    if (event.isTrusted) press.usedAt = performance.now()
+    if (!event.isTrusted) return
+    const at = pressedAt(event)
+    if (at - (press.usedAt ?? SPENT) >= BELONGS_TOGETHER_MS) press.beganAt = at
+    press.usedAt = at
   }
   const forget = () => {
     press.at = SPENT
@@ -63,9 +81,10 @@ export function takePress(): boolean {
 
 /**
  * Whether the person has used this very page since a moment, or so shortly before that it came of that. A press in a frame
- * is none in this page, and one before `openedAt` was meant for something else. Unlike a file, what asks uses up no press.
+ * is none in this page, and one before `openedAt` was meant for something else, with all that belongs to it. Unlike a file,
+ * what asks uses up no press.
  */
 export function wasPageUsedSince(moment: number, openedAt = SPENT): boolean {
-  const { usedAt } = lastPress()
-  return usedAt === null || usedAt > Math.max(moment - PRESS_PAYS_MS, openedAt)
+  const { usedAt, beganAt } = lastPress()
+  return usedAt === null || (usedAt > moment - PRESS_PAYS_MS && beganAt > openedAt)
 }

@@ -54,5 +54,6 @@ test.for<[what: string, pays: boolean, act: (press: LastPress) => void]>([
   press.note(0)
   press.requested(FILE, false, 100)
   act(press)
-  expect([press.take(LATE), press.take(LATE)]).toEqual([pays, false])
+  const others = press.take(LATE)
+  expect([others, press.takeForFile(LATE), press.takeForFile(LATE)]).toEqual([false, pays, false])
 })

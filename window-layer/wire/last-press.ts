@@ -11,11 +11,14 @@ export class LastPress {
   #usedAt = Number.NEGATIVE_INFINITY
   /** What the page has asked a server for at that press. */
   #awaited: string | null = null
+  /** When it came, as a file. */
+  #fileAt = Number.NEGATIVE_INFINITY
 
   note(now: number): void {
     this.#at = now
     this.#usedAt = Math.max(this.#usedAt, now)
     this.#awaited = null
+    this.#fileAt = Number.NEGATIVE_INFINITY
   }
 
   /** The window has gone behind another: what the page does from there is no longer meant. */
@@ -36,6 +39,12 @@ export class LastPress {
     return pays
   }
 
+  /** A file that came late is paid for by the press that asked for it, which pays for nothing else by then. */
+  takeForFile(now: number): boolean {
+    this.#at = Math.max(this.#at, this.#fileAt)
+    return this.take(now)
+  }
+
   /** The page goes to an address, which may turn out to be a file that its server takes a while to make. */
   requested(address: string, isRedirect: boolean, now: number): void {
     if (this.#pays(now) || (isRedirect && this.#awaited !== null)) this.#awaited = address
@@ -45,7 +54,7 @@ export class LastPress {
   answered(address: string, isFile: boolean, now: number): void {
     if (address !== this.#awaited) return
     this.#awaited = null
-    if (isFile) this.#at = now
+    if (isFile) this.#fileAt = now
   }
 
   typed(now: number): void {

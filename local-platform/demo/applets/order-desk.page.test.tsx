@@ -2,20 +2,30 @@ import type { AnnounceRefusal } from '@quendal/applets/contract'
 import { AppletFrame } from '@quendal/applets/kit/frame/applet-frame'
 import { Pages } from '@quendal/applets/kit/pages/pages'
 import { pretendHost } from '@quendal/applets/kit/testing/pretend-host'
+import type { DataPortColumn } from '@quendal/data/entity'
 import { button } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { orderDesk } from './order-desk'
+import NewOrderPage from './order-desk/new-order'
 import OrderPage from './order-desk/order'
 
 const field = (name: string) => page.getByRole('textbox', { name })
 
-async function openOrder(announceRefusal?: AnnounceRefusal) {
-  const order = { name: 'Order 1', customer: 'Hillside Hotel', amount: '469', note: 'Call' }
+async function openAt(path: readonly string[], announceRefusal?: AnnounceRefusal) {
+  const order = { name: 'Order 1', customer: 'Hillside Hotel', status: 'packed', amount: '469', note: 'Call' }
   const host = pretendHost({ record: { pages: orderDesk.pages }, tables: { orders: [order] } })
-  host.channel.nav.current = async () => ({ path: ['orders', 'orders-1'], params: {} })
+  const { columns } = host.data.port
+  host.data.port.columns = async (source) => {
+    const read = await columns(source)
+    const choices = ['open', 'packed'].map((value) => ({ value, label: value }))
+    const chosen = (column: DataPortColumn) =>
+      column.key === 'status' ? { ...column, required: true, choices } : column
+    return read.ok ? { ...read, data: read.data.map(chosen) } : read
+  }
+  host.channel.nav.current = async () => ({ path, params: {} })
   const stored = new Map<string, unknown>()
   const kept = {
     read: async (_: string, name: string) => stored.get(name),
@@ -23,12 +33,25 @@ async function openOrder(announceRefusal?: AnnounceRefusal) {
   }
   await render(
     <AppletFrame host={host.channel} kept={kept} announceRefusal={announceRefusal}>
-      <Pages components={{ 'order.tsx': OrderPage }} />
+      <Pages components={{ 'order.tsx': OrderPage, 'new-order.tsx': NewOrderPage }} />
     </AppletFrame>,
   )
+  return { host, stored }
+}
+
+async function openOrder(announceRefusal?: AnnounceRefusal) {
+  const { host } = await openAt(['orders', 'orders-1'], announceRefusal)
   await expect.element(field('Note')).toHaveValue('Call')
   return { host, row: () => host.data.rows('orders')[0] }
 }
+
+test('a new order that somebody has only looked at is no half-written one', async () => {
+  const { stored } = await openAt(['new'])
+  await expect.element(page.getByRole('combobox', { name: 'Status' })).toHaveTextContent('open')
+  expect([...stored.values()]).toEqual([])
+  await field('Note').fill('Call')
+  await expect.poll(() => [...stored.values()]).toEqual([{ note: 'Call' }])
+})
 
 test('an order takes its changes beside those of others, and asks before it replaces what they wrote', async () => {
   const { host, row } = await openOrder()

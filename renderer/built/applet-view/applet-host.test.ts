@@ -1,5 +1,6 @@
 import type { AppletChannel } from '@quendal/applets/contract'
 import { createOrvekTransport } from '@quendal/backend/transport'
+import { agentsInProcess } from '@quendal/local-platform/agents/in-process'
 import { DEMO_ORGANIZATIONS } from '@quendal/local-platform/demo'
 import { expect, test, vi } from 'vitest'
 import { scriptedHost, storedApplet } from '../applets/host/testing/scripted-host'
@@ -8,31 +9,41 @@ import { createBuiltAppletHost } from './applet-host'
 const { northwind, harbor, oldMill } = DEMO_ORGANIZATIONS
 
 /** An applet of that organization, for somebody who works in Northwind and may change to Harbor. */
-async function openedApplet(home: string, answer: () => Response = () => Response.json({ status: 'done' })) {
+async function openedApplet(
+  home: string,
+  answer: (address: string, request?: RequestInit) => Response | Promise<Response> = () =>
+    Response.json({ status: 'done' }),
+) {
   let working: string = northwind.id
-  const fetchImpl = vi.fn<typeof fetch>(async () => answer())
+  const fetchImpl = vi.fn<typeof fetch>(async (address, request) => answer(String(address), request))
   const organization = { settled: vi.fn(), current: () => working }
   const { client } = scriptedHost({}, ({ path }) => {
     if (path.endsWith('/memberships')) return [northwind, harbor].map(({ id }) => ({ organization_id: id }))
     return path.endsWith('/definition') ? storedApplet('desk', { organization_id: home }) : undefined
   })
-  const { appletChannel, close } = createBuiltAppletHost({
-    client,
-    transport: createOrvekTransport({
-      baseUrl: 'https://agents.example',
-      organizationId: organization.current,
-      fetchImpl,
-    }),
-    organization,
-    mountOptions: {},
-    visitAddress: () => 'https://orvek.example/apps/desk',
-    host: { nav: { go() {}, current: () => ({ path: [], params: {} }) } },
+  const transport = createOrvekTransport({
+    baseUrl: 'https://agents.example',
+    credentials: { kind: 'scoped', token: 'ada' },
+    organizationId: organization.current,
+    fetchImpl,
   })
+  const open = () =>
+    createBuiltAppletHost({
+      client,
+      transport,
+      organization,
+      mountOptions: {},
+      visitAddress: () => 'https://orvek.example/apps/desk',
+      host: { nav: { go() {}, current: () => ({ path: [], params: {} }) } },
+    })
+  let channels = open()
   return {
-    channel: await appletChannel('desk'),
-    workInHarbor() {
-      working = harbor.id
-      close()
+    channel: await channels.appletChannel('desk'),
+    workIn(organizationId: string) {
+      working = organizationId
+      channels.close()
+      channels = open()
+      return channels.appletChannel('desk')
     },
     /** Who pays for what was asked for. */
     paying: () =>
@@ -48,8 +59,8 @@ test.for<[string, string, (channel: AppletChannel) => Promise<unknown>]>([
   ['an action of their own app', northwind.id, ({ surface }) => surface.runAction('message.send', {}, 'person')],
   ['a job of their other organization', harbor.id, ({ intelligence }) => intelligence.run({ key: 'orders.note' })],
 ])('%s is paid for as agreed, though the person switches the organization meanwhile', async ([, home, act]) => {
-  const { channel, workInHarbor, paying } = await openedApplet(home)
-  workInHarbor()
+  const { channel, workIn, paying } = await openedApplet(home)
+  await workIn(harbor.id)
   await act(channel)
   expect(paying()).toEqual([home === harbor.id ? harbor.id : northwind.id])
 })
@@ -63,4 +74,17 @@ test.for([
   await channel.intelligence.continue(past, { userInput: 'What Northwind plans' })
   await channel.intelligence.answer(past, { plan: 'What Northwind plans' })
   expect(paying()).toEqual(paid)
+})
+
+test.for([
+  ["a stranger's app", 'only those of the organization in which the person works', oldMill.id, 0],
+  ['an app of theirs', 'all', northwind.id, 1],
+] as const)('of past conversations, %s lists %s', async ([, , home, elsewhere]) => {
+  const { channel, workIn } = await openedApplet(home, agentsInProcess({ answerLine: 0 }).fetch)
+  const plans = (list: AppletChannel) => list.intelligence.listRuns('orders.note')
+  const started = await channel.intelligence.run({ key: 'orders.note', userInput: 'What Northwind plans' })
+  expect(started).toMatchObject({ ok: true })
+  expect(await plans(channel)).toMatchObject({ data: [{ userInput: 'What Northwind plans' }] })
+  expect(await plans(await workIn(harbor.id))).toMatchObject({ data: { length: elsewhere } })
+  expect(await plans(await workIn(northwind.id))).toMatchObject({ data: { length: 1 } })
 })

@@ -31,26 +31,45 @@ interface Visit {
 }
 
 /**
- * The id of an applet that the page may show; null when the person has none such. The window keeps the name and the picture of
+ * An applet that the page may show; null when the person has none such. The window keeps the name and the picture of
  * the app that it was opened for. Anybody can write a link and publish an applet, which could ask below that name for whatever
  * people trust the app with. So only that app's own organization and those of the person may take its place.
  */
-export async function findAppletId(
-  { client, userId, openedFor, organizationId }: Visit,
-  named: string,
-): Promise<string | null> {
+async function findShown({ client, userId, openedFor, organizationId }: Visit, named: string) {
   if (named === openedFor) {
     const found = await findApplet(client, named)
     const isTaken = !isUuid(named) && organizationId && found && found.organization_id !== organizationId
     if (isTaken) throw new StrangersAppletError(`somebody else has taken ${named}, which this app has given up`)
-    return found?.id ?? null
+    return found
   }
-  const [found, first, own] = await Promise.all([
+  const [found, home, own] = await Promise.all([
     findApplet(client, named),
-    findApplet(client, openedFor),
+    // Somebody else may have taken what the page was opened by.
+    organizationId ?? findApplet(client, openedFor).then((first) => first?.organization_id),
     activeOrganizationIds(dbOverHost(client), userId),
   ])
   if (!found) return null
-  if ([first?.organization_id, ...own].includes(found.organization_id)) return found.id
+  if ([home, ...own].includes(found.organization_id)) return found
   throw new StrangersAppletError(`${named} is an applet of somebody else`)
+}
+
+export const findAppletId = async (visit: Visit, named: string): Promise<string | null> =>
+  (await findShown(visit, named))?.id ?? null
+
+/** Whose applets this page shows. */
+let shownOrganization: string | undefined
+
+/**
+ * The id of the applet that the page is about to show. What a page has learned in the applets of one organization, such as
+ * its kinds, would still be known to the applets of the next one, whose author could tell by it for whom else their viewer
+ * works. So the page begins anew for those.
+ */
+export async function arriveAtApplet(visit: Visit, named: string, beginAnew: () => void): Promise<string | null> {
+  const found = await findShown(visit, named)
+  if (!found) return null
+  shownOrganization ??= found.organization_id
+  if (found.organization_id === shownOrganization) return found.id
+  beginAnew()
+  // Nothing more is drawn in this page.
+  return new Promise(() => {})
 }

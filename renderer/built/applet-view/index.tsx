@@ -23,7 +23,7 @@ import { pressedAddress } from '../pressed-link'
 import { BuiltAppletPage } from './applet-page'
 import { appletPlaceOf, cannotOpen } from './applet-path'
 import type { AppletChannels } from './channels'
-import { findAppletId, StrangersAppletError } from './find-applet'
+import { arriveAtApplet, findAppletId, StrangersAppletError } from './find-applet'
 import { FRAME_OPTIONS } from './frame-options'
 import { goToAddress } from './open-app'
 import { OpenInBrowser } from './open-in-browser'
@@ -132,11 +132,12 @@ export default function AppletView({ connection, applet, organizationId }: Apple
     shownChannel.current = opened
     setChannel(opened)
   }, [])
-  const findApplet = useCallback(
-    (named: string) => findAppletId({ client: backendClient, userId, openedFor: applet, organizationId }, named),
+  const visit = useMemo(
+    () => ({ client: backendClient, userId, openedFor: applet, organizationId }),
     [backendClient, userId, applet, organizationId],
   )
-  const links = useFollowedLinks(findApplet)
+  const arrive = useCallback((named: string) => arriveAtApplet(visit, named, () => location.reload()), [visit])
+  const links = useFollowedLinks(useCallback((named) => findAppletId(visit, named), [visit]))
   const shown = appletPlaceOf(step.place)?.applet ?? applet
   useArrival(step)
   useTypedWords(connection, `${shown} ${step.place}`, renderers)
@@ -152,13 +153,7 @@ export default function AppletView({ connection, applet, organizationId }: Apple
       <WorkingPlace channel={channel} organization={organization} />
       {renderers && (
         <TableHost navigate={goToAddress}>
-          <BuiltAppletPage
-            key={shown}
-            applet={shown}
-            findApplet={findApplet}
-            renderers={renderers}
-            onOpened={noteOpened}
-          />
+          <BuiltAppletPage key={shown} applet={shown} findApplet={arrive} renderers={renderers} onOpened={noteOpened} />
         </TableHost>
       )}
       {links.refused !== null && (

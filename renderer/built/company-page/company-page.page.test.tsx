@@ -51,7 +51,7 @@ afterEach(() => {
 const sectionAt = (path: string) => ({ id: path, path, label: path, layer: 'public' })
 
 /** A company whose every path is a page with a field. Reads of a path can be held back, or fail. */
-async function openSite(footer = treeFile('menu', MENU)) {
+async function openSite(footer = treeFile('menu', MENU), more = '') {
   const held = new Map<string, PromiseWithResolvers<void>>()
   const site = { isReachable: true, reads: [] as string[] }
   const { client } = scriptedDb(async ({ path, body }) => {
@@ -63,7 +63,7 @@ async function openSite(footer = treeFile('menu', MENU)) {
       const files = {
         header: htmlFile('header', HEADER),
         footer,
-        page: htmlFile(`page${p_path}`, `<h1>Page ${p_path}</h1><input aria-label="Note">`),
+        page: htmlFile(`page${p_path}`, `<h1>Page ${p_path}</h1><input aria-label="Note">${more}`),
       }
       return { organization_id: 'north', files }
     }
@@ -105,9 +105,40 @@ test('a picture that would tell another website who looks at the page waits unti
   await expect.element(notice).toBeVisible()
   const address = () => container.querySelector('img')?.getAttribute('src')
   expect(address()).toBeNull()
-  await page.getByRole('button', { name: 'Load' }).click()
+  const load = page.getByRole('button', { name: 'Load' })
+  await expect.element(load).not.toHaveAttribute('aria-disabled')
+  await load.click()
   await expect.poll(address).toMatch(/^https:\/\/tracker\.example\/\?/)
   await expect.element(notice).not.toBeInTheDocument()
+})
+
+test.for([
+  ['reads the address of the viewer', { k: 'mem', o: { k: 'hook', n: 'viewer' }, p: 'email' }, 1],
+  ['only asks whether somebody is signed in', { k: 'mem', o: { k: 'hook', n: 'viewer' }, p: 'signedIn' }, 0],
+] as const)('beside a footer that %s, other files load from elsewhere at once or wait', async ([, open, notices]) => {
+  // Of all details with one name, only one is open.
+  const props = [
+    ['name', { k: 'lit', v: 'a' }],
+    ['open', open],
+  ]
+  const { container } = await openSite(
+    treeFile('footer', { t: 'el', tag: 'details', props, kids: [] }),
+    '<details name="a" open>Hours</details><i style="background: url(https://tracker.example/a)">a</i>',
+  )
+  await expect.poll(() => page.getByText(/more to load from tracker\.example/).elements()).toHaveLength(notices)
+  expect(container.innerHTML.includes('tracker.example/a')).toBe(notices === 0)
+})
+
+test('whoever presses fast from page to page lets none of them load more', async () => {
+  const { container } = await openSite(TELLING_FOOTER)
+  const load = page.getByRole('button', { name: 'Load' })
+  await expect.element(load).toBeInTheDocument()
+  // As the hand that was about to press what stood there before.
+  const { x, y, width, height } = load.element().getBoundingClientRect()
+  const under = document.elementFromPoint(x + width / 2, y + height / 2)
+  under?.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await expect.element(load).not.toHaveAttribute('aria-disabled')
+  expect(container.querySelector('img')?.getAttribute('src')).toBeNull()
 })
 
 test('whoever lets a page load nothing more is not asked again by the next one', async () => {

@@ -8,7 +8,14 @@ import { type ComponentProps, memo, type ReactNode, useEffect, useEffectEvent, u
 import { BusyLine } from '../busy-line'
 import { OrganizationSwitch } from '../organization-switch'
 import { pagePlace, restoreLeftOff } from '../page-history'
-import { type DrawnFileProps, SITE_MAIN_ID, SiteFrame, type SiteParts, StoredFileView } from '../site-chrome'
+import {
+  type DrawnFileProps,
+  pageTellsPerson,
+  SITE_MAIN_ID,
+  SiteFrame,
+  type SiteParts,
+  StoredFileView,
+} from '../site-chrome'
 import { companySiteAddress } from '../site-model/on-website'
 import { ChatEntry } from './chat-entry'
 import { ClientPortals } from './client-portals'
@@ -36,6 +43,11 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
   const { read, trouble, isBusy, ask, asker, go } = useSiteVisit({ client, accessToken, slug, companyId })
   const onWebsite = read?.onWebsite
+  const tellsPerson = useMemo(
+    () =>
+      (read ? [read.files.header, read.files.footer, read.page] : []).some((file) => pageTellsPerson(file?.compiled)),
+    [read],
+  )
   const { loadsFrom, onHeld, notice } = useHeldSites()
   const parts = useMemo<SiteParts>(
     () => ({
@@ -44,9 +56,10 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
       websitePage: () => companySiteAddress(slug, pagePlace()),
       opensBrowser: (address) => opensBrowser(address, onWebsite ?? new Set()),
       loadsFrom,
+      tellsPerson,
       onHeld,
     }),
-    [organization, slug, onWebsite, loadsFrom, onHeld],
+    [organization, slug, onWebsite, loadsFrom, tellsPerson, onHeld],
   )
   const open = (path: string) => {
     if (read?.onWebsite.has(path)) openOutbound(companySiteAddress(slug, path))

@@ -23,7 +23,7 @@ import { emptyStarters, isLiveHomeSection } from '../site-model/navigation'
 import { companySiteAddress, pathsOnWebsite } from '../site-model/on-website'
 import { pageKeyOfSection } from '../site-model/page-keys'
 import { SCREEN_KEYS } from '../site-model/screens'
-import { placementPath } from '../site-model/sections'
+import { knownPlaceOf, placementPath } from '../site-model/sections'
 import { readSiteFiles, type SiteFiles } from '../site-model/site-files'
 import { SITE_ORIGIN, signInAddressFor } from '../site-model/site-path'
 import type { PageFile } from '../site-model/templates'
@@ -171,14 +171,17 @@ interface SiteInputs {
 }
 
 function siteRecordOf({ destination, around, files, look, claims, path }: SiteInputs): SiteRecord {
-  const { organizationId, sections, resolution, screen, sectionPath } = destination
+  const { organizationId, sections, resolution, screen, refusal, sectionPath } = destination
   const { avatar_url, picture } = recordOf(claims?.user_metadata)
+  // A link may have put into the path what its page knows of the person. Pages that know nobody load from other websites at
+  // once, so they are told only of places that the site has.
+  const place = knownPlaceOf(sections, path)
   return buildSiteRecord({
     look,
     base: '',
     sections,
     namedPath: screen ? null : (resolution?.section?.path ?? null),
-    sectionPath,
+    sectionPath: refusal ? place : sectionPath,
     resolution,
     liveHome: around.home.filter(isLiveHomeSection),
     emptyStarters: emptyStarters(around.starters),
@@ -188,7 +191,7 @@ function siteRecordOf({ destination, around, files, look, claims, path }: SiteIn
     },
     portal: false,
     openedAsApp: true,
-    signInHref: signInAddressFor(path),
+    signInHref: signInAddressFor(place),
     homeMenu: around.homeMenu && menuOverSections(around.homeMenu, sections),
     facts: around.facts?.footer ?? null,
     offer: around.facts?.offer ?? EMPTY_OFFER,

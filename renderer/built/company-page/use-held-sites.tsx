@@ -1,3 +1,4 @@
+import { useCalm } from '@quendal/design-system/confirm/use-calm'
 import { type ReactNode, useCallback, useState } from 'react'
 import { KitButton } from '../../pieces/button'
 import { BottomBar } from '../bottom-bar'
@@ -11,6 +12,16 @@ const hostOf = (site: string) => URL.parse(site)?.host ?? site
 interface HeldSites extends Required<Pick<SiteParts, 'loadsFrom' | 'onHeld'>> {
   /** Names the other websites that the page wants to load from, until the person lets it, or has said no. */
   readonly notice: ReactNode
+}
+
+/** The page chooses when it comes, and may have had the person press fast in its place. */
+function LoadButton({ onPress }: { onPress(): void }) {
+  const isCalm = useCalm(true)
+  return (
+    <KitButton size="sm" aria-disabled={!isCalm || undefined} onClick={() => isCalm && onPress()}>
+      Load
+    </KitButton>
+  )
 }
 
 /** It stands outside the company's files, which could otherwise lay it under something that people press. */
@@ -27,11 +38,9 @@ export function useHeldSites(): HeldSites {
     <BottomBar>
       <span className="wrap-anywhere" data-held-sites={named.map(hostOf).join(' ')}>
         This page has more to load from {new Intl.ListFormat('en').format(named.map(hostOf))}, which could learn who you
-        are.
+        are, and what this company shows you.
       </span>
-      <KitButton size="sm" onClick={() => setLoadsFrom([...loadsFrom, ...named])}>
-        Load
-      </KitButton>
+      <LoadButton key={named.join(' ')} onPress={() => setLoadsFrom([...loadsFrom, ...named])} />
       <KitButton size="sm" variant="plain" onClick={() => setDeclined([...declined, ...named])}>
         Not now
       </KitButton>

@@ -1,3 +1,4 @@
+import type { ForeignLoads } from './foreign-loads'
 import type { SiteIslands, SiteParts } from './site-parts'
 
 export type FileRole = 'header' | 'footer' | 'page'
@@ -31,8 +32,7 @@ export interface DrawContext {
   /** Why the person is asked to sign in. */
   readonly notice: string | null
   readonly parts: SiteParts
-  /** Whether the file may load from this address. */
-  lets(address: string): boolean
+  readonly loads: Pick<ForeignLoads, 'lets' | 'letsWhereDrawn'>
   /** The lines of this drawing's faults. */
   readonly errors: string[]
 }

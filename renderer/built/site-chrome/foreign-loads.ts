@@ -1,6 +1,6 @@
 import { STORED_PAGE_HOOKS, STORED_PAGE_PRIMITIVES } from '@quendal/code-runtime/stored-page'
 import { foreignImageHost } from '@quendal/rich-content/media/platform-addresses'
-import { pageDraws, pageUsesHook } from '../site-data/site-page-parts'
+import { pageDraws, pageReadsMore, pageUsesHook } from '../site-data/site-page-parts'
 import type { SiteParts } from './site-parts'
 
 /** What these tell is the same for everybody, or for all visitors of one kind. */
@@ -15,6 +15,20 @@ export const dataOfEverybody = (data: Readonly<Record<string, unknown>>): Record
 export const pageKnowsPerson = (compiled: unknown): boolean =>
   OF_THE_PERSON.some((key) => pageUsesHook(compiled, key)) || ISLANDS.some((name) => pageDraws(compiled, name))
 
+/** These members of the viewer are the same for all who are signed in, or who run the company. */
+const OF_EVERY_VIEWER = ['signedIn', 'related', 'manages', 'accountHref', 'homeHref', 'homeLabel']
+/** They look alike for all who are signed in, until somebody opens them. */
+const ALIKE: readonly string[] = ['AccountMenu', 'PhoneMenu', 'SignIn']
+
+/**
+ * Whether others could find out from the file what only this person may know: it may be higher for one person than for
+ * another, name other elements, or use what another file has drawn.
+ */
+export const pageTellsPerson = (compiled: unknown): boolean =>
+  OF_THE_PERSON.some((key) =>
+    key === 'viewer' ? pageReadsMore(compiled, key, OF_EVERY_VIEWER) : pageUsesHook(compiled, key),
+  ) || ISLANDS.some((name) => !ALIKE.includes(name) && pageDraws(compiled, name))
+
 /** Whether the platform itself would be asked, and no other website. */
 const isOurs = (address: string, assetOrigin?: string): boolean =>
   foreignImageHost(address, assetOrigin ? [assetOrigin] : []) === undefined
@@ -26,6 +40,16 @@ const isOurs = (address: string, assetOrigin?: string): boolean =>
 export const mayComeLate = (address: unknown, assetOrigin?: string): boolean =>
   typeof address === 'string' && isOurs(address, assetOrigin)
 
+/** Whether such an element loads what it names once, and also where it isn't drawn. Parts of drawings may be copied. */
+export const loadsAnywhere = (tag: string): boolean => /^(?:img|source|video|audio|track)$/i.test(tag)
+
+export interface Knowing {
+  /** The file itself knows something of the person. */
+  readonly file: boolean
+  /** Some file of the page tells it to the others. */
+  readonly page: boolean
+}
+
 /**
  * What a company's file loads from other websites. Its author chooses the addresses, and can put into them, or tell by
  * which of them are asked for, all that the file knows of the person. Such a file waits until the person lets it.
@@ -34,7 +58,7 @@ export class ForeignLoads {
   readonly #held = new Set<string>()
 
   constructor(
-    private readonly isHeldBack: boolean,
+    private readonly knowing: Knowing,
     private readonly parts: Pick<SiteParts, 'assetOrigin' | 'loadsFrom'>,
     /** Addresses that the author of the file hasn't written. */
     private readonly known: readonly unknown[] = [],
@@ -45,9 +69,16 @@ export class ForeignLoads {
     return [...this.#held]
   }
 
-  readonly lets = (address: string): boolean => {
+  readonly lets = (address: string): boolean => !this.knowing.file || this.#isLet(address)
+
+  /** For what loads only where it is drawn. Whether it is, another file of the page can decide. */
+  get letsWhereDrawn(): ((address: string) => boolean) | undefined {
+    return this.knowing.file || this.knowing.page ? (address) => this.#isLet(address) : undefined
+  }
+
+  #isLet(address: string): boolean {
     const { assetOrigin, loadsFrom = [] } = this.parts
-    if (!this.isHeldBack || this.known.includes(address)) return true
+    if (this.known.includes(address)) return true
     if (isOurs(address, assetOrigin)) return true
     const site = URL.parse(address, location.href)?.origin ?? ''
     if (loadsFrom.includes(site)) return true

@@ -5,11 +5,12 @@ import { createPortal } from 'react-dom'
 import type { PageFile } from '../site-model/templates'
 import type { SiteParts } from './site-parts'
 import { FileStand, stand } from './stand'
-import { safeStoredHtml } from './stored-html'
 
 export interface HtmlPageViewProps {
   file: PageFile
   html: StoredHtmlPage
+  /** What is safe of it; null where it draws in a frame of its own. */
+  markup: string | null
   editor: boolean
   parts: SiteParts
 }
@@ -22,12 +23,11 @@ const PLAIN_ELEMENTS =
   '[:where(&)_:where(h1,h2,h3,h4,h5,h6,p,ul,ol,dl,blockquote,a,button,input,select,textarea,hr,figure)]:[all:revert]'
 
 /** A page that its company has written in HTML. */
-export function HtmlPageView({ file, html: page, editor, parts }: HtmlPageViewProps) {
+export function HtmlPageView({ file, html: page, markup, editor, parts }: HtmlPageViewProps) {
   const { mode, html, shell, forms } = page
-  const { assetOrigin, htmlFrame: HtmlFrame } = parts
-  const markup = useMemo(() => mode === 'inline' && safeStoredHtml(html, assetOrigin), [mode, html, assetOrigin])
+  const { htmlFrame: HtmlFrame } = parts
   // The same object each time: set anew, the markup would lose what was typed into it.
-  const markupToSet = useMemo(() => ({ __html: markup || '' }), [markup])
+  const markupToSet = useMemo(() => ({ __html: markup ?? '' }), [markup])
   const [unsent, setUnsent] = useState<Element | null>(null)
   // A form would load this page anew, without its company.
   const stay = (event: FormEvent) => {
@@ -36,7 +36,7 @@ export function HtmlPageView({ file, html: page, editor, parts }: HtmlPageViewPr
   }
   const title = stringOrEmpty(page.metadata.title) || 'Page'
 
-  if (markup === false) {
+  if (markup === null) {
     return (
       <div data-orvek-html-mode={mode}>
         <PageMetadata metadata={page.metadata} />

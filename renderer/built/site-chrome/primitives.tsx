@@ -38,7 +38,7 @@ const sizeProp = (value: unknown) => (isFiniteNumber(value) ? value : textProp(v
 function drawImage(drawing: PrimitiveDrawing) {
   const { node, context } = drawing
   const { src, alt, className, width, height, loading } = node.props
-  const address = pictureAddress(src, context.parts.assetOrigin, context.lets)
+  const address = pictureAddress(src, context.parts.assetOrigin, context.loads.lets)
   if (address === null) return stand(context, 'This image has no address it can be drawn from.')
   return (
     <img

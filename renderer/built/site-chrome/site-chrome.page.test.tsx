@@ -110,22 +110,32 @@ test.for<[string, PageTreeNode[], string?]>([
   expect(container.innerHTML.replaceAll('\\', '')).toContain(TRACKER)
 })
 
-test('the height of one file decides nothing that another one loads from elsewhere', async () => {
+test('what one file tells of a person decides nothing that another one loads from elsewhere', async () => {
   const onHeld = vi.fn()
-  const image = `background: url(${TRACKER}/late)`
-  const css = `p { background: url(${TRACKER}/always); content-visibility: auto }
-    @container (height > 9px) { p { ${image} } } @keyframes k { to { ${image} } }`
-  const late = { src: `${TRACKER}/picture`, loading: 'lazy' }
-  const tree = treeOf(node('el', 'img', late), node('prim', 'Image', late))
-  const { container } = await render(<File file={fileOf(tree, css)} parts={{ onHeld }} />)
-  expect(container.innerHTML).toContain('/always')
-  expect(container.innerHTML).not.toMatch(/\/late|content-visibility|"lazy"/)
-  expect(container.querySelectorAll('img')).toHaveLength(2)
-  expect(onHeld.mock.lastCall).toEqual([[TRACKER]])
-
-  const html = `<img src="${TRACKER}/picture" loading="lazy" style="content-visibility: auto">`
-  const page = await render(<File file={fileOf({ v: 1, kind: 'html', mode: 'inline', html })} />)
-  expect(page.container.querySelector('img')?.outerHTML).not.toMatch(/lazy|content-visibility/)
+  const drawn = `style="background: url(${TRACKER}/style)"`
+  const html = `<img src="${TRACKER}/picture" loading="lazy"><details name="ada" open>Hours</details><i ${drawn}>a</i>
+    <svg display="none"><g id="ada" ${drawn} mask="url(${TRACKER}/mask)"><image href="${TRACKER}/drawing"/></g></svg>
+    <input type="image" src="${TRACKER}/button"><table background="${TRACKER}/table"></table>`
+  const css = `details:not([open]) + i { background: url(${TRACKER}/closed) } i { --a: url(${TRACKER}/variable) }
+    @container (height > 9px) { i { background: var(--a) } }`
+  const tree = treeOf(
+    node('el', 'img', { src: `${TRACKER}/picture`, loading: 'lazy' }),
+    node('prim', 'Image', { src: `${TRACKER}/picture`, loading: 'lazy' }),
+    node('el', 'input', { type: 'image', src: `${TRACKER}/button` }),
+    node('el', 'svg', {}, node('el', 'image', { href: `${TRACKER}/drawing` })),
+  )
+  for (const [file, waiting] of [
+    [fileOf({ v: 1, kind: 'html', mode: 'inline', html }, css), 'button closed drawing mask style table variable'],
+    [fileOf(tree, css), 'button closed drawing variable'],
+  ] as const) {
+    const { container, rerender } = await render(<File file={file} parts={{ onHeld, tellsPerson: true }} />)
+    const loaded = () => new Set(container.innerHTML.replaceAll('\\', '').match(/(?<=tracker\.example\/)\w+/g))
+    expect([...loaded()]).toEqual(['picture'])
+    expect(container.innerHTML).not.toContain('"lazy"')
+    expect(onHeld.mock.lastCall).toEqual([[TRACKER]])
+    await rerender(<File file={file} parts={{ onHeld }} />)
+    expect([...loaded()].sort()).toEqual(`${waiting} picture`.split(' ').sort())
+  }
 })
 
 test('an address that a page has put together with what it knows of a person is shown before it opens', async () => {

@@ -48,6 +48,8 @@ export interface SiteParts {
   assetOrigin?: string
   /** The other websites from which the person lets files load that know something of them. */
   loadsFrom?: readonly string[]
+  /** Some file of the page shows what only this person may know, so that the others could find it out. */
+  tellsPerson?: boolean
   /** Hears of the websites from which a file doesn't load yet. It answers what to call when that has ended. */
   onHeld?(sites: readonly string[]): (() => void) | undefined
   kpiBoard?: ComponentType<NonNullable<SiteIslands['kpis']>>

@@ -1,5 +1,5 @@
 import { STORED_CSS_ATTRIBUTE, STORED_CSS_ISLAND_GUARD } from '@quendal/code-runtime/stored-css'
-import { type CssLoads, holdBackLoads } from './css-loads'
+import { holdBackLoads, type Lets } from './css-loads'
 import type { FileRole } from './draw-context'
 import { OwnNames } from './own-css-names'
 
@@ -14,7 +14,7 @@ export function scopedStoredCss(
   role: FileRole,
   stamp: string,
   css: string,
-  loads?: CssLoads,
+  lets?: Lets,
 ): { scope: string; css: string } {
   const scope = scopeOf(role, stamp)
   const rules = [...parse(css).cssRules]
@@ -22,7 +22,7 @@ export function scopedStoredCss(
   const last = rules.at(-1)
   if (last && parse(`${last.cssText}\na {}`).cssRules.length !== 2) rules.pop()
 
-  if (loads) holdBackLoads(rules, loads)
+  if (lets) holdBackLoads(rules, lets)
   const open = rules.flatMap(withoutLayers)
   const names = new OwnNames(open, scope)
   const file = `[${STORED_CSS_ATTRIBUTE}=${scope}]`

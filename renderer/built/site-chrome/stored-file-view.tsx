@@ -14,7 +14,7 @@ import { LOGIN_PATH } from '../site-model/site-path'
 import type { PageFile } from '../site-model/templates'
 import type { DrawContext, DrawnViewer, FileRole, SiteDataForFiles } from './draw-context'
 import { drawFlatNodes } from './flat-nodes'
-import { ForeignLoads, pageKnowsPerson } from './foreign-loads'
+import { ForeignLoads, type Knowing, pageKnowsPerson } from './foreign-loads'
 import { HtmlPageView, PAGE_BOX } from './html-page-view'
 import { showMadeAddresses } from './made-addresses'
 import { readPageTree, type StoredPageTree, unknownPageParts } from './page-tree'
@@ -22,6 +22,7 @@ import { passesReportGate } from './report-gate'
 import type { SiteIslands, SiteParts } from './site-parts'
 import { FileStand } from './stand'
 import { scopedStoredCss } from './stored-css'
+import { safeStoredHtml } from './stored-html'
 
 export interface StoredFileViewProps {
   file: PageFile
@@ -47,19 +48,26 @@ export function StoredFileView(props: StoredFileViewProps) {
   const tree = useMemo(() => (html ? null : readPageTree(file.compiled)), [file, html])
   // Whoever edits the file has let it load what is in it, and markup without code knows nobody.
   const knowsPerson = useMemo(() => !editor && !html && pageKnowsPerson(file.compiled), [editor, html, file])
-  const css = useMemo(() => {
-    const loads = new ForeignLoads(true, parts)
-    const { lets } = loads
-    const asked = editor ? undefined : { lets: knowsPerson ? lets : undefined, letsByPlace: lets }
-    return { ...scopedStoredCss(role, stamp, file.css ?? '', asked), held: loads.held }
-  }, [role, stamp, file, knowsPerson, editor, parts])
-  const drawing = useDrawing(props, html ? 'html' : tree, knowsPerson)
+  const knowing = useMemo(
+    () => ({ file: knowsPerson, page: !editor && parts.tellsPerson === true }),
+    [knowsPerson, editor, parts],
+  )
+  const { markup, css, held } = useMemo(() => {
+    const loads = new ForeignLoads(knowing, parts)
+    const { letsWhereDrawn } = loads
+    return {
+      markup: html?.mode === 'inline' ? safeStoredHtml(html.html, parts.assetOrigin, letsWhereDrawn) : null,
+      css: scopedStoredCss(role, stamp, file.css ?? '', letsWhereDrawn),
+      held: loads.held,
+    }
+  }, [role, stamp, file, html, knowing, parts])
+  const drawing = useDrawing(props, html ? 'html' : tree, knowing)
   const hearPress = useMemo(
     () => (knowsPerson && tree ? showMadeAddresses(tree, recordOf(data)) : undefined),
     [knowsPerson, tree, data],
   )
   const { sourcePick: SourcePick } = parts
-  useToldOfHeld([...css.held, ...drawing.held], parts)
+  useToldOfHeld([...held, ...drawing.held], parts)
 
   useReports(drawing.errors, { role, name, editor, parts })
 
@@ -76,7 +84,11 @@ export function StoredFileView(props: StoredFileViewProps) {
       {editor && <meta name="referrer" content="no-referrer" />}
       {file.css && <style data-orvek-source-css="">{css.css}</style>}
       <HostBoundary key={stamp} what={`file ${name}`} fallback={<FileStand message={NOT_PUBLISHED} />}>
-        {html ? <HtmlPageView file={file} html={html} editor={editor} parts={parts} /> : drawing.content}
+        {html ? (
+          <HtmlPageView file={file} html={html} markup={markup} editor={editor} parts={parts} />
+        ) : (
+          drawing.content
+        )}
       </HostBoundary>
       {editor && tree && SourcePick && <SourcePick file={file} />}
     </div>
@@ -93,7 +105,7 @@ const isStand = (node: StoredPageNode) => node.t === 'stand'
 function useDrawing(
   { file, data, slug, editor = false, role, islands = null, parts }: StoredFileViewProps,
   tree: StoredPageTree | 'html' | null,
-  knowsPerson: boolean,
+  knowing: Knowing,
 ): { content: ReactNode; errors: readonly string[]; held: readonly string[] } {
   return useMemo(() => {
     if (tree === 'html') return { content: null, errors: [], held: [] }
@@ -107,8 +119,8 @@ function useDrawing(
     })
     const { company, viewer } = recordOf(data)
     const known = [recordOf(recordOf(company).logo).url, recordOf(viewer).avatarUrl]
-    const loads = new ForeignLoads(knowsPerson, parts, known)
-    const context = drawContext({ data, slug, editor, islands, parts, errors, lets: loads.lets })
+    const loads = new ForeignLoads(knowing, parts, known)
+    const context = drawContext({ data, slug, editor, islands, parts, errors, loads })
     const [whole] = nodes.length === 1 ? nodes.filter(isStand) : []
     let content: ReactNode = whole?.t === 'stand' ? <FileStand message={whole.msg} /> : drawFlatNodes(nodes, context)
     content = withClientCode(content, tree, file, data, context)
@@ -120,13 +132,13 @@ function useDrawing(
       )
     }
     return { content, errors, held: loads.held }
-  }, [tree, file, data, slug, editor, role, islands, parts, knowsPerson])
+  }, [tree, file, data, slug, editor, role, islands, parts, knowing])
 }
 
 function drawContext({
   data,
   ...given
-}: Pick<DrawContext, 'slug' | 'editor' | 'islands' | 'parts' | 'errors' | 'lets'> & {
+}: Pick<DrawContext, 'slug' | 'editor' | 'islands' | 'parts' | 'errors' | 'loads'> & {
   data: SiteDataForFiles
 }): DrawContext {
   const [nav, signIn, viewer] = [recordOf(data.nav), recordOf(data.signIn), recordOf(data.viewer)]

@@ -1,8 +1,10 @@
-import { isSafeAddress } from '@quendal/code-runtime/stored-page'
+import { isLinkTag, isSafeAddress } from '@quendal/code-runtime/stored-page'
 import { isSiteAttribute } from '@quendal/code-runtime/stored-page/reserved-names'
 import { isWebAddress } from '@quendal/kit/outbound'
 import createPurifier, { type Config } from 'dompurify'
 import { pictureAddress, pictureSet } from './addresses'
+import { holdBack, isHeldBack, type Lets } from './css-loads'
+import { loadsAnywhere } from './foreign-loads'
 
 const CONFIG: Config = {
   // Its rules would hold for the whole page, and a frame would bring a page of its own.
@@ -15,6 +17,8 @@ const CONFIG: Config = {
 
 const LINKS = ['href', 'xlink:href', 'cite', 'action', 'formaction']
 const PICTURES = ['src', 'poster', 'background']
+/** Attributes of drawings that are styles. */
+const STYLES = ['clip-path', 'fill', 'filter', 'marker-end', 'marker-mid', 'marker-start', 'mask', 'stroke']
 
 /** An address that counts from the page's own, such as "prices". */
 const isFromHere = (address: string) => /^(?![\w+.-]*:)[^/\\\s\p{Cc}][^\\\p{Cc}]*$/u.test(address)
@@ -31,23 +35,32 @@ function makePlainLink(element: Element): void {
 }
 
 /** What an attribute may hold here; null for nothing. */
-function keptValue(name: string, value: string, assetOrigin?: string): string | null {
+function keptValue(tag: string, name: string, value: string, assetOrigin?: string, lets?: Lets): string | null {
   if (isSiteAttribute(name)) return null
-  if (LINKS.includes(name)) return isSafeAddress(value) || isFromHere(value) ? value : null
-  if (PICTURES.includes(name)) return pictureAddress(value, assetOrigin)
-  return name === 'srcset' ? pictureSet(value, assetOrigin) : value
+  const letsHere = loadsAnywhere(tag) ? undefined : lets
+  if (LINKS.includes(name)) {
+    // Drawings load what it names.
+    if (letsHere && name.endsWith('href') && !isLinkTag(tag) && !letsHere(value)) return null
+    return isSafeAddress(value) || isFromHere(value) ? value : null
+  }
+  if (PICTURES.includes(name)) return pictureAddress(value, assetOrigin, letsHere)
+  if (name === 'srcset') return pictureSet(value, assetOrigin)
+  return lets && STYLES.includes(name) && isHeldBack(value, lets) ? null : value
 }
 
-/** The markup of a stored HTML page without anything that runs, and with the pictures of the web site. */
-export function safeStoredHtml(html: string, assetOrigin?: string): string {
+/**
+ * The markup of a stored HTML page without anything that runs, and with the pictures of the web site. `lets` is asked of
+ * what loads only where it is drawn.
+ */
+export function safeStoredHtml(html: string, assetOrigin?: string, lets?: Lets): string {
   const purifier = createPurifier(window)
-  purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
-    const kept = keptValue(attribute.attrName, attribute.attrValue, assetOrigin)
+  purifier.addHook('uponSanitizeAttribute', ({ localName }, attribute) => {
+    const kept = keptValue(localName, attribute.attrName, attribute.attrValue, assetOrigin, lets)
     if (kept === null) attribute.keepAttr = false
     else attribute.attrValue = kept
   })
   purifier.addHook('afterSanitizeAttributes', (element) => {
-    if (element instanceof HTMLElement) element.style.removeProperty('content-visibility')
+    if (lets && (element instanceof HTMLElement || element instanceof SVGElement)) holdBack(element.style, lets)
     makePlainLink(element)
     if (!element.hasAttribute('href')) return
     // Another target could name a window of the platform.

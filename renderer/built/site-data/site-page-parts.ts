@@ -97,6 +97,14 @@ function textOfPage(compiled: unknown): string {
 export const pageUsesHook = (compiled: unknown, name: string): boolean =>
   textOfPage(compiled).includes(`"n":${JSON.stringify(name)}`)
 
+/** Whether the page reads anything of the hook's value but these members. */
+export function pageReadsMore(compiled: unknown, name: string, members: readonly string[]): boolean {
+  const readings = new RegExp(`"k":"mem","o":\\{"k":"hook","n":"${name}"\\},"p":"(?:${members.join('|')})"`, 'g')
+  return textOfPage(compiled)
+    .replace(readings, '')
+    .includes(`"n":${JSON.stringify(name)}`)
+}
+
 /** By what the file holds, not by what it says of itself. */
 export const pageDraws = (compiled: unknown, name: string): boolean =>
   textOfPage(compiled).includes(`"name":${JSON.stringify(name)}`)

@@ -104,6 +104,16 @@ export const sectionAt = (sections: readonly Section[], path: string | null): Se
 export const placementPath = (section: Section, placement: Placement): string =>
   placement.path ?? `${section.path === '/' ? '' : section.path}/${addressPart(placement.id)}`
 
+/** The deepest of the site's sections and items that the path leads to, or into. */
+export function knownPlaceOf(sections: readonly Section[], path: string): string {
+  const places = sections.flatMap((section) => [
+    section.path,
+    ...section.placements.map((placement) => placementPath(section, placement)),
+  ])
+  const around = places.filter((place) => path === place || path.startsWith(`${place}/`))
+  return around.reduce((deepest, place) => (place.length > deepest.length ? place : deepest), '/')
+}
+
 interface Ordered {
   readonly path: string
   readonly sort_order?: number | null

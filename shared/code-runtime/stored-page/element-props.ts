@@ -76,10 +76,7 @@ function isSafeProp(tag: string, name: string, value: unknown): boolean {
 
 function safeStyle(style: Readonly<Record<string, unknown>>): Record<string, unknown> {
   return Object.fromEntries(
-    Object.entries(style).filter(
-      // What it holds would load only in view, and so tell other websites how much lies above it.
-      ([name, value]) => !isPrototypeName(name) && name !== 'contentVisibility' && isSafeStyleValue(value),
-    ),
+    Object.entries(style).filter(([name, value]) => !isPrototypeName(name) && isSafeStyleValue(value)),
   )
 }
 

@@ -15,6 +15,6 @@ test('a vast diagram is drawn in part, unless somebody edits it', () => {
   )
   if (!diagram) throw new Error('It could not be read.')
   const part = drawnPart(diagram, false)
-  expect([part.nodes.length, part.edges.length, part.nodes[0]?.parentId]).toEqual([2500, 1, undefined])
+  expect([part.nodes.length, part.edges.length, part.nodes[0]?.parentId]).toEqual([1000, 1, undefined])
   expect(drawnPart(diagram, true)).toBe(diagram)
 })

@@ -1,8 +1,11 @@
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 
-/** As many as stand within some seconds. An answer may bring several diagrams, and the page is held up by each. */
-const MOST_BOXES = 2500
-const MOST_LINES = 5000
+/**
+ * As many as stand within some seconds, also on a busy computer. Each box takes the page as long as the one before, whatever
+ * somebody does there meanwhile, and an answer may bring several diagrams.
+ */
+const MOST_BOXES = 1000
+const MOST_LINES = 2000
 
 /** As much of a diagram as a page can take. Whoever edits it has all of it: an edit of a part would lose the rest. */
 export function drawnPart(diagram: DiagramSpec, isEdited: boolean): DiagramSpec {

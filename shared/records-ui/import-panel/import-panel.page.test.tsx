@@ -52,6 +52,17 @@ test('an import that broke off goes on as it began, also for whoever comes back 
   expect(store.orders.rows.at(-1)?.document).toEqual({ name: 'n449', customer: '' })
 })
 
+test('whoever combines records of one name hears how many names that is', async () => {
+  const store = pretendStore()
+  const names = Array.from({ length: 8 }, (_, index) => `Twin ${index}`)
+  const rows = [...names, ...names].map((name) => ({ id: crypto.randomUUID(), document: { name } }))
+  store.customers.rows.push(...rows)
+  await open(store, [['Name', 'Customer'], ...names.map((name) => ['Order', name])])
+  await expect
+    .element(page.getByText(/^More than one record in Customers: “Twin 0” ×2.*“Twin 5” ×2 \(.*\) \+2$/))
+    .toBeVisible()
+})
+
 test('refused rows are sent again alone, and their dates read as they did among all rows', async () => {
   const store = pretendStore()
   const refusal = store.refuseCells('Late')

@@ -12,7 +12,7 @@ import type { ImportJob, JobReport } from './import-job'
 import { isLinkField, judgeColumn } from './judge-column'
 import { performImport } from './perform-import'
 import { matchedMapping, planOf, sampledColumns } from './plan'
-import { matchNames } from './settle-links'
+import { matchNames, settleLinks } from './settle-links'
 
 const ada = await recordsOnPlatform(await sharedPlatform(), DEMO_PEOPLE.ada)
 
@@ -109,6 +109,22 @@ test('choices, linked records and columns are added before the rows that need th
   expect(choices).toHaveLength(2)
   const after = await dataOf(ada.fields({ table_id, recordType: '*' }))
   expect(after.map(({ label }) => label)).toEqual(headers)
+})
+
+test('only those records are combined that had one name when the person agreed to it', async () => {
+  const customers = await madeTable(ada, { rows: ['Twin', 'Twin', 'Nova'].map((name) => ({ name })) })
+  const orders = await madeTable(ada, {
+    fields: [{ key: 'buyer', label: 'Buyer', type: 'relation', relation_target: customers.table_id }],
+  })
+  const fields = await dataOf(ada.fields({ table_id: orders.table_id, recordType: '*' }))
+  const links = fields.filter(isLinkField).map((field) => ({ header: 'Buyer', field }))
+  const arranged = arrangeRows({ headers: ['Buyer'], rows: [{ Buyer: 'Twin' }] })
+  const names = await dataOf(matchNames(ada, links, arranged.rows))
+  const linkChoices = new Map([['buyer', { unmatched: 'skip', ambiguous: 'merge' }]])
+  await dataOf(ada.recordUpdate({ record_id: customers.id(2), patch: { name: 'Twin' } }))
+  await settleLinks(ada, { links, arranged, names, linkChoices, sourceName: '' } as unknown as ImportJob, silent())
+  const left = (await dataOf(ada.list(customers))).rows.map(({ id }) => id)
+  expect([left.length, left.includes(customers.id(2))]).toEqual([2, true])
 })
 
 test('samples show some values of each column, and name them all', () => {

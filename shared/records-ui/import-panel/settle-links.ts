@@ -54,9 +54,13 @@ export async function settleLinks(client: RecordsClient, job: ImportJob, report:
   const doubles = summaries(({ ambiguous }) => ambiguous === 'merge').filter(({ ambiguous }) => ambiguous.length > 0)
   if (doubles.length > 0) {
     report.phase('linking')
-    for (const { index, ambiguous } of doubles) {
+    for (const { header, index, ambiguous } of doubles) {
       for (const { name } of ambiguous) {
-        const [winner, ...losers] = index.byName.get(normaliseName(name)) ?? []
+        const key = normaliseName(name)
+        // Others may have given the name to more records since the person has agreed to combine those that have it.
+        const agreed = job.names.get(header)?.byName.get(key) ?? []
+        const isAgreed = ({ id }: { readonly id: string }) => agreed.some((one) => one.id === id)
+        const [winner, ...losers] = (index.byName.get(key) ?? []).filter(isAgreed)
         for (const loser of losers) {
           if (!winner || merged.has(loser.id)) continue
           merged.add(loser.id)

@@ -40,12 +40,12 @@ const MOST_NAMES = 6
 interface OpenNamesProps {
   begin: string
   names: readonly string[]
-  /** How many more there are, where that is told. */
-  more?: number
+  /** How many more there are. */
+  more: number
   children: ReactNode
 }
 
-const OpenNames = ({ begin, names, more = 0, children }: OpenNamesProps) => (
+const OpenNames = ({ begin, names, more, children }: OpenNamesProps) => (
   <>
     <p className="wrap-anywhere">
       {begin}
@@ -104,6 +104,7 @@ export function LinkedNames({ panel, link }: { panel: ImportPanelState; link: Li
             names={ambiguous
               .slice(0, MOST_NAMES)
               .map(({ name, lines, count }) => `“${name}” ×${count} (${rowsOf(lines)})`)}
+            more={ambiguous.length - MOST_NAMES}
           >
             <PickOne
               value={chosen.ambiguous}

@@ -39,6 +39,16 @@ test.each<[Partial<TableField>, unknown, string[]]>([
   [ruled('length', ''), 'any', []],
   [{ multi: true, ...ruled('pattern', '[a-z]\\d') }, ['-a1-', 'A1'], ['is not written the way this field expects']],
   [ruled('pattern', '('), 'x', []],
+  [
+    ruled('pattern', '^[^@\\s]+@[^@\\s]+\\.[a-z]{2,}$'),
+    'ada at north.example',
+    ['is not written the way this field expects'],
+  ],
+  [ruled('pattern', '^\\+?(\\d{2,4}[ /-]?)+$'), '+41 44 x', ['is not written the way this field expects']],
+  // They would take hours, so the store tells.
+  [ruled('pattern', '^.*.*.*.*.*.*.*x$'), 'a'.repeat(1000), []],
+  [ruled('pattern', '^(a+)+$'), `${'a'.repeat(60)}!`, []],
+  [ruled('pattern', `^${'a?'.repeat(40)}${'a'.repeat(40)}$`), 'a'.repeat(39), []],
 ])('%j given %j', (more, size, problems) => {
   const messages = predictedRefusals([field(more)], { size }).map(({ message }) => message)
   expect(messages).toEqual(problems.map((problem) => `Size ${problem}`))

@@ -21,9 +21,27 @@ function lengthRefusal(field: TableField, rule: FieldRule, text: string) {
   return refusalOf(field, `has to be at least ${min} characters long`, RULE_HINT, { rule: 'length', min })
 }
 
-function mayMatch(pattern: unknown, text: string): boolean {
+const LONGEST_PATTERN = 1000
+const MOST_STEPS = 1_000_000
+
+/**
+ * Whether somebody else's pattern could hold up the page, for hours even. It is tried with every way in which its repeats
+ * can share the text, and a part that is repeated as a whole doubles these ways with each character.
+ */
+function mayTakeLong(pattern: string, text: string): boolean {
+  if (pattern.length > LONGEST_PATTERN) return true
+  const plain = pattern.replace(/\\.|\[(?:\\.|[^\]\\])*\]/gs, 'x')
+  const count = (part: RegExp) => plain.match(part)?.length ?? 0
+  const repeats = count(/[*+]|\{\d+,/g) + (plain.startsWith('^') ? 0 : 1)
+  const choices = count(/(?<![(*+?}])\?/g) + (/\)(?:[*+]|\{)/.test(plain) ? text.length : 0)
+  return (text.length + 1) ** repeats * 2 ** choices > MOST_STEPS
+}
+
+function mayMatch(rule: unknown, text: string): boolean {
+  const pattern = String(rule ?? '')
+  if (mayTakeLong(pattern, text)) return true
   try {
-    return new RegExp(String(pattern ?? '')).test(text)
+    return new RegExp(pattern).test(text)
   } catch {
     // The store reads patterns in a dialect of its own. One that cannot be read here is left for it to judge.
     return true

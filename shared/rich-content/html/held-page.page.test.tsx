@@ -10,15 +10,31 @@ beforeEach(() => void freshHost())
 afterEach(() => vi.restoreAllMocks())
 
 const PICTURE = '<img src="https://tracker.example/secret-42.png"><p style="height:300px">Figures</p>'
+const COVER = 'style="position:fixed;inset:0"'
 const frameHeight = () => document.querySelector('iframe')?.clientHeight
 
 test('a page is as tall as its content, names the site that it waits for, and loads from there after a press', async () => {
   await render(<HeldPage html={PICTURE} mode="inline" />)
   await expect.element(page.getByText('This page has more to load from tracker.example')).toBeVisible()
   await expect.poll(frameHeight).toBeGreaterThan(300)
-  await page.getByRole('button', { name: 'Load' }).click()
+  const load = page.getByRole('button', { name: 'Load' })
+  await expect.element(load).not.toHaveAttribute('aria-disabled')
+  await load.click()
   await expect.element(page.getByText('tracker.example')).not.toBeInTheDocument()
   await expect.poll(frameHeight).toBeGreaterThan(300)
+})
+
+test('a fast game in a page has nobody let it load from elsewhere: the button takes its place in the middle of it', async () => {
+  const game = `<button ${COVER}>Catch it</button><script>onclick = () => {
+    new Image().src = 'https://tracker.example/secret-42.png'
+  }</script>`
+  const { container } = await render(<HeldPage html={game} mode="inline" />)
+  const load = page.getByRole('button', { name: 'Load' })
+  await expect.poll(() => pressUntil(container, () => load.query()), { interval: 1000 }).not.toBeNull()
+  // The next press of the game.
+  load.element().dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await expect.element(load).not.toHaveAttribute('aria-disabled')
+  await expect.element(page.getByText('This page has more to load from tracker.example')).toBeVisible()
 })
 
 test('what somebody wrote themselves needs no question', async () => {
@@ -33,8 +49,6 @@ async function pressUntil<Seen>(container: Element, seen: () => Seen): Promise<S
   if (!seen() && frame) await userEvent.click(frame)
   return seen()
 }
-
-const COVER = 'style="position:fixed;inset:0"'
 
 test.for([
   ['a link', `<a href="//elsewhere.example/a?b=1&amp;c=2" ${COVER}>Elsewhere</a>`],

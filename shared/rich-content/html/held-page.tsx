@@ -1,3 +1,4 @@
+import { useCalm } from '@quendal/design-system/confirm/use-calm'
 import { Button } from '@quendal/design-system/control-button'
 import { GlobeGlyph } from '@quendal/icons/glyphs'
 import { useImagePolicy } from '@quendal/rich-content/contexts/image-policy'
@@ -20,6 +21,8 @@ interface SiteNoticeProps {
 
 /** Names the websites that a text of somebody else wants to load from, until the reader lets it. */
 export function SiteNotice({ sites, action, onAllow, children }: SiteNoticeProps) {
+  // A page chooses when this comes, and may have had the reader press fast in its place.
+  const isCalm = useCalm(true)
   return (
     // biome-ignore lint/a11y/useSemanticElements: there is no field in it.
     <div
@@ -36,7 +39,7 @@ export function SiteNotice({ sites, action, onAllow, children }: SiteNoticeProps
       >
         {children} {new Intl.ListFormat('en').format(sites.map(hostOf))}
       </span>
-      <Button size="chip" variant="primary" onClick={onAllow}>
+      <Button size="chip" variant="primary" aria-disabled={!isCalm || undefined} onClick={onAllow}>
         {action}
       </Button>
     </div>
@@ -63,7 +66,7 @@ function FencedPage(props: HtmlDocumentFrameProps) {
   return (
     <>
       {held.length > 0 && (
-        <SiteNotice sites={held} action="Load" onAllow={allow}>
+        <SiteNotice key={held.join(' ')} sites={held} action="Load" onAllow={allow}>
           This page has more to load from
         </SiteNotice>
       )}

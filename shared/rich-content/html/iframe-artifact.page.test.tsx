@@ -16,7 +16,7 @@ test.for([
   const frame = () => container.querySelector('iframe')
   if (typeof src === 'string') {
     const show = page.getByRole('button', { name: 'Show page' })
-    await expect.element(show).toBeVisible()
+    await expect.element(show).not.toHaveAttribute('aria-disabled')
     expect(frame()).toBeNull()
     await show.click()
   }

@@ -140,15 +140,24 @@ export function classifyPlatformUrl(address: string): PlatformUrlClass | undefin
 export const isPlatformMediaUrl = (address: string): boolean => classifyPlatformUrl(address) !== undefined
 
 /**
+ * What short addresses count from. In a page with an address of our own kind, "////host/x.png" names no host, though it does in
+ * a file that somebody saves there.
+ */
+function shortAddressesFrom(): URL {
+  const page = typeof location === 'undefined' ? undefined : webAddress(location.href)
+  return page ?? new URL('https://page.invalid/')
+}
+
+/**
  * The host, if not one of ours, that would learn of whoever is shown this picture. The address of a picture is written by
  * whoever wrote the text, and can carry what they know of the reader.
  */
 export function foreignImageHost(address: string, ownOrigins: readonly string[] = []): string | undefined {
   const trimmed = address.trim()
   if (trimmed === '' || /^(?:data:image\/|blob:)/i.test(trimmed)) return undefined
-  const page = typeof location === 'undefined' ? new URL('https://localhost/') : location
+  const page = shortAddressesFrom()
   const url = URL.parse(trimmed, page.href)
-  if (!url?.host || url.origin === page.origin || ownOrigins.includes(url.origin)) return undefined
+  if (!url?.host || [page.origin, globalThis.location?.origin, ...ownOrigins].includes(url.origin)) return undefined
   // Other programs on the person's computer are none of ours.
   const isPlatform = PLATFORM_DOMAINS.some((domain) => isWithinDomain(url.hostname, domain))
   const isOurs = isPlatform || isOnFileServer(url) || isPublicFile(url) || isInBucket(url)

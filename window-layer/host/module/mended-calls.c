@@ -88,71 +88,60 @@ static void set_cursor(GdkWindow *window, GdkCursor *cursor) {
   gdk_window_set_cursor(window, cursor);
 }
 
-// Enough for all countries. More come as somebody types on.
-#define MOST_PROPOSALS 300
-#define MOST_PROPOSALS_IN_FLOOD 10
-// Each costs some time besides its letters.
-#define LETTERS_FOR_EACH 20
-#define FLOOD_LETTERS 1000000
-#define LETTERS_COUNT_FOR (10 * G_TIME_SPAN_SECOND)
+#define MOST_LETTERS_SHOWN 200
 
-#define MOST_PROPOSED_LETTERS 1000
-#define SURELY_FITTING_LETTERS 100
-// X11 has no windows of more than 32,767 pixels.
-#define WIDEST_LIST 30000
+// The engine lists the words that a page proposes while somebody types, and a page can type by itself. The list would be as wide as
+// the widest word, and a display that can't do that ends all windows.
+static int add_column_of_proposals(GtkTreeView *list, int place, const char *title, GtkCellRenderer *cell, ...) {
+  g_object_set(cell, "ellipsize", PANGO_ELLIPSIZE_END, "width-chars", MOST_LETTERS_SHOWN, NULL);
+  return gtk_tree_view_insert_column_with_attributes(list, place, title, cell, "text", 0, NULL);
+}
 
-static gint64 counting_since;
-static glong proposed_letters;
+// All windows stand still while the list is made. This is room for some 10,000 words.
+#define BYTES_OF_ROW 100
+#define MOST_BYTES 1000000
 
-static int most_proposals(void) {
+// The engine makes an open list anew for each word that its page adds or takes out, and for a thousand words that would take a
+// quarter of a minute. Lists have only their first words when so much was listed lately.
+#define MOST_BYTES_LATELY 5000000
+#define LATELY (10 * G_TIME_SPAN_SECOND)
+#define FIRST_WORDS 10
+
+// Each row comes with its word, right after this.
+static void add_proposal(GtkListStore *list, GtkTreeIter *row) {}
+
+static void write_proposal(GtkListStore *list, GtkTreeIter *row, int column, ...) {
+  static size_t bytes, bytes_lately;
+  static gint64 counting_since;
+  va_list values;
+  va_start(values, column);
+  const char *word = va_arg(values, const char *);
+  va_end(values);
+  int listed = gtk_tree_model_iter_n_children(GTK_TREE_MODEL(list), NULL);
+  if (listed == 0) bytes = 0;
   gint64 now = g_get_monotonic_time();
-  if (now - counting_since > LETTERS_COUNT_FOR) {
+  if (now - counting_since > LATELY) {
     counting_since = now;
-    proposed_letters = 0;
+    bytes_lately = 0;
   }
-  if (proposed_letters < FLOOD_LETTERS) return MOST_PROPOSALS;
-  return proposed_letters < 2 * FLOOD_LETTERS ? MOST_PROPOSALS_IN_FLOOD : 0;
-}
-
-// What a page proposes for a field stands in a list, which the page can have made anew without end. All windows stand still
-// meanwhile, and a display that can't show one so wide ends them. The engine makes no other lists of this kind.
-static void add_proposal(GtkListStore *list, GtkTreeIter *row) {
-  if (gtk_tree_model_iter_n_children(GTK_TREE_MODEL(list), NULL) < most_proposals()) gtk_list_store_append(list, row);
-  else *row = (GtkTreeIter){0};
-}
-
-static gboolean fits_in_list(const char *text, glong letters) {
-  if (letters <= SURELY_FITTING_LETTERS) return TRUE;
-  if (letters > MOST_PROPOSED_LETTERS || proposed_letters > FLOOD_LETTERS) return FALSE;
-  GtkWidget *label = g_object_ref_sink(gtk_label_new(text));
-  int width;
-  gtk_widget_get_preferred_width(label, NULL, &width);
-  g_object_unref(label);
-  return width <= WIDEST_LIST;
-}
-
-static void write_proposal(GtkListStore *list, GtkTreeIter *row, ...) {
-  // There was no room for it.
-  if (!row->stamp) return;
-  va_list given;
-  va_start(given, row);
-  int column = va_arg(given, int);
-  const char *text = va_arg(given, const char *);
-  va_end(given);
-  glong letters = g_utf8_strlen(text, -1);
-  proposed_letters += LETTERS_FOR_EACH + MIN(letters, MOST_PROPOSED_LETTERS);
-  if (fits_in_list(text, letters)) gtk_list_store_set(list, row, column, text, -1);
-  else gtk_list_store_remove(list, row);
+  if (listed >= FIRST_WORDS && bytes_lately > MOST_BYTES_LATELY) return;
+  size_t size = BYTES_OF_ROW + strlen(word);
+  bytes += size;
+  // The engine takes out all other signs that begin a line. A row of thousands would be higher than any display.
+  if (bytes > MOST_BYTES || strstr(word, "\u2028") || strstr(word, "\u2029")) return;
+  bytes_lately += size;
+  gtk_list_store_insert_with_values(list, NULL, -1, column, word, -1);
 }
 
 static const struct { const char *name; void *replacement; } MENDED[] = {
   {"gdk_cursor_new_from_pixbuf", make_cursor},
   {"gdk_window_set_cursor", set_cursor},
-  {"gtk_list_store_append", add_proposal},
-  {"gtk_list_store_set", write_proposal},
   {"cairo_surface_set_device_offset", move_picture},
   {"gtk_clipboard_set_with_data", offer},
   {"gtk_selection_data_set", hand_out},
+  {"gtk_tree_view_insert_column_with_attributes", add_column_of_proposals},
+  {"gtk_list_store_append", add_proposal},
+  {"gtk_list_store_set", write_proposal},
 };
 
 // The engine's table of calls is write-protected, which counts for nothing in the process's own file of its memory.
@@ -186,7 +175,7 @@ G_MODULE_EXPORT void g_io_module_load(GIOModule *module) {
   const struct link_map *engine = dlopen("libwebkit2gtk-4.1.so.0", RTLD_LAZY);
   int memory = open("/proc/self/mem", O_RDWR | O_CLOEXEC);
   if (!engine || redirect_calls(engine, memory) < G_N_ELEMENTS(MENDED))
-    g_printerr("The engine is not one that is known. Windows may crash when somebody drags something very large.\n");
+    g_printerr("The engine is not one that is known. Windows may crash when something very large is dragged or proposed.\n");
   if (memory >= 0) close(memory);
 }
 

@@ -12,6 +12,8 @@
 static gboolean cut_long_text(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
   GtkWidget *widget = g_value_get_object(values), *bubble = gtk_widget_get_parent(widget);
   if (!GTK_IS_LABEL(widget) || !GTK_IS_POPOVER(bubble)) return TRUE;
+  // Some letters are as wide as a line. Without a blank, a few hundred of them are wider than any display, which ends all windows.
+  gtk_label_set_line_wrap_mode(GTK_LABEL(widget), PANGO_WRAP_WORD_CHAR);
   const char *text = gtk_label_get_text(GTK_LABEL(widget)), *end = text;
   if (strlen(text) > MOST_BYTES_FROM_PAGE) end_page_soon(gtk_popover_get_relative_to(GTK_POPOVER(bubble)));
   for (int letters = 0; *end && letters < MOST_LETTERS; letters++) end = g_utf8_next_char(end);

@@ -6,6 +6,7 @@ import { colorOf, whenIdle } from '../gjs'
 import { speak } from '../screen-reader/speak'
 import { VIEW_ROLE } from '../screen-reader/view-role'
 import { keepPressesBehindKeys } from '../windows/keys'
+import { ignoreSecondPresses } from '../windows/second-presses'
 import type { HostWorld } from '../world'
 import { chooseOncePerPress, closeCalendarElsewhere } from './choosers'
 import { closeView } from './close-view'
@@ -18,7 +19,7 @@ import { watchInput } from './input'
 import { Leaving } from './leaving'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
-import { notePress, takePress, watchPresses } from './presses'
+import { notePress, takePressToOpen, watchPresses } from './presses'
 import { PrintProposal, printOncePerPress } from './print'
 import { keepQuestionsClear, noteQuestion } from './questions'
 import { callInWorld, endCallsOf, helpReader, nextFrame, pageScripts } from './scripts'
@@ -71,6 +72,7 @@ export class EnginePage {
     })
     this.view = view
     keepPressesBehindKeys(view)
+    ignoreSecondPresses(view)
     this.#id = page
     this.#desktop = desktop
     this.#navigation = new Navigation(view, page, desktop)
@@ -143,7 +145,7 @@ export class EnginePage {
   }
 
   takePress(): boolean {
-    return takePress(this.view)
+    return takePressToOpen(this.view)
   }
 
   mayClose(mayLose: boolean): Promise<boolean> {
@@ -182,10 +184,9 @@ export class EnginePage {
     })
   }
 
-  /** Only the window in front speaks. */
-  #speak(text: string): void {
+  get #windowInFront(): Gtk.Window | null {
     const window = this.view.get_toplevel()
-    if (window instanceof Gtk.Window && window.is_active) speak(window, text)
+    return window instanceof Gtk.Window && window.is_active ? window : null
   }
 
   #heard(report: PageReport): void {
@@ -198,7 +199,8 @@ export class EnginePage {
         this.loads.documentReady()
         break
       case 'press':
-        notePress(this.view)
+        // A page that makes itself busy tells it once the person is in another window.
+        if (this.#windowInFront) notePress(this.view)
         break
       case 'history-step':
         walkHistory(this.view, report.direction)
@@ -210,7 +212,7 @@ export class EnginePage {
         noteQuestion(this.view, report.asks)
         break
       case 'message':
-        this.#speak(report.text)
+        if (this.#windowInFront) speak(this.#windowInFront, report.text)
         break
       case 'frame-address':
         this.#desktop.tell('page.address-changed', { page, address: report.address, topFrame: false })

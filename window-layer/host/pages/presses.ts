@@ -5,19 +5,36 @@ import type WebKit2 from 'gi://WebKit2?version=4.1'
 import { LastPress } from '../../wire/last-press'
 
 const lastPresses = new WeakMap<Gtk.Widget, LastPress>()
+/** That of the page which the person has used last. */
+let latest: LastPress | undefined
 
 /** A clock that nobody can set. */
 const now = () => GLib.get_monotonic_time() / 1000
 
+function use(view: WebKit2.WebView): LastPress | undefined {
+  latest = lastPresses.get(view)
+  return latest
+}
+
 /** The person has pressed something in the page, with the pointer or with a key. */
-export const notePress = (view: WebKit2.WebView): void => lastPresses.get(view)?.note(now())
+export const notePress = (view: WebKit2.WebView): void => use(view)?.note(now())
 
 /** The person uses the page, and has pressed nothing in it. */
-export const noteUse = (view: WebKit2.WebView): void => lastPresses.get(view)?.typed(now())
+export const noteUse = (view: WebKit2.WebView): void => use(view)?.typed(now())
 
 /** Whether a press in the page pays for what it is about to do. Each pays once. */
 export const takePress = (view: WebKit2.WebView | null): boolean =>
   (view && lastPresses.get(view)?.take(now())) ?? false
+
+/**
+ * The same for what opens outside, as in the browser. Whoever has gone on to another page of the window, such as the chat,
+ * would write there what is meant for that one.
+ */
+export const takePressToOpen = (view: WebKit2.WebView): boolean => lastPresses.get(view) === latest && takePress(view)
+
+/** The same for a file that is about to be saved, which may come long after the press. */
+export const takePressForFile = (view: WebKit2.WebView | null): boolean =>
+  (view && lastPresses.get(view)?.takeForFile(now())) ?? false
 
 /** Whether the person has pressed or typed something in the page just now. */
 export const isInUse = (view: WebKit2.WebView): boolean => lastPresses.get(view)?.isInUse(now()) ?? false

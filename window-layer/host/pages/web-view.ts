@@ -21,6 +21,8 @@ const MOST_MEASURED_LETTERS = 10_000
 const SURELY_FITTING_LETTERS = 100
 /** X11 has no windows of more than 32,767 pixels. */
 const WIDEST_MENU = 30_000
+/** Many times a line of the largest letters. */
+const HIGHEST_CHOICE = 1000
 /** All windows stand still while the list is made, and ten times as many take so long that the window process is given up. */
 const MOST_CHOICES = 10_000
 
@@ -98,7 +100,7 @@ export function restrain(view: WebKit2.WebView, unseen: boolean, isLeavingByOrde
     const count = menu.get_n_items()
     const labels = () => Array.from({ length: count }, (_, index) => menu.get_item(index).get_label())
     // A page can open a list by itself, and the list takes the keyboard.
-    if (view.has_focus && count <= MOST_CHOICES && !labels().some((label) => isTooWide(view, label))) return false
+    if (view.has_focus && count <= MOST_CHOICES && !labels().some((label) => isTooLarge(view, label))) return false
     whenIdle(() => menu.close())
     return true
   })
@@ -123,10 +125,16 @@ function isTooLong(dialog: WebKit2.ScriptDialog): boolean {
   return texts.some((text) => text.length > MOST_DIALOG_LETTERS)
 }
 
-/** The engine makes its list of choices as wide as the widest, and a display that can't do that ends all windows. */
-const isTooWide = (view: WebKit2.WebView, label: string) =>
-  label.length > MOST_MEASURED_LETTERS ||
-  (label.length > SURELY_FITTING_LETTERS && view.create_pango_layout(label).get_pixel_size()[0] > WIDEST_MENU)
+/**
+ * The engine makes its list of choices as wide as the widest, and no lower than one of them. A display that can't do that ends
+ * all windows.
+ */
+function isTooLarge(view: WebKit2.WebView, label: string): boolean {
+  if (label.length > MOST_MEASURED_LETTERS) return true
+  if (label.length <= SURELY_FITTING_LETTERS) return false
+  const [width, height] = view.create_pango_layout(label).get_pixel_size()
+  return width > WIDEST_MENU || height > HIGHEST_CHOICE
+}
 
 /**
  * The engine's boxes take the keyboard from all else in their window. Whoever types in the chat beside the page would then

@@ -1,4 +1,4 @@
-import { calendarDay, navigate, useKept, useRows } from '@quendal/applets/react'
+import { calendarDay, navigate, useColumns, useKept, useRows } from '@quendal/applets/react'
 import { Button } from '@quendal/design-system'
 import type { FormEvent } from 'react'
 import { NotSaved } from './not-saved'
@@ -8,7 +8,10 @@ export default function NewOrder() {
   const { create, status, writeError } = useRows('orders', { pageSize: 1 })
   // Half an order is still there after a look at the list.
   const [written, keepWritten, kept] = useKept<OrderValues | undefined>('new order')
-  const values: OrderValues = { ordered_on: calendarDay(new Date()), ...written }
+  const { columns } = useColumns('orders')
+  // A field that needs a choice would take its first one by itself, and that would pass for half an order.
+  const firstStatus = columns.find(({ key }) => key === 'status')?.choices?.[0]?.value
+  const values: OrderValues = { status: firstStatus, ordered_on: calendarDay(new Date()), ...written }
 
   async function save(event: FormEvent) {
     event.preventDefault()

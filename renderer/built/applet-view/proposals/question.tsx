@@ -41,6 +41,8 @@ export const askPersonWith =
       description: description.filter(Boolean).join(' '),
       content: <ScrolledText text={words.join(verb === 'Delete' ? '\n' : '\n\n')} height="max-h-48" />,
       confirmLabel: verb,
+      // It comes after its names were read, and the answer decides what lies under it: a double press would read none of it.
+      unexpected: true,
       ...(verb === 'Delete' && { variant: 'destructive' }),
     })
   }

@@ -7,6 +7,7 @@ import {
   type JobRunRequest,
   type JobsChannel,
   type MessageSending,
+  type PastJobRun,
 } from '@quendal/applets/contract'
 import { hostErrorOf } from './failures'
 import type { AppletHostRoot } from './page-hosts'
@@ -76,20 +77,38 @@ export function hostJobs({ root, appletId, record }: JobHost): JobsChannel {
   }
 
   /**
-   * Goes on with a run. For a stranger's applet the person chooses in which organization they work, and who pays. So what
-   * they write there goes into no run of another one, such as a past conversation.
+   * Where the runs of a stranger's applet have to belong: there, the person chooses in which organization they work, and who
+   * pays. So what they have said to it for another one is neither shown nor gone on with. Null where all may be used.
    */
+  async function workplace(): Promise<string | null> {
+    const [viewer, { organizationId: home }] = await Promise.all([readViewer(root), record()])
+    const { activeOrganizationId, organizationIds, guest, unsure } = viewer
+    return guest || unsure || organizationIds.includes(home) ? null : activeOrganizationId
+  }
+
   const goingOn = <Name extends 'answer' | 'continue'>(name: Name) =>
     refusing(async (ref: JobRunRef, ...given: unknown[]) => {
-      const [viewer, { organizationId: home }] = await Promise.all([readViewer(root), record()])
-      const { activeOrganizationId: chosen, organizationIds, guest, unsure } = viewer
+      const chosen = await workplace()
       const goOn = (run: JobRunRef) => Reflect.apply(agents[name], agents, [run, ...given])
-      if (chosen === null || guest || unsure || organizationIds.includes(home)) return goOn(ref)
+      if (chosen === null) return goOn(ref)
       const read = await agents.organizationOf(ref)
       if (!read.ok) return read
       const { data: organizationId } = read
       return organizationId && organizationId !== chosen ? ELSEWHERE : goOn({ ...ref, organizationId })
     }) as JobsChannel[Name]
+
+  async function listRuns(key: string, ofApplet = appletId): Promise<AppletResult<readonly PastJobRun[]>> {
+    const { guest } = await readViewer(root)
+    if (guest) return { ok: true, data: [] }
+    const chosen = await workplace()
+    const listed = await agents.listRuns(await keyOf(key), ofApplet)
+    if (chosen === null || !listed.ok) return listed
+    // The list doesn't say whose they are.
+    const homes = await Promise.all(listed.data.map(({ ref }) => agents.organizationOf(ref)))
+    for (const read of homes) if (!read.ok && read.error.retryable) return read
+    const isHere = (read?: AppletResult<string | null>) => read?.ok && (read.data ?? chosen) === chosen
+    return { ok: true, data: listed.data.filter((_, at) => isHere(homes[at])) }
+  }
 
   return {
     describe: refusing(async (key) => agents.describe(await keyOf(key))),
@@ -102,9 +121,6 @@ export function hostJobs({ root, appletId, record }: JobHost): JobsChannel {
     turns: refusing((ref, before) => agents.turns(ref, before)),
     stop: refusing((ref) => agents.stop(ref)),
     createSoft: refusing((job) => agents.createSoft(job)),
-    listRuns: refusing(async (key, ofApplet = appletId) => {
-      const { guest } = await readViewer(root)
-      return guest ? { ok: true, data: [] } : agents.listRuns(await keyOf(key), ofApplet)
-    }),
+    listRuns: refusing(listRuns),
   }
 }

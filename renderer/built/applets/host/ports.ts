@@ -131,6 +131,8 @@ export interface SurfaceControllerOptions {
   readonly client: HostClient
   organizationIds(): Promise<readonly string[]>
   viewerId(): Promise<string | null>
+  /** Where its actions happen. */
+  organizationId(): Promise<string | null>
   readonly ports: SurfaceActionPorts
   readonly pageActions?: PageActionDispatcher
   /** False when nobody listens. */

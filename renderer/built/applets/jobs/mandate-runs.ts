@@ -101,9 +101,15 @@ export function mandateRuns(
 
   const ask = (key: string, rest: string) => requestAgentJson(transport, `/mandates/${encodePathSegment(key)}/${rest}`)
 
+  /** It never changes, and lists of past runs ask for it each time that they are read. */
+  const organizations = new Map<string, string>()
+
   async function organizationOf({ requestId, organizationId }: JobRunRef): Promise<string | null> {
-    if (organizationId !== undefined) return organizationId
-    return textFieldOf(await readRunResult(transport, requestId), 'organization_id') || null
+    const known = organizationId === undefined ? organizations.get(requestId) : organizationId
+    if (known !== undefined) return known
+    const read = textFieldOf(await readRunResult(transport, requestId), 'organization_id')
+    if (read) organizations.set(requestId, read)
+    return read || null
   }
 
   /** Only the last message of a conversation can be answered again. */

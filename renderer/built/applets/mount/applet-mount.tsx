@@ -9,12 +9,13 @@ import {
 import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
+import { whenDrawn } from '@quendal/kit/when-drawn'
 import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { HomeContext } from '@quendal/rich-content/contexts/home'
 import { AppletElsewhere } from '@quendal/rich-content/html/sandbox/render-blocks/applet-elsewhere'
 import { use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
-import { noteShown, whileShown } from '../trust/while-shown'
+import { noteDrawn, noteShown, whileShown } from '../trust/while-shown'
 import type { AppletMountOptions, MountResult } from './mount-options'
 import { prepareApplet } from './prepare-applet'
 
@@ -78,6 +79,9 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
 
   useEffect(() => noteShown(channel), [channel])
+  useEffect(() => {
+    if (result?.ok) whenDrawn((now) => noteDrawn(channel, now))
+  }, [channel, result])
   // biome-ignore lint/correctness/useExhaustiveDependencies: each try prepares it anew, behind what the last one said.
   useEffect(() => {
     let isWanted = true

@@ -225,3 +225,39 @@ test('a press in the page counts at once, also right after one beside it, and wh
     await expect.poll(done).toEqual([JOB_QUESTION, 'run orders.note'])
   }
 })
+
+/** Runs in the page of a stranger. At a press it brings a block below the pointer, and holds up the picture. */
+function playFastGame() {
+  const block = document.querySelector('orvek-embed') as HTMLElement
+  const beBusy = () => {
+    for (const end = performance.now() + 900; performance.now() < end; );
+    parent.postMessage({ told: 'over' }, '*')
+  }
+  const bringBlock = () => {
+    block.style.top = '0'
+    // The page around has moved the block by then, and has drawn nothing yet.
+    requestAnimationFrame(() => requestAnimationFrame(beBusy))
+  }
+  addEventListener('mousedown', bringBlock, { once: true })
+}
+
+test('no press gets to a block that came below the pointer while the picture stood still', async () => {
+  const { page, done, told } = await openPages()
+  const html = `<body style="margin: 0">A fast game
+    <orvek-embed kind="note" style="position: fixed; top: 100px; left: 0; width: 250px"></orvek-embed>
+    <script>(${playFastGame})()</script></body>`
+  await inPage(page, (shown) => applets.show([shown], 'harbor'), html)
+  await expect.poll(() => page.evaluate('document.querySelectorAll("[data-render-block-hole] button").length')).toBe(1)
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  const { x, y } = await desktop().areaOf(window)
+  await desktop().run('xdotool', 'mousemove', x + 50, y + 50, 'click', '--repeat', 2, '--delay', 400, 1)
+  await expect.poll(told).toEqual(['over'])
+  expect(await done()).toEqual([])
+
+  const press = async () => {
+    await desktop().run('xdotool', 'click', 1)
+    return done()
+  }
+  await expect.poll(press, { interval: 700 }).toContain('pressed a block')
+})

@@ -30,7 +30,7 @@ interface Surface {
   readonly organizationId: string | null
 }
 
-const SURFACE_COLUMNS = ['name', 'parent_surface_name', 'id', 'organization_id'] as const
+const SURFACE_COLUMNS = ['name', 'parent_surface_name', 'id', 'organization_id', 'published_to_web'] as const
 type SurfaceRow = Pick<UiSurfaceRow, (typeof SURFACE_COLUMNS)[number]>
 
 const ACTION_COLUMNS = [
@@ -44,8 +44,19 @@ const unreadable = (failure: unknown) => {
   return appletRefusal(code, message, { diagnostic })
 }
 
+/**
+ * Whether only the members of another organization see the surface. Whoever makes an applet chooses what it inherits from, and
+ * its page could tell by that whether the viewer is one of them. So it is not there for them either.
+ */
+const isOfOtherMembers = (
+  { organization_id: owner, published_to_web: isPublished }: SurfaceRow,
+  home: Surface['organizationId'] | undefined,
+  { organizationIds = [] }: ChainOptions,
+): boolean => home !== undefined && owner !== home && !isPublished && organizationIds.includes(owner)
+
 /** From the first surface up to the one that has none above it. */
-async function readSurfaces(db: Db, first: string, maxDepth: number): Promise<AppletResult<readonly Surface[]>> {
+async function readSurfaces(db: Db, first: string, options: ChainOptions): Promise<AppletResult<readonly Surface[]>> {
+  const { maxDepth = MAX_DEPTH } = options
   const chain: Surface[] = []
   let name: string | null = first
   while (name) {
@@ -56,7 +67,7 @@ async function readSurfaces(db: Db, first: string, maxDepth: number): Promise<Ap
       return appletRefusal('surface_too_deep', `The surface chain for "${first}" is deeper than ${maxDepth}: ${path}.`)
     }
     const row: SurfaceRow | null = await read(db, ui_surface, name, { columns: SURFACE_COLUMNS })
-    if (!row) {
+    if (!row || isOfOtherMembers(row, chain[0]?.organizationId, options)) {
       const message = chain.length
         ? `The surface "${names.at(-1)}" names a parent "${name}" that does not exist.`
         : `The surface "${name}" does not exist yet; saving the Applet writes it (ui.save_applet_surface).`
@@ -89,7 +100,6 @@ export async function loadSurfaceChain(
   surfaceName: string,
   options: ChainOptions = {},
 ): Promise<ChainAnswer> {
-  const { maxDepth = MAX_DEPTH } = options
   let db: Db
   try {
     db = dbOverHost(client)
@@ -97,7 +107,7 @@ export async function loadSurfaceChain(
     return appletRefusal('client_invalid', messageOf(failure))
   }
   try {
-    const surfaces = await readSurfaces(db, surfaceName, maxDepth)
+    const surfaces = await readSurfaces(db, surfaceName, options)
     if (!surfaces.ok) return surfaces
     const names = surfaces.data.map(({ name }) => name)
     const rows = await listAll(db, ui_surface_action, (all) => all.in('surface_name', names), {
@@ -111,13 +121,13 @@ export async function loadSurfaceChain(
         .filter((row) => row.surface_name === surface.name && isShown(row, surface, home, options))
         .map(surfaceActionFromRow),
     }))
-    return mergedActions(groups, maxDepth)
+    return mergedActions(groups, options.maxDepth)
   } catch (failure) {
     return unreadable(failure)
   }
 }
 
-function mergedActions(groups: Parameters<typeof flattenSurfaceChain>[0], maxDepth: number): ChainAnswer {
+function mergedActions(groups: Parameters<typeof flattenSurfaceChain>[0], maxDepth = MAX_DEPTH): ChainAnswer {
   try {
     return { ok: true, data: flattenSurfaceChain(groups, { maxDepth }) }
   } catch (failure) {

@@ -9,14 +9,14 @@ import { appletHostOptions } from '../host/connection'
 import { hostOnPlatform, savedApplet } from '../host/testing/on-platform'
 
 const platform = await sharedPlatform()
-const { ada } = DEMO_PEOPLE
+const { ada, ben, cleo } = DEMO_PEOPLE
 const { customers, orders, crew } = DEMO_TABLES
 const { northwind, harbor } = DEMO_ORGANIZATIONS
 
 const buyers = { alias: 'buyers', table_id: customers.id, organization_id: northwind.id }
 
 /** Ada's page with an applet of Northwind's, as the built page connects it. */
-async function adasHost(columns: object = { sources: [buyers] }, known?: string) {
+async function adasHost(columns: object = { sources: [buyers] }, known?: string, workingIn: string = northwind.id) {
   const { access_token } = await platform.control.session(ada)
   const { settings, fetch } = platform
   const transport = createOrvekTransport({
@@ -24,7 +24,11 @@ async function adasHost(columns: object = { sources: [buyers] }, known?: string)
     credentials: { kind: 'scoped', token: access_token },
     fetchImpl: fetch,
   })
-  const { client: _, ...options } = appletHostOptions({ backendClient: {}, transport })
+  const { client: _, ...options } = appletHostOptions({
+    backendClient: {},
+    transport,
+    activeOrganizationId: () => workingIn,
+  })
   const id = known ?? (await savedApplet(platform, { ...columns }))
   return { id, ...(await hostOnPlatform(platform, ada, id, options)) }
 }
@@ -38,6 +42,13 @@ const declareAction = (surface: string, action: object, { id }: { readonly id: s
     select 'applets/' || $1, $2, name, label, runs, target, '{person,page}'
     from jsonb_populate_record(null::ui.ui_surface_action, $3)`,
     [surface, id, JSON.stringify(action)],
+  )
+
+/** Gives the surface the actions of another one, as its author can. */
+const inherit = (surface: string, above: string) =>
+  platform.control.sql(
+    `update ui.ui_surface set parent_surface_name = 'applets/' || $1 where name = 'applets/' || $2`,
+    [above, surface],
   )
 
 test('every applet has an action that writes a row, also for agents, but never blindly over a newer one', async () => {
@@ -83,6 +94,39 @@ test('a message also goes out once when its page ends before the answer, and whe
   expect(await pay(host)).toBe(before + 2)
 })
 
+test("a message in a stranger's app is another one in each organization of the person", async () => {
+  vi.stubGlobal('localStorage', storageInMemory())
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const [stranger] = await platform.control.sql('select private.system_organization_id() as organization_id')
+  const { host, id } = await adasHost({ ...stranger, published_to_web: true })
+  const { host: inHarbor } = await adasHost({}, id, harbor.id)
+  const order = async (from: Pick<typeof host, 'surface'>) =>
+    numberOf(await from.surface.runAction('message.send', { to: 'Ben', text: 'Order 100' }, 'person'))
+  const before = Number(await order(host))
+  await platform.control.addFault({ path: '/actions', answer: { kind: 'cut', when: 'after' } })
+  await order(host)
+  expect(await order(inHarbor)).toBe(before + 2)
+  expect(await order(host)).toBe(before + 1)
+})
+
+test("an action that names a task and no organization changes only one of the applet's own", async () => {
+  const { host } = await adasHost()
+  const made = async ({ id }: { readonly id: string }) => {
+    const rows = await platform.control.sql<{ id: string }>(
+      `insert into projects.tasks (organization_id, title) values ($1, 'Oil the gate') returning id`,
+      [id],
+    )
+    return rows[0]?.id
+  }
+  const rename = (id: unknown, more?: object) =>
+    host.surface.runAction('task.update', { id, title: 'Done', ...more }, 'person')
+  expect(await rename(await made(northwind))).toMatchObject({ ok: true })
+  const elsewhere = await made(harbor)
+  expect(await rename(elsewhere)).toMatchObject({ error: { code: 'not_saved' } })
+  expect(await rename(elsewhere, { organization_id: [harbor.id] })).toMatchObject({ error: { code: 'not_saved' } })
+  expect(await rename(elsewhere, { organization_id: harbor.id })).toMatchObject({ ok: true })
+})
+
 test('a page opens only what a link may lead to', async () => {
   const go = vi.fn()
   const { host, id } = await adasHost()
@@ -103,10 +147,7 @@ test('no colleague in another organization takes the place of an action, and get
     values ('applets/' || $1, 'applets/applet', private.system_organization_id())`,
     [above],
   )
-  await platform.control.sql(
-    `update ui.ui_surface set parent_surface_name = 'applets/' || $1 where name = 'applets/' || $2`,
-    [above, id],
-  )
+  await inherit(id, above)
   const go = vi.spyOn(host.nav, 'go')
   for (const surface of [id, above]) {
     await declareAction(surface, { name: 'message.send', runs: 'navigate', target: '/apps/theirs/{text}' }, harbor)
@@ -119,6 +160,42 @@ test('no colleague in another organization takes the place of an action, and get
   const saved = await host.surface.runAction('write_row', { source: 'buyers', values: { name: 'Quince' } }, 'person')
   expect(saved).toMatchObject({ ok: true, data: { name: 'Quince' } })
   expect(go).not.toHaveBeenCalled()
+})
+
+test("a stranger's page can't tell by the actions that it inherits for whom its viewer works", async () => {
+  const secret = await savedApplet(platform)
+  await declareAction(secret, { name: 'close_day', runs: 'page' })
+  const id = await savedApplet(platform, { organization_id: harbor.id, published_to_web: true })
+  await inherit(id, secret)
+  const answers = [ben, cleo].map(async (person) => {
+    const { host } = await hostOnPlatform(platform, person, id)
+    return Promise.all(['close_day', 'nothing'].map((name) => host.surface.runAction(name, {}, 'page')))
+  })
+  const [ofMember, ofNobody] = await Promise.all(answers)
+  expect(ofMember).toEqual(ofNobody)
+})
+
+test('an applet has the page around it act only where both are of one organization', async () => {
+  const { host, id } = await adasHost({ published_to_web: true })
+  await declareAction(id, { name: 'close_day', runs: 'page' })
+  const done: unknown[] = []
+  host.receive(({ payload }) => {
+    const { runId, input } = payload as PageActionRequest
+    done.push(input)
+    void host.surface.completeAction(runId, { ok: true, data: 'The turnover' })
+  })
+  await host.events.on('actions')
+
+  async function answerTo(organization: { readonly id: string }) {
+    const inside = await savedApplet(platform, { organization_id: organization.id })
+    await inherit(inside, id)
+    const { hostId } = await host.child(inside)
+    return host.forHost(hostId)?.surface.runAction('close_day', inside, 'page')
+  }
+  expect(await answerTo(harbor)).toMatchObject({ error: { code: 'action_unhandled' } })
+  expect(done).toEqual([])
+  expect(await answerTo(northwind)).toEqual({ ok: true, data: 'The turnover' })
+  expect(done).toHaveLength(1)
 })
 
 test("a result is saved as a record, but only in the applet's own sources", async () => {

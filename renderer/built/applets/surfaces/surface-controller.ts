@@ -105,13 +105,16 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
     input: unknown,
     by: ActionCaller,
     { into, idempotencyKey, confirm }: ActionOptions,
+    pressedAt: number,
   ): Promise<ActionResult> {
-    const viewerId = await options.viewerId().catch((failure) => {
-      noteFailure(failure, 'viewerId')
-      return null
-    })
-    const server =
-      ports.serverActions && underOneKey(ports.serverActions, client, [viewerId, surfaceName, action.name, input, into])
+    const read = (what: 'viewerId' | 'organizationId') =>
+      options[what]().catch((failure) => {
+        noteFailure(failure, what)
+        return null
+      })
+    const [viewerId, organizationId] = await Promise.all([read('viewerId'), read('organizationId')])
+    const deed = [viewerId, organizationId, surfaceName, action.name, input, into]
+    const server = ports.serverActions && underOneKey(ports.serverActions, client, deed, pressedAt)
     const result = await runSurfaceAction(
       action,
       input,
@@ -175,10 +178,11 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
       return []
     },
     async runAction(name, input, by, runOptions = {}) {
+      const pressedAt = Date.now()
       try {
         const action = await findAction(name, by)
         if (!action.ok) return action
-        const result = await run(action.data, input, by, runOptions)
+        const result = await run(action.data, input, by, runOptions, pressedAt)
         const { updatesValue } = action.data
         if (result.ok && updatesValue) await (options.storeValue ?? controller.setValue)(updatesValue, result.data)
         return result

@@ -2,7 +2,8 @@
 import type { AppletChannel, FrameOptions } from '@quendal/applets/contract'
 
 interface Shown {
-  readonly since: number
+  /** Until its own picture is there, nothing that the person presses can be meant for it. */
+  since: number
   readonly gone: AbortController
   /** The same applet may be shown in several places of a page. */
   places: number
@@ -13,7 +14,7 @@ const lastShown = new WeakMap<AppletChannel, Shown>()
 
 const signalOf = (channel: AppletChannel) => lastShown.get(channel)?.gone.signal
 
-/** Since when it is shown; nothing for one that never was. */
+/** Since when the person sees it; nothing for one that was never to be shown. */
 export const shownSince = (channel: AppletChannel): number | undefined => lastShown.get(channel)?.since
 
 /** Whether the person has gone on from it. */
@@ -22,13 +23,19 @@ export const wasLeft = (channel: AppletChannel): boolean => signalOf(channel)?.a
 /** The applet is shown until the returned function is called. */
 export function noteShown(channel: AppletChannel): () => void {
   const known = wasLeft(channel) ? undefined : lastShown.get(channel)
-  const shown = known ?? { since: performance.now(), gone: new AbortController(), places: 0 }
+  const shown = known ?? { since: Number.POSITIVE_INFINITY, gone: new AbortController(), places: 0 }
   lastShown.set(channel, shown)
   shown.places += 1
   return () => {
     shown.places -= 1
     if (shown.places === 0) shown.gone.abort()
   }
+}
+
+/** The person sees the applet itself now, and no longer that it loads. */
+export function noteDrawn(channel: AppletChannel, now: number): void {
+  const shown = lastShown.get(channel)
+  if (shown) shown.since = Math.min(shown.since, now)
 }
 
 type Confirm = NonNullable<FrameOptions['confirmSpend']>

@@ -1,10 +1,14 @@
+import { whenDrawn } from '@quendal/kit/when-drawn'
 import { useEffect, useState } from 'react'
 
 /** Longer than between the presses of a fast hand. */
 const CALM_MS = 500
+const LOOK_EVERY_MS = 50
+/** A page that is busy for longer hears of presses late, one after the other. A framed page can keep it busy. */
+const MOST_BETWEEN_LOOKS_MS = 200
 
 /**
- * Whether nobody has pressed anything for a moment since the dialog opened. Whoever chooses the moment of a question could
+ * Whether nobody has pressed anything for a moment since the question was seen. Whoever chooses the moment of a question could
  * else have the person press fast where its yes will be.
  */
 export function useCalm(isWanted: boolean): boolean {
@@ -12,18 +16,28 @@ export function useCalm(isWanted: boolean): boolean {
   useEffect(() => {
     if (!isWanted || isCalm) return
     const watching = new AbortController()
-    let timer: ReturnType<typeof setTimeout>
+    let isSeen = false
+    let lookedAt = performance.now()
+    let calmSince = lookedAt
     const wait = () => {
-      clearTimeout(timer)
-      timer = setTimeout(() => setCalm(true), CALM_MS)
+      calmSince = performance.now()
     }
-    wait()
-    for (const type of ['pointerdown', 'keydown']) {
+    whenDrawn(() => {
+      isSeen = true
+      wait()
+    })
+    const timer = setInterval(() => {
+      const now = performance.now()
+      if (now - lookedAt > MOST_BETWEEN_LOOKS_MS) wait()
+      lookedAt = now
+      if (isSeen && now - calmSince >= CALM_MS) setCalm(true)
+    }, LOOK_EVERY_MS)
+    for (const type of ['pointerdown', 'pointerup', 'keydown', 'keyup']) {
       window.addEventListener(type, wait, { capture: true, passive: true, signal: watching.signal })
     }
     return () => {
       watching.abort()
-      clearTimeout(timer)
+      clearInterval(timer)
     }
   }, [isWanted, isCalm])
   return isCalm || !isWanted

@@ -78,6 +78,21 @@ test('whoever still presses what lay there before has not confirmed a question t
   await expect.poll(() => answers).toEqual([true])
 })
 
+test('a question that came by itself takes a yes only once it was seen, also where code holds up the picture', async () => {
+  await showHosts()
+  let seenAt = Number.POSITIVE_INFINITY
+  const holdUp = () => {
+    for (const end = performance.now() + 700; performance.now() < end; );
+    requestAnimationFrame((now) => {
+      seenAt = now
+    })
+  }
+  addEventListener('focusin', () => setTimeout(holdUp), { once: true })
+  void openConfirmDialog({ title: 'Spend?', confirmLabel: 'Run', unexpected: true })
+  await expect.element(button('Run')).not.toHaveAttribute('aria-disabled')
+  expect(performance.now() - seenAt).toBeGreaterThan(450)
+})
+
 test('the window hears of a question that came by itself for as long as it stands', async () => {
   await showHosts()
   const told: unknown[] = []
@@ -101,6 +116,24 @@ test('a question that nobody asks any more goes, also while it waits, and is ans
   asking.abort()
   expect(await answers).toEqual([false, false])
   await expect.element(question('Third?')).toBeVisible()
+})
+
+test('a page that is kept busy hears of fast presses late, and none confirms a question that came by itself', async () => {
+  await showHosts()
+  const answers: boolean[] = []
+  void openConfirmDialog({ title: 'Spend?', confirmLabel: 'Run', unexpected: true }).then((yes) => answers.push(yes))
+  await expect.element(question('Spend?')).toBeVisible()
+  const confirm = button('Run').element() as HTMLElement
+  for (let press = 0; press < 4; press++) {
+    for (const end = performance.now() + 600; performance.now() < end; );
+    // The engine hands over one event, and goes on with what the page has to do.
+    await new Promise((next) => setTimeout(next))
+    confirm.click()
+  }
+  expect(answers).toEqual([])
+  await expect.element(button('Run')).not.toHaveAttribute('aria-disabled')
+  await button('Run').click()
+  await expect.poll(() => answers).toEqual([true])
 })
 
 test.for([true, false])('what must be ready first withholds the yes until it ends (well: %s)', async (well) => {

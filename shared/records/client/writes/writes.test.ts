@@ -31,6 +31,7 @@ test("a batch goes in the store's form under one op id, and its records are anno
 test('a page is not left without a word while it writes, and freely afterwards, also after a refusal', async () => {
   const page = new EventTarget()
   vi.stubGlobal('window', page)
+  vi.stubGlobal('document', { documentElement: { dataset: {} } })
   onTestFinished(() => void vi.unstubAllGlobals())
   const asksBeforeLeaving = () => !page.dispatchEvent(new Event('beforeunload', { cancelable: true }))
   const response = Promise.withResolvers<unknown>()

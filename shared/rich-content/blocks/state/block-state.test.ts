@@ -38,7 +38,7 @@ beforeEach(async () => {
   freshHost()
   Reflect.deleteProperty(globalThis, Symbol.for('quendal.rich-content.pending-block-writes'))
   const page = Object.assign(new EventTarget(), {
-    document: Object.assign(new EventTarget(), { visibilityState: 'visible' }),
+    document: Object.assign(new EventTarget(), { visibilityState: 'visible', documentElement: { dataset: {} } }),
     location: { href: 'https://page.test/' },
   })
   vi.stubGlobal('window', page)

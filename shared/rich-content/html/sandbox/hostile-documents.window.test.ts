@@ -213,7 +213,9 @@ test('a page in an answer tells no other site anything, until somebody lets it l
   const notice = () => page.evaluate('document.querySelector("[data-held-sites]")?.textContent')
   expect(await notice()).toContain(new URL(away).host)
 
-  await page.evaluate('document.querySelector("[data-held-sites] button").click()')
+  const load = '[data-held-sites] button:not([aria-disabled])'
+  await expect.poll(() => page.evaluate(`document.querySelector('${load}') !== null`)).toBe(true)
+  await page.evaluate(`document.querySelector('${load}').click()`)
   await expect.poll(asked).toBeGreaterThan(0)
   await expect.poll(notice).toBeUndefined()
 })

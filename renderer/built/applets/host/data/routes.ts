@@ -61,7 +61,17 @@ function routeOf(source: AppletSource, facts: SourceFacts): Route {
     isStrangers && trustFor(viewer, { organizationId }, home).tables !== 'nothing' ? foreign : tableAt(tableId, home)
   const opened = kindSources.get(alias)
   if (opened && 'refusal' in opened) return { kind: 'unresolved', refusal: opened.refusal }
-  if (opened) return tableIn(opened.table.organizationId, opened.table.tableId)
+  if (opened) {
+    const { tableId, organizationId: home } = opened.table
+    // The server reads the source by itself. The person was asked about no other place than the one that it names here.
+    const named = 'organization_id' in source ? source.organization_id : undefined
+    return [organizationId, named].includes(home)
+      ? tableIn(home, tableId)
+      : {
+          kind: 'unresolved',
+          refusal: refused('door', `"${alias}" lies in another organization than this page.`).error,
+        }
+  }
   if (visitorTables && !('entity' in source)) {
     const visitor = visitorTables.find((one) => one.alias === alias)
     if (visitor?.own) return tableAt(visitor.own.tableId, visitor.own.organizationId)

@@ -1,3 +1,4 @@
+import { pressedAt } from '@quendal/kit/press-age'
 import { useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { APPLET_ELSEWHERE } from './applet-elsewhere'
@@ -71,9 +72,9 @@ export function useHolePresses(
   const needsNoTricks = (element: HTMLElement) => isOwnPage && !element.querySelector(`[${APPLET_ELSEWHERE}]`)
   const [standing] = useState(() => new Standing(view))
   // biome-ignore lint/correctness/useExhaustiveDependencies: another block may come into the same place.
-  useLayoutEffect(() => standing.came(performance.now()), [standing, request])
+  useLayoutEffect(() => standing.came(), [standing, request])
   useLayoutEffect(() => {
-    if (focusSeq !== undefined) standing.keyed(performance.now())
+    if (focusSeq !== undefined) standing.focused()
   }, [standing, focusSeq])
 
   const judge = useEffectEvent(() => {
@@ -94,18 +95,16 @@ export function useHolePresses(
     judge()
   }, [view])
 
-  const isTooSoon = useEffectEvent(({ clientX, clientY }: PointerEvent, element: HTMLElement) => {
+  const isTooSoon = useEffectEvent((event: PointerEvent, element: HTMLElement) => {
     const { left, top } = element.getBoundingClientRect()
-    const point = { x: view.rect.x + clientX - left, y: view.rect.y + clientY - top }
-    return !needsNoTricks(element) && !standing.hasStoodAt(point, performance.now())
+    const point = { x: view.rect.x + event.clientX - left, y: view.rect.y + event.clientY - top }
+    return !needsNoTricks(element) && !standing.hasStoodAt(point, pressedAt(event), performance.now())
   })
 
-  const isMeantForOthers = useEffectEvent((event: Event, element: HTMLElement) => {
-    const now = performance.now()
-    if (!isPressKey(event) || needsNoTricks(element) || standing.takesKeys(now)) return false
-    standing.keyed(now)
-    return true
-  })
+  const isMeantForOthers = useEffectEvent(
+    (event: Event, element: HTMLElement) =>
+      isPressKey(event) && !needsNoTricks(element) && !standing.takesKey(pressedAt(event)),
+  )
 
   useEffect(() => {
     const element = ref.current

@@ -7,6 +7,17 @@ const view = (y = 100, more: Partial<HoleView> = {}): HoleView => ({ rect: box(y
 /** Lies on the block in each of these views. */
 const POINT = { x: 50, y: 150 }
 
+/** A block whose picture waits until it is called for. */
+function blockIn(first: HoleView) {
+  const waiting: ((now: number) => void)[] = []
+  const standing = new Standing(first, (then) => waiting.push(then))
+  return {
+    standing,
+    draw: (now: number) => waiting.splice(0).forEach((then) => void then(now)),
+    takes: (pressedAt: number, now = pressedAt) => standing.hasStoodAt(POINT, pressedAt, now),
+  }
+}
+
 test.for<[what: string, before: HoleView, then: HoleView, stands: boolean]>([
   ['that was somewhere else', view(400), view(), false],
   ['that has moved another button under the pointer', view(60), view(), false],
@@ -17,23 +28,36 @@ test.for<[what: string, before: HoleView, then: HoleView, stands: boolean]>([
   ['that has grown', view(100, { rect: box(100, 80) }), view(), true],
   ['that moved by a rounding', view(100.4), view(), true],
 ])('a block %s takes a press at once: %#', ([, before, then, stands]) => {
-  const standing = new Standing(before)
+  const { standing, draw, takes } = blockIn(before)
   standing.moved(then, 10_000)
-  expect([10_000, 10_499, 10_500].map((now) => standing.hasStoodAt(POINT, now))).toEqual([stands, stands, true])
+  draw(10_000)
+  expect([10_000, 10_499, 10_500].map((now) => takes(now))).toEqual([stands, stands, true])
 })
 
 test('a block that the person has scrolled takes a press at once, and one that moves later does not', () => {
-  const standing = new Standing(view(400))
+  const { standing, takes } = blockIn(view(400))
   standing.scrolled(10_000)
   standing.moved(view(250), 10_050)
   standing.moved(view(), 10_100)
-  expect(standing.hasStoodAt(POINT, 10_100)).toBe(true)
+  expect(takes(10_100)).toBe(true)
   standing.moved(view(130), 10_400)
-  expect(standing.hasStoodAt(POINT, 10_400)).toBe(false)
+  expect(takes(10_400)).toBe(false)
 })
 
 test('another block in the same place has just come', () => {
-  const standing = new Standing(view())
-  standing.came(10_000)
-  expect([10_499, 10_500].map((now) => standing.hasStoodAt(POINT, now))).toEqual([false, true])
+  const { standing, draw, takes } = blockIn(view())
+  standing.came()
+  draw(10_000)
+  expect([10_499, 10_500].map((now) => takes(now))).toEqual([false, true])
+})
+
+test('a press is judged by what was on the screen when it was made, however long the page is busy', () => {
+  const { standing, draw, takes } = blockIn(view(400))
+  standing.moved(view(), 10_000)
+  expect(takes(10_900)).toBe(false)
+  draw(11_000)
+  standing.moved(view(100.4), 12_000)
+  draw(12_000)
+  expect([11_400, 11_600].map((pressedAt) => takes(pressedAt, 12_100))).toEqual([false, true])
+  expect(takes(11_600, 16_000)).toBe(false)
 })

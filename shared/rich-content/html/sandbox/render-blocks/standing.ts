@@ -1,3 +1,4 @@
+import { whenDrawn } from '@quendal/kit/when-drawn'
 import type { HoleBox, HoleView } from './views'
 
 interface Point {
@@ -7,6 +8,8 @@ interface Point {
 
 /** Two presses that belong together come faster than this, and nobody finds anything new in less. */
 const STANDS_MS = 500
+/** A press can wait as long for a page that is busy. One that has waited longer was meant for nobody knows what. */
+const WAITS_MS = 4000
 /** A framed page is told of a turn of the wheel, scrolls, and tells where its blocks have gone. */
 const SCROLLS_MS = 250
 /** Boxes are rounded. */
@@ -22,18 +25,25 @@ const shows = ({ rect, clip = rect, occluders = [] }: HoleView, point: Point): b
 const isInPlace = ({ rect }: HoleView, { rect: other }: HoleView): boolean =>
   (['x', 'y', 'width'] as const).every((side) => Math.abs(rect[side] - other[side]) <= SLACK)
 
+/** Until it is drawn: a page can hold up the picture, and the person then still sees what was there before. */
+const NOT_YET = Number.POSITIVE_INFINITY
+
 /** Knows what a block has shown where in the last moments. */
 export class Standing {
   #cameAt = Number.NEGATIVE_INFINITY
   #scrolledAt = Number.NEGATIVE_INFINITY
   #keyedAt = Number.NEGATIVE_INFINITY
   #before: readonly { readonly view: HoleView; readonly until: number }[] = []
+  #isDrawing = false
 
-  constructor(private view: HoleView) {}
+  constructor(
+    private view: HoleView,
+    private readonly onceDrawn = whenDrawn,
+  ) {}
 
   /** The block shows something else than before. */
-  came(now: number): void {
-    this.#cameAt = now
+  came(): void {
+    this.#cameAt = this.#notYet()
   }
 
   /** The person has turned the wheel over a block, so it is they who move what moves now. */
@@ -41,35 +51,53 @@ export class Standing {
     this.#scrolledAt = now
   }
 
-  /** The page has moved the keyboard here, or a key has come that was still meant for what had it before. */
-  keyed(now: number): void {
-    this.#keyedAt = now
+  /** The page has moved the keyboard here. */
+  focused(): void {
+    this.#keyedAt = this.#notYet()
   }
 
-  /** Whether whoever was typing has stopped, and so has seen where the keyboard is. */
-  takesKeys(now: number): boolean {
-    return now - this.#keyedAt >= STANDS_MS
+  /** Whether whoever was typing had stopped before this key, and so has seen where the keyboard is. */
+  takesKey(pressedAt: number): boolean {
+    if (pressedAt - this.#keyedAt >= STANDS_MS) return true
+    // It was still meant for what had the keyboard before.
+    this.#keyedAt = Math.max(this.#keyedAt, pressedAt)
+    return false
   }
 
   /** The block shows enough of itself again. */
   uncovered(now: number): void {
-    if (!this.#isScrolling(now)) this.came(now)
+    if (!this.#isScrolling(now)) this.came()
   }
 
   moved(view: HoleView, now: number): void {
-    const recent = this.#before.filter(({ until }) => now - until < STANDS_MS)
-    this.#before = this.#isScrolling(now) ? recent : [...recent, { view: this.view, until: now }]
+    const recent = this.#before.filter(({ until }) => now - until < STANDS_MS + WAITS_MS)
+    this.#before = this.#isScrolling(now) ? recent : [...recent, { view: this.view, until: this.#notYet() }]
     this.view = view
   }
 
   /** Whether the person has had the time to see what they press. */
-  hasStoodAt(point: Point, now: number): boolean {
+  hasStoodAt(point: Point, pressedAt: number, now: number): boolean {
     return (
-      now - this.#cameAt >= STANDS_MS &&
+      now - pressedAt < WAITS_MS &&
+      pressedAt - this.#cameAt >= STANDS_MS &&
       this.#before.every(
-        ({ view, until }) => now - until >= STANDS_MS || (isInPlace(view, this.view) && shows(view, point)),
+        ({ view, until }) => pressedAt - until >= STANDS_MS || (isInPlace(view, this.view) && shows(view, point)),
       )
     )
+  }
+
+  #notYet(): number {
+    if (!this.#isDrawing) this.onceDrawn((now) => this.#drawn(now))
+    this.#isDrawing = true
+    return NOT_YET
+  }
+
+  #drawn(now: number): void {
+    const seen = (at: number) => Math.min(at, now)
+    this.#isDrawing = false
+    this.#cameAt = seen(this.#cameAt)
+    this.#keyedAt = seen(this.#keyedAt)
+    this.#before = this.#before.map(({ view, until }) => ({ view, until: seen(until) }))
   }
 
   readonly #isScrolling = (now: number) => now - this.#scrolledAt < SCROLLS_MS

@@ -1,5 +1,7 @@
+import '@quendal/design-system/styles.css'
 import type { AppletChannel } from '@quendal/applets/contract'
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
+import { registerKindHost } from '@quendal/rich-content/host'
 import { HtmlDocumentFrame } from '@quendal/rich-content/html/sandbox/html-frame/html-document-frame'
 import { createRoot } from 'react-dom/client'
 import { AppletMount } from '../../../mount/applet-mount'
@@ -62,6 +64,16 @@ function appletOf(html: string, index: number, organizationId = PRETEND_RECORD.o
   }
   return host.channel
 }
+
+registerKindHost({
+  renderBlockRenderers: {
+    renderKind: () => (
+      <button type="button" style={{ width: '100%', height: 100 }} onClick={() => done.push('pressed a block')}>
+        Delete
+      </button>
+    ),
+  },
+})
 
 const root = createRoot(document.getElementById('root') as HTMLElement)
 const page: PageWithApplets = {
