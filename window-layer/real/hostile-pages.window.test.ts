@@ -590,6 +590,9 @@ test('a page whose cursor has millions of pixels is ended, and no windows stand 
   await expect.poll(movesSeen).toBeGreaterThan(5)
   expect(events).toEqual([])
 
+  // One that is only left out comes first: the engine would then find the same plain pointer there.
+  await page.evaluate('show(800), moves = 0')
+  await expect.poll(movesSeen).toBeGreaterThan(5)
   await page.evaluate('show(4000)')
   await expect.poll(() => move().then(() => events)).toEqual(['page killed'])
   expect(await other.page.evaluate('"heard"')).toBe('heard')

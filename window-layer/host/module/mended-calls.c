@@ -70,22 +70,21 @@ static void hand_out(GtkSelectionData *taken, GdkAtom kind, int bits, const guch
 // Only to take in a larger one holds up all windows.
 #define LARGEST_CURSOR_FROM_PAGE 1024
 
-static gboolean is_cursor_too_large;
+static GtkWidget *page_with_cursor;
+
+// The engine asks for the cursor that a page has right before it makes the next one. Only here is it known whose that is.
+static GdkCursor *cursor_of(GdkWindow *window) {
+  gpointer page = NULL;
+  gdk_window_get_user_data(window, &page);
+  g_set_weak_pointer(&page_with_cursor, page);
+  return gdk_window_get_cursor(window);
+}
 
 static GdkCursor *make_cursor(GdkDisplay *display, GdkPixbuf *picture, int x, int y) {
   int size = picture ? MAX(gdk_pixbuf_get_width(picture), gdk_pixbuf_get_height(picture)) : 0;
-  is_cursor_too_large = size > LARGEST_CURSOR_FROM_PAGE;
+  if (size > LARGEST_CURSOR_FROM_PAGE) end_page_soon(page_with_cursor);
   if (size == 0 || size > LARGEST_CURSOR) return gdk_cursor_new_for_display(display, GDK_LEFT_PTR);
   return gdk_cursor_new_from_pixbuf(display, picture, x, y);
-}
-
-// Right after it was made, and only here is it known whose it is.
-static void set_cursor(GdkWindow *window, GdkCursor *cursor) {
-  gpointer page = NULL;
-  gdk_window_get_user_data(window, &page);
-  if (is_cursor_too_large) end_page_soon(page);
-  is_cursor_too_large = FALSE;
-  gdk_window_set_cursor(window, cursor);
 }
 
 #define MOST_LETTERS_SHOWN 200
@@ -135,7 +134,7 @@ static void write_proposal(GtkListStore *list, GtkTreeIter *row, int column, ...
 
 static const struct { const char *name; void *replacement; } MENDED[] = {
   {"gdk_cursor_new_from_pixbuf", make_cursor},
-  {"gdk_window_set_cursor", set_cursor},
+  {"gdk_window_get_cursor", cursor_of},
   {"cairo_surface_set_device_offset", move_picture},
   {"gtk_clipboard_set_with_data", offer},
   {"gtk_selection_data_set", hand_out},
