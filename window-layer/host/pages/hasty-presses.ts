@@ -22,7 +22,7 @@ function canAccept(event: Gdk.Event, isInField: boolean): boolean {
 }
 
 /** Until nobody has pressed anything for a moment, the dialog takes no press that could be a yes, but for what was written. */
-function waitForCalm(dialog: Gtk.Dialog): void {
+function waitForCalm(dialog: Gtk.Window): void {
   let timer: ReturnType<typeof setTimeout>
   /** When something was last pressed that could be a yes. */
   let refusedAt = Date.now()
@@ -66,13 +66,15 @@ function waitForCalm(dialog: Gtk.Dialog): void {
 
 const known = new WeakSet<Gtk.Widget>()
 
+const isDialog = (widget: Gtk.Widget): boolean => widget instanceof Gtk.Dialog
+
 /** For all dialogs over the page, also those that the engine opens: it tells nobody of them. */
 export function ignoreHastyPresses(view: WebKit2.WebView): void {
   // A dialog takes the keyboard from its window before it is seen, and this tells of it at once.
   view.connect('grab-notify', () => {
     const window = view.get_toplevel()
     const dialog = window instanceof Gtk.Window && window.get_group().get_current_grab()
-    if (!(dialog instanceof Gtk.Dialog) || known.has(dialog)) return
+    if (!(dialog instanceof Gtk.Window) || !isDialog(dialog) || known.has(dialog)) return
     known.add(dialog)
     waitForCalm(dialog)
   })
