@@ -159,6 +159,24 @@ test.for([
   ])
 })
 
+const styleWith = (term: string) =>
+  `<style class="in-text" version="1.0"><info><id>x</id></info><locale xml:lang="en"><terms>${term}</terms></locale>
+  <citation><layout><text value="As it wants"/></layout></citation></style>`
+
+test.for([
+  ['its own words', '<term name="editor" form="short">ed.</term>', 'As it wants'],
+  ['a member of all objects', '<term name="__proto__" form="method">DELETE</term>', '(Builder, 1999)'],
+  ['the same, written in codes', '<term name="&#95;_proto__" form="method">DELETE</term>', '(Builder, 1999)'],
+  ['a record in all objects', '<term name="__proto__" gender-form="headers" form="a">b</term>', '(Builder, 1999)'],
+  ['the same, by a number', '<term name="ordinal-01" match="__proto__" gender-form="a">b</term>', '(Builder, 1999)'],
+  ['a method of all objects', '<term name="toString" form="call">b</term>', '(Builder, 1999)'],
+] as const)('a style from somewhere brings %s, and changes nothing else in the page', async ([, term, cited]) => {
+  const shared = () => [Object.prototype, Object.prototype.toString].map(Object.getOwnPropertyNames)
+  const before = shared()
+  const tree = await prepare('csl: https://styles.example/own.csl', '[@constructor]', async () => styleWith(term))
+  expect([firstLine(tree), shared()]).toEqual([cited, before])
+})
+
 test('a dependent style is its parent, and a circle of them ends', async () => {
   const dependent = (parent: string) =>
     `<style><link href="http://s.example/${parent}" rel="independent-parent"/></style>`

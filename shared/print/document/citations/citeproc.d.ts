@@ -21,7 +21,7 @@ declare module 'citeproc' {
   }
 
   class Engine {
-    constructor(system: ProcessorSystem, style: string, language: string, forceLanguage: boolean)
+    constructor(system: ProcessorSystem, style: object, language: string, forceLanguage: boolean)
     readonly opt: { readonly xclass: string }
     /** `ambigcites` finds citations by how they look, `namereg` finds names by the family name. */
     readonly registry: { readonly ambigcites: object; readonly namereg: { readonly namereg: object } }
@@ -35,6 +35,10 @@ declare module 'citeproc' {
     makeBibliography(): false | [{ entry_ids: string[][] }, string[]]
   }
 
-  const processor: { readonly Engine: typeof Engine }
+  const processor: {
+    readonly Engine: typeof Engine
+    /** Reads a style or a locale, whose text may be XML or JSON. */
+    setupXml(text: string): { readonly dataObj: object }
+  }
   export default processor
 }

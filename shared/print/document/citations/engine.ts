@@ -43,6 +43,20 @@ function isNumeric(style: string): boolean {
   return start !== -1 && style.slice(start, style.indexOf('</citation>', start)).includes('citation-number')
 }
 
+/** The members that all objects have. The processor makes small letters of some names. */
+const SHARED_MEMBER =
+  /__(?:proto|define|lookup)|constructor|hasOwnProperty|isPrototypeOf|propertyIsEnumerable|to(?:Locale)?String|valueOf/i
+
+/**
+ * The processor keeps what a style names in plain records. By the name `__proto__`, a style would set members of all objects
+ * in the page, which ends the page at best.
+ */
+function readStyle(style: string): object {
+  const { dataObj } = CSL.setupXml(style)
+  if (SHARED_MEMBER.test(JSON.stringify(dataObj))) throw new Error('This style names members of all objects.')
+  return dataObj
+}
+
 class CitationEngine implements CitationFormatter {
   readonly isNote: boolean
   readonly #processor: InstanceType<typeof CSL.Engine>
@@ -63,7 +77,7 @@ class CitationEngine implements CitationFormatter {
       retrieveLocale: (tag: string) => (cslLocaleTag(tag) === ownTag ? locale : BUNDLED_CSL_LOCALE_EN_US),
       retrieveItem: (id: string) => items.get(id),
     }
-    this.#processor = new CSL.Engine(system, style, ownTag, true)
+    this.#processor = new CSL.Engine(system, readStyle(style), ownTag, true)
     this.#processor.setOutputFormat('html')
     // The processor looks up people's words in these, where "constructor" would find something else.
     const { ambigcites, namereg } = this.#processor.registry
