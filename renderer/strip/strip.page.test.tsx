@@ -78,7 +78,12 @@ test('the arrows walk the list from the current app, round both ends, and Enter 
 
 test('a double press opens the list', async () => {
   const { isOpen, part, view } = await showStrip()
-  for (const detail of [1, 2]) part('#current').dispatchEvent(new view.MouseEvent('click', { detail }))
+  const { x, y } = part('#current').getBoundingClientRect()
+  // The open list puts the backdrop over the button.
+  for (const detail of [1, 2]) {
+    const pressed = view.document.elementFromPoint(x + 5, y + 5)
+    pressed?.dispatchEvent(new view.MouseEvent('click', { detail, bubbles: true }))
+  }
   expect(isOpen()).toBe(true)
 })
 

@@ -38,11 +38,13 @@ export function startStrip(view: Window, bridge: StripBridge | undefined): void 
     logged(ask())
   }
 
-  part('current').addEventListener('click', ({ detail }) => {
-    // The engine counts quick clicks. The second one would undo what the first has done.
-    if (detail < 2) list.setOpen(!list.isOpen)
-  })
-  part('backdrop').addEventListener('click', () => list.setOpen(false))
+  // The engine counts quick clicks. The second one would undo what the first has done. It lands on the backdrop, which
+  // then covers the button.
+  for (const name of ['current', 'backdrop']) {
+    part(name).addEventListener('click', ({ detail }) => {
+      if (detail < 2) list.setOpen(!list.isOpen)
+    })
+  }
   part('home').addEventListener('click', () => leaveFor(() => bridge?.home()))
   part('add').addEventListener('click', () => leaveFor(() => bridge?.add()))
   part('apps').addEventListener('click', ({ target }) => {

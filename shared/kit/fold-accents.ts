@@ -6,6 +6,8 @@ const PLAIN = /^[\0-~]*$/
 /** Letters that are no other letter with a mark on it, as people write them who lack their keys. */
 const OWN_LETTERS: Readonly<Record<string, string>> = {
   ...{ ł: 'l', ø: 'o', đ: 'd', ß: 'ss', æ: 'ae', œ: 'oe', ı: 'i' },
+  // Capitals become the letter for the ends of words wherever the typing stops: "ΠΑΡΑΔΟΣ" is "παραδος".
+  ς: 'σ',
   // Arabs often write the first letters for the others at the ends of words. The last ones are Persian.
   ...{ ة: 'ه', ى: 'ي', ٱ: 'ا', ی: 'ي', ک: 'ك' },
   // It only makes words longer: "محـــمد".

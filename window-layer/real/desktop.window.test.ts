@@ -698,6 +698,23 @@ test('a message box belongs to the window in front, whoever asks for it', async 
   await answer
 })
 
+test('a message box whose button is pressed twice presses nothing behind it', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  await showing(page, '<body onclick="presses++"><script>presses = 0</script>')
+  const onScreen = await desktop().window('A window')
+  const answer = layer.dialogs.message({ type: 'info', message: 'It is ready', buttons: ['Fine'] })
+  const box = await until('the box', async () => (await desktop().windows()).find(({ id }) => id !== onScreen.id))
+  await desktop().read(box)
+  const { x, y, width, height } = await desktop().areaOf(box)
+  const button = [Math.round(x + width / 2), y + height - 10]
+  await desktop().run('xdotool', 'mousemove', ...button, 'click', '--repeat', 2, '--delay', 100, 1)
+  expect(await answer).toBe(0)
+  // The page hears presses in their order.
+  await desktop().click(onScreen, { x: 10, y: 60 })
+  await expect.poll(() => page.evaluate('presses')).toBe(1)
+})
+
 test('a registered scheme is opened with this copy, and through the entry of its package where that has one', async () => {
   const executable = join(temporaryFolder(), 'program')
   writeFileSync(executable, '', { mode: 0o755 })

@@ -277,13 +277,14 @@ const PANELS: Record<string, readonly [panel: ReactNode, opener: Locator, choice
 }
 
 test.for(Object.entries(PANELS))(
-  'a double press opens a %s, and a later press beside it closes it',
+  'a double press opens a %s, which keeps the keyboard, and a later press beside it closes it',
   async ([, [panel, opener, choice]]) => {
     await render(<div className="flex h-100 items-center justify-center">{panel}</div>)
     const trigger = opener.element()
     await doublePress(opener)
     await atRest(choice)
     expect(trigger.getAttribute('data-state')).toBe('open')
+    expect(document.activeElement).not.toBe(trigger)
     // The driver presses no page that a modal panel has made deaf.
     for (const type of ['pointerdown', 'click'])
       sendPointer(document.documentElement, type, { clientX: 10, clientY: 10 })
@@ -297,7 +298,7 @@ test.for(Object.entries(PANELS))(
     const behind = vi.fn()
     await render(
       <>
-        <button type="button" aria-label="Behind" className="fixed inset-0" onClick={behind} />
+        <button type="button" aria-label="Behind" className="fixed inset-0" onClick={behind} onDoubleClick={behind} />
         <div className="relative flex">{panel}</div>
       </>,
     )
@@ -344,7 +345,7 @@ test('the second half of a double press that closes a window presses nothing beh
   const behind = vi.fn()
   await render(
     <>
-      <button type="button" aria-label="Behind" className="fixed inset-0" onClick={behind} />
+      <button type="button" aria-label="Behind" className="fixed inset-0" onClick={behind} onDoubleClick={behind} />
       <Dialog modal>
         <DialogTrigger className="relative">Open Notes</DialogTrigger>
         <DialogContent size="xs" animated={false} showCloseButton={false}>

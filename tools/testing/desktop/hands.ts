@@ -87,10 +87,14 @@ export class Hands {
     await this.run('xdotool', 'key', ...keys)
   }
 
-  /** Reads a dialog, and then presses these keys in it. */
-  async answer(dialog: ScreenWindow, ...keys: readonly string[]): Promise<void> {
+  async read(dialog: ScreenWindow): Promise<void> {
     await this.activate(dialog)
     await pause(READING_MS)
+  }
+
+  /** Reads a dialog, and then presses these keys in it. */
+  async answer(dialog: ScreenWindow, ...keys: readonly string[]): Promise<void> {
+    await this.read(dialog)
     await this.press(...keys)
   }
 

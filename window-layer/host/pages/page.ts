@@ -6,6 +6,7 @@ import { colorOf, whenIdle } from '../gjs'
 import { speak } from '../screen-reader/speak'
 import { VIEW_ROLE } from '../screen-reader/view-role'
 import { keepPressesBehindKeys } from '../windows/keys'
+import { ignoreSecondPresses } from '../windows/second-presses'
 import type { HostWorld } from '../world'
 import { chooseOncePerPress, closeCalendarElsewhere } from './choosers'
 import { closeView } from './close-view'
@@ -71,6 +72,7 @@ export class EnginePage {
     })
     this.view = view
     keepPressesBehindKeys(view)
+    ignoreSecondPresses(view)
     this.#id = page
     this.#desktop = desktop
     this.#navigation = new Navigation(view, page, desktop)

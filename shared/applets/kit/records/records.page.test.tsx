@@ -795,7 +795,7 @@ test('of a very long list too, groups count every row, and wait for the last wit
   await expect.element(page.getByText('10,600 rows')).toBeVisible()
 })
 
-test('a total counts every row, also those that have not come', async () => {
+test('a total counts every row, also those that have not come, and is asked again after a change when all have', async () => {
   const host = pagedHost(600, { amount: 1 })
   const asked = vi.fn()
   host.channel.data.aggregate = async (_alias, question) => {
@@ -810,7 +810,15 @@ test('a total counts every row, also those that have not come', async () => {
   }
   await inFrame(host, <Totalled />)
   await expect.element(page.getByText('600', { exact: true })).toBeVisible()
-  expect(asked).toHaveBeenCalledWith({ measures: [{ key: 'amount', op: 'sum', as: 'amount' }], where: [] })
+  const question = { measures: [{ key: 'amount', op: 'sum', as: 'amount' }], where: [] }
+  expect(asked.mock.calls).toEqual([[question]])
+
+  // A search brings all rows. The page then adds them up itself, but the host has only stored the answer from before.
+  await page.getByRole('searchbox').fill('Order 599')
+  await expect.element(page.getByText('Order 599', { exact: true })).toBeVisible()
+  await expect.element(page.getByText('600', { exact: true })).not.toBeInTheDocument()
+  host.data.write('orders', 'orders-1', { amount: 2 })
+  await expect.poll(() => asked.mock.calls).toEqual([[question], [question]])
 })
 
 test('what was put away lies in a lane of its own', async () => {

@@ -1,6 +1,8 @@
 import type { ListOptions } from '@quendal/data/entity'
 import type { SummarySettings } from '@quendal/data-table/model/settings/summary-settings'
 import { formatCount } from '@quendal/kit/format'
+import { sameValue } from '@quendal/kit/same-value'
+import { useState } from 'react'
 import type { AppletColumn } from '../../contract'
 import { useAggregate } from '../rows/use-sources'
 import type { TableRow } from './rows-table'
@@ -33,7 +35,11 @@ export function useColumnTotals({
   // Totals have no search, and know nothing of archived rows.
   const where = asked && !asked.search && !asked.archived && !asked.lane ? (asked.where ?? []) : undefined
   const isNeeded = measures.length > 0 && !isWhole
-  const { groups, status, error } = useAggregate(source, isNeeded && where ? { measures, where } : null)
+  const question = isNeeded && where ? { measures, where } : null
+  // It stays asked once all rows are here: hosts store the latest answer, for when there is no network.
+  const [latest, setLatest] = useState(question)
+  if (question && !sameValue(question, latest)) setLatest(question)
+  const { groups, status, error } = useAggregate(source, question ?? latest)
   if (!isNeeded) return undefined
   if (!where) return NO_TOTALS
   const [all] = groups

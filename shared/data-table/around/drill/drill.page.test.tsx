@@ -2,7 +2,7 @@ import { OrvekDataTable } from '@quendal/data-table/board/data-table'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { emptyQuestion } from '@quendal/data-table/rules/drill/change-question'
 import type { TableDrillConfig } from '@quendal/data-table/rules/drill/drill-config'
-import { click, named } from '@quendal/design-system/layers/testing/hands'
+import { click, doublePress, named } from '@quendal/design-system/layers/testing/hands'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -47,7 +47,8 @@ test('rows are grouped, opened and found again along the trail, and by Back', as
   expect(param('by')).toBe('city')
   expect(texts('[data-orvek-drill-total-measure]')).toEqual(['660'])
 
-  await click(page.getByRole('button', { name: 'Rome', exact: true }))
+  // The second half of a double press would open the group that has come under the pointer.
+  await doublePress(page.getByRole('button', { name: 'Rome', exact: true }))
   await expect.poll(groups).toEqual(['Boat', 'Car'])
   await click(page.getByText('See sales'))
   // The city is the same in each of these rows, and the trail tells it.

@@ -20,7 +20,7 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
     if (isBefore(doublePressBeganAt(), front.changedAt)) swallowEvent(event)
   }
   // The mouse going down would take the keyboard from a window, or give it to what the next Enter then presses.
-  for (const type of ['mousedown', 'click'] as const) document.addEventListener(type, ignorePress, true)
+  for (const type of ['mousedown', 'click', 'dblclick'] as const) document.addEventListener(type, ignorePress, true)
   const ignoreKey = (event: KeyboardEvent) => {
     if (answersAtOnce(event) && isBefore(doubleKeyBeganAt(), front.changedAt)) swallowEvent(event)
   }

@@ -12,7 +12,7 @@ import {
 } from '@quendal/design-system/layers/overlay-root'
 import { useSideWithRoom } from '@quendal/design-system/layers/side-with-room'
 import { useOverlayLayer } from '@quendal/design-system/layers/use-overlay-layer'
-import { isSecondHalf } from '@quendal/design-system/press/double-press'
+import { isSecondHalf, isSecondPress } from '@quendal/design-system/press/double-press'
 import { Popover as Primitive } from 'radix-ui'
 import { type ComponentProps, use } from 'react'
 import { type PopoverLook, withPopoverLook } from './looks'
@@ -21,13 +21,18 @@ const RootContext = overlayRootContext('popover')
 
 export const Popover = createOverlayRoot(RootContext, Primitive.Root)
 
-export function PopoverTrigger({ onClick, ...props }: ComponentProps<typeof Primitive.Trigger>) {
+export function PopoverTrigger({ onClick, onMouseDown, ...props }: ComponentProps<typeof Primitive.Trigger>) {
   return (
     <Primitive.Trigger
       {...props}
+      onMouseDown={(event) => {
+        onMouseDown?.(event)
+        // The second half of a double press would take the keyboard from what the first has opened.
+        if (isSecondPress()) event.preventDefault()
+      }}
       onClick={(event) => {
         onClick?.(event)
-        // The second half of a double press would undo what the first has done.
+        // It would undo what the first has done.
         if (isSecondHalf(event)) event.preventDefault()
       }}
     />
