@@ -1,3 +1,4 @@
+import CSL from 'citeproc'
 import { expect, test, vi } from 'vitest'
 import type { DocumentTree } from '../tree/document-tree'
 import { plainText } from '../tree/plain-text'
@@ -175,6 +176,15 @@ test.for([
   const before = shared()
   const tree = await prepare('csl: https://styles.example/own.csl', '[@constructor]', async () => styleWith(term))
   expect([firstLine(tree), shared()]).toEqual([cited, before])
+})
+
+test('works that look alike are told apart once, and not at each citation', async () => {
+  const tellApart = vi.spyOn(CSL.Engine.prototype, 'updateItems')
+  const keys = Array.from({ length: 30 }, (_, index) => `work${index}`)
+  const references = keys.map((id) => ({ id, title: id, author: [{ family: 'Smith' }], issued: { literal: '2020' } }))
+  const tree = await prepareDocument(keys.map((key) => `[@${key}]`).join(' '), { references, cslFetcher: offline })
+  expect(firstLine(tree)).toMatch(/^\(Smith, 2020a\) .*\(Smith, 2020ad\)/)
+  expect(tellApart).toHaveBeenCalledTimes(1)
 })
 
 test('a dependent style is its parent, and a circle of them ends', async () => {

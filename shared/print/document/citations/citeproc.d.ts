@@ -31,12 +31,23 @@ declare module 'citeproc' {
       cluster: ProcessorCluster,
       before: [id: string, noteIndex: number][],
       after: [id: string, noteIndex: number][],
+      flag?: number,
     ): [unknown, [place: number, html: string, id: string][]]
+    /** Tells these works apart, and forgets all others. */
+    updateItems(ids: readonly string[]): void
+    /** Begins anew with these citations, and gives the text of each. */
+    rebuildProcessorState(
+      clusters: readonly ProcessorCluster[],
+      format: 'html',
+      uncited: readonly string[],
+    ): [id: string, noteIndex: number, html: string][]
     makeBibliography(): false | [{ entry_ids: string[][] }, string[]]
   }
 
   const processor: {
     readonly Engine: typeof Engine
+    /** For a citation whose works `updateItems` was given. */
+    readonly ASSUME_ALL_ITEMS_REGISTERED: number
     /** Reads a style or a locale, whose text may be XML or JSON. */
     setupXml(text: string): { readonly dataObj: object }
   }
