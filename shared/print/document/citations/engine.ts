@@ -137,7 +137,7 @@ class CitationEngine implements CitationFormatter {
 
   #add(citationItems: ProcessorItem[], noteIndex: number): Cluster {
     const keys = citationItems.map(({ id }) => id.slice(ID_PREFIX.length)).join('; ')
-    const citationID = `c${this.#clusters.length}`
+    const citationID = `c${this.#clusters.length + 1}`
     const given: ProcessorCluster = { citationID, citationItems, properties: { noteIndex } }
     const added: Cluster = { given, keys, label: '', listeners: [] }
     this.#clusters.push(added)
