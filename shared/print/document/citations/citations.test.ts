@@ -1,3 +1,4 @@
+import CSL from 'citeproc'
 import { expect, test, vi } from 'vitest'
 import type { DocumentTree } from '../tree/document-tree'
 import { plainText } from '../tree/plain-text'
@@ -157,6 +158,33 @@ test.for([
   expect(tree.notices.map(({ message }) => message)).toEqual([
     'The citation style "nature" could not be loaded, so APA is used.',
   ])
+})
+
+const styleWith = (term: string) =>
+  `<style class="in-text" version="1.0"><info><id>x</id></info><locale xml:lang="en"><terms>${term}</terms></locale>
+  <citation><layout><text value="As it wants"/></layout></citation></style>`
+
+test.for([
+  ['its own words', '<term name="editor" form="short">ed.</term>', 'As it wants'],
+  ['a member of all objects', '<term name="__proto__" form="method">DELETE</term>', '(Builder, 1999)'],
+  ['the same, written in codes', '<term name="&#95;_proto__" form="method">DELETE</term>', '(Builder, 1999)'],
+  ['a record in all objects', '<term name="__proto__" gender-form="headers" form="a">b</term>', '(Builder, 1999)'],
+  ['the same, by a number', '<term name="ordinal-01" match="__proto__" gender-form="a">b</term>', '(Builder, 1999)'],
+  ['a method of all objects', '<term name="toString" form="call">b</term>', '(Builder, 1999)'],
+] as const)('a style from somewhere brings %s, and changes nothing else in the page', async ([, term, cited]) => {
+  const shared = () => [Object.prototype, Object.prototype.toString].map(Object.getOwnPropertyNames)
+  const before = shared()
+  const tree = await prepare('csl: https://styles.example/own.csl', '[@constructor]', async () => styleWith(term))
+  expect([firstLine(tree), shared()]).toEqual([cited, before])
+})
+
+test('works that look alike are told apart once, and not at each citation', async () => {
+  const tellApart = vi.spyOn(CSL.Engine.prototype, 'updateItems')
+  const keys = Array.from({ length: 30 }, (_, index) => `work${index}`)
+  const references = keys.map((id) => ({ id, title: id, author: [{ family: 'Smith' }], issued: { literal: '2020' } }))
+  const tree = await prepareDocument(keys.map((key) => `[@${key}]`).join(' '), { references, cslFetcher: offline })
+  expect(firstLine(tree)).toMatch(/^\(Smith, 2020a\) .*\(Smith, 2020ad\)/)
+  expect(tellApart).toHaveBeenCalledTimes(1)
 })
 
 test('a dependent style is its parent, and a circle of them ends', async () => {

@@ -21,7 +21,7 @@ declare module 'citeproc' {
   }
 
   class Engine {
-    constructor(system: ProcessorSystem, style: string, language: string, forceLanguage: boolean)
+    constructor(system: ProcessorSystem, style: object, language: string, forceLanguage: boolean)
     readonly opt: { readonly xclass: string }
     /** `ambigcites` finds citations by how they look, `namereg` finds names by the family name. */
     readonly registry: { readonly ambigcites: object; readonly namereg: { readonly namereg: object } }
@@ -31,10 +31,25 @@ declare module 'citeproc' {
       cluster: ProcessorCluster,
       before: [id: string, noteIndex: number][],
       after: [id: string, noteIndex: number][],
+      flag?: number,
     ): [unknown, [place: number, html: string, id: string][]]
+    /** Tells these works apart, and forgets all others. */
+    updateItems(ids: readonly string[]): void
+    /** Begins anew with these citations, and gives the text of each. */
+    rebuildProcessorState(
+      clusters: readonly ProcessorCluster[],
+      format: 'html',
+      uncited: readonly string[],
+    ): [id: string, noteIndex: number, html: string][]
     makeBibliography(): false | [{ entry_ids: string[][] }, string[]]
   }
 
-  const processor: { readonly Engine: typeof Engine }
+  const processor: {
+    readonly Engine: typeof Engine
+    /** For a citation whose works `updateItems` was given. */
+    readonly ASSUME_ALL_ITEMS_REGISTERED: number
+    /** Reads a style or a locale, whose text may be XML or JSON. */
+    setupXml(text: string): { readonly dataObj: object }
+  }
   export default processor
 }

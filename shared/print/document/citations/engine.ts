@@ -16,6 +16,7 @@ const NO_WORDS = '[NO_PRINTED_FORM]'
 const NO_WORK = '[CSL STYLE ERROR: reference with no printed form.]'
 
 interface Cluster {
+  readonly given: ProcessorCluster
   readonly keys: string
   label: string
   readonly listeners: (() => void)[]
@@ -43,10 +44,26 @@ function isNumeric(style: string): boolean {
   return start !== -1 && style.slice(start, style.indexOf('</citation>', start)).includes('citation-number')
 }
 
+/** The members that all objects have. The processor makes small letters of some names. */
+const SHARED_MEMBER =
+  /__(?:proto|define|lookup)|constructor|hasOwnProperty|isPrototypeOf|propertyIsEnumerable|to(?:Locale)?String|valueOf/i
+
+/**
+ * The processor keeps what a style names in plain records. By the name `__proto__`, a style would set members of all objects
+ * in the page, which ends the page at best.
+ */
+function readStyle(style: string): object {
+  const { dataObj } = CSL.setupXml(style)
+  if (SHARED_MEMBER.test(JSON.stringify(dataObj))) throw new Error('This style names members of all objects.')
+  return dataObj
+}
+
 class CitationEngine implements CitationFormatter {
   readonly isNote: boolean
   readonly #processor: InstanceType<typeof CSL.Engine>
   readonly #isNumeric: boolean
+  /** The works that are told apart before the first of them is cited; nothing where each citation does that anew. */
+  readonly #ahead: readonly string[] | undefined
   readonly #namesAuthorsWithAnd: boolean
   readonly #clusters: Cluster[] = []
   readonly #before: [string, number][] = []
@@ -63,7 +80,7 @@ class CitationEngine implements CitationFormatter {
       retrieveLocale: (tag: string) => (cslLocaleTag(tag) === ownTag ? locale : BUNDLED_CSL_LOCALE_EN_US),
       retrieveItem: (id: string) => items.get(id),
     }
-    this.#processor = new CSL.Engine(system, style, ownTag, true)
+    this.#processor = new CSL.Engine(system, readStyle(style), ownTag, true)
     this.#processor.setOutputFormat('html')
     // The processor looks up people's words in these, where "constructor" would find something else.
     const { ambigcites, namereg } = this.#processor.registry
@@ -71,6 +88,10 @@ class CitationEngine implements CitationFormatter {
     this.isNote = this.#processor.opt.xclass === 'note'
     this.#isNumeric = isNumeric(style)
     this.#namesAuthorsWithAnd = APA_TITLE.test(style) || APA_LINK.test(style)
+    // Anew at each citation, 400 works of one author and year stopped the page for most of a minute. Numbers go by the order of
+    // the citations, which isn't known yet.
+    this.#ahead = style.includes('citation-number') ? undefined : [...items.keys()]
+    if (this.#ahead) this.#processor.updateItems(this.#ahead)
   }
 
   cite(items: readonly CiteItem[], { narrative = false, noteIndex = 0 }: CiteOptions = {}): FormattedCitation {
@@ -81,6 +102,7 @@ class CitationEngine implements CitationFormatter {
   }
 
   bibliography(): BibliographyEntry[] {
+    this.#leaveOutUncited()
     const made = this.#processor.makeBibliography()
     if (!made) return []
     const [{ entry_ids: ids }, entries] = made
@@ -115,21 +137,32 @@ class CitationEngine implements CitationFormatter {
 
   #add(citationItems: ProcessorItem[], noteIndex: number): Cluster {
     const keys = citationItems.map(({ id }) => id.slice(ID_PREFIX.length)).join('; ')
-    const added: Cluster = { keys, label: '', listeners: [] }
-    const cluster: ProcessorCluster = {
-      citationID: `c${this.#clusters.push(added)}`,
-      citationItems,
-      properties: { noteIndex },
-    }
-    const [, changed] = this.#processor.processCitationCluster(cluster, this.#before, [])
-    this.#before.push([cluster.citationID, noteIndex])
-    for (const [place, html] of changed) {
-      const revised = this.#clusters[place]
-      if (!revised) continue
-      revised.label = cslHtmlToText(html).replaceAll(NO_WORDS, '').replaceAll(NO_WORK, revised.keys)
-      for (const tell of revised.listeners) tell()
-    }
+    const citationID = `c${this.#clusters.length + 1}`
+    const given: ProcessorCluster = { citationID, citationItems, properties: { noteIndex } }
+    const added: Cluster = { given, keys, label: '', listeners: [] }
+    this.#clusters.push(added)
+    const known = this.#ahead && CSL.ASSUME_ALL_ITEMS_REGISTERED
+    const [, changed] = this.#processor.processCitationCluster(given, this.#before, [], known)
+    this.#before.push([citationID, noteIndex])
+    for (const [place, html] of changed) this.#revise(place, html)
     return added
+  }
+
+  #revise(place: number, html: string): void {
+    const revised = this.#clusters[place]
+    if (!revised) return
+    revised.label = cslHtmlToText(html).replaceAll(NO_WORDS, '').replaceAll(NO_WORK, revised.keys)
+    for (const tell of revised.listeners) tell()
+  }
+
+  /** A text may list works that it doesn't cite. Those stand in no bibliography, and nothing has to be told apart from them. */
+  #leaveOutUncited(): void {
+    const clusters = this.#clusters.map(({ given }) => given)
+    const cited = new Set(clusters.flatMap(({ citationItems }) => citationItems.map(({ id }) => id)))
+    if (!this.#ahead || this.#ahead.every((id) => cited.has(id))) return
+    this.#processor.updateItems([])
+    const labels = this.#processor.rebuildProcessorState(clusters, 'html', [])
+    for (const [place, [, , html]] of labels.entries()) this.#revise(place, html)
   }
 }
 
