@@ -282,7 +282,10 @@ test('a page that has asked for a file opens nothing else when that comes, after
   await expect.poll(async () => [opens.includes(true), await titled('Save File')]).toEqual([false, 1])
 })
 
-test('a page that somebody has left for the chat beside it opens nothing', async () => {
+test.for([
+  ['a press', []],
+  ['a key that it hears late', ['key', 'Return']],
+] as const)('by %s, a page that somebody has left for the chat beside it opens nothing', async ([, hands]) => {
   const { layer } = await start()
   const { window, page } = openWindow(layer)
   const chat = layer.windows.createView({})
@@ -292,7 +295,10 @@ test('a page that somebody has left for the chat beside it opens nothing', async
     site().address('/', { html: `<!doctype html><textarea style="${FILLING}; height: 100%"></textarea>` }),
   )
   const html = `<!doctype html><button style="${FILLING}"></button><script>
-    onclick = () => { onblur = () => { fetch('/left'); open('https://hostile.example') } }
+    onmousedown = () => {
+      onblur = () => { fetch('/left'); open('https://hostile.example') }
+      for (const end = Date.now() + 1500; Date.now() < end; );
+    }
   </script>`
   await page.load(site().address('/', { html }))
   const opens: boolean[] = []
@@ -300,6 +306,7 @@ test('a page that somebody has left for the chat beside it opens nothing', async
   const shown = await desktop().window('A window')
   await desktop().activate(shown)
   await desktop().click(shown, { x: 100, y: 200 })
+  if (hands.length > 0) await desktop().run('xdotool', ...hands)
   await desktop().click(shown, { x: 500, y: 200 })
   await expect.poll(() => site().requestsFor('/left').length).toBeGreaterThan(0)
   await desktop().type('for the chat')

@@ -189,6 +189,12 @@ export class EnginePage {
     return window instanceof Gtk.Window && window.is_active ? window : null
   }
 
+  /** Whether the person is in another window, or in another page of this one. A page that makes itself busy hears of keys late. */
+  get #wasLeft(): boolean {
+    const typedIn = this.#windowInFront?.get_focus()
+    return typedIn === undefined || (typedIn instanceof WebKit2.WebView && typedIn !== this.view)
+  }
+
   #heard(report: PageReport): void {
     const page = this.#id
     switch (report.about) {
@@ -199,8 +205,7 @@ export class EnginePage {
         this.loads.documentReady()
         break
       case 'press':
-        // A page that makes itself busy tells it once the person is in another window.
-        if (this.#windowInFront) notePress(this.view)
+        if (!this.#wasLeft) notePress(this.view)
         break
       case 'history-step':
         walkHistory(this.view, report.direction)
