@@ -1,0 +1,44 @@
+import { useLayoutEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { outdatePresses } from '../press/outdated-presses'
+
+type Side = 'top' | 'right' | 'bottom' | 'left'
+
+/** Whether the window has room for the whole panel, but neither side of its anchor has. */
+function isCutBesideAnchor(panel: HTMLElement, wrapper: HTMLElement): boolean {
+  const room = Number.parseFloat(wrapper.style.getPropertyValue('--radix-popper-available-height'))
+  const whole = panel.offsetHeight + panel.scrollHeight - panel.clientHeight
+  // A panel that is lower than the room has a limit of its own.
+  return panel.offsetHeight > room - 1 && whole > room + 1 && whole <= window.innerHeight
+}
+
+/**
+ * Where a panel goes for which Radix finds no room: it only tries the opposite side, and then gives up. One that opens
+ * sideways and was placed partly outside the window goes to the bottom. One that would be cut above and below its anchor
+ * lies over it, if it has the keyboard: people still need to see a field in which they type, or what they point at. Mount
+ * the caller for one opening.
+ */
+export function usePlaceWithRoom(side: Side | undefined, panel: HTMLElement | null) {
+  const [isBelow, setIsBelow] = useState(false)
+  const [isOver, setIsOver] = useState(false)
+  const isSideways = !isBelow && (side === 'left' || side === 'right')
+  useLayoutEffect(() => {
+    const wrapper = panel?.parentElement
+    if (!wrapper || isOver) return
+    function findRoom(): void {
+      if (!panel || !wrapper) return
+      if (isSideways) {
+        const { left, right } = wrapper.getBoundingClientRect()
+        if (left < 0 || right > window.innerWidth) setIsBelow(true)
+      } else if (panel.contains(document.activeElement) && isCutBesideAnchor(panel, wrapper)) {
+        outdatePresses()
+        // At once, or it would be seen to jump there.
+        flushSync(() => setIsOver(true))
+      }
+    }
+    const placings = new MutationObserver(findRoom)
+    placings.observe(wrapper, { attributeFilter: ['style'] })
+    return () => placings.disconnect()
+  }, [panel, isSideways, isOver])
+  return { side: isBelow ? 'bottom' : side, collisionStrategy: isOver ? 'shift' : undefined } as const
+}
