@@ -4,12 +4,15 @@ import { outdatePresses } from '../press/outdated-presses'
 
 type Side = 'top' | 'right' | 'bottom' | 'left'
 
-/** Whether the window has room for the whole panel, but neither side of its anchor has. */
+/** With less room, a panel of any height would be read line by line. */
+const LOW_PX = 320
+
+/** Whether the panel is cut beside its anchor, and would be whole over it, or at least much higher. */
 function isCutBesideAnchor(panel: HTMLElement, wrapper: HTMLElement): boolean {
   const room = Number.parseFloat(wrapper.style.getPropertyValue('--radix-popper-available-height'))
   const whole = panel.offsetHeight + panel.scrollHeight - panel.clientHeight
   // A panel that is lower than the room has a limit of its own.
-  return panel.offsetHeight > room - 1 && whole > room + 1 && whole <= window.innerHeight
+  return panel.offsetHeight > room - 1 && whole > room + 1 && (whole <= window.innerHeight || room < LOW_PX)
 }
 
 /**

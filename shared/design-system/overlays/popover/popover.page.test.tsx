@@ -7,12 +7,12 @@ import { render } from 'vitest-browser-react'
 
 const panel = () => named('dialog', 'Choices')
 
-/** The opener stands in the middle of a low window: neither side has room for all of the panel. */
-async function openInMiddle(height: number, onChoose = vi.fn()) {
+/** In a low window, with its opener so far from the top. */
+async function openIn({ height, openerTop = 290 }: { height: number; openerTop?: number }, onChoose = vi.fn()) {
   await resizePage(800, 600)
   await render(
     <Popover>
-      <PopoverTrigger style={{ position: 'fixed', top: 290, left: 40, height: 20 }}>Choose</PopoverTrigger>
+      <PopoverTrigger style={{ position: 'fixed', top: openerTop, left: 40, height: 20 }}>Choose</PopoverTrigger>
       <PopoverContent aria-label="Choices" padding="none" animated={false}>
         <button type="button" style={{ display: 'block', width: '100%', height }} onClick={onChoose}>
           The choice
@@ -23,29 +23,28 @@ async function openInMiddle(height: number, onChoose = vi.fn()) {
   return onChoose
 }
 
-test('a panel that fits on neither side of its opener lies over it, whole', async () => {
-  await openInMiddle(400)
+test.for([
+  ['fits below its opener', { height: 200 }, { from: 314, to: 516 }],
+  ['fits on neither side lies over it, whole', { height: 400 }, { from: 182, to: 584 }],
+  [
+    'is higher than the window, with little room on either side, fills the window',
+    { height: 900 },
+    { from: 16, to: 584 },
+  ],
+  ['is higher than the window scrolls where there is room', { height: 900, openerTop: 40 }, { from: 64, to: 584 }],
+] as const)('a panel that %s', async ([, given, { from, to }]) => {
+  await openIn(given)
   await click(button('Choose'))
-  await expect.poll(() => boxOf(panel()).height).toBeGreaterThanOrEqual(400)
-  const { top, bottom } = boxOf(panel())
-  expect(top).toBeGreaterThanOrEqual(0)
-  expect(bottom).toBeLessThanOrEqual(600)
+  await expect.poll(() => [boxOf(panel()).top, boxOf(panel()).bottom].map(Math.round)).toEqual([from, to])
 })
 
-test('the second half of the press that opened such a panel presses nothing in it', async () => {
-  const onChoose = await openInMiddle(400)
+test('the second half of the press that opened a panel over its opener presses nothing in it', async () => {
+  const onChoose = await openIn({ height: 400 })
   await doublePress(button('Choose'))
   await expect.poll(() => boxOf(panel()).height).toBeGreaterThanOrEqual(400)
   expect(onChoose).not.toHaveBeenCalled()
   await click(button('The choice'))
   expect(onChoose).toHaveBeenCalledOnce()
-})
-
-test('a panel that is higher than the window scrolls beside its opener', async () => {
-  await openInMiddle(900)
-  await click(button('Choose'))
-  await expect.element(panel()).toBeVisible()
-  expect(boxOf(panel()).top).toBeGreaterThanOrEqual(310)
 })
 
 function Suggestions() {
