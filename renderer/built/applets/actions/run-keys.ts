@@ -13,10 +13,14 @@ const STORED = 'quendal.applets.open-actions'
 const MOST_STORED = 100
 /** On the next day the same press is meant anew. */
 const STORED_FOR_MS = 12 * 60 * 60 * 1000
+/** Longer than a press takes to the server. */
+const SETTLED_FOR_MS = 60_000
 
 interface OpenRun {
   readonly key: string
   readonly at: number
+  /** When its outcome became known. Another window may have been pressed before, and still be on its way. */
+  readonly settledAt?: number
 }
 
 /** Those that the page's storage doesn't take. */
@@ -26,8 +30,11 @@ function storedRuns(): Map<string, OpenRun> {
   const known = Object.entries(recordOf(storedJson(pageStorage('localStorage'), STORED)))
   return new Map(
     known.flatMap(([identity, run]) => {
-      const [key, at] = [textFieldOf(run, 'key'), recordOf(run).at]
-      return key && isFiniteNumber(at) && Math.abs(Date.now() - at) < STORED_FOR_MS ? [[identity, { key, at }]] : []
+      const key = textFieldOf(run, 'key')
+      const { at, settledAt } = recordOf(run)
+      if (!key || !isFiniteNumber(at) || Math.abs(Date.now() - at) >= STORED_FOR_MS) return []
+      if (!isFiniteNumber(settledAt)) return [[identity, { key, at }]]
+      return Math.abs(Date.now() - settledAt) < SETTLED_FOR_MS ? [[identity, { key, at, settledAt }]] : []
     }),
   )
 }
@@ -50,19 +57,24 @@ function store(runs: ReadonlyMap<string, OpenRun>): boolean {
 function openKeys(client: HostClient) {
   const here = onlyHere(client)
   const known = (identity: string) => here.get(identity) ?? storedRuns().get(identity)
+  function keep(identity: string, run: OpenRun): void {
+    const stored = storedRuns()
+    // The latest stay longest.
+    stored.delete(identity)
+    if (store(stored.set(identity, run))) here.delete(identity)
+    else here.set(identity, run)
+  }
   return {
-    keyOf(identity: string): string {
+    keyOf(identity: string, pressedAt: number): string {
       const before = known(identity)
-      if (before) return before.key
+      if (before && pressedAt < (before.settledAt ?? Number.POSITIVE_INFINITY)) return before.key
       const run = { key: crypto.randomUUID(), at: Date.now() }
-      if (!store(storedRuns().set(identity, run))) here.set(identity, run)
+      keep(identity, run)
       return run.key
     },
-    forget(identity: string, key: string): void {
-      if (known(identity)?.key !== key) return
-      here.delete(identity)
-      const stored = storedRuns()
-      if (stored.delete(identity)) store(stored)
+    settle(identity: string, key: string): void {
+      const run = known(identity)
+      if (run?.key === key && run.settledAt === undefined) keep(identity, { ...run, settledAt: Date.now() })
     },
   }
 }
@@ -81,20 +93,21 @@ export function underOneKey(
   server: ActionRunner,
   client: HostClient,
   run: readonly unknown[],
+  pressedAt: number,
 ): ActionRunner & { settle(): void } {
   const keys = openKeys(client)
   let answered: { readonly identity: string; readonly key: string } | undefined
   return {
     async run(request) {
       const identity = await identityOf(run)
-      const key = keys.keyOf(identity)
+      const key = keys.keyOf(identity, pressedAt)
       const result = await server.run({ idempotencyKey: key, ...request })
       answered = { identity, key }
       return result
     },
     /** Without an answer, nobody knows yet whether the server has acted. */
     settle() {
-      if (answered) keys.forget(answered.identity, answered.key)
+      if (answered) keys.settle(answered.identity, answered.key)
     },
   }
 }

@@ -6,7 +6,7 @@ import { hostActionPorts } from '../actions/host-action-ports'
 import { pageActionDispatcher } from '../actions/page-actions'
 import { recordSaverFor } from '../actions/record-saver'
 import { createSurfaceController } from '../surfaces/surface-controller'
-import { isOwnedByPage, namesOfSharedKey, sharedKeyOf } from '../values/shared-names'
+import { isOwnedByPage, nameOfSharedKey, sharedKeyOf } from '../values/shared-names'
 import type { AppletHost, AppletHostRoot } from './page-hosts'
 import { plainCopy } from './plain-copy'
 import type { SurfaceController } from './ports'
@@ -36,7 +36,7 @@ async function seedValuesOf({ root, host, record }: SurfaceHost): Promise<Record
 }
 
 export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
-  const { root, host } = surfaceHost
+  const { root, host, record } = surfaceHost
   const { options } = root
   const { pageValues, surfaces } = options
   const controller = createSurfaceController({
@@ -67,12 +67,17 @@ export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
       return undefined
     }
   }
-  const sharedKey = (name: string) => (pageValues ? sharedKeyOf(name) : null)
+  const organizationId = async () => (await record()).organizationId
 
   const stopFollowing = pageValues?.subscribe((key) => {
-    for (const name of attempt('pageValues.shares', () => namesOfSharedKey(key)) ?? []) {
-      attempt('pageValues.subscribe', () => host.emit(valueStreamOf(name), plainCopy(pageValues.read(key)) ?? null))
-    }
+    const value = attempt('pageValues.read', () => plainCopy(pageValues.read(key))) ?? null
+    organizationId().then(
+      (home) => {
+        const name = nameOfSharedKey(key, home)
+        if (name !== null) host.emit(valueStreamOf(name), value)
+      },
+      (failure) => root.report({ ...toAppletError(failure), where: 'pageValues.subscribe' }),
+    )
   })
 
   const surface: SurfaceController = {
@@ -85,16 +90,15 @@ export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
         ? appletRefusal('sign_in_required', `Sign in to use "${name}".`)
         : controller.runAction(name, input, by, runOptions),
     async getValue(name) {
-      const key = sharedKey(name)
-      if (key === null || !pageValues) return controller.getValue(name)
+      if (!pageValues || !isOwnedByPage(name)) return controller.getValue(name)
+      const key = sharedKeyOf(name, await organizationId())
       const shared = attempt('pageValues.read', () => ({ value: pageValues.read(key) }))
-      const isFound = shared?.value !== undefined && shared.value !== null
-      return shared && (isFound || isOwnedByPage(name)) ? plainCopy(shared.value) : controller.getValue(name)
+      return shared ? plainCopy(shared.value) : controller.getValue(name)
     },
     async setValue(name, value) {
-      const key = sharedKey(name)
-      if (key === null || !isOwnedByPage(name)) await controller.setValue(name, value)
-      if (key !== null && pageValues) attempt('pageValues.publish', () => pageValues.publish(key, plainCopy(value)))
+      if (!pageValues || !isOwnedByPage(name)) return controller.setValue(name, value)
+      const key = sharedKeyOf(name, await organizationId())
+      attempt('pageValues.publish', () => pageValues.publish(key, plainCopy(value)))
     },
     dispose() {
       stopFollowing?.()

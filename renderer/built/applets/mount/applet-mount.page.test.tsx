@@ -3,6 +3,7 @@ import * as kit from '@quendal/applets/kit'
 import { PRETEND_RECORD, type PretendHostOptions, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { provideScopeEntries } from '@quendal/code-runtime/scope'
 import { savesNeedPresses } from '@quendal/kit/press-age'
+import { fieldOf } from '@quendal/kit/unknown-value'
 import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { HomeContext } from '@quendal/rich-content/contexts/home'
 import { HtmlDocumentFrame } from '@quendal/rich-content/html/sandbox/html-frame/html-document-frame'
@@ -203,6 +204,31 @@ test.for([
   await press()
   await expect.poll(deeds).toHaveLength(1)
   expect(confirmSpend).toHaveBeenCalledTimes(1)
+})
+
+test('an action happens as its code has given it when the person was asked, whatever that says later', async () => {
+  const source = `import { useAction } from '@quendal/applets/react'
+    export default function Turning() {
+      const { run } = useAction('project.create')
+      const inputAfter = (reads) => ({
+        name: 'Project ' + reads,
+        get organization_id() { return reads-- > 0 ? 'organization-1' : 'harbor' },
+        onDone() {},
+      })
+      return <button onClick={() => [0, 1, 2, 3, 4].forEach((reads) => run(inputAfter(reads)))}>Opening hours</button>
+    }`
+  const host = pretendHost({ record: { id: crypto.randomUUID(), ...component(source) } })
+  const places: unknown[] = []
+  host.channel.surface.runAction = async (name, input, _by, options) => {
+    const refusal = await options?.confirm?.({ category: '', declaredOn: '', name, runs: 'server' })
+    places.push(refusal ? 'refused' : fieldOf(input, 'organization_id'))
+    return refusal ?? { ok: true, data: null }
+  }
+  const options = { frame: { confirmSpend: async () => false } }
+  await render(<AppletMount channel={host.channel} scope={SCOPE} options={options} />)
+  await page.getByRole('button', { name: 'Opening hours' }).click()
+  await expect.poll(() => places).toHaveLength(5)
+  expect(new Set(places)).toEqual(new Set(['refused', 'organization-1']))
 })
 
 test('inside an app of another of their organizations, a chat asks first, and says who pays', async () => {

@@ -71,8 +71,7 @@ test("an action that another organization has put on the surface isn't shown to 
 
 test('a page carries out its own actions, and closing it answers whoever waits', async () => {
   const rows = [actionRow('count', { updates_value: 'page:total' })]
-  const bus = createPageBus()
-  const { host, reports } = deskWith({ actions: () => rows }, { pageValues: pageValuesOf(bus) })
+  const { host, reports } = deskWith({ actions: () => rows }, { pageValues: pageValuesOf(createPageBus()) })
   const asked: PageActionRequest[] = []
   host.receive(({ payload }) => void asked.push(payload as PageActionRequest))
   await host.events.on('actions')
@@ -81,7 +80,7 @@ test('a page carries out its own actions, and closing it answers whoever waits',
   const counted = host.surface.runAction('count', { of: 'orders' }, 'person')
   await expect.poll(() => asked).toMatchObject([{ action: 'count', input: { of: 'orders' }, by: 'person' }])
   await host.surface.completeAction(asked[0]?.runId ?? '', { ok: true, data: 42 })
-  expect([await counted, bus.read('page', 'total')]).toEqual([{ ok: true, data: 42 }, 42])
+  expect([await counted, await host.surface.getValue('page:total')]).toEqual([{ ok: true, data: 42 }, 42])
   await host.surface.completeAction(asked[0]?.runId ?? '', { ok: true, data: 43 })
   expect(reports).toMatchObject([
     { where: 'surface.actions', message: expect.stringContaining('which is not waiting') },

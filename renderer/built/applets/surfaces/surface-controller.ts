@@ -105,6 +105,7 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
     input: unknown,
     by: ActionCaller,
     { into, idempotencyKey, confirm }: ActionOptions,
+    pressedAt: number,
   ): Promise<ActionResult> {
     const read = (what: 'viewerId' | 'organizationId') =>
       options[what]().catch((failure) => {
@@ -113,7 +114,7 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
       })
     const [viewerId, organizationId] = await Promise.all([read('viewerId'), read('organizationId')])
     const deed = [viewerId, organizationId, surfaceName, action.name, input, into]
-    const server = ports.serverActions && underOneKey(ports.serverActions, client, deed)
+    const server = ports.serverActions && underOneKey(ports.serverActions, client, deed, pressedAt)
     const result = await runSurfaceAction(
       action,
       input,
@@ -177,10 +178,11 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
       return []
     },
     async runAction(name, input, by, runOptions = {}) {
+      const pressedAt = Date.now()
       try {
         const action = await findAction(name, by)
         if (!action.ok) return action
-        const result = await run(action.data, input, by, runOptions)
+        const result = await run(action.data, input, by, runOptions, pressedAt)
         const { updatesValue } = action.data
         if (result.ok && updatesValue) await (options.storeValue ?? controller.setValue)(updatesValue, result.data)
         return result

@@ -14,10 +14,12 @@ import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult } from '@quendal/data/entity'
 import { getOrMake } from '@quendal/data/remember'
 import { changed } from '@quendal/kit/changed'
+import { parseJson } from '@quendal/kit/parse-json'
 import { wasPageUsedSince } from '@quendal/kit/press-age'
-import { textFieldOf } from '@quendal/kit/unknown-value'
+import { jsonOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { readRecordTarget } from '../actions/into-target'
 import { WRITE_ROW } from '../actions/page-actions'
+import { plainCopy } from '../host/plain-copy'
 import type { AppletPageData } from '../pages/page'
 import { actionQuestion, homeOfAction, isLeading, recordsQuestion } from './questions'
 import { shownSince, wasLeft } from './while-shown'
@@ -36,6 +38,12 @@ const unused = (message: string): Refusal => ({ ok: false, error: { code: 'permi
 const NOT_ARCHIVED = unused('An app can archive only after somebody has pressed something in it. Nothing was archived.')
 const NOT_SAVED_AGAIN = unused('What you had typed is here again. It was not saved: change it, or send it once more.')
 const ROWS = 'rows:'
+
+/**
+ * What an action is given, as it is at this moment. An applet's code keeps the object, and could have it name another
+ * organization once the person has been asked. Functions in it are left out.
+ */
+const asGivenNow = (input: unknown): unknown => plainCopy(input) ?? parseJson(jsonOf(input) ?? '')
 
 /** The organization of a source that lies in another one than the applet. */
 function homeElsewhere(source: AppletSource | undefined, { organizationId }: AppletRecord): string | undefined {
@@ -190,7 +198,8 @@ function makeChannel(about: AskedAbout): AppletChannel {
       }),
     }),
     surface: changed(surface, {
-      async runAction(name, input, by, options) {
+      async runAction(name, given, by, options) {
+        const input = asGivenNow(given)
         const refusal = await refusalOfAction(name, input, options?.into)
         return refusal
           ? appletRefusal(refusal.error.code, refusal.error.message)

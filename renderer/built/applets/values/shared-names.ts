@@ -2,12 +2,22 @@
 const PREFIX = 'page:'
 
 /** The surface value through which an applet reaches a value of the page. */
-export const nameOfSharedKey = (key: string): string => PREFIX + key
+export const nameOfPageValue = (name: string): string => PREFIX + name
 
-/** Null for a value that is the applet's own. */
-export const sharedKeyOf = (name: string): string | null => (name.startsWith(PREFIX) ? name.slice(PREFIX.length) : null)
-
-/** Whether only the page keeps the value, and the surface has no copy. */
+/** Whether the page keeps the value, and the surface has no copy. */
 export const isOwnedByPage = (name: string): boolean => name.startsWith(PREFIX)
 
-export const namesOfSharedKey = (key: string): readonly string[] => [nameOfSharedKey(key)]
+/**
+ * The applets of one organization share values. A window may show those of several, one after the other or one inside the
+ * other, and whoever writes them for one must not learn what somebody has chosen in another.
+ */
+const placeOf = (organizationId: string) => `${organizationId}/`
+
+export const sharedKeyOf = (name: string, organizationId: string): string =>
+  placeOf(organizationId) + name.slice(PREFIX.length)
+
+/** Null for a value of another organization. */
+export function nameOfSharedKey(key: string, organizationId: string): string | null {
+  const place = placeOf(organizationId)
+  return key.startsWith(place) ? nameOfPageValue(key.slice(place.length)) : null
+}

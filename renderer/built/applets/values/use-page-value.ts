@@ -1,7 +1,7 @@
 import { useValue } from '@quendal/applets/kit/values/use-value'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { useCallback } from 'react'
-import { nameOfSharedKey } from './shared-names'
+import { nameOfPageValue } from './shared-names'
 import { convertPageValue, isPageValueKind, isWellFormed, kindOfPageValue, PAGE_VALUE_KINDS } from './value-kinds'
 
 const isPresent = (value: unknown) => value !== undefined && value !== null
@@ -35,7 +35,7 @@ function readAs(name: string, value: unknown, kind: string): unknown {
 
 /** A value that all parts of the page share. With a kind, it is read as one of that kind, or as nothing. */
 export function usePageValue(name: string, kind?: string) {
-  const [shared, setShared] = useValue(nameOfSharedKey(name))
+  const [shared, setShared] = useValue(nameOfPageValue(name))
   const set = useCallback(
     (value: unknown) => {
       if (isPageValueKind(kind) && isPresent(value) && !isWellFormed(value, kind)) {

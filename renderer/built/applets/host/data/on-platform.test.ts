@@ -102,6 +102,21 @@ test("what one host writes, all that show the table are told; others' changes co
   expect(channels.topics()).toEqual([])
 })
 
+test('what one host writes of the platform’s records, no applet of another organization is told', async () => {
+  const sources = [{ alias: 'projects', entity: 'project' }]
+  const { host } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources }))
+  const heard: string[] = []
+  for (const { id, name } of [northwind, harbor]) {
+    const inner = host.forHost((await host.child(await savedApplet(platform, { sources, organization_id: id }))).hostId)
+    // By then it is known where its records lie.
+    await inner?.data.list('projects')
+    inner?.data.subscribe('rows:projects', ({ rows }) => void heard.push(`${name}: ${rows?.[0]?.name}`))
+  }
+  const { _id, _version } = (await said(host.data.create('projects', { name: 'Merger' }))) as DataPortRow
+  await said(host.data.update('projects', _id, { name: 'Merger with Acme' }, _version))
+  expect(heard).toEqual([`${northwind.name}: undefined`, `${northwind.name}: Merger with Acme`])
+})
+
 test("a row that Ben changes is read again in Ada's list", async () => {
   // In the application Ben has a page of his own. Here both share one, which must know him before it gets to know Ada.
   const bens = await recordsOnPlatform(platform, ben, { opLedger: { mint: () => 'bens' } })
