@@ -23,25 +23,27 @@ function isCutBesideAnchor(panel: HTMLElement, wrapper: HTMLElement): boolean {
  */
 export function usePlaceWithRoom(side: Side | undefined, panel: HTMLElement | null) {
   const [isBelow, setIsBelow] = useState(false)
-  const [isOver, setIsOver] = useState(false)
+  const [overFrom, setOverFrom] = useState<Side>()
   const isSideways = !isBelow && (side === 'left' || side === 'right')
   useLayoutEffect(() => {
     const wrapper = panel?.parentElement
-    if (!wrapper || isOver) return
+    if (!wrapper || overFrom) return
     function findRoom(): void {
       if (!panel || !wrapper) return
+      const { left, right, bottom } = wrapper.getBoundingClientRect()
+      // While it is measured it stands above the window.
+      if (bottom <= 0) return
       if (isSideways) {
-        const { left, right } = wrapper.getBoundingClientRect()
         if (left < 0 || right > window.innerWidth) setIsBelow(true)
       } else if (panel.contains(document.activeElement) && isCutBesideAnchor(panel, wrapper)) {
         outdatePresses()
-        // At once, or it would be seen to jump there.
-        flushSync(() => setIsOver(true))
+        // At once, and from the side where it is: it would else be seen to jump there.
+        flushSync(() => setOverFrom(panel.dataset.side as Side))
       }
     }
     const placings = new MutationObserver(findRoom)
     placings.observe(wrapper, { attributeFilter: ['style'] })
     return () => placings.disconnect()
-  }, [panel, isSideways, isOver])
-  return { side: isBelow ? 'bottom' : side, collisionStrategy: isOver ? 'shift' : undefined } as const
+  }, [panel, isSideways, overFrom])
+  return { side: overFrom ?? (isBelow ? 'bottom' : side), collisionStrategy: overFrom && 'shift' } as const
 }

@@ -31,6 +31,7 @@ test.for([
     { height: 900 },
     { from: 16, to: 584 },
   ],
+  ['has more room above its opener grows down over it', { height: 400, openerTop: 330 }, { from: 16, to: 418 }],
   ['is higher than the window scrolls where there is room', { height: 900, openerTop: 40 }, { from: 64, to: 584 }],
 ] as const)('a panel that %s', async ([, given, { from, to }]) => {
   await openIn(given)
