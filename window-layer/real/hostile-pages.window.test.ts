@@ -543,6 +543,61 @@ test('a page that sends bubbles of millions of letters without end is ended, and
   expect(await other.page.evaluate('"heard"')).toBe('heard')
 })
 
+test('a page that replaces thousands of proposals while they are listed ends no windows', async () => {
+  const { layer } = await start()
+  const events: string[] = []
+  layer.app.on('windows-lost', () => events.push('windows lost'))
+  const other = openWindow(layer, {}, { title: 'Other' })
+  await other.page.load(site().address('/'))
+  const { page } = openWindow(layer)
+  const html = `<!doctype html><input list="list"><datalist id="list"></datalist><script>
+    const [field, list] = document.querySelectorAll('input, datalist')
+    const propose = () => list.replaceChildren(...Array.from({ length: 3000 }, (_, count) => new Option('Free ' + count)))
+    propose()
+    field.focus()
+    ${TYPE}
+    setTimeout(() => { propose(), fetch('/replaced') }, 1000)
+  </script>`
+  await page.load(site().address('/', { html }))
+  await expect.poll(() => site().requestsFor('/replaced')).toHaveLength(1)
+  expect(await other.page.evaluate('"heard"')).toBe('heard')
+  expect(events).toEqual([])
+})
+
+test('a page whose cursor has millions of pixels is ended, and no windows stand still for it', async () => {
+  const { layer } = await start()
+  const other = openWindow(layer, {}, { title: 'Other' })
+  await other.page.load(site().address('/'))
+  const { page } = openWindow(layer)
+  const events: string[] = []
+  page.on('process-ended', ({ reason }) => events.push(`page ${reason}`))
+  const html = `<!doctype html><html style="height: 100%"><script>
+    const picture = document.createElement('canvas')
+    const show = (size) => {
+      picture.width = picture.height = size
+      picture.getContext('2d').fillRect(0, 0, size, size)
+      document.documentElement.style.cursor = 'image-set(url(' + picture.toDataURL() + ') ' + size / 50 + 'x), wait'
+    }
+    moves = 0
+    onmousemove = () => moves++
+    show(400)
+  </script>`
+  await page.load(site().address('/', { html }))
+  const { x, y } = await desktop().areaOf(await desktop().window('A window'))
+  let step = 0
+  const move = () => desktop().run('xdotool', 'mousemove', x + 100 + (++step % 50), y + 100)
+  const movesSeen = () => move().then(() => page.evaluate('moves'))
+  await expect.poll(movesSeen).toBeGreaterThan(5)
+  expect(events).toEqual([])
+
+  // One that is only left out comes first: the engine would then find the same plain pointer there.
+  await page.evaluate('show(800), moves = 0')
+  await expect.poll(movesSeen).toBeGreaterThan(5)
+  await page.evaluate('show(4000)')
+  await expect.poll(() => move().then(() => events)).toEqual(['page killed'])
+  expect(await other.page.evaluate('"heard"')).toBe('heard')
+})
+
 test('a page behind does not take the place of what is selected in another program, and a person does', async () => {
   const { layer } = await start()
   const html = `<!doctype html><p style="font-size: 99px">Word<script>

@@ -8,6 +8,7 @@
 #include <link.h>
 #include <string.h>
 #include <unistd.h>
+#include "end-page.h"
 
 // Nobody can make a picture that is wider or higher than 32,767 pixels. When somebody drags a thing of that size, the engine
 // would move the missing picture, and crash with all windows.
@@ -63,6 +64,29 @@ static void hand_out(GtkSelectionData *taken, GdkAtom kind, int bits, const guch
   gtk_selection_data_set(taken, kind, bits, data, is_address && names_file(data, length) ? 0 : length);
 }
 
+// The engine judges a cursor by the size at which the page would show it, and takes its whole picture. A display needs seconds for
+// one of millions of pixels, and all windows stand still meanwhile. No screen is so dense that it has a use for more than these.
+#define LARGEST_CURSOR 512
+// Only to take in a larger one holds up all windows.
+#define LARGEST_CURSOR_FROM_PAGE 1024
+
+static GtkWidget *page_with_cursor;
+
+// The engine asks for the cursor that a page has right before it makes the next one. Only here is it known whose that is.
+static GdkCursor *cursor_of(GdkWindow *window) {
+  gpointer page = NULL;
+  gdk_window_get_user_data(window, &page);
+  g_set_weak_pointer(&page_with_cursor, page);
+  return gdk_window_get_cursor(window);
+}
+
+static GdkCursor *make_cursor(GdkDisplay *display, GdkPixbuf *picture, int x, int y) {
+  int size = picture ? MAX(gdk_pixbuf_get_width(picture), gdk_pixbuf_get_height(picture)) : 0;
+  if (size > LARGEST_CURSOR_FROM_PAGE) end_page_soon(page_with_cursor);
+  if (size == 0 || size > LARGEST_CURSOR) return gdk_cursor_new_for_display(display, GDK_LEFT_PTR);
+  return gdk_cursor_new_from_pixbuf(display, picture, x, y);
+}
+
 #define MOST_LETTERS_SHOWN 200
 
 // The engine lists the words that a page proposes while somebody types, and a page can type by itself. The list would be as wide as
@@ -76,23 +100,41 @@ static int add_column_of_proposals(GtkTreeView *list, int place, const char *tit
 #define BYTES_OF_ROW 100
 #define MOST_BYTES 1000000
 
+// The engine makes an open list anew for each word that its page adds or takes out, and for a thousand words that would take a
+// quarter of a minute. Lists have only their first words when so much was listed lately.
+#define MOST_BYTES_LATELY 5000000
+#define LATELY (10 * G_TIME_SPAN_SECOND)
+#define FIRST_WORDS 10
+
 // Each row comes with its word, right after this.
 static void add_proposal(GtkListStore *list, GtkTreeIter *row) {}
 
 static void write_proposal(GtkListStore *list, GtkTreeIter *row, int column, ...) {
-  static size_t bytes;
+  static size_t bytes, bytes_lately;
+  static gint64 counting_since;
   va_list values;
   va_start(values, column);
   const char *word = va_arg(values, const char *);
   va_end(values);
-  if (gtk_tree_model_iter_n_children(GTK_TREE_MODEL(list), NULL) == 0) bytes = 0;
-  bytes += BYTES_OF_ROW + strlen(word);
+  int listed = gtk_tree_model_iter_n_children(GTK_TREE_MODEL(list), NULL);
+  if (listed == 0) bytes = 0;
+  gint64 now = g_get_monotonic_time();
+  if (now - counting_since > LATELY) {
+    counting_since = now;
+    bytes_lately = 0;
+  }
+  if (listed >= FIRST_WORDS && bytes_lately > MOST_BYTES_LATELY) return;
+  size_t size = BYTES_OF_ROW + strlen(word);
+  bytes += size;
   // The engine takes out all other signs that begin a line. A row of thousands would be higher than any display.
-  gboolean has_lines = strstr(word, "\u2028") || strstr(word, "\u2029");
-  if (bytes <= MOST_BYTES && !has_lines) gtk_list_store_insert_with_values(list, NULL, -1, column, word, -1);
+  if (bytes > MOST_BYTES || strstr(word, "\u2028") || strstr(word, "\u2029")) return;
+  bytes_lately += size;
+  gtk_list_store_insert_with_values(list, NULL, -1, column, word, -1);
 }
 
 static const struct { const char *name; void *replacement; } MENDED[] = {
+  {"gdk_cursor_new_from_pixbuf", make_cursor},
+  {"gdk_window_get_cursor", cursor_of},
   {"cairo_surface_set_device_offset", move_picture},
   {"gtk_clipboard_set_with_data", offer},
   {"gtk_selection_data_set", hand_out},

@@ -2,17 +2,12 @@
 // likes. All windows stand still while a text of millions of letters is laid out, and the engine lets no script look at the
 // bubble before that. So each text is cut when it comes into one.
 #include <gio/gio.h>
-#include <webkit2/webkit2.h>
+#include "end-page.h"
 
 #define MOST_LETTERS 1000
 
-// Only to take in so much holds up all windows, and a page that does it once can do it without end.
+// Only to take in more holds up all windows.
 #define MOST_BYTES_FROM_PAGE 200000
-
-static gboolean end_page(gpointer view) {
-  webkit_web_view_terminate_web_process(view);
-  return G_SOURCE_REMOVE;
-}
 
 static gboolean cut_long_text(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
   GtkWidget *widget = g_value_get_object(values), *bubble = gtk_widget_get_parent(widget);
@@ -20,9 +15,7 @@ static gboolean cut_long_text(GSignalInvocationHint *hint, guint count, const GV
   // Some letters are as wide as a line. Without a blank, a few hundred of them are wider than any display, which ends all windows.
   gtk_label_set_line_wrap_mode(GTK_LABEL(widget), PANGO_WRAP_WORD_CHAR);
   const char *text = gtk_label_get_text(GTK_LABEL(widget)), *end = text;
-  GtkWidget *page = gtk_popover_get_relative_to(GTK_POPOVER(bubble));
-  if (strlen(text) > MOST_BYTES_FROM_PAGE && WEBKIT_IS_WEB_VIEW(page))
-    g_idle_add_full(G_PRIORITY_HIGH, end_page, g_object_ref(page), g_object_unref);
+  if (strlen(text) > MOST_BYTES_FROM_PAGE) end_page_soon(gtk_popover_get_relative_to(GTK_POPOVER(bubble)));
   for (int letters = 0; *end && letters < MOST_LETTERS; letters++) end = g_utf8_next_char(end);
   if (!*end) return TRUE;
   g_autofree char *shown = g_strdup_printf("%.*s…", (int)(end - text), text);
