@@ -64,6 +64,26 @@ test('a table is searched, sorted and filtered, and its text stays as it is', as
   expect(text).toBe(STOCK)
 })
 
+test.for([736, 560])('the rows stay where they are while a table %i px wide is searched', async (width) => {
+  await render(
+    <div style={{ width }}>
+      <Answer />
+    </div>,
+  )
+  await expect.element(button('Turn into a table')).toBeVisible()
+  const top = () => page.getByRole('table').element().getBoundingClientRect().top
+  const before = top()
+  await doublePress(button('Search this table'))
+  await expect.element(page.getByRole('textbox', { name: 'Search rows' })).toHaveFocus()
+  expect(top()).toBe(before)
+  await userEvent.keyboard('d')
+  await expect.element(page.getByText('1/3')).toBeVisible()
+  expect(top()).toBe(before)
+  await button('Close search').click()
+  await expect.element(button('Search this table')).toHaveFocus()
+  expect(top()).toBe(before)
+})
+
 const INVOICES = '| العميل | المبلغ |\n| --- | ---: |\n| منى السيد | 8200 |\n| Jean Haddad | 980 |'
 const BY_YEARS = '| 2025 | 2026 |\n| --- | ---: |\n| القاهرة | 980 |'
 

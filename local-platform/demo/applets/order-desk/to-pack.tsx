@@ -7,7 +7,8 @@ const ANSWERS = [
 
 export default function ToPack() {
   return (
-    <div className="mx-auto h-[32rem] max-w-2xl">
+    // As high as the window has room below the headings, so that a card's fields and the deck's buttons need no scrolling.
+    <div className="mx-auto h-[clamp(20rem,100dvh-10rem,32rem)] max-w-2xl">
       <RowDeck
         source="orders"
         title="Orders to pack"

@@ -1,15 +1,24 @@
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
+import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { SearchGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
-import { useRef } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import type { TableView } from '../rows/use-table-view'
 
+interface TableSearchBoxProps {
+  view: TableView
+  /** The box is about to open. */
+  onOpen(): void
+}
+
 /** Searches the rows, also in hidden columns. */
-export function TableSearchBox({ view }: { view: TableView }) {
+export function TableSearchBox({ view, onOpen }: TableSearchBoxProps) {
   const { query, setQuery, searchOpen, setSearchOpen, shown, total } = view
   const box = useRef<HTMLSpanElement>(null)
+  // The tools move: pressed twice, the glass would press another of them.
+  useLayoutEffect(() => void (searchOpen && outdatePresses()), [searchOpen])
   function close(): void {
     flushSync(() => {
       setQuery('')
@@ -25,7 +34,10 @@ export function TableSearchBox({ view }: { view: TableView }) {
           aria-label="Search this table"
           title="Search this table"
           data-table-search-toggle=""
-          onClick={() => setSearchOpen(true)}
+          onClick={() => {
+            onOpen()
+            setSearchOpen(true)
+          }}
         />
       )}
       {searchOpen && (
@@ -43,11 +55,14 @@ export function TableSearchBox({ view }: { view: TableView }) {
               close()
             }}
           />
-          {(query !== '' || shown < total) && (
-            <span role="status" className="text-footnote text-muted-foreground tabular-nums">
-              {shown}/{total}
-            </span>
-          )}
+          <span
+            role="status"
+            className="text-footnote text-muted-foreground tabular-nums"
+            // Its room is kept, so that the first letter moves nothing.
+            style={{ minWidth: `${`${total}/${total}`.length}ch` }}
+          >
+            {(query !== '' || shown < total) && `${shown}/${total}`}
+          </span>
           <Button variant="quiet" icon={<XGlyph />} aria-label="Close search" title="Close search" onClick={close} />
         </span>
       )}

@@ -2,12 +2,13 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { BracesGlyph, ExternalLinkGlyph, PencilGlyph, TableGlyph } from '@quendal/icons/glyphs'
 import { toast } from '@quendal/kit/notify'
+import { useMergedRefs } from '@quendal/kit/refs'
 import { useBlockEdit } from '@quendal/rich-content/artifacts/fields/block-edit'
 import { BlockControlsSlot } from '@quendal/rich-content/artifacts/fields/controls-slot'
 import { useBlockControlsFor } from '@quendal/rich-content/artifacts/fields/use-block-controls-for'
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
 import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/full-screen-button'
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { ChartThisButton } from '../../table-chart/chart-this-button'
 import { TableEditToolbar } from '../editing/edit-toolbar'
 import { TableMoreMenu, TableSaveToMenu, VisibleColumnsMenu } from './table-menus'
@@ -35,11 +36,18 @@ function TurnIntoTableButton({ model: { turning, isCompact } }: { model: TableMo
 }
 
 /** What can be done with the table. While rows arrive it holds its place, and nobody can press it. */
-export function TableToolbar({ model, content }: { model: TableModel; content: string }) {
+export function TableToolbar({ model: given, content }: { model: TableModel; content: string }) {
+  const isSearching = given.view.searchOpen
+  // An open search takes the room of the optional tools, which stand in the menu meanwhile.
+  const model = { ...given, isCompact: given.isCompact || isSearching }
   const { table, editor, view, isCompact, isFinished, canWrite, canEdit, isMenuDrawn, showChart } = model
   const { isEditing, start } = editor
   const { actions } = useBlockActions()
   const controls = useBlockControlsFor('table', content, useBlockEdit())
+
+  // The table must not move up either, where fewer tools need fewer lines.
+  const bar = useRef<HTMLDivElement>(null)
+  const [heightBefore, setHeightBefore] = useState<number>()
 
   // "Save" and "Cancel" go with the edit mode, and the keyboard stays in the toolbar.
   const editButton = useRef<HTMLButtonElement>(null)
@@ -53,7 +61,7 @@ export function TableToolbar({ model, content }: { model: TableModel; content: s
 
   return (
     <div
-      ref={useAutoButtonTitles()}
+      ref={useMergedRefs(bar, useAutoButtonTitles())}
       role="toolbar"
       aria-label="Table actions"
       data-block-header=""
@@ -63,13 +71,16 @@ export function TableToolbar({ model, content }: { model: TableModel; content: s
         'mb-1.5 flex min-w-0 flex-wrap items-center justify-end gap-1',
         !isFinished && 'pointer-events-none invisible',
       )}
+      style={{ minHeight: isSearching && !isEditing ? heightBefore : undefined }}
     >
       {isEditing ? (
         <TableEditToolbar editor={editor} />
       ) : (
         <>
           {canWrite && <TurnIntoTableButton model={model} />}
-          {(table.rows.length > 1 || !isFinished) && <TableSearchBox view={view} />}
+          {(table.rows.length > 1 || !isFinished) && (
+            <TableSearchBox view={view} onOpen={() => setHeightBefore(bar.current?.offsetHeight)} />
+          )}
           {!isCompact && table.headers.length > 1 && <VisibleColumnsMenu model={model} />}
           {!isCompact && (
             <>

@@ -1,5 +1,7 @@
 import { type MouseEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { ButtonPresses } from './button-presses'
+// A menu that the first half of a double press loads must still know the second as such.
+import './double-press'
 import './held-keys'
 import type { ActionPhase } from './phases'
 import { swallowEvent } from './swallow-event'

@@ -1,8 +1,8 @@
 import { useLiftAboveTrigger } from '@quendal/design-system/focus/lift-above-trigger'
 import { keepFloatingLayersInside } from '@quendal/design-system/layers/outside-presses'
 import type { OverlayRoot } from '@quendal/design-system/layers/overlay-root'
+import { usePlaceWithRoom } from '@quendal/design-system/layers/place-with-room'
 import { type PortalContainer, useOverlayContainer } from '@quendal/design-system/layers/portal-container'
-import { useSideWithRoom } from '@quendal/design-system/layers/side-with-room'
 import { useOverlayLayer } from '@quendal/design-system/layers/use-overlay-layer'
 import { Popover } from 'radix-ui'
 import type { ComponentProps } from 'react'
@@ -29,7 +29,7 @@ function Panel({ root, side, ...props }: Omit<AnchoredPanelProps, 'container'>) 
     <Popover.Content
       {...props}
       {...layer.props}
-      side={useSideWithRoom(side, layer.element)}
+      {...usePlaceWithRoom(side, layer.element)}
       onInteractOutside={keepFloatingLayersInside(props.onInteractOutside)}
     />,
   )

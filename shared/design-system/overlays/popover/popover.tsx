@@ -10,7 +10,7 @@ import {
   inOverlayPortal,
   overlayRootContext,
 } from '@quendal/design-system/layers/overlay-root'
-import { useSideWithRoom } from '@quendal/design-system/layers/side-with-room'
+import { usePlaceWithRoom } from '@quendal/design-system/layers/place-with-room'
 import { useOverlayLayer } from '@quendal/design-system/layers/use-overlay-layer'
 import { isSecondHalf, isSecondPress } from '@quendal/design-system/press/double-press'
 import { Popover as Primitive } from 'radix-ui'
@@ -56,13 +56,13 @@ export function PopoverContentPrimitive(props: ComponentProps<typeof Primitive.C
     },
     { anchored: true },
   )
-  const side = useSideWithRoom(props.side, layer.element)
+  const place = usePlaceWithRoom(props.side, layer.element)
   useFrontLayer(layer.isOpen)
   return layer.wrap(
     <InsidePopoverContext value={true}>
       <Primitive.Content
         {...props}
-        side={side}
+        {...place}
         {...guard}
         {...layer.props}
         onInteractOutside={keepNoticesInside(props.onInteractOutside)}

@@ -53,7 +53,8 @@ export function ChoiceFilter(props: FilterEditorProps) {
             value={sought}
             onValueChange={setSought}
           />
-          <CommandList className="max-h-60">
+          {/* In a low window the list gives way, so that it alone scrolls, and not the panel around it. */}
+          <CommandList className="max-h-[clamp(6rem,100dvh-13rem,15rem)]">
             <CommandEmpty>No matches</CommandEmpty>
             <CommandGroup>
               {custom && (

@@ -82,7 +82,8 @@ export function FacetList(props: FilterEditorProps) {
             </p>
           )
         ) : (
-          <div className="max-h-60 overflow-y-auto overscroll-contain">
+          // In a low window the list gives way, so that it alone scrolls, and not the panel around it.
+          <div className="max-h-[clamp(6rem,100dvh-22.5rem,15rem)] overflow-y-auto overscroll-contain">
             {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would have a name of its own. */}
             <div role="group" aria-label="Values" ref={keepOneTabStop}>
               {shown.slice(0, drawn.count).map((row) => (
