@@ -314,6 +314,16 @@ describe('signing out', () => {
     expect(allShow(copy, ids)).toEqual(['signed-out', 'signed-out'])
   })
 
+  test('by a form, which could not be sent later: the others stay signed in without a yes', async () => {
+    const copy = await withAda(ids)
+    await copy.page('field-notes').press('a')
+    copy.fake.onDialog = () => 'Cancel'
+    await copy.page('order-desk').click()
+    await copy.page('order-desk').sendForm(web(PLATFORM_SIGN_OUT))
+    await copy.settled()
+    expect(allShow(copy, ids)).toEqual(['signed-out', `field-notes as ${ada.email}`])
+  })
+
   test('at a press, nobody is asked about windows that they have only looked at', async () => {
     const copy = await withAda(ids)
     await copy.askHome('first-screen:build', '')

@@ -1,5 +1,5 @@
 import { messageOf } from '@quendal/kit/message-of'
-import type { Navigation } from '@quendal/window-layer/port'
+import type { PageNavigation } from '@quendal/window-layer/port'
 import type { WindowChats } from '../chat'
 import { ACCOUNT_KEY } from '../profile-session'
 import { showScreen } from '../screens'
@@ -48,32 +48,37 @@ export class WindowSignOuts {
    * Begins a sign-out when the page goes to an address of one. The page is held until nobody has to be asked any more, so
    * that whoever cancels is where they were. Then it goes on through the web site's own steps.
    */
-  noteNavigation(appWindow: QuickWindow, navigation: Pick<Navigation, 'address' | 'cancel'>): void {
+  noteNavigation(appWindow: QuickWindow, navigation: Pick<PageNavigation, 'address' | 'sendsForm' | 'cancel'>): void {
     const { key, opened, page } = appWindow
     const { layer, addresses } = this.#host
-    const { address } = navigation
+    const { address, sendsForm } = navigation
     if (!startsSignOut(address, addresses.web, opened?.companyHost)) return
     if (this.#since(this.#signedOutAt.get(key)) < SAME_SIGN_OUT_MS) return
     const isLetGo = this.#since(this.#letGoAt.get(appWindow)) < SAME_SIGN_OUT_MS
-    // Before its first page, a window has nothing to stay on.
-    if (!isLetGo && page.address() !== '') {
+    // Before its first page, a window has nothing to stay on. A form that is held could not be sent later.
+    if (!isLetGo && !sendsForm && page.address() !== '') {
       navigation.cancel()
-      if (!this.#asking.has(appWindow)) this.#recordFailure(key, this.#ask(appWindow, address))
+      if (this.#asking.has(appWindow)) return
+      const letGo = () => {
+        this.#letGoAt.set(appWindow, layer.clock.now())
+        page.follow(address)
+      }
+      this.#recordFailure(key, this.#signOutOthers(appWindow, letGo))
       return
     }
     this.#signedOutAt.set(key, layer.clock.now())
     this.#hopsBegunAt.set(appWindow, layer.clock.now())
+    if (sendsForm) this.#recordFailure(key, this.#signOutOthers(appWindow))
   }
 
   /** A page can go there by itself, and would empty all other apps of what the person has in them. */
-  async #ask(appWindow: QuickWindow, address: string): Promise<void> {
+  async #signOutOthers(appWindow: QuickWindow, letGo?: () => void): Promise<void> {
     const { key, page } = appWindow
     this.#asking.add(appWindow)
     try {
       const isPressed = await page.takePress()
       if (isPressed && !(await this.#host.maySignOutOthers(key))) return
-      this.#letGoAt.set(appWindow, this.#host.layer.clock.now())
-      page.follow(address)
+      letGo?.()
       if (isPressed) await this.signOutAll(key)
     } finally {
       this.#asking.delete(appWindow)

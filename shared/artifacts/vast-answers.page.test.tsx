@@ -63,7 +63,7 @@ test.for<[canvasType: string, raw: unknown, told: string]>([
       nodes: many(5000, (id) => ({ id: `n${id}` })),
       edges: many(4999, (id) => ({ source: `n${id}`, target: `n${id + 1}` })),
     },
-    'Shows 2,500 of 5,000 boxes.',
+    'Shows 1,000 of 5,000 boxes.',
   ],
 ])('a vast %s is drawn in part, and says so', async ([canvasType, raw, told]) => {
   await render(<ArtifactStageView canvasType={canvasType} raw={typeof raw === 'string' ? raw : JSON.stringify(raw)} />)

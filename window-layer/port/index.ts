@@ -15,9 +15,9 @@ export {
   LOAD_STOPPED,
   LoadError,
   type LoadFailure,
-  type Navigation,
   type Page,
   type PageEvents,
+  type PageNavigation,
   type PagePreferences,
 } from './page'
 export type { Drawing, DrawOffScreen, Picture, Pictures } from './pictures'

@@ -51,6 +51,11 @@ export interface Navigation extends Cancellable {
   readonly redirect: boolean
 }
 
+export interface PageNavigation extends Navigation {
+  /** It carries what somebody has typed into a form, and would not a second time. */
+  readonly sendsForm: boolean
+}
+
 export interface FrameNavigation extends Navigation {
   /** What the frame shows now: empty or "about:…" while it has nothing of its own. */
   readonly showing: string
@@ -92,7 +97,7 @@ export interface PageEvents {
   /** The address changed without a load. */
   'address-changed': [address: string, topFrame: boolean]
   /** The page, or a redirect, leads the top frame elsewhere. Cancelling leaves page and address alone. */
-  'will-navigate': [navigation: Navigation]
+  'will-navigate': [navigation: PageNavigation]
   'frame-will-navigate': [navigation: FrameNavigation]
   /**
    * The page asked for a new window, and got none. `atPress`: it did so while it was being pressed, and not by a script

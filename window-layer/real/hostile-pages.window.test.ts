@@ -889,8 +889,11 @@ test('no form is sent again until the person says so, by a reload, a step back o
   const press = async () => desktop().click(await desktop().window('A window'), { x: 300, y: 200 })
   const sendAgain = async () => desktop().answer(await desktop().window('Layer Test'), 'Right', 'Return')
   await formFor('/order')
+  const sendForms: boolean[] = []
+  page.on('will-navigate', ({ sendsForm }) => sendForms.push(sendsForm))
   await press()
   await expect.poll(() => page.answersForm()).toBe(true)
+  expect(sendForms).toEqual([true])
 
   page.reload()
   await answerDialog('default')

@@ -26,6 +26,8 @@ export interface NavigationQuestion {
   readonly topFrame: boolean
   /** "desktop": a load that the desktop process began, asked about only for its headers. */
   readonly cause: 'desktop' | 'page' | 'redirect'
+  /** Of the top frame. */
+  readonly sendsForm?: boolean
   /** Of a frame: what it shows now. */
   readonly showing?: string
 }

@@ -30,9 +30,14 @@ test('a fast game in a page has nobody let it load from elsewhere: the button ta
   }</script>`
   const { container } = await render(<HeldPage html={game} mode="inline" />)
   const load = page.getByRole('button', { name: 'Load' })
+  const nextPress = vi.fn()
+  new MutationObserver((_, watching) => {
+    if (!load.query()) return
+    watching.disconnect()
+    nextPress(load.element().dispatchEvent(new MouseEvent('click', { bubbles: true })))
+  }).observe(container, { childList: true, subtree: true })
   await expect.poll(() => pressUntil(container, () => load.query()), { interval: 1000 }).not.toBeNull()
-  // The next press of the game.
-  load.element().dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await expect.poll(() => nextPress).toHaveBeenCalled()
   await expect.element(load).not.toHaveAttribute('aria-disabled')
   await expect.element(page.getByText('This page has more to load from tracker.example')).toBeVisible()
 })

@@ -181,7 +181,7 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     }
   }
 
-  judge({ topFrame, cause, showing = '', ...question }: NavigationQuestion): NavigationVerdict {
+  judge({ topFrame, cause, showing = '', sendsForm = false, ...question }: NavigationQuestion): NavigationVerdict {
     // Such as a file dropped on the page. Listeners could not tell it from a link of our own pages.
     if (isLocalAddress(question.address) && !isOwnAddress(question.address)) return { allowed: false }
     const address = toPortAddress(question.address)
@@ -191,7 +191,7 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     const wanted =
       cause === 'desktop' ||
       this.allows((cancel) => {
-        if (topFrame) return this.emit('will-navigate', { address, redirect, cancel })
+        if (topFrame) return this.emit('will-navigate', { address, redirect, sendsForm, cancel })
         const cancelAndShow = (shown: string) => {
           markup = shown
           cancel()

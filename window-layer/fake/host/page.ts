@@ -141,7 +141,7 @@ export class HostedPage {
       this.#world.desktop.tell('page.load-started', { page: this.id, load, sendsForm })
       allowed.resolve(true)
     }
-    void this.#travel({ address, cause, topFrame: true }, navigation.abort.signal, begun).then((arrival) => {
+    void this.#travel({ address, cause, topFrame: true, sendsForm }, navigation.abort.signal, begun).then((arrival) => {
       allowed.resolve(false)
       if (arrival && this.#running === navigation) this.#arrive(arrival, navigation)
     })

@@ -81,9 +81,9 @@ async function answerTo(world: FakeWorld, journey: Journey, address: string, loa
 /** Follows a navigation through its redirects, asking the desktop process at each hop. Null: it hangs or was ended. */
 export async function travel(world: FakeWorld, journey: Journey): Promise<Arrival | null> {
   const { page, topFrame, showing, signal } = journey
-  let { address, cause } = journey
+  let { address, cause, sendsForm } = journey
   for (let hop = 0; hop <= MOST_REDIRECTS; hop++) {
-    const verdict = await world.desktop.ask('page.navigation', { page, address, topFrame, cause, showing })
+    const verdict = await world.desktop.ask('page.navigation', { page, address, topFrame, cause, showing, sendsForm })
     if (signal.aborted) return null
     if (!verdict.allowed) return { at: 'refusal', address, markup: verdict.markup }
     if (hop === 0) journey.begun()
@@ -96,6 +96,8 @@ export async function travel(world: FakeWorld, journey: Journey): Promise<Arriva
     if ('fail' in answer) return { at: 'failure', address, code: answer.fail }
     address = new URL(answer.redirect, address).href
     cause = 'redirect'
+    // Most servers lead on to a page that is no answer to the form.
+    sendsForm = false
   }
   return { at: 'failure', address, code: LOAD_ERRORS.ERR_TOO_MANY_REDIRECTS }
 }

@@ -197,16 +197,16 @@ export class Navigation {
 
   /** Only an allowed address is noted: the top's answer from there is shown without a further question. */
   async #mayTurn(top: Load, address: string, cause: 'page' | 'redirect'): Promise<boolean> {
-    const allowed = await this.#allows({ address, topFrame: true, cause })
+    const allowed = await this.#allows({ address, topFrame: true, cause, sendsForm: top.sendsForm })
     if (allowed) top.address = address
     return allowed
   }
 
   async #judgeTop(load: Load, cause: 'desktop' | 'page'): Promise<boolean> {
-    const { address } = load
+    const { address, sendsForm } = load
     this.loads.judge(load)
     const needsNoWord = cause === 'desktop' && !address.startsWith('https:')
-    const allowed = needsNoWord || (await this.#allows({ address, topFrame: true, cause }))
+    const allowed = needsNoWord || (await this.#allows({ address, topFrame: true, cause, sendsForm }))
     if (!this.loads.isJudging(load)) return false
     if (!allowed) this.loads.judge(null)
     return allowed

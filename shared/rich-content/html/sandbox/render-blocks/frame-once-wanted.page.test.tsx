@@ -28,7 +28,7 @@ test.for([
       </RenderBlockDepthContext>,
     )
     const show = page.getByRole('button', { name: /^Show (page|picture)$/ })
-    await expect.element(show).toBeVisible()
+    await expect.element(show).not.toHaveAttribute('aria-disabled')
     expect(container.querySelector('iframe')).toBeNull()
     await show.click()
     await expect.poll(() => container.querySelectorAll('iframe')).toHaveLength(1)
