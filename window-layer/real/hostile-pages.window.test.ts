@@ -531,7 +531,8 @@ test.for([
   await expect.poll(seen).not.toBe('#00ff00')
 })
 
-test('a page that sends bubbles of millions of letters without end is ended, and no windows are', async () => {
+/** A page beside another window, with what ends of the two. */
+async function pageBesideOther() {
   const { layer } = await start()
   const events: string[] = []
   layer.app.on('windows-lost', () => events.push('windows lost'))
@@ -539,6 +540,11 @@ test('a page that sends bubbles of millions of letters without end is ended, and
   await other.page.load(site().address('/'))
   const { page } = openWindow(layer)
   page.on('process-ended', ({ reason }) => events.push(`page ${reason}`))
+  return { page, other, events }
+}
+
+test('a page that sends bubbles of millions of letters without end is ended, and no windows are', async () => {
+  const { page, other, events } = await pageBesideOther()
   const html = `<!doctype html><input><script>
     const field = document.querySelector('input')
     const words = 'word '.repeat(1e7)
@@ -551,12 +557,7 @@ test('a page that sends bubbles of millions of letters without end is ended, and
 })
 
 test('a page that replaces thousands of proposals while they are listed ends no windows', async () => {
-  const { layer } = await start()
-  const events: string[] = []
-  layer.app.on('windows-lost', () => events.push('windows lost'))
-  const other = openWindow(layer, {}, { title: 'Other' })
-  await other.page.load(site().address('/'))
-  const { page } = openWindow(layer)
+  const { page, other, events } = await pageBesideOther()
   const html = `<!doctype html><input list="list"><datalist id="list"></datalist><script>
     const [field, list] = document.querySelectorAll('input, datalist')
     const propose = () => list.replaceChildren(...Array.from({ length: 3000 }, (_, count) => new Option('Free ' + count)))
@@ -572,12 +573,7 @@ test('a page that replaces thousands of proposals while they are listed ends no 
 })
 
 test('a page whose cursor has millions of pixels is ended, and no windows stand still for it', async () => {
-  const { layer } = await start()
-  const other = openWindow(layer, {}, { title: 'Other' })
-  await other.page.load(site().address('/'))
-  const { page } = openWindow(layer)
-  const events: string[] = []
-  page.on('process-ended', ({ reason }) => events.push(`page ${reason}`))
+  const { page, other, events } = await pageBesideOther()
   const html = `<!doctype html><html style="height: 100%"><script>
     const picture = document.createElement('canvas')
     const show = (size) => {
