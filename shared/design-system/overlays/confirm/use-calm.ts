@@ -17,10 +17,9 @@ export function useCalm(isWanted: boolean): boolean {
   useEffect(() => {
     if (!isWanted || isCalm) return
     const watching = new AbortController()
-    let isSeen = false
     let lookedAt = performance.now()
     let calmSince = lookedAt
-    /** By when presses were made, and not by when the page hears of them. */
+    /** By when presses were made, and not by when the page hears of them. Never, until the question was seen. */
     let stillSince = Number.POSITIVE_INFINITY
     const wait = () => {
       calmSince = performance.now()
@@ -33,7 +32,6 @@ export function useCalm(isWanted: boolean): boolean {
       wait()
     }
     whenDrawn((now) => {
-      isSeen = true
       stillSince = now
       wait()
     })
@@ -41,7 +39,7 @@ export function useCalm(isWanted: boolean): boolean {
       const now = performance.now()
       if (now - lookedAt > MOST_BETWEEN_LOOKS_MS) wait()
       lookedAt = now
-      if (isSeen && now - calmSince >= CALM_MS) setCalm(true)
+      if (now - Math.max(calmSince, stillSince) >= CALM_MS) setCalm(true)
     }, LOOK_EVERY_MS)
     for (const type of ['pointerdown', 'pointerup', 'keydown', 'keyup']) {
       window.addEventListener(type, notePress, { capture: true, passive: true, signal: watching.signal })
