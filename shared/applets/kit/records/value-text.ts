@@ -8,7 +8,7 @@ import type { AppletColumn, LabelledLink } from '../../contract'
 export const UNTITLED = 'Untitled'
 
 export type RowValues = Readonly<Record<string, unknown>>
-type TextColumn = Pick<AppletColumn, 'type' | 'choices' | 'format'>
+type TextColumn = Pick<AppletColumn, 'type' | 'choices' | 'formerChoices' | 'format'>
 
 export const itemsOf = (value: unknown): readonly unknown[] => [value ?? []].flat()
 
@@ -22,10 +22,11 @@ const isLink = (value: unknown) => isRecord(value) && typeof value.id === 'strin
 
 const PLAIN: TextColumn = { type: 'text' }
 
-function itemText(value: unknown, { type, choices, format }: TextColumn): string {
+function itemText(value: unknown, { type, choices = [], formerChoices = [], format }: TextColumn): string {
   if (isLink(value)) return textFieldOf(value, 'label') || UNTITLED
   if (typeof value === 'boolean') return value ? 'Yes' : 'No'
-  return choices?.find((choice) => choice.value === value)?.label ?? formatFieldValue(value, format, type).text
+  const choice = [...choices, ...formerChoices].find((one) => one.value === value)
+  return choice?.label ?? formatFieldValue(value, format, type).text
 }
 
 /** The value of a field as people read it, on one line. */
