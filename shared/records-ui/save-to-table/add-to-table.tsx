@@ -34,7 +34,10 @@ function useTablesToFill(read: ReturnType<typeof useOrganizationTables>) {
   }
 }
 
-/** Anybody can give a table the name of another one, whose rows would then go to those who see that one, or be archived there. */
+/**
+ * Anybody can give a table the name of another one. Rows would then go where others read them, or the wrong ones be archived,
+ * if nothing told the two apart.
+ */
 function useTableNames(): (table: RecordTable) => string {
   const { rows } = useDataHomeTables()
   const details = useMemo(() => sharedNameDetails(rows), [rows])

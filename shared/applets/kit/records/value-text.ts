@@ -2,6 +2,7 @@
 import { formatFieldValue } from '@quendal/design-system/value-formats'
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import type { ColumnChoice } from '@quendal/records/data-port/columns'
 import { linksOf } from '@quendal/records/values'
 import type { AppletColumn, LabelledLink } from '../../contract'
 
@@ -22,10 +23,11 @@ const isLink = (value: unknown) => isRecord(value) && typeof value.id === 'strin
 
 const PLAIN: TextColumn = { type: 'text' }
 
-function itemText(value: unknown, { type, choices = [], formerChoices = [], format }: TextColumn): string {
+function itemText(value: unknown, { type, choices, formerChoices, format }: TextColumn): string {
   if (isLink(value)) return textFieldOf(value, 'label') || UNTITLED
   if (typeof value === 'boolean') return value ? 'Yes' : 'No'
-  const choice = [...choices, ...formerChoices].find((one) => one.value === value)
+  const isHeld = (choice: ColumnChoice) => choice.value === value
+  const choice = choices?.find(isHeld) ?? formerChoices?.find(isHeld)
   return choice?.label ?? formatFieldValue(value, format, type).text
 }
 
