@@ -44,7 +44,7 @@ export interface BuiltWindow extends Layers {
 export type AppWindow = QuickWindow | BuiltWindow
 
 /** A company site signs in through one of its company's apps. */
-export function signInAppOf({ pointer, opened }: QuickWindow): string | null {
+export function signInAppOf({ pointer, opened }: AppWindow): string | null {
   return pointer.kind === 'app' ? pointer.app : (opened?.signInApp ?? null)
 }
 

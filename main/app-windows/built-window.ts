@@ -12,6 +12,7 @@ import type { BuiltWindow } from './app-window'
 import { makeFrame } from './frame'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
+import type { SignInFromAccount } from './sign-in-from-account'
 import type { WindowSignIns } from './sign-ins'
 
 /** A window whose page is drawn from files on this computer. */
@@ -20,13 +21,14 @@ export function makeBuiltWindow(
   windows: OpenWindows & {
     readonly chats: WindowChats
     readonly signIns: WindowSignIns
+    readonly fromAccount: SignInFromAccount
     readonly openApp: (pointer: AppPointer) => Promise<unknown>
   },
   key: string,
   pointer: AppPointer,
 ): BuiltWindow {
   const { layer, builtForm, record } = host
-  const { chats, signIns } = windows
+  const { chats, signIns, fromAccount } = windows
   const frame = makeFrame(host, windows, key, 'built', builtForm.builtWindowPreferences())
   const { window, view, strip, top, makeRoomForChat } = frame
   const { page } = view
@@ -67,6 +69,7 @@ export function makeBuiltWindow(
         signIn: () => signIns.built.signIn(appWindow),
         signInProblem: () => signIns.built.problem(appWindow),
       },
+      signInChat: () => fromAccount.carrySignIn(appWindow),
       async openQuick() {
         if (await window.mayClose()) await windows.openApp({ ...pointer, form: 'quick' })
       },
