@@ -1,4 +1,5 @@
 import type { ChatPanel } from '../chat'
+import { isInside } from '../places'
 import type { AppPointer, Pointer } from '../pointer'
 import type { Opened } from '../published-apps'
 import type { ScreenPlace } from '../screens'
@@ -51,6 +52,11 @@ export function signInAppOf({ pointer, opened }: AppWindow): string | null {
 /** Its next load begins at the app's start page. */
 export function backToStart(appWindow: QuickWindow): void {
   appWindow.lastAddress = appWindow.opened?.start ?? null
+}
+
+/** The app has been published elsewhere since. By now its old address may be somebody else's. */
+export function hasMoved({ lastAddress, opened }: QuickWindow): boolean {
+  return lastAddress !== null && opened !== null && !isInside(lastAddress, opened.places)
 }
 
 export function setUpdated(appWindow: QuickWindow, updated: boolean): void {
