@@ -76,10 +76,14 @@ export class BuiltChats {
   }
 
   openBuiltChat(window: DesktopWindow): void {
-    if (!this.#attached.get(window)?.panel.isOpen()) this.toggleBuiltChat(window)
+    if (!this.panelOf(window)?.isOpen()) this.toggleBuiltChat(window)
   }
 
   resetBuiltChat(window: DesktopWindow): void {
-    this.#attached.get(window)?.panel.reset()
+    this.panelOf(window)?.reset()
+  }
+
+  panelOf(window: DesktopWindow): ChatPanel | undefined {
+    return this.#attached.get(window)?.panel
   }
 }

@@ -48,6 +48,7 @@ export class ChatPanel {
   #chat: View | null = null
   #notice: View | null = null
   #shown = false
+  #isReadByCompany = false
   #followsAppearance = false
 
   constructor(host: ChatPanelHost) {
@@ -58,6 +59,19 @@ export class ChatPanel {
 
   isOpen(): boolean {
     return this.#shown
+  }
+
+  isLoaded(): boolean {
+    return this.#chat !== null
+  }
+
+  /** The company can begin to read along at any time. A chat that is loaded says so from then on. */
+  tellOfReaders({ sharedWithCompany }: OpenedChat): void {
+    this.#isReadByCompany ||= sharedWithCompany === true
+    if (!this.#isReadByCompany || !this.#chat || this.#notice) return
+    this.#notice = this.#makeNotice()
+    if (this.#shown) this.#host.window.addView(this.#notice)
+    this.#layout()
   }
 
   taken(): number {
@@ -113,9 +127,9 @@ export class ChatPanel {
 
   #makeViews({ chat, companyId }: ChatSettings): View {
     const { layer, addresses, profile, signIn, bridge, places, onShortcut } = this.#host
-    if (chat.sharedWithCompany) this.#notice = this.#makeNotice()
     const view = layer.windows.createView({ ...remotePagePreferences(profile), bridge })
     this.#chat = view
+    this.tellOfReaders(chat)
     onChatShortcut(view.page, onShortcut)
     guardWindow(layer, view, { places: () => [{ origin: addresses.chat, prefix: '' }, ...places()] })
     view.setBackground(groundColor(layer.app))

@@ -41,9 +41,12 @@ export class WindowChats {
   }
 
   resetChat(key: string): void {
+    this.panelOf(key)?.reset()
+  }
+
+  panelOf(key: string): ChatPanel | undefined {
     const appWindow = this.#windows.get(key)
-    if (appWindow?.form === 'built') this.#host.builtChats.resetBuiltChat(appWindow.window)
-    else appWindow?.chat.reset()
+    return appWindow?.form === 'built' ? this.#host.builtChats.panelOf(appWindow.window) : appWindow?.chat
   }
 
   /** The app whose page or chat this is. */
