@@ -1,4 +1,5 @@
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import { Visitor } from '@quendal/local-platform/testing/visitor'
 import { describe, expect, test } from 'vitest'
 import { PLATFORM_SIGN_OUT, SIGN_IN_PANEL_SCRIPT } from '../sign-in'
 import { appLink, type RunningCopy } from '../testing/running-copy'
@@ -194,6 +195,21 @@ describe('signing in from a window', () => {
       shows: `northwind-home as ${ada.email}`,
       handRequests: 0,
     })
+  })
+
+  test('whoever signs in to a stamped build after a sign-out is not taken for the last person, whom the browser still knows', async () => {
+    const brand = { ...ORDER_DESK_BRAND, app: 'northwind-home' }
+    const browser = new Visitor(platform())
+    async function signIn(copy: RunningCopy, person: typeof ada | typeof ben) {
+      await copy.askPage('northwind-home', 'screen:sign-in')
+      await copy.arrive(await browser.signIn(copy.fake.opened.at(-1) ?? '', person))
+      return copy.shows('northwind-home')
+    }
+    const first = await asVisitor([], { brand })
+    expect(await signIn(first, ada)).toBe(`northwind-home as ${ada.email}`)
+    await first.pressLink('northwind-home', web(PLATFORM_SIGN_OUT))
+    const next = await restart(first, { brand })
+    expect(await signIn(next, ben)).toBe(`northwind-home as ${ben.email}`)
   })
 
   test('File › Sign In in a built window signs in to the platform first, and shows no screen of ours', async () => {
