@@ -14,6 +14,7 @@ import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
 import type { SignInFromAccount } from './sign-in-from-account'
 import type { WindowSignIns } from './sign-ins'
+import type { WindowSignOuts } from './sign-outs'
 
 /** A window whose page is drawn from files on this computer. */
 export function makeBuiltWindow(
@@ -21,14 +22,15 @@ export function makeBuiltWindow(
   windows: OpenWindows & {
     readonly chats: WindowChats
     readonly signIns: WindowSignIns
+    readonly signOuts: WindowSignOuts
     readonly fromAccount: SignInFromAccount
     readonly openApp: (pointer: AppPointer) => Promise<unknown>
   },
   key: string,
   pointer: AppPointer,
 ): BuiltWindow {
-  const { layer, builtForm, record } = host
-  const { chats, signIns, fromAccount } = windows
+  const { layer, brand, builtForm, record } = host
+  const { chats, signIns, signOuts, fromAccount } = windows
   const frame = makeFrame(host, windows, key, 'built', builtForm.builtWindowPreferences())
   const { window, view, strip, top, makeRoomForChat } = frame
   const { page } = view
@@ -68,6 +70,7 @@ export function makeBuiltWindow(
       signIn: {
         signIn: () => signIns.built.signIn(appWindow),
         signInProblem: () => signIns.built.problem(appWindow),
+        ...(brand && { signOut: () => signOuts.signOutOfCopy(key) }),
       },
       signInChat: () => fromAccount.carrySignIn(appWindow),
       async openQuick() {

@@ -132,6 +132,14 @@ export class WindowSignOuts {
     return emptying
   }
 
+  /**
+   * At "Sign out" in the built page of a stamped build, which has no other. With the web site's sign-in, the next start would
+   * show the person's data to whoever sits there. The caller draws the page again.
+   */
+  signOutOfCopy(key: string): Promise<void> {
+    return everyStep([() => this.signOutAll(key), () => this.#profiles.forgetSignIn(key)])
+  }
+
   #showSignedOut(key: string): void {
     const { files, builtForm } = this.#host
     const appWindow = this.#windows.get(key)
