@@ -1081,3 +1081,14 @@ test('Escape takes the whole screen from a page that hangs', async () => {
   // Its process would keep the host from ending.
   await run.page(page).crash()
 })
+
+test('a page that has the network process keep all it makes fills no memory, and goes on', async () => {
+  const { layer, processes } = await start()
+  const { page } = openWindow(layer)
+  const network = () => processes().flatMap(({ id, command }) => (/^\S*WebKitNetworkProcess/.test(command) ? id : []))
+  await page.load(site().address('/'))
+  const [filled] = network()
+  await page.evaluate('part = new Uint8Array(1e8), kept = Array.from({ length: 30 }, () => new Blob([part])), 0')
+  await expect.poll(network).not.toContain(filled)
+  await expect.poll(() => page.load(site().address('/')).then(() => 'loaded', String)).toBe('loaded')
+})
