@@ -861,15 +861,17 @@ test('a site that leads its frame to a file does not end the page around it', as
     site().address('/r', { to }, 'elsewhere'),
   )
   const worker = "onfetch = (event) => event.respondWith(Response.redirect('file:///etc/hostname'))"
-  const workerAt = site().address('/worker.js', { type: 'text/javascript', html: worker }, 'elsewhere')
+  const workerAt = (host: string) => site().address('/worker.js', { type: 'text/javascript', html: worker }, host)
   const takesOver = `<!doctype html><script>
-    const workers = navigator.serviceWorker
-    if (workers) workers.register('${workerAt}').then(() => workers.ready).then(() => location = '/led')
-    else fetch('/given-up')</script>`
+    const registered = async () => navigator.serviceWorker.register('${workerAt('elsewhere')}')
+    registered().then(() => navigator.serviceWorker.ready).then(() => location = '/led', () => fetch('/given-up'))
+  </script>`
   const frames = [...redirects, site().address('/framed', { html: takesOver }, 'elsewhere')].map(frameTo).join('')
   await page.load(site().address('/', { html: `<!doctype html><title>Around</title>${frames}` }))
   await expect.poll(() => site().requestsFor('/given-up')).toHaveLength(1)
   expect([await page.evaluate('document.title'), ended]).toEqual(['Around', []])
+  const own = `navigator.serviceWorker.register('${workerAt('www')}').then(() => 'has its own worker')`
+  expect(await page.evaluate(own)).toBe('has its own worker')
 })
 
 test('no form is sent again until the person says so, by a reload, a step back or a frame', async () => {
