@@ -14,7 +14,8 @@ static gboolean refuse_worker(WebKitWebPage *page, WebKitURIRequest *request, We
   SoupMessageHeaders *headers = webkit_uri_request_get_http_headers(request);
   const char *destination = headers ? soup_message_headers_get_one(headers, "Sec-Fetch-Dest") : NULL;
   if (!destination || !g_str_equal(destination, "serviceworker")) return FALSE;
-  const char *address = webkit_uri_request_get_uri(request), *shown = webkit_frame_get_uri(webkit_web_page_get_main_frame(page));
+  const char *address = webkit_uri_request_get_uri(request);
+  const char *shown = webkit_frame_get_uri(webkit_web_page_get_main_frame(page));
   return !shown || strncmp(address, shown, origin_length(address)) != 0;
 }
 

@@ -26,7 +26,7 @@ const queue = new WorkerQueue<CitingRequest, CitingResult>(
   CITING_LIMIT_MS,
 )
 
-const NOTE_STYLE = /<style\b[^<>]*\sclass=["']note["']/
+const NOTE_STYLE = /<style\b[^<>]*\sclass\s*=\s*["']note["']/
 
 /** A kit whose engine notes what a text cites, and answers with what was written for that before. */
 const notingKit = (kit: CitationKit, noted: CitingRequest[], written?: CitingResult): CitationKit => ({
