@@ -47,27 +47,16 @@ function nameOf(keyval: number): string {
   return WEB_NAMES[name] ?? (name.startsWith('dead_') ? 'Dead' : name.replace(/_/g, ''))
 }
 
-/** The key without Shift; in a layout of another script, the letter that a Latin one has there. */
-function plainKeyOf(event: Gdk.Event, display: Gdk.Display): string {
-  const keyval = Gdk.keyval_to_lower(event.get_keyval()[1])
-  if (Gdk.keyval_to_unicode(keyval) < 0x250) return nameOf(keyval)
-  const [, , keyvals] = Gdk.Keymap.get_for_display(display).get_entries_for_keycode(event.get_keycode()[1])
-  return nameOf(keyvals?.find((other) => other > 0x20 && other < 0x7f) ?? keyval)
-}
-
-function describe(event: Gdk.Event, display: Gdk.Display, repeated: boolean): Pick<KeyQuestion, 'press' | 'plainKey'> {
+function describe(event: Gdk.Event, repeated: boolean): KeyQuestion['press'] {
   const held = (mask: Gdk.ModifierType) => (event.get_state()[1] & mask) !== 0
   return {
-    plainKey: plainKeyOf(event, display),
-    press: {
-      type: event.get_event_type() === Gdk.EventType.KEY_PRESS ? 'keyDown' : 'keyUp',
-      repeated,
-      key: nameOf(event.get_keyval()[1]),
-      control: held(Gdk.ModifierType.CONTROL_MASK),
-      meta: held(Gdk.ModifierType.SUPER_MASK | Gdk.ModifierType.MOD4_MASK),
-      shift: held(Gdk.ModifierType.SHIFT_MASK),
-      alt: held(Gdk.ModifierType.MOD1_MASK),
-    },
+    type: event.get_event_type() === Gdk.EventType.KEY_PRESS ? 'keyDown' : 'keyUp',
+    repeated,
+    key: nameOf(event.get_keyval()[1]),
+    control: held(Gdk.ModifierType.CONTROL_MASK),
+    meta: held(Gdk.ModifierType.SUPER_MASK | Gdk.ModifierType.MOD4_MASK),
+    shift: held(Gdk.ModifierType.SHIFT_MASK),
+    alt: held(Gdk.ModifierType.MOD1_MASK),
   }
 }
 
@@ -114,7 +103,7 @@ export function writeLettersAtOnce(): void {
 /** Holds each key back until the desktop process has said whether it takes it, then hands it on, in order. */
 export function filterKeys(
   window: Gtk.Window,
-  isTaken: (question: Pick<KeyQuestion, 'press' | 'plainKey' | 'unused'>) => Promise<boolean>,
+  isTaken: (question: Pick<KeyQuestion, 'press' | 'unused'>) => Promise<boolean>,
 ): void {
   let queue = Promise.resolve()
   let handingOn = false
@@ -149,9 +138,9 @@ export function filterKeys(
   function hold(event: Gdk.Event): boolean {
     if (handingOn) return false
     const again = handedOn.findIndex(({ identity }) => identity === identityOf(event))
-    const description = describe(event, window.get_display(), again < 0 && isRepeated(event))
+    const press = describe(event, again < 0 && isRepeated(event))
     // A failed question must not cost the person their keyboard.
-    const taken = isTaken({ ...description, unused: again >= 0 }).catch(() => false)
+    const taken = isTaken({ press, unused: again >= 0 }).catch(() => false)
     if (again >= 0) {
       openMenuByKey(window, event)
       // It has to go on to the view, which would otherwise drop the next key in its place.
