@@ -7,6 +7,7 @@ import { useId, useMemo, useState } from 'react'
 import { ImportPanel, type ImportSource, PickOne } from '../import-panel'
 import { RefusalNotice } from '../notices'
 import { useMyLevels, type useOrganizationTables, useRecordsClient } from '../reads'
+import { sharedNameDetails, useDataHomeTables } from '../record-picker'
 import { archiveRows } from './archive-rows'
 
 const SECTIONS = ['tables', 'agent_outputs']
@@ -31,6 +32,16 @@ function useTablesToFill(read: ReturnType<typeof useOrganizationTables>) {
     error: read.error ?? levels.error,
     reload: read.error ? read.reload : levels.reload,
   }
+}
+
+/**
+ * Anybody can give a table the name of another one. Rows would then go where others read them, or the wrong ones be archived,
+ * if nothing told the two apart.
+ */
+function useTableNames(): (table: RecordTable) => string {
+  const { rows } = useDataHomeTables()
+  const details = useMemo(() => sharedNameDetails(rows), [rows])
+  return ({ id, name }) => [name || 'Untitled', details.get(id)].filter(Boolean).join(' · ')
 }
 
 interface Archived {
@@ -61,6 +72,7 @@ export function AddToTableWay(props: AddToTableWayProps) {
   const { source, rowsKey, choicePolicy, onSaved, onOpenTable, onClose, isRunning, onRunning } = props
   const client = useRecordsClient()
   const { tables, isReading, error: readError, reload } = useTablesToFill(props.tables)
+  const nameOf = useTableNames()
   const [tableId, setTableId] = useState('')
   const [isReplacing, setReplacing] = useState(false)
   const [isArchiving, setArchiving] = useState(false)
@@ -78,7 +90,7 @@ export function AddToTableWay(props: AddToTableWayProps) {
   }
 
   const isArchived = archived?.tableId === tableId
-  const name = tables.find((table) => table.id === tableId)?.name
+  const table = tables.find(({ id }) => id === tableId)
   async function archive(): Promise<void> {
     setArchiving(true)
     setError(undefined)
@@ -96,7 +108,7 @@ export function AddToTableWay(props: AddToTableWayProps) {
         label="Which table to add the rows to"
         placeholder="Choose a table"
         value={tableId}
-        options={tables.map((table) => ({ value: table.id, label: table.name || 'Untitled' }))}
+        options={tables.map((one) => ({ value: one.id, label: nameOf(one) }))}
         disabled={isArchiving || isRunning}
         onChange={(picked) => {
           setTableId(picked)
@@ -130,7 +142,7 @@ export function AddToTableWay(props: AddToTableWayProps) {
         open={isReplacing && tableId !== '' && !isArchived}
         onOpenChange={(open) => !open && !isArchiving && setReplacing(false)}
         variant="destructive"
-        title={`Move every row of ${name ? `“${name}”` : 'this table'} to the archive?`}
+        title={`Move every row of ${table ? `“${nameOf(table)}”` : 'this table'} to the archive?`}
         description="Restorable from Archived items"
         confirmLabel={isArchiving ? 'Archiving…' : 'Archive them'}
         cancelLabel="Keep them"

@@ -126,6 +126,21 @@ test('rows go into a table with a new choice and an unknown customer, by keys al
   expect(store.argsOf('field_update')).toMatchObject([{ p_patch: { options_add: ['Late'] } }])
 })
 
+test('a table is told from another one that somebody has given its name', async () => {
+  const store = pretendStore()
+  store.tables.push({ ...store.customers, id: crypto.randomUUID(), name: 'Orders' })
+  await open({ source: csv('Name,Place', ['A,x']) }, store)
+  await page.getByRole('radio', { name: 'Add to table' }).click()
+  await page.getByRole('combobox', { name: 'Which table to add the rows to' }).click()
+  const names = () =>
+    page
+      .getByRole('option')
+      .elements()
+      .map(({ textContent }) => textContent)
+  await expect.poll(() => new Set(names()).size).toBe(4)
+  expect(names()).toContain('Customers')
+})
+
 test('rows take the place of those that a table holds, and are not imported twice by accident', async () => {
   const { store, unmount } = await open({ source: csv('Name,Place', ['A,x', 'B,y']) })
   const pick = async () => {

@@ -199,6 +199,10 @@ function numberValue(kind: NumberKind, field: TableField, text: string, options:
       refusal: `holds a number, and “${text}” is not one. Write digits, like 1,250.50 — a currency symbol, a percent sign, commas and a minus sign or brackets for a negative are all fine.`,
     }
   }
+  // Its last digits would be stored, and shown, as others.
+  if (Math.abs(value) > Number.MAX_SAFE_INTEGER) {
+    return { refusal: `holds numbers of up to 15 digits, and “${text}” has more. A column of texts keeps them all.` }
+  }
   const refusal = signProblem(text, { kind, unit: field.unit, showsAsPercent })
   return refusal ? { refusal } : { value }
 }

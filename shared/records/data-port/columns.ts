@@ -14,6 +14,8 @@ export interface DataPortColumn extends PortColumn {
   /** It names the rows. */
   readonly title?: true
   readonly choices?: readonly ColumnChoice[]
+  /** Nobody can choose them any more, but rows may still hold them. */
+  readonly formerChoices?: readonly ColumnChoice[]
   /** The tables that a link may point at, by id or record type. */
   readonly linksTo?: string | readonly string[]
 }
@@ -32,6 +34,7 @@ function columnOf(
   field: TableField,
   titleField: string | null | undefined,
   choices: readonly ColumnChoice[] | undefined,
+  formerChoices: readonly ColumnChoice[] = [],
 ): DataPortColumn {
   const { key, label, name, relation_target } = field
   const types = allowedTypesOf(field)
@@ -46,6 +49,7 @@ function columnOf(
     readOnly: isComputed(field) || field.source === 'formula' || isSet(field.compute_on),
     ...(titleField && (titleField === key || titleField === field.id) && { title: true }),
     ...(choices && { choices }),
+    ...(formerChoices.length > 0 && { formerChoices }),
     ...(linksTo && { linksTo }),
   }
 }
@@ -54,10 +58,11 @@ export function columnsFromFields(
   fields: readonly TableField[],
   titleField: string | null | undefined,
   choices: ReadonlyMap<string, readonly ColumnChoice[]>,
+  formerChoices?: ReadonlyMap<string, readonly ColumnChoice[]>,
 ): ColumnFrame {
   const shown = fields.filter(({ key }) => key && !key.startsWith('_'))
   return {
-    columns: shown.map((field) => columnOf(field, titleField, choices.get(field.id))),
+    columns: shown.map((field) => columnOf(field, titleField, choices.get(field.id), formerChoices?.get(field.id))),
     fields: new Map(shown.map((field) => [field.key, field])),
   }
 }

@@ -131,7 +131,11 @@ test('the columns come before their choices, and without those that can’t be r
   })
   const { frame, full } = readTableColumns(records, 't')
   const [fast, whole] = await Promise.all([frame, full])
-  const statusIn = (read: typeof fast) => read.ok && read.data.columns.find(({ key }) => key === 'status')?.choices
-  expect([statusIn(fast), statusIn(whole)]).toEqual([undefined, [{ value: 'a', label: 'Open' }]])
+  const statusIn = (read: typeof fast) => (read.ok ? read.data.columns.find(({ key }) => key === 'status') : undefined)
+  expect(statusIn(fast)).not.toHaveProperty('choices')
+  expect(statusIn(whole)).toMatchObject({
+    choices: [{ value: 'a', label: 'Open' }],
+    formerChoices: [{ value: 'b', label: 'Old' }],
+  })
   expect(whole.ok && whole.data.columns.filter(({ title }) => title).map(({ key }) => key)).toEqual(['state'])
 })

@@ -1,6 +1,7 @@
 import { success } from '@quendal/data/results'
 import { type RecordsResult, storedFieldTypeOf, type TableField } from '@quendal/data/types'
 import type { RecordsClient } from '../client'
+import type { FieldOption } from '../client/tables/fields'
 import { type ColumnChoice, type ColumnFrame, columnsFromFields } from './columns'
 
 export interface TableColumns {
@@ -10,19 +11,29 @@ export interface TableColumns {
   readonly full: Promise<RecordsResult<ColumnFrame>>
 }
 
-/** The choices of each column that has some, by field id. A column whose choices can't be read is left out. */
-async function readChoices(records: RecordsClient, fields: readonly TableField[]) {
-  const read = await Promise.all(
-    fields
-      .filter((field) => storedFieldTypeOf(field) === 'list')
-      .map(async ({ id }): Promise<[string, ColumnChoice[]][]> => {
-        const options = await records.fieldOptions({ field_id: id })
-        if (!options.ok) return []
-        const live = options.data.filter(({ deleted_at, metadata }) => !deleted_at && metadata?.retired !== true)
-        return [[id, live.map((option) => ({ value: option.id, label: option.label }))]]
-      }),
+const choicesOf = (options: readonly FieldOption[]): ColumnChoice[] =>
+  options.map(({ id, label }) => ({ value: id, label }))
+
+/** By field id. */
+interface Choices {
+  readonly live: Map<string, ColumnChoice[]>
+  readonly former: Map<string, ColumnChoice[]>
+}
+
+/** The choices of each column that has some. A column whose choices can't be read is left out. */
+async function readChoices(records: RecordsClient, fields: readonly TableField[]): Promise<Choices> {
+  const choices: Choices = { live: new Map(), former: new Map() }
+  const lists = fields.filter((field) => storedFieldTypeOf(field) === 'list')
+  await Promise.all(
+    lists.map(async ({ id }) => {
+      const options = await records.fieldOptions({ field_id: id })
+      if (!options.ok) return
+      const isLive = ({ deleted_at, metadata }: FieldOption) => !deleted_at && metadata?.retired !== true
+      choices.live.set(id, choicesOf(options.data.filter(isLive)))
+      choices.former.set(id, choicesOf(options.data.filter((option) => !isLive(option))))
+    }),
   )
-  return new Map(read.flat())
+  return choices
 }
 
 export function readTableColumns(records: RecordsClient, tableId: string): TableColumns {
@@ -30,15 +41,15 @@ export function readTableColumns(records: RecordsClient, tableId: string): Table
   const table = records.tableRead({ table_id: tableId, organization_id: records.config.organizationId })
 
   async function frameWith(
-    choicesOf: (fields: readonly TableField[]) => Promise<ReadonlyMap<string, ColumnChoice[]>>,
+    choicesIn: (fields: readonly TableField[]) => Promise<Partial<Choices>>,
   ): Promise<RecordsResult<ColumnFrame>> {
     const read = await fields
     if (!read.ok) return read
-    const [found, choices] = await Promise.all([table, choicesOf(read.data)])
-    return success(columnsFromFields(read.data, found.ok ? found.data?.title_field : null, choices))
+    const [found, { live = new Map(), former }] = await Promise.all([table, choicesIn(read.data)])
+    return success(columnsFromFields(read.data, found.ok ? found.data?.title_field : null, live, former))
   }
   const columns = {
-    frame: frameWith(async () => new Map()),
+    frame: frameWith(async () => ({})),
     full: frameWith((all) => readChoices(records, all)),
   }
   // A caller may wait for only one of the two. The other's failure must not count as unhandled.

@@ -20,6 +20,8 @@ test.for<[object, unknown, number | null]>([
   [{ amount_mode: 'service', amount_cents: 500, amount_field: 'total' }, 12, null],
   [{ amount_field: 'total' }, 19.99, 1999],
   [{ amount_field: 'total' }, '1,280.10', 128010],
+  [{ amount_field: 'total' }, '1280,10', 128010],
+  [{ amount_field: 'total' }, '¥1280', null],
   [{ amount_field: 'total', currency: ' jpy ' }, 1200, 1200],
   [{ amount_field: 'total' }, 0.49, null],
   [{ amount_field: 'total' }, 'soon', null],

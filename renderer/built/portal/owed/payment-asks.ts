@@ -1,5 +1,5 @@
 import { filledOr, recordsOf, type Stored, textOr, textsOf } from '@quendal/data/stored-values'
-import { readNumber } from '@quendal/design-system/value-formats'
+import { readAmount } from '@quendal/design-system/value-formats'
 import { minorPerMajor } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
@@ -67,7 +67,7 @@ export const paymentWord = ({ wordField }: PaymentAsk, values: RecordDocument): 
 
 /** A field holds 19.99, which is 1999 cents and not 1998.9999…; and 1200 yen, which are 1200. */
 function fieldAmount({ amountField, currency }: PaymentAsk, values: RecordDocument): number | null {
-  const amount = readNumber(ownValue(values, amountField))
+  const amount = readAmount(ownValue(values, amountField), currency)
   return amount === null ? null : Math.round(amount * minorPerMajor(currency))
 }
 

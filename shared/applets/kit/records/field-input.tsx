@@ -137,8 +137,9 @@ function DateInput(props: DateFieldProps) {
 const NO_CHOICE = ''
 
 function ChoiceInput({ column, value, onValueChange, label, placeholder, disabled }: ColumnInputProps) {
-  const { choices = [], required } = column
+  const { formerChoices = [], required } = column
   const chosen = stringOrEmpty(value)
+  const choices = [...(column.choices ?? []), ...formerChoices.filter((choice) => choice.value === chosen)]
   const first = choices[0]?.value
   const takesFirst = required && !chosen && !disabled && first !== undefined
   const latest = useLatestRef(onValueChange)

@@ -527,6 +527,14 @@ test('a link is chosen in its cell, and pasted by the name of its row', async ()
   await expect.poll(customers).toEqual([zest, zest, fjord])
   await userEvent.keyboard('{Control>}z{/Control}')
   await expect.poll(customers).toEqual([zest, fjord, fjord])
+
+  // Somebody gives the former customer's name to another one.
+  host.data.write('customers', 'customers-1', { name: 'Fjord' })
+  host.data.write('customers', 'customers-3', { name: 'Fjord Foods' })
+  await click(cell(1))
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.element(page.getByText(/“Fjord Foods” is another row by now/)).toBeVisible()
+  expect(customers()).toEqual([zest, fjord, fjord])
 })
 
 test('a very long list is filtered by links that none of the rows at hand has', async () => {

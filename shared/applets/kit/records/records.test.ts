@@ -27,6 +27,7 @@ const hidden = { token: 'record', id: '2', label: null }
 test.for<[value: unknown, column: AppletColumn, text: string]>([
   [[ada, hidden], column('buyers', 'relation'), 'Ada, Untitled'],
   ['b', column('state', 'select', { choices: CHOICES }), 'Packed'],
+  ['c', column('state', 'select', { choices: CHOICES, formerChoices: [{ value: 'c', label: 'Lost' }] }), 'Lost'],
   [['a', 'gone'], column('states', 'multi_select', { choices: CHOICES }), 'Open, gone'],
   [12.5, column('fee', 'currency', { format: { id: 'currency', options: { currency: 'EUR' } } }), '€12.50'],
   [false, column('paid', 'checkbox'), 'No'],
@@ -88,6 +89,17 @@ test('the table compares numbers as numbers, and finds a row by each of its link
     { value: 'Packed', label: 'Packed' },
   ])
   expect(unknown).toMatchObject({ id: 'x', label: 'x', filter: false })
+})
+
+test('a choice that nobody can choose any more names its rows, and is offered in no others', () => {
+  const formerChoices = [{ value: 'c', label: 'Lost' }]
+  const columns = [column('state', 'select', { choices: CHOICES, formerChoices })]
+  const [state] = tableColumnMaker()(['state'], columns, [], { isEditable: true })
+  expect(state?.editOptions).toContain(formerChoices[0])
+  expect(['a', 'c'].map((held) => state?.editOptionsFor?.({ state: held }))).toEqual([
+    CHOICES,
+    [...CHOICES, ...formerChoices],
+  ])
 })
 
 test.for([

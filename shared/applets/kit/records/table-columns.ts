@@ -31,6 +31,18 @@ const EDITED_AS: Readonly<Partial<Record<InputKind, CellEditType>>> = {
   choice: 'select',
 }
 
+/** Former choices still name the values of their rows, but are offered to no others. */
+function choicesOf({ key, choices = [], formerChoices = [] }: AppletColumn) {
+  if (formerChoices.length === 0) return { editOptions: choices }
+  return {
+    editOptions: [...choices, ...formerChoices],
+    editOptionsFor(row: RowValues) {
+      const held = formerChoices.filter(({ value }) => value === ownValue(row, key))
+      return held.length > 0 ? [...choices, ...held] : choices
+    },
+  }
+}
+
 /** How the column's cells are changed in place; nothing where the row has to be opened for it. */
 function editingOf(column: AppletColumn, linked: LinkedRows) {
   const names = [...linkTargetsOf(column, linked).byName.keys()]
@@ -42,7 +54,7 @@ function editingOf(column: AppletColumn, linked: LinkedRows) {
   if (!editable) return undefined
   return {
     editable,
-    ...(column.choices && { editOptions: column.choices }),
+    ...(column.choices && choicesOf(column)),
     ...(kind === 'datetime' && { format: { id: kind } }),
   }
 }

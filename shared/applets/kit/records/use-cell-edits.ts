@@ -6,6 +6,7 @@ import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
 import { messageOf } from '@quendal/kit/message-of'
 import { ownValue } from '@quendal/kit/own-key'
 import { sameValue } from '@quendal/kit/same-value'
+import { stableJson } from '@quendal/kit/stable-json'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { staleWriteFacts } from '@quendal/records'
 import { writeRebased } from '@quendal/records-ui/versioned-writes'
@@ -18,7 +19,7 @@ import { useAliasSource } from '../rows/use-rows'
 import { isLinkColumn } from './column-types'
 import { type LinkedRows, linkedSourceOf, linkTargetsOf } from './linked-rows'
 import type { TableRow } from './rows-table'
-import { itemsOf, type RowValues, rowTitleOf, valueText } from './value-text'
+import { itemsOf, labelledLinksOf, type RowValues, rowTitleOf, valueText } from './value-text'
 
 /** A pasted block may change hundreds of rows. */
 const WRITES_AT_ONCE = 8
@@ -61,6 +62,8 @@ function rowAsKnown(shown: VersionedRow, { values }: KnownRow): VersionedRow {
 interface TableEdits {
   readonly sessions: EditSessions
   readonly known: Map<string, KnownRow>
+  /** The ids of linked rows, by the cell and the name that they had in it. */
+  readonly meant: Map<string, string>
 }
 
 const editsByFrame = new WeakMap<FrameCore['whenGone'], Map<string, TableEdits>>()
@@ -71,7 +74,7 @@ function editsIn({ whenGone }: FrameCore, tableId: string): TableEdits {
   return getOrMake(byTable, tableId, () => {
     const sessions = new EditSessions()
     whenGone.add(() => sessions.end())
-    return { sessions, known: new Map() }
+    return { sessions, known: new Map(), meant: new Map() }
   })
 }
 
@@ -92,18 +95,32 @@ const linkIds = (value: unknown) => itemsOf(value).map((link) => textFieldOf(lin
 export function useCellEdits(alias: string, { tableId, columns, linked }: EditedColumns): EditingSettings<TableRow> {
   const frame = useFrame()
   const { queryClient } = frame
-  const { sessions, known } = editsIn(frame, tableId)
+  const { sessions, known, meant } = editsIn(frame, tableId)
   const source = useAliasSource(alias)
   return useMemo(() => {
     const writer = rowWriterOf(queryClient, withWriteLimits(source))
     const columnOf = (key: string) => columns.find((column) => column.key === key)
-    /** Links are edited by the names of their rows. */
-    const storedValue = (key: string, value: unknown) => {
+    const nameInCell = (id: string, key: string, name: unknown) => stableJson([id, key, name])
+    /**
+     * Links are edited by the names of their rows. What is undone or sent again may be older than a name, which another
+     * row has got since.
+     */
+    const storedValue = (id: string, key: string, value: unknown, shown: VersionedRow | undefined) => {
       const column = columnOf(key)
       if (linkedSourceOf(column) === undefined) return value
+      for (const there of labelledLinksOf(ownValue({ ...shown }, key))) {
+        meant.set(nameInCell(id, key, there.label), there.id)
+      }
       const link = linkTargetsOf(column, linked).byName.get(String(value))
       if (!link && !isEmptyValue(value)) throw new RowRefusal(`There is no “${value}” to choose any more.`)
-      return link ? [link] : []
+      if (!link) return []
+      const name = nameInCell(id, key, value)
+      const before = meant.get(name) ?? link.id
+      meant.set(name, link.id)
+      if (before !== link.id) {
+        throw new RowRefusal(`“${value}” is another row by now. “Save” takes that one, “Cancel” none.`)
+      }
+      return [link]
     }
 
     const isSame = (one: unknown, other: unknown, key: string) => {
@@ -129,7 +146,9 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
     }
 
     async function save(id: string, edited: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
-      const patch = Object.fromEntries(Object.entries(edited).map(([key, value]) => [key, storedValue(key, value)]))
+      const patch = Object.fromEntries(
+        Object.entries(edited).map(([key, value]) => [key, storedValue(id, key, value, shown)]),
+      )
       const before = known.get(id)
       const last = before?.saved
       const seen = before && shown ? rowAsKnown(shown, before) : (shown ?? last)
@@ -190,5 +209,5 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         if (first) throw first
       },
     }
-  }, [queryClient, source, sessions, columns, linked, known])
+  }, [queryClient, source, sessions, columns, linked, known, meant])
 }

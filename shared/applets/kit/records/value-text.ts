@@ -2,13 +2,14 @@
 import { formatFieldValue } from '@quendal/design-system/value-formats'
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import type { ColumnChoice } from '@quendal/records/data-port/columns'
 import { linksOf } from '@quendal/records/values'
 import type { AppletColumn, LabelledLink } from '../../contract'
 
 export const UNTITLED = 'Untitled'
 
 export type RowValues = Readonly<Record<string, unknown>>
-type TextColumn = Pick<AppletColumn, 'type' | 'choices' | 'format'>
+type TextColumn = Pick<AppletColumn, 'type' | 'choices' | 'formerChoices' | 'format'>
 
 export const itemsOf = (value: unknown): readonly unknown[] => [value ?? []].flat()
 
@@ -22,10 +23,12 @@ const isLink = (value: unknown) => isRecord(value) && typeof value.id === 'strin
 
 const PLAIN: TextColumn = { type: 'text' }
 
-function itemText(value: unknown, { type, choices, format }: TextColumn): string {
+function itemText(value: unknown, { type, choices, formerChoices, format }: TextColumn): string {
   if (isLink(value)) return textFieldOf(value, 'label') || UNTITLED
   if (typeof value === 'boolean') return value ? 'Yes' : 'No'
-  return choices?.find((choice) => choice.value === value)?.label ?? formatFieldValue(value, format, type).text
+  const isHeld = (choice: ColumnChoice) => choice.value === value
+  const choice = choices?.find(isHeld) ?? formerChoices?.find(isHeld)
+  return choice?.label ?? formatFieldValue(value, format, type).text
 }
 
 /** The value of a field as people read it, on one line. */

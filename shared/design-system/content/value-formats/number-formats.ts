@@ -1,7 +1,7 @@
 import { formatMoney } from '@quendal/kit/format'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
-import { numberText, precisionOf, readNumber, withAffixes } from './readers'
-import { type FieldFormat, type FormatOptions, readingFormat } from './value-format'
+import { numberText, precisionOf, readAmount, readNumber, withAffixes } from './readers'
+import { type FieldFormat, type FormatOptions, readingFormat, type ValueFormat } from './value-format'
 
 const DEFAULT_CURRENCY = 'USD'
 const DEFAULT_RATING_MAX = 5
@@ -16,9 +16,14 @@ export const integerFormat = readingFormat('Whole number', readNumber, (number, 
 
 const currencyOf = ({ currency }: FormatOptions) => stringOrEmpty(currency).trim() || DEFAULT_CURRENCY
 
-export const currencyFormat = readingFormat('Amount', readNumber, (amount, options) =>
-  formatMoney(amount, { currency: currencyOf(options), digits: precisionOf(options) }),
-)
+export const currencyFormat: ValueFormat = {
+  label: 'Amount',
+  format(value, options) {
+    const currency = currencyOf(options)
+    const amount = readAmount(value, currency)
+    return amount === null ? null : formatMoney(amount, { currency, digits: precisionOf(options) })
+  },
+}
 
 /** A stored 45 is 45%, whereas `formatPercent` takes fractions. */
 export const percentFormat = readingFormat(

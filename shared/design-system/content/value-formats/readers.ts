@@ -1,13 +1,50 @@
+import { decimalSignOf, withPointsForCommas } from '@quendal/kit/decimal-sign'
 import { displayLocale, formatDurationSeconds, valueNumberFormat } from '@quendal/kit/format-time'
+import { cachedNumberFormat } from '@quendal/kit/format-time/formatters'
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isFiniteNumber, jsonOf, stringOrEmpty, textOf } from '@quendal/kit/unknown-value'
+import { readWrittenNumber } from '@quendal/kit/written-number'
+import { withoutDigitGroups } from '@quendal/kit/written-number/digit-groups'
 import type { FormatOptions } from './value-format'
 
 const MOST_DECIMALS_UNASKED = 10
 
-/** A number, or a text like "$1,234.50" or "12 %". A comma is always taken for grouping. */
+/** Money signs and percents, which a number may stand beside. */
+const SIGNS = /[$€£¥%]/g
+/** As programs write numbers. JavaScript also reads "0x10" as one. */
+const PLAIN = /^[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?$/i
+/** No number is longer, and the patterns could take long over a longer text. */
+const LONGEST = 100
+
+/** The text in the digits that programs write; nothing for one that is no number as a whole. */
+function plainDigitsOf(text: string): string | undefined {
+  if (text.length > LONGEST) return undefined
+  if (PLAIN.test(text)) return text
+  const ungrouped = withoutDigitGroups(text)
+  const written = readWrittenNumber(decimalSignOf([ungrouped]) === ',' ? withPointsForCommas(ungrouped) : ungrouped)
+  if (!written || written.isBracketed || written.short + written.before + written.behind !== '') return undefined
+  return written.sign.replace('−', '-') + written.whole.replaceAll(',', '') + written.fraction
+}
+
+/**
+ * A number, or a text like "$1,234.50", "12 %" or "19,90 €". Where it could be read in two ways, as "1,250" could, it is read as
+ * in English.
+ */
 export function readNumber(value: unknown): number | null {
-  return readPlainNumber(typeof value === 'string' ? value.replace(/[,\s$€£¥%]/g, '') : value)
+  if (typeof value !== 'string') return readPlainNumber(value)
+  const number = readPlainNumber(plainDigitsOf(value.replace(SIGNS, '').trim()))
+  // Of more digits the last ones would come out as others.
+  return number !== null && Math.abs(number) <= Number.MAX_SAFE_INTEGER ? number : null
+}
+
+/** The same for an amount of the currency. A text that names another one says another amount. */
+export function readAmount(value: unknown, currency: string): number | null {
+  const signs = stringOrEmpty(value).match(SIGNS) ?? []
+  if (signs.length === 0) return readNumber(value)
+  const look = { style: 'currency', currency, currencyDisplay: 'narrowSymbol' } as const
+  const own = nullIfThrown(() => cachedNumberFormat('en-US', look).format(0)) ?? ''
+  return signs.every((sign) => own.includes(sign)) ? readNumber(value) : null
 }
 
 /** A number, or a text that is nothing but one. */
