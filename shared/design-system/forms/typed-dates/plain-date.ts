@@ -7,7 +7,7 @@ const EAST_ASIAN_DAY = /(?:(\d{4}) ?[年년] ?)?(\d{1,2}) ?([月월]) ?(\d{1,2})
 const EAST_ASIAN_TIME = /(\d{1,2}) ?[時时点點시](?: ?(\d{1,2}) ?[分분])?/gu
 
 /** As in "14.30 น.". */
-const THAI_TIME = /(\d{1,2})[.:](\d{2}) ?น\.?/g
+const THAI_TIME = /(\d{1,2})[.:](\d{2}) ?น(?!\p{L})\.?/gu
 const THAI = /\p{Script=Thai}/u
 /** As in "วันพุธที่ 30 ธันวาคม พ.ศ. 2569". */
 const THAI_WEEKDAY_OR_ERA = /^วัน\p{Script=Thai}+ที่|[พค]\.?ศ\.?(?= ?\d)/gu

@@ -9,7 +9,7 @@ import type { LineSetter } from '../pdf/break-lines'
 import type { RecordNotice } from '../settings/document-notice'
 import type { DocumentTree } from '../tree/document-tree'
 import { allBlocks } from '../tree/parts'
-import { isArabic, isCjk, isEmoji, isHangul, isHebrew, isJoiner, isThai, isWinAnsi } from './characters'
+import { isArabic, isCjk, isEmoji, isHangul, isHebrew, isJoiner, isWinAnsi, THAI } from './characters'
 import { type FontFaces, fontFaces, loadFontOpener, type OpenedFont } from './font-faces'
 import { DEFAULT_FONT_LOADERS, type FontLoaders } from './font-loaders'
 import { hyphenatorFor, isHyphenated } from './hyphenation'
@@ -47,7 +47,7 @@ function missingIn(text: string, faces: FontFaces): Missing {
     else if (isCjk(codePoint) || isHangul(codePoint)) missing.cjk.push(codePoint)
     else if (isArabic(codePoint)) missing.arabic.push(codePoint)
     else if (isHebrew(codePoint)) missing.hebrew.push(codePoint)
-    else if (isThai(codePoint)) missing.thai.push(codePoint)
+    else if (THAI.test(sign)) missing.thai.push(codePoint)
     else missing.symbols.push(codePoint)
   }
   return missing

@@ -1,4 +1,5 @@
 // Breaks lines with hyphens, which the PDF writer can't.
+import { THAI } from '../fonts/characters'
 import type { FontFaces } from '../fonts/font-faces'
 import type { SplitWord } from '../fonts/hyphenation'
 import { CODE_FONT } from '../fonts/pdf-writer'
@@ -19,7 +20,6 @@ type Token =
 const TOKEN = /\n|[^\S\n\u00a0\u2007\u202f]+|[\S\u00a0\u2007\u202f]+/g
 const BLANK = /^[^\S\u00a0\u2007\u202f]/
 
-export const THAI = /\p{Script=Thai}/u
 /** No line begins with a closing bracket, nor with a sign that belongs to the word before it. */
 const BETWEEN_WORDS = /(?<=[\p{L}\p{M}])(?=(?![ๆฯ])\p{L})/u
 let thaiWords: Intl.Segmenter | undefined

@@ -1,7 +1,7 @@
 // Lines and reading direction of one paragraph.
-import { isCjk, RTL_SCRIPT } from '../fonts/characters'
+import { isCjk, RTL_SCRIPT, THAI } from '../fonts/characters'
 import { isRtlText, reorderBidi } from './bidi'
-import { breakLines, type LineSetter, THAI } from './break-lines'
+import { breakLines, type LineSetter } from './break-lines'
 import { substituteGlyphs } from './glyphs'
 import type { Marks } from './inline-runs'
 import type { PdfContext } from './pdf-context'
