@@ -5,6 +5,7 @@ import { pageValuesOf, tabValuesOf } from '../applets/values/page-values'
 import { organizationNameIn } from '../organization-name'
 import { createBuiltAppletHost } from './applet-host'
 import type { AppletChannels } from './channels'
+import { organizationOfPage } from './find-applet'
 import { FRAME_OPTIONS, renderHtmlEntry } from './frame-options'
 import { keepersOf, typedWordsOf } from './keepers'
 import { webAddress } from './navigation'
@@ -38,6 +39,10 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
     visitAddress: () => webAddress(applet),
     provideScope: () => provideAppletModules({ dataSource: client, userId, organizationId: organization.current() }),
     connection: { onChangeReceipt },
-    host: { pageValues: pageValuesOf(createPageBus(tabValuesOf(userId))), whileAdding: notingAdding(userId) },
+    host: {
+      pageOrganizationId: organizationOfPage,
+      pageValues: pageValuesOf(createPageBus(tabValuesOf(userId))),
+      whileAdding: notingAdding(userId),
+    },
   })
 }
