@@ -19,12 +19,18 @@ let lastFolder: string | null = null
 /** By window, the downloads that have no place yet. The person is being asked about the first. */
 const waiting = new Map<Gtk.Window, Wish[]>()
 
+/** Its base, and its ending with the dot. */
+function partsOf(name: string): readonly [string, string] {
+  const ending = /\.\w{1,16}$/.exec(name)?.[0] ?? ''
+  return [name.slice(0, name.length - ending.length), ending]
+}
+
 /**
  * A page may suggest a name that no disk would take, and the person would have to find out why nothing is saved. Nor does it
  * begin with a dot: nobody would see the file, and a shell runs some that are called so.
  */
 function fileNameFrom(suggested: string): string {
-  const [, base, ending = ''] = /^(.*?)(\.\w{1,16})?$/su.exec(GLib.path_get_basename(suggested || 'download')) ?? []
+  const [base, ending] = partsOf(GLib.path_get_basename(suggested || 'download'))
   return (safeFileBase(base, '').replace(/^[. ]+/, '') || 'download') + ending
 }
 
@@ -38,9 +44,9 @@ const MOST_IN_SIGHT = 100
 function cutToSight(name: string, window: Gtk.Window): string {
   const widthOf = (text: string) => window.create_pango_layout(text).get_pixel_size()[0]
   const room = widthOf('n'.repeat(MOST_IN_SIGHT))
-  const ending = /\.\w+$/.exec(name)?.[0] ?? ''
-  let base = name.slice(0, name.length - ending.length)
-  while (widthOf(base + ending) > room) base = wholeStart(base, base.length - 1)
+  const [whole, ending] = partsOf(name)
+  let base = whole
+  while (base.length > 1 && widthOf(base + ending) > room) base = wholeStart(base, base.length - 1)
   return base + ending
 }
 
