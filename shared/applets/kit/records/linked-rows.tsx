@@ -1,3 +1,4 @@
+import { nameAsSeen } from '@quendal/kit/name-as-seen'
 import { ownValue } from '@quendal/kit/own-key'
 import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
 import { tellApartDetails } from '@quendal/records-ui/record-entry/tell-apart'
@@ -52,7 +53,7 @@ export function LinkedSource({ source, onRead }: LinkedSourceProps) {
       return detail ? { ...link, label: `${link.label} (${detail})` } : link
     })
     // Of two with one name nobody could say which is meant.
-    const alike = Map.groupBy(links, ({ label }) => label.toLowerCase())
+    const alike = Map.groupBy(links, ({ label }) => nameAsSeen(label))
     const byName = new Map([...alike.values()].flatMap(([link, other]) => (link && !other ? [[link.label, link]] : [])))
     return { all, byName }
   }, [rows, hasMore, columns])
