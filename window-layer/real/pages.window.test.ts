@@ -434,6 +434,26 @@ test('a file that comes while another window is in front waits until the person 
   await expect.poll(() => desktop().run('xdotool', 'windowactivate', id).then(titles)).toContain('Save File')
 })
 
+test('nobody is asked where to save the files of a person whose profile has been emptied', async () => {
+  const { layer, page, click } = await pageOf(`<a href="/file?html=saved" download="file" style="${FILLING}">Save</a>`)
+  await click()
+  await desktop().window('Save File')
+  // One more is on its way.
+  const slow = openWindow(layer, {}, { title: 'Slow' })
+  await slow.page.load(
+    site().address('/', { html: `<a href="/slow?delay=4000" download="file" style="${FILLING}">Save</a>` }),
+  )
+  await desktop().click(await desktop().window('Slow'), { x: 100, y: 100 })
+  await expect.poll(() => site().requestsFor('/slow')).toHaveLength(1)
+
+  await page.profile.clearStorage()
+  const titles = async () => (await desktop().windows()).map(({ title }) => title)
+  await expect.poll(titles).not.toContain('Save File')
+  // This answer comes after the file.
+  await page.evaluate('fetch("/later?delay=5000").then(() => {})')
+  expect(await titles()).not.toContain('Save File')
+})
+
 test('a picture is saved from the menu of the page', async () => {
   const { page } = await pageOf(
     `<img src="/dot.svg?type=image/svg%2Bxml&html=<svg xmlns='http://www.w3.org/2000/svg'/>" style="${FILLING}">`,

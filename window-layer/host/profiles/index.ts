@@ -8,7 +8,7 @@ import { finished, HOST_FOLDER, whenIdle } from '../gjs'
 import type { HostWorld } from '../world'
 import { contextIn } from './context'
 import { add, cookieHandlers, passingIn } from './cookies'
-import { askWhereToSave } from './downloads'
+import { askWhereToSave, dropUnplaced } from './downloads'
 import { trustLocalCertificate } from './local-trust'
 import { serveOwnFiles } from './own-files'
 import { forgetPasswords } from './passwords'
@@ -79,6 +79,7 @@ export class Profiles {
       'profile.warm': ({ profile }) => this.spareViews.make(profile.name, this.contextOf(profile)),
       'profile.clear': async ({ profile, what }) => {
         const context = this.contextOf(profile)
+        if (what === 'storage') dropUnplaced(context)
         const storage = context.get_website_data_manager()
         await finished(
           (done) => storage.clear(what === 'cache' ? DISK_CACHE | MEMORY_CACHE : ALL, 0, null, done),
