@@ -454,6 +454,21 @@ test('nobody is asked where to save the files of a person whose profile has been
   expect(await titles()).not.toContain('Save File')
 })
 
+test('what a page saves as it is left goes with all else when its profile is emptied', async () => {
+  const folder = folderWith({ 'index.html': 'Signed out' })
+  const { layer, page } = await pageOf('', { profile: 'persist:app' })
+  layer.ownFiles.allow(folder, { contentPolicy: '' })
+  await page.evaluate(`addEventListener('pagehide', () => {
+    document.cookie = 'draft=hers; max-age=1000'
+    localStorage.draft = sessionStorage.draft = 'hers'
+  })`)
+  const shown = page.loadFile(join(folder, 'index.html'))
+  await page.profile.clearStorage()
+  await shown
+  await page.load(site().address('/'))
+  expect(await page.evaluate('[document.cookie, localStorage.length, sessionStorage.length]')).toEqual(['', 0, 0])
+})
+
 test('a picture is saved from the menu of the page', async () => {
   const { page } = await pageOf(
     `<img src="/dot.svg?type=image/svg%2Bxml&html=<svg xmlns='http://www.w3.org/2000/svg'/>" style="${FILLING}">`,
