@@ -396,6 +396,30 @@ test("the mouse's side buttons and Alt with an arrow walk the history, and press
   await expect.poll(() => page.evaluate('presses')).toBe(1)
 })
 
+test('once a profile has been emptied of a person, nobody gets back to where they were', async () => {
+  const { layer } = await start()
+  const folder = folderWith({ 'index.html': '' })
+  layer.ownFiles.allow(folder, { contentPolicy: '' })
+  const { page } = openWindow(layer)
+  const visit = (search: string) => page.loadFile(join(folder, 'index.html'), { search })
+  const at = () => page.evaluate('location.search').catch(() => 'under way')
+  await visit('hers')
+  const emptied = page.profile.clearStorage()
+  await visit('start')
+  await emptied
+  // As at a sign-in.
+  await visit('start')
+  await visit('his')
+  await desktop().activate(await desktop().window('A window'))
+  await desktop().press('alt+Left')
+  await expect.poll(at).toBe('?search=start')
+  await desktop().press('alt+Left')
+  await page.evaluate('void history.back(), new Promise((later) => setTimeout(later, 500))').catch(() => {})
+  expect(await at()).toBe('?search=start')
+  await desktop().press('alt+Right')
+  await expect.poll(at).toBe('?search=his')
+})
+
 test.for([
   ['the page', '<a href="mailto:ada@acme.example" style="FILLING">Write</a><iframe></iframe>'],
   ['a frame', `<iframe srcdoc="<a href='mailto:ada@acme.example' style='FILLING'>Write</a>" style="FILLING"></iframe>`],

@@ -14,6 +14,7 @@ import type { NavigationHint } from '../../wire/in-page'
 import { heardAll } from '../profiles/cookies'
 import { trustAgain, trustRequestsOf } from '../profiles/local-trust'
 import { wasDropped } from './drops'
+import { leadsToOthers } from './history-steps'
 import { type Load, Loads } from './loads'
 import { noteAnswer, noteRequest } from './presses'
 import { RepeatedForms, sendsFormAgain } from './repeated-forms'
@@ -119,7 +120,7 @@ export class Navigation {
       return decision.ignore()
     }
     const { isOrdered } = this.loads
-    if (!isOrdered && !this.#isTakenOn(address)) return decision.ignore()
+    if (!isOrdered && (leadsToOthers(this.#view, action) || !this.#isTakenOn(address))) return decision.ignore()
     const how = {
       pressed: action.get_navigation_type() === WebKit2.NavigationType.LINK_CLICKED,
       sendsForm: request.get_http_method() === 'POST',
