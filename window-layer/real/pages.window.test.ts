@@ -396,6 +396,29 @@ test("the mouse's side buttons and Alt with an arrow walk the history, and press
   await expect.poll(() => page.evaluate('presses')).toBe(1)
 })
 
+test.for([
+  ['an alert', 'alert("hers"); alert("hers again")', 'A window'],
+  ['a question', 'localStorage.answer = confirm("Delete?")', 'A window'],
+  ['the print dialog', 'print()', 'Print'],
+])(
+  '%s that is left open keeps no page on the screen that the application takes away',
+  async ([, ask = '', title = '']) => {
+    const { page, click } = await pageOf(`<button style="${FILLING}"></button>`, { profile: 'persist:app' })
+    await page.evaluate(`document.querySelector('button').onclick = () => setTimeout(() => { ${ask} }), 0`)
+    await click()
+    await desktop().window(title)
+    // While it is open, the page does not answer.
+    const answered = () => Promise.race([page.evaluate('1'), new Promise((late) => setTimeout(late, 500))])
+    await expect.poll(answered).toBeUndefined()
+    const shown = page.load('about:blank')
+    await page.profile.clearStorage()
+    await shown
+    await expect.poll(async () => (await desktop().windows()).map((each) => each.title)).toEqual(['A window'])
+    await page.load(site().address('/'))
+    expect(await page.evaluate('localStorage.length')).toBe(0)
+  },
+)
+
 test('once a profile has been emptied of a person, nobody gets back to where they were', async () => {
   const { layer } = await start()
   const folder = folderWith({ 'index.html': '' })

@@ -17,8 +17,10 @@ import { wasDropped } from './drops'
 import { leadsToOthers } from './history-steps'
 import { type Load, Loads } from './loads'
 import { noteAnswer, noteRequest } from './presses'
+import { closePrintDialog } from './print'
 import { RepeatedForms, sendsFormAgain } from './repeated-forms'
 import { callInWorld } from './scripts'
+import { closeScriptDialog } from './web-view'
 
 const MOST_REMEMBERED = 64
 
@@ -87,6 +89,8 @@ export class Navigation {
     this.#repeatedForms = new RepeatedForms(view)
     this.loads = new Loads(view, page, desktop, () => {
       this.#repeatedForms.end()
+      closeScriptDialog(view)
+      closePrintDialog(view)
       // They are of the document that is about to be left.
       this.#hints.length = 0
     })
