@@ -26,10 +26,10 @@ interface PrintDialog extends Gtk.Dialog {
 }
 
 /** It has no class that a script could import. */
-const openPrintDialogs = (): PrintDialog[] =>
+const openPrintDialogs = () =>
   Gtk.Window.list_toplevels().filter(
-    (window): window is PrintDialog => (window.constructor as typeof Gtk.Widget).$gtype.name === 'GtkPrintUnixDialog',
-  )
+    (window) => (window.constructor as typeof Gtk.Widget).$gtype.name === 'GtkPrintUnixDialog',
+  ) as unknown as PrintDialog[]
 
 /** The page goes nowhere until it is closed. After a sign-out, the next person could print what is the last one's. */
 export function closePrintDialog(view: WebKit2.WebView): void {

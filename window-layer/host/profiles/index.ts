@@ -7,7 +7,7 @@ import { collectSoon } from '../collect'
 import { finished, HOST_FOLDER, whenIdle } from '../gjs'
 import { closeHistory } from '../pages/history-steps'
 import type { HostWorld } from '../world'
-import { contextIn } from './context'
+import { contextIn, limitNetworkMemory } from './context'
 import { add, cookieHandlers, passingIn } from './cookies'
 import { askWhereToSave, dropUnplaced } from './downloads'
 import { trustLocalCertificate } from './local-trust'
@@ -57,6 +57,7 @@ export class Profiles {
   constructor(world: HostWorld, pages: PagesOfProfiles) {
     this.#world = world
     this.#pages = pages
+    limitNetworkMemory()
   }
 
   contextOf(place: ProfilePlace): WebKit2.WebContext {
