@@ -1,13 +1,12 @@
 import { isTrimmedUuid } from '@quendal/kit/format'
 import type { RecordValues } from '@quendal/records'
+import { normaliseName } from '../typed-values/typed-names'
 
 interface NamedRecord {
   readonly id: string
   readonly name: string
   readonly document: RecordValues
 }
-
-const plain = (text: string) => text.trim().toLowerCase()
 
 /** A value that people can read as it is; an id is none. */
 function wordsOf(value: unknown): string {
@@ -32,7 +31,7 @@ function tellingFields(records: readonly Words[], name: string): readonly string
   const differing = [...keys].flatMap((key) => {
     const values = records.map((words) => words.get(key) ?? '')
     const count = new Set(values).size
-    return count > 1 && values.some((value) => plain(value) !== name) ? { key, count } : []
+    return count > 1 && values.some((value) => normaliseName(value) !== name) ? { key, count } : []
   })
   const alone = differing.find(({ count }) => count === records.length)
   return alone ? [alone.key] : differing.slice(0, 2).map(({ key }) => key)
@@ -41,7 +40,7 @@ function tellingFields(records: readonly Words[], name: string): readonly string
 /** For records of the same name, by id: what tells them apart. */
 export function tellApartDetails(records: readonly NamedRecord[]): ReadonlyMap<string, string> {
   const details = new Map<string, string>()
-  for (const [name, group] of Map.groupBy(records, (record) => plain(record.name))) {
+  for (const [name, group] of Map.groupBy(records, (record) => normaliseName(record.name))) {
     if (group.length < 2) continue
     const members = group.map(({ id, document }) => ({ id, words: wordsOfDocument(document) }))
     const keys = tellingFields(
