@@ -293,8 +293,11 @@ test('the quick Order Desk shows the rows of the compiled one, which count back 
     [DEMO_TABLES.orders.id],
   )
   expect(changed?.age).toBeLessThan(2)
-  const { text } = await (await signedIn(ada)).open(`${web}/apps/order-desk`)
-  expect(text).toMatch(/Order &lt;last&gt;.*>Open<.*€/s)
+  const [applet] = await control.sql<{ id: string }>("select id from app.definition where slug = 'order-desk'")
+  for (const named of ['order-desk', applet?.id]) {
+    const { text } = await (await signedIn(ada)).open(`${web}/apps/${named}`)
+    expect(text).toMatch(/Order &lt;last&gt;.*>Open<.*€/s)
+  }
 })
 
 test('a member opens the tables of her organizations, and a client none', async () => {

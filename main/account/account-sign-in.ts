@@ -125,9 +125,9 @@ export class AccountSignIn {
     }
     if (mayBeSignedIn) {
       await windows.fromAccount.forgetCarryCheck(key)
-      if (signIn.accountWide && person === null) {
+      if (person === null) {
         installed.setSignedOut(false)
-        account.set({ signedIn: true })
+        account.set({ signedIn: signIn.accountWide })
       }
       comeForward(layer.app, windows.get(key)?.window)
       windows.signIns.afterSignIn(key)

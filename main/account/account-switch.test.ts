@@ -151,7 +151,7 @@ test('a shared app that asks for a sign-in during the switch is not signed in be
   await copy.settled()
   expect({ shows: copy.shows('order-desk'), cleared: copy.fake.cleared }).toEqual({
     shows: `order-desk as ${ben.email}`,
-    cleared: [' storage', 'persist:app-order-desk storage'],
+    cleared: ['persist:account storage', ' storage', 'persist:app-order-desk storage'],
   })
 })
 
@@ -186,7 +186,8 @@ test('a built app that both have loses the first person’s sign-in, stored read
 test('an app that is still to be removed stays shut, and an overlapping removal does not end the process', async () => {
   const copy = await withAda(['field-notes', 'handbook', 'payroll'])
   await copy.close(copy.window('handbook'))
-  const release = copy.fake.holdClearing()
+  const { promise, resolve: release } = Promise.withResolvers<void>()
+  copy.fake.onClear = (profile) => (profile.startsWith('persist:app-') ? promise : undefined)
   void copy.fake.page(copy.homeWindow.page).ask('first-screen:password', ben.email, ben.password)
   await expect.poll(() => copy.titles()).toEqual(['My Orvek', 'Payroll'])
   await copy.fake.window(copy.window('payroll')).focus()

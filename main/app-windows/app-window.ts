@@ -1,4 +1,5 @@
 import type { ChatPanel } from '../chat'
+import { isInside } from '../places'
 import type { AppPointer, Pointer } from '../pointer'
 import type { Opened } from '../published-apps'
 import type { ScreenPlace } from '../screens'
@@ -44,13 +45,18 @@ export interface BuiltWindow extends Layers {
 export type AppWindow = QuickWindow | BuiltWindow
 
 /** A company site signs in through one of its company's apps. */
-export function signInAppOf({ pointer, opened }: QuickWindow): string | null {
+export function signInAppOf({ pointer, opened }: AppWindow): string | null {
   return pointer.kind === 'app' ? pointer.app : (opened?.signInApp ?? null)
 }
 
 /** Its next load begins at the app's start page. */
 export function backToStart(appWindow: QuickWindow): void {
   appWindow.lastAddress = appWindow.opened?.start ?? null
+}
+
+/** The app has been published elsewhere since. By now its old address may be somebody else's. */
+export function hasMoved({ lastAddress, opened }: QuickWindow): boolean {
+  return lastAddress !== null && opened !== null && !isInside(lastAddress, opened.places)
 }
 
 export function setUpdated(appWindow: QuickWindow, updated: boolean): void {

@@ -510,6 +510,36 @@ test('an app whose start leads elsewhere leaves no empty window, and goes there 
   expect(copy.fake.opened).toEqual([elsewhere])
 })
 
+test.each(['while it is open', 'before it opens as last published'])(
+  'an app that moves %s is not shown at its old address, which may be another company’s by now',
+  async (when) => {
+    const first = await withAda(['northwind-home'])
+    const copy = when === 'while it is open' ? first : await restart(first)
+    const answer = await (await platform().fetch(web('/api/company-app/apps/northwind-home'))).json()
+    const place = { origin: web(''), prefix: '/apps/field-notes' }
+    const start = place.origin + place.prefix
+    await platform().control.addFault({
+      path: '/api/company-app/apps/northwind-home',
+      times: 'always',
+      answer: { kind: 'status', status: 200, body: { ...answer, start, inside: [place], revision: 'moved' } },
+    })
+    onTestFinished(() => platform().control.clearFaults())
+    const address = () => copy.appWindow('northwind-home').page.address()
+    if (copy === first) await copy.advance(60_000)
+    else {
+      await copy.close(copy.window('northwind-home'))
+      const release = copy.network.delayResponses(/apps\/northwind-home$/)
+      await copy.open('northwind-home')
+      await copy.advance(1000)
+      expect(address()).toBe(answer.start)
+      await copy.page('northwind-home').click()
+      release()
+      await copy.settled()
+    }
+    expect(address()).toBe(start)
+  },
+)
+
 test('a new revision is only offered where a reload would send a form again', async () => {
   const copy = await withAda(['stock-scanner'])
   const page = copy.page('stock-scanner')

@@ -12,7 +12,9 @@ import type { BuiltWindow } from './app-window'
 import { makeFrame } from './frame'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
+import type { SignInFromAccount } from './sign-in-from-account'
 import type { WindowSignIns } from './sign-ins'
+import type { WindowSignOuts } from './sign-outs'
 
 /** A window whose page is drawn from files on this computer. */
 export function makeBuiltWindow(
@@ -20,13 +22,15 @@ export function makeBuiltWindow(
   windows: OpenWindows & {
     readonly chats: WindowChats
     readonly signIns: WindowSignIns
+    readonly signOuts: WindowSignOuts
+    readonly fromAccount: SignInFromAccount
     readonly openApp: (pointer: AppPointer) => Promise<unknown>
   },
   key: string,
   pointer: AppPointer,
 ): BuiltWindow {
-  const { layer, builtForm, record } = host
-  const { chats, signIns } = windows
+  const { layer, brand, builtForm, record } = host
+  const { chats, signIns, signOuts, fromAccount } = windows
   const frame = makeFrame(host, windows, key, 'built', builtForm.builtWindowPreferences())
   const { window, view, strip, top, makeRoomForChat } = frame
   const { page } = view
@@ -66,7 +70,9 @@ export function makeBuiltWindow(
       signIn: {
         signIn: () => signIns.built.signIn(appWindow),
         signInProblem: () => signIns.built.problem(appWindow),
+        ...(brand && { signOut: () => signOuts.signOutOfCopy(key) }),
       },
+      signInChat: () => fromAccount.carrySignIn(appWindow),
       async openQuick() {
         if (await window.mayClose()) await windows.openApp({ ...pointer, form: 'quick' })
       },

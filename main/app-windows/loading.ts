@@ -3,7 +3,7 @@ import type { AppPointer } from '../pointer'
 import { READ_TIMEOUT_MS } from '../requests'
 import { beginTurn, SLOW_PAGE_MS, showScreen, watchOnline } from '../screens'
 import { whicheverWay } from '../steps'
-import { type AppWindow, type BuiltWindow, type QuickWindow, setUpdated } from './app-window'
+import { type AppWindow, type BuiltWindow, backToStart, hasMoved, type QuickWindow, setUpdated } from './app-window'
 import { formToOpen } from './forms'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
@@ -47,6 +47,7 @@ export class Loading {
     const isLatest = beginTurn(appWindow, 'app')
     const isEmptied = await state.emptying.finish(key)
     if (!isEmptied && isLatest()) return this.#with.signOuts.askForSignIn(appWindow)
+    if (hasMoved(appWindow)) backToStart(appWindow)
     if (isLatest() && appWindow.lastAddress === null) await this.#findStart(appWindow, isLatest)
     if (!isLatest() || appWindow.lastAddress === null) return
     // The requests before the page have waited for as long as a page may, so it would wait in vain too.
@@ -75,13 +76,13 @@ export class Loading {
     else void this.load(key)
   }
 
-  /** Past every cache. A window that shows one of our screens loads its app instead. */
+  /** Past every cache. A window that shows one of our screens, or what is no longer its app, loads the app instead. */
   reloadPage(key: string): void {
     const appWindow = this.#with.windows.get(key)
     if (appWindow?.form === 'quick') setUpdated(appWindow, false)
     const showsNoApp =
       appWindow?.form === 'quick'
-        ? appWindow.lastAddress === null || !isHttpsAddress(appWindow.page.address())
+        ? appWindow.lastAddress === null || !isHttpsAddress(appWindow.page.address()) || hasMoved(appWindow)
         : appWindow?.opened === null
     if (showsNoApp) void this.load(key)
     else appWindow?.page.reload({ pastCache: true })
@@ -119,7 +120,9 @@ export class Loading {
     if (!isCurrent()) return
     const isNew = isNewer(read.opened, appWindow.opened)
     appWindow.opened = read.opened
-    if (isNew) this.#offerNewest(appWindow)
+    // Then the page has never been the app's, whatever the person has done there in this moment.
+    if (hasMoved(appWindow)) this.reloadPage(appWindow.key)
+    else if (isNew) this.#offerNewest(appWindow)
   }
 
   async #takeFailure(appWindow: AppWindow, read: PublishedFailure, isWanted: () => boolean): Promise<void> {

@@ -1,5 +1,6 @@
 import { ageOf } from '@quendal/kit/age'
 import { messageOf } from '@quendal/kit/message-of'
+import type { WindowChats } from '../chat'
 import { WindowIcons } from '../faces'
 import type { Pointer } from '../pointer'
 import { ACCOUNT_KEY, profileName } from '../profile-session'
@@ -23,14 +24,16 @@ type OpeningRead = PublishedRead & { readonly late?: Promise<PublishedRead> }
 /** For so long an app that opens waits for the platform, before it opens as it was last published. */
 const LAST_ANSWER_AFTER_MS = 1000
 
+type Windows = OpenWindows & { readonly chats: WindowChats }
+
 /** Reads what each window's app is published as, and stores that for the day that the platform cannot be reached. */
 export class PublishedReader {
   readonly #host: AppWindowsHost
-  readonly #windows: OpenWindows
+  readonly #windows: Windows
   readonly #fromAccount: SignInFromAccount
   readonly #icons: WindowIcons
 
-  constructor(host: AppWindowsHost, windows: OpenWindows, fromAccount: SignInFromAccount) {
+  constructor(host: AppWindowsHost, windows: Windows, fromAccount: SignInFromAccount) {
     this.#host = host
     this.#windows = windows
     this.#fromAccount = fromAccount
@@ -92,12 +95,16 @@ export class PublishedReader {
     return true
   }
 
-  /** A built page keeps itself the newest. Only its window's title has to be put right, once the platform responds. */
-  keepTitleRight({ key, pointer, window }: BuiltWindow): void {
+  /**
+   * A built page keeps itself the newest. Only its window's title has to be put right, once the platform responds, and its chat
+   * has to say who reads it.
+   */
+  keepWindowRight({ key, pointer, window }: BuiltWindow): void {
     const { layer, lookTimes, installed } = this.#host
     const look = async (): Promise<void> => {
       const last = installed.get(key)?.answer
-      if (!last || window.title() !== uncheckedTitle(last)) return
+      const isRight = window.title() !== (last && uncheckedTitle(last)) && !this.#windows.chats.panelOf(key)?.isLoaded()
+      if (!last || isRight) return
       const opened = await this.#read(key, pointer, () => {}).catch(() => null)
       if (opened && this.#windows.get(key)?.window === window) this.#store(key, opened)
     }
@@ -116,6 +123,7 @@ export class PublishedReader {
   #store(key: string, published: Opened): void {
     this.#host.installed.notePublished(key, published)
     this.#windows.get(key)?.window.setTitle(published.name)
+    this.#windows.chats.panelOf(key)?.tellOfReaders(published.chat)
   }
 
   /** The app opens as it was last published, unless the platform says that it is gone, or hides it from visitors. */

@@ -3,7 +3,7 @@ import { ACCOUNT_KEY } from '../profile-session'
 import type { Services } from '../services'
 import { isSignedOut, type LandResult, SIGNED_OUT } from '../sign-in'
 import type { AppProfiles } from './app-profiles'
-import { type BuiltWindow, type QuickWindow, signInAppOf } from './app-window'
+import { type AppWindow, type BuiltWindow, signInAppOf } from './app-window'
 import type { OpenWindows } from './open-windows'
 
 type Host = Pick<Services, 'installed' | 'signIn' | 'record' | 'state' | 'builtForm'>
@@ -21,7 +21,7 @@ export class SignInFromAccount {
   }
 
   /** To be called before an app's first page. When it fails, the page opens as whoever is signed in to the profile. */
-  async carrySignIn(appWindow: QuickWindow): Promise<void> {
+  async carrySignIn(appWindow: AppWindow): Promise<void> {
     const { key } = appWindow
     const app = signInAppOf(appWindow)
     const person = app === null ? null : await this.accountPerson(key)

@@ -129,3 +129,29 @@ test('a session that was ended elsewhere keeps no compiled page waiting, where a
   await copy.signIn(ada)
   expect(await copy.builtPerson('harbor-portal')).toBe(ada.id)
 })
+
+test.each([
+  ['the application', null, 'persist:account'],
+  ['a stamped build', ORDER_DESK_BRAND, 'persist:app-order-desk'],
+] as const)(
+  '%s shows nobody what was left by a person whose session was ended elsewhere',
+  async (_, brand, profile) => {
+    const copy = await start(brand ? { brand } : {})
+    async function signIn(person: DemoPerson) {
+      if (!brand) return copy.signIn(person)
+      await copy.pressMenu('sign-in')
+      await copy.arrive(await copy.signInInBrowser(person))
+    }
+    await signIn(ada)
+    const { cookies } = copy.fake.layer.profile(profile)
+    const address = platform().settings.web
+    await cookies.set({ address, name: 'draft', value: 'hers', expires: 4_000_000_000 })
+    const left = async () => (await cookies.get(address)).some(({ name }) => name === 'draft')
+    await endSessionsOf(ada)
+    await signIn(ada)
+    expect(await left()).toBe(true)
+    await endSessionsOf(ada)
+    await signIn(ben)
+    expect([await left(), await copy.personIn(profile.replace('persist:', ''))]).toEqual([false, ben.id])
+  },
+)

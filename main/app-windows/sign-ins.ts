@@ -132,7 +132,7 @@ export class WindowSignIns {
     pressed: boolean,
     provider: string | undefined,
   ): Promise<void> {
-    const { files, signIn, state } = this.#host
+    const { files, installed, signIn, state } = this.#host
     const { windows, fromAccount, signOuts } = this.#with
     const { key } = appWindow
     const justSignedOut = signOuts.justSignedOut(key)
@@ -146,7 +146,8 @@ export class WindowSignIns {
     if (!windows.isCurrent(appWindow)) return
     // The browser would come up over whatever the person is doing.
     if (!pressed) return showScreen(files, appWindow, 'signed-out', { asked: '1' })
-    signIn.start(key, app, provider)
+    // The browser may still know whoever was here before.
+    signIn.start(key, app, provider, installed.signedOut())
     showScreen(files, appWindow, 'signing-in')
   }
 }

@@ -114,7 +114,7 @@ export class WindowSignOuts {
    * app is tried, and the first failure is thrown at the end.
    */
   signOutAll(except?: string): Promise<void> {
-    const { layer, installed, signIn, state, onSignedOut } = this.#host
+    const { layer, installed, state, onSignedOut } = this.#host
     const all = installed.all().map(({ key }) => key)
     const keys = all.filter((key) => key !== except)
     const emptying = everyStep([
@@ -123,13 +123,21 @@ export class WindowSignOuts {
     ])
     state.emptying.during([ACCOUNT_KEY, ...all], emptying)
     state.emptying.writeDown()
-    if (signIn.accountWide) installed.setSignedOut(true)
+    installed.setSignedOut(true)
     for (const key of keys) {
       this.#signedOutAt.set(key, layer.clock.now())
       this.#showSignedOut(key)
     }
     onSignedOut()
     return emptying
+  }
+
+  /**
+   * At "Sign out" in the built page of a stamped build, which has no other. With the web site's sign-in, the next start would
+   * show the person's data to whoever sits there. The caller draws the page again.
+   */
+  signOutOfCopy(key: string): Promise<void> {
+    return everyStep([() => this.signOutAll(key), () => this.#profiles.forgetSignIn(key)])
   }
 
   #showSignedOut(key: string): void {

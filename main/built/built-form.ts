@@ -3,7 +3,6 @@ import { dirname, join } from 'node:path'
 import { formatFields } from '@quendal/kit/format-time/formats-in-address'
 import type { DesktopWindow, Page, PagePreferences } from '@quendal/window-layer/port'
 import { handleAsks } from '../channels'
-import { ACCOUNT_KEY } from '../profile-session'
 import { whicheverWay } from '../steps'
 import { comeForward } from '../windows'
 import { BuiltApp } from './built-app'
@@ -33,6 +32,8 @@ export interface BuiltFrame {
   readonly onChatLayout?: (taken: number) => void
   /** Without it, Sign In signs in to this app alone. */
   readonly signIn?: PageSignIn
+  /** Signs the person in to the profile of the app's quick form, where its chat runs. */
+  readonly signInChat?: () => Promise<unknown>
   /** Opens the app in its quick version, in place of this window. */
   readonly openQuick?: () => Promise<void>
 }
@@ -91,7 +92,7 @@ export class BuiltForm {
     paths: BuiltPaths,
     frame: BuiltFrame = {},
   ): Promise<void> {
-    const { page = window.page, top, onChatLayout: onLayout, openQuick } = frame
+    const { page = window.page, top, onChatLayout: onLayout, signInChat, openQuick } = frame
     if (this.#quit.signal.aborted || page.isDestroyed()) return
     this.endBuilt(page)
     const { chats, echo, env } = this.#host
@@ -118,7 +119,7 @@ export class BuiltForm {
     }
     const builtPage: BuiltPage = { ...signIn, openQuick, page, window, turns, app, stopWatchingOnline: null, end }
     this.#pages.set(page, builtPage)
-    chats.attachBuiltChat(window, pointer.app, pointer.chat, ACCOUNT_KEY, { page, top, onLayout })
+    chats.attachBuiltChat(window, pointer.app, pointer.chat, { page, top, onLayout, signIn: signInChat })
     const loaded = turns.load()
     this.#checks.check()
     await loaded

@@ -7,12 +7,14 @@ import type { BuiltHost } from './host'
 import { signInLater } from './later-sign-in'
 import type { PageTurns } from './page-turn'
 
-/** What Sign In does in a built page. */
+/** What Sign In and Sign Out do in a built page. */
 export interface PageSignIn {
   /** Returns whether somebody is signed in now. The page is then drawn again. */
   readonly signIn: () => Promise<boolean>
   /** Why the last one did not finish, when the person can do something about it. */
   readonly signInProblem: () => string | null
+  /** Without it, the person is signed out of this app alone. */
+  readonly signOut?: () => Promise<void>
 }
 
 /** A page that the built form has opened. */
@@ -46,9 +48,9 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
     },
     'built:sign-in-hindered': ({ app }) => app.signIn.failure === 'hindered',
 
-    async 'built:sign-out'({ app, page, turns, window }) {
+    async 'built:sign-out'({ app, page, turns, window, signOut = () => app.signOut() }) {
       try {
-        await app.signOut()
+        await signOut()
       } finally {
         // The session has ended even when its file could not be written.
         chats.resetBuiltChat(window)

@@ -1,8 +1,8 @@
-import { copyFileSync, existsSync, mkdirSync, statSync, truncateSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync, statSync, truncateSync, utimesSync } from 'node:fs'
 import { join } from 'node:path'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, test } from 'vitest'
-import { KeptReads, MAX_ANSWER_BYTES } from './kept-reads'
+import { BLOCK_BYTES, KeptReads, MAX_ANSWER_BYTES } from './kept-reads'
 
 const ANSWER = { status: 200, headers: { 'content-type': 'application/json' }, body: '[]' }
 const newReads = () => new KeptReads(join(temporaryFolder(), 'kept', 'app'))
@@ -14,6 +14,19 @@ test('the last response to a read is stored, for the person who made it alone', 
   reads.keep('key', { ...longest, more: true })
   expect(new KeptReads(reads.dir).kept('key')).toEqual(longest)
   expect([reads.dir, reads.file('key')].map((path) => statSync(path).mode & 0o777)).toEqual([0o700, 0o600])
+})
+
+test('a page that asks in endless ways fills no disk: what was read longest ago goes, also after a restart', () => {
+  const { dir } = newReads()
+  const start = () => new KeptReads(dir, 3 * (BLOCK_BYTES + 1000))
+  const keptOf = (reads: KeptReads) => ['a', 'b', 'c', 'd', 'e'].filter((key) => reads.kept(key)).join('')
+  const reads = start()
+  for (const key of ['a', 'b', 'c', 'a', 'd']) reads.keep(key, ANSWER)
+  const before = keptOf(reads)
+  for (const [age, key] of ['d', 'a', 'c'].entries()) utimesSync(reads.file(key), 0, 1000 - age)
+  const next = start()
+  next.keep('e', ANSWER)
+  expect([before, keptOf(next)]).toEqual(['acd', 'ade'])
 })
 
 test.for([

@@ -1,6 +1,6 @@
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import { appKey } from '../pointer'
-import { profileName, sessionIn } from '../profile-session'
+import { profileName } from '../profile-session'
 import type { OpenedChat } from '../published-apps'
 import { ChatPanel, type ChatPanelHost, type ChatSettings } from './chat-panel'
 import { onChatShortcut } from './shortcut'
@@ -9,7 +9,7 @@ export interface BuiltChat extends Pick<OpenedChat, 'assistant' | 'sharedWithCom
   readonly companyId: string | null
 }
 
-export interface BuiltChatFrame {
+export interface BuiltChatFrame extends Pick<ChatPanelHost, 'signIn'> {
   /** The page that shows the app; the window's own without one. */
   readonly page?: Page
   readonly top?: () => number
@@ -24,13 +24,12 @@ export interface BuiltChatsHost extends Pick<ChatPanelHost, 'layer' | 'addresses
 
 interface Attached {
   readonly settings: ChatSettings
-  readonly makePanel: () => Promise<ChatPanel>
-  panel: ChatPanel | 'not-made' | 'being-made'
+  readonly panel: ChatPanel
 }
 
 /**
- * The chats of the windows in the built form. A built page has no session on the web site, so its chat runs in a
- * profile that has one.
+ * The chats of the windows in the built form. A built page has no session on the web site, so its chat runs in the profile
+ * of the quick form.
  */
 export class BuiltChats {
   readonly #host: BuiltChatsHost
@@ -45,30 +44,25 @@ export class BuiltChats {
     window: DesktopWindow,
     appId: string,
     chat: BuiltChat | undefined,
-    accountKey: string,
-    { page = window.page, top = () => 0, onLayout = () => {} }: BuiltChatFrame = {},
+    { page = window.page, top = () => 0, onLayout = () => {}, signIn }: BuiltChatFrame = {},
   ): void {
     if (!chat) return
     const { layer, addresses, echo } = this.#host
     const { companyId, ...about } = chat
-    const onShortcut = () => void this.toggleBuiltChat(window)
-    const onProblem = (words: string) => echo(`company-app: chat-organization-not-set: ${words}`)
-    const makePanel = async () => {
-      const profile = await this.#profileWithPerson(appId, accountKey)
-      return new ChatPanel({
-        layer,
-        addresses,
-        window,
-        profile,
-        places: () => [],
-        top,
-        onLayout,
-        onShortcut,
-        onProblem,
-      })
-    }
-    const settings = { chat: { ...about, on: true, app: appId }, companyId }
-    this.#attached.set(window, { settings, makePanel, panel: 'not-made' })
+    const onShortcut = () => this.toggleBuiltChat(window)
+    const panel = new ChatPanel({
+      layer,
+      addresses,
+      window,
+      profile: profileName(appKey(appId)),
+      signIn,
+      places: () => [],
+      top,
+      onLayout,
+      onShortcut,
+      onProblem: (words) => echo(`company-app: chat-organization-not-set: ${words}`),
+    })
+    this.#attached.set(window, { settings: { chat: { ...about, on: true, app: appId }, companyId }, panel })
     onChatShortcut(page, onShortcut)
   }
 
@@ -76,35 +70,20 @@ export class BuiltChats {
     return !window.isDestroyed() && this.#attached.has(window)
   }
 
-  async toggleBuiltChat(window: DesktopWindow): Promise<void> {
+  toggleBuiltChat(window: DesktopWindow): void {
     const attached = this.#attached.get(window)
-    if (!attached || window.isDestroyed() || attached.panel === 'being-made') return
-    if (attached.panel === 'not-made') {
-      attached.panel = 'being-made'
-      attached.panel = await attached.makePanel()
-    }
-    attached.panel.toggle(attached.settings)
+    attached?.panel.toggle(attached.settings)
   }
 
-  async openBuiltChat(window: DesktopWindow): Promise<void> {
-    if (!this.#panelOf(window)?.isOpen()) await this.toggleBuiltChat(window)
+  openBuiltChat(window: DesktopWindow): void {
+    if (!this.panelOf(window)?.isOpen()) this.toggleBuiltChat(window)
   }
 
   resetBuiltChat(window: DesktopWindow): void {
-    this.#panelOf(window)?.reset()
+    this.panelOf(window)?.reset()
   }
 
-  #panelOf(window: DesktopWindow): ChatPanel | null {
-    const panel = this.#attached.get(window)?.panel
-    return panel instanceof ChatPanel ? panel : null
-  }
-
-  /** The account's profile if somebody is signed in there, else the app's own, where the chat may ask for a sign-in. */
-  async #profileWithPerson(appId: string, accountKey: string): Promise<string> {
-    const { layer, addresses } = this.#host
-    const account = profileName(accountKey)
-    // When the cookies cannot be read, nobody counts as signed in.
-    const person = await sessionIn(layer.profile(account), addresses.web, true).catch(() => null)
-    return person ? account : profileName(appKey(appId))
+  panelOf(window: DesktopWindow): ChatPanel | undefined {
+    return this.#attached.get(window)?.panel
   }
 }

@@ -19,8 +19,13 @@ export interface ChatPanelHost {
   readonly layer: Outside & Pick<WindowLayer, 'app' | 'clock' | 'profile'>
   readonly addresses: Pick<PlatformAddresses, 'chat' | 'web'>
   readonly window: DesktopWindow
-  /** The name of the storage profile in which the person is signed in. */
+  /**
+   * The name of the app's own storage profile. In one that other organizations' apps share, the chat of whichever was opened
+   * last would get what is written here.
+   */
   readonly profile: string
+  /** Signs the person in there, where nothing else has done so. */
+  readonly signIn?: () => Promise<unknown>
   readonly bridge?: string
   /** Where the chat may go besides its own origin. */
   readonly places: () => readonly Place[]
@@ -43,6 +48,7 @@ export class ChatPanel {
   #chat: View | null = null
   #notice: View | null = null
   #shown = false
+  #isReadByCompany = false
   #followsAppearance = false
 
   constructor(host: ChatPanelHost) {
@@ -53,6 +59,19 @@ export class ChatPanel {
 
   isOpen(): boolean {
     return this.#shown
+  }
+
+  isLoaded(): boolean {
+    return this.#chat !== null
+  }
+
+  /** The company can begin to read along at any time. A chat that is loaded says so from then on. */
+  tellOfReaders({ sharedWithCompany }: OpenedChat): void {
+    this.#isReadByCompany ||= sharedWithCompany === true
+    if (!this.#isReadByCompany || !this.#chat || this.#notice) return
+    this.#notice = this.#makeNotice()
+    if (this.#shown) this.#host.window.addView(this.#notice)
+    this.#layout()
   }
 
   taken(): number {
@@ -107,19 +126,22 @@ export class ChatPanel {
   }
 
   #makeViews({ chat, companyId }: ChatSettings): View {
-    const { layer, addresses, profile, bridge, places, onShortcut } = this.#host
-    if (chat.sharedWithCompany) this.#notice = this.#makeNotice()
+    const { layer, addresses, profile, signIn, bridge, places, onShortcut } = this.#host
     const view = layer.windows.createView({ ...remotePagePreferences(profile), bridge })
     this.#chat = view
+    this.tellOfReaders(chat)
     onChatShortcut(view.page, onShortcut)
     guardWindow(layer, view, { places: () => [{ origin: addresses.chat, prefix: '' }, ...places()] })
     view.setBackground(groundColor(layer.app))
-    returnOnceOnline(layer.clock, view.page)
+    const prepare = async () => {
+      await signIn?.()
+      await Promise.all([this.#forCompany(companyId), this.#followAppearance()])
+    }
+    returnOnceOnline(layer.clock, view.page, prepare)
     // A chat that closes its own page, or whose process dies, would leave a hole beside the app.
     for (const end of ['destroyed', 'process-ended'] as const)
       view.page.once(end, () => this.#chat === view && this.reset())
-    const prepared = Promise.all([this.#forCompany(companyId), this.#followAppearance()])
-    void whicheverWay(prepared.then(() => view.page.load(chatAddress(addresses.chat, chat))))
+    void whicheverWay(prepare().then(() => view.page.load(chatAddress(addresses.chat, chat))))
     return view
   }
 

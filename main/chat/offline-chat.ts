@@ -4,8 +4,11 @@ import { isOfflineCode, SLOW_PAGE_MS, watchOnline } from '../screens'
 import { whicheverWay } from '../steps'
 import { OFFLINE_CHAT } from './notice-page'
 
-/** Without a network a page of ours stands in the chat's place. The chat returns by itself once its server responds. */
-export function returnOnceOnline(clock: Clock, page: Page): void {
+/**
+ * Without a network a page of ours stands in the chat's place. The chat returns by itself once its server responds, and what it
+ * has to find in its profile is there again.
+ */
+export function returnOnceOnline(clock: Clock, page: Page, prepare: () => Promise<unknown>): void {
   const place: Parameters<typeof watchOnline>[1] = { page, stopWatchingOnline: null }
   const stopWatching = () => place.stopWatchingOnline?.()
   page.on('load-failed', ({ topFrame, code, address }) => {
@@ -13,7 +16,7 @@ export function returnOnceOnline(clock: Clock, page: Page): void {
     void whicheverWay(page.load(OFFLINE_CHAT))
     watchOnline(clock, place, address, () => {
       stopWatching()
-      void whicheverWay(page.load(address, { respondsWithinMs: SLOW_PAGE_MS }))
+      void whicheverWay(prepare().then(() => page.load(address, { respondsWithinMs: SLOW_PAGE_MS })))
     })
   })
   page.once('destroyed', stopWatching)

@@ -1,6 +1,4 @@
-import { messageOf } from '@quendal/kit/message-of'
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
-import type { RecordError } from '../errors'
 import type { Opened } from '../published-apps'
 import type { BuiltChats } from './built-chats'
 import type { ChatPanel } from './chat-panel'
@@ -18,7 +16,6 @@ interface ChatWindows {
 
 interface WindowChatsHost {
   readonly builtChats: BuiltChats
-  readonly record: RecordError
 }
 
 /** The chat of an app's window, whichever form that has. */
@@ -38,19 +35,18 @@ export class WindowChats {
   }
 
   toggleChat(key: string): void {
-    const { builtChats, record } = this.#host
     const appWindow = this.#windows.get(key)
-    if (appWindow?.form === 'built') {
-      builtChats
-        .toggleBuiltChat(appWindow.window)
-        .catch((error: unknown) => record({ what: 'chat-not-opened', message: messageOf(error), profile: key }))
-    } else if (appWindow?.opened && this.chatOn(key)) appWindow.chat.toggle(appWindow.opened)
+    if (appWindow?.form === 'built') this.#host.builtChats.toggleBuiltChat(appWindow.window)
+    else if (appWindow?.opened && this.chatOn(key)) appWindow.chat.toggle(appWindow.opened)
   }
 
   resetChat(key: string): void {
+    this.panelOf(key)?.reset()
+  }
+
+  panelOf(key: string): ChatPanel | undefined {
     const appWindow = this.#windows.get(key)
-    if (appWindow?.form === 'built') this.#host.builtChats.resetBuiltChat(appWindow.window)
-    else appWindow?.chat.reset()
+    return appWindow?.form === 'built' ? this.#host.builtChats.panelOf(appWindow.window) : appWindow?.chat
   }
 
   /** The app whose page or chat this is. */

@@ -1,7 +1,7 @@
 import { messageOf } from '@quendal/kit/message-of'
 import type { ProfileRequest } from '@quendal/window-layer/port'
 import { upToQuery } from '../places'
-import { sessionBroughtBy } from '../profile-session'
+import { heldSession, type ProfileSession, sessionBroughtBy } from '../profile-session'
 import { firstHeaderValue, isSecurityCheck, withinReadTimeout } from '../requests'
 import { profileOf, type QuickSignInHost } from './host'
 import type { LandResult } from './land-result'
@@ -90,12 +90,25 @@ export class ProfileRequests {
       const response = await profileOf(this.#host, key).fetch(address, {
         ...request,
         signal: signsIn ? timedOut : AbortSignal.any([signal, timedOut]),
-        wantsCookies: () => !signal.aborted,
+        wantsCookies: async ({ headers }) => {
+          if (signsIn && !signal.aborted) await this.#emptyForAnother(key, sessionBroughtBy(headers))
+          return !signal.aborted
+        },
       })
       if (signal.aborted) this.#endings.end(key, sessionBroughtBy(response.headers))
       return read(response)
     })
     return signsIn ? unlessAborted(signal, answered, () => this.#endings.waitFor(answered)) : answered
+  }
+
+  /**
+   * Whoever was there before may never have signed out, as when their session was ended elsewhere. The pages would show what they
+   * had not sent yet to the next person, and send it in their name.
+   */
+  async #emptyForAnother(key: string, arriving: ProfileSession | null): Promise<void> {
+    const profile = profileOf(this.#host, key)
+    const held = arriving && (await heldSession(profile, this.#host.web))
+    if (held && held.userId !== arriving.userId) await profile.clearStorage()
   }
 }
 

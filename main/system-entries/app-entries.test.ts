@@ -14,15 +14,10 @@ const iconUrl = 'https://acme.example/icon'
 const png = (width: number, height = width) =>
   Buffer.from(pictures.fromPixels({ width, height }, new Uint8Array(width * height * 4)).toPng())
 
-function setUp(
-  system: NodeJS.Platform,
-  changes: Partial<EntryHost> = {},
-  env: NodeJS.ProcessEnv = {},
-  folder = temporaryFolder(),
-) {
+function setUp(system: NodeJS.Platform, changes: Partial<EntryHost> = {}, folder = temporaryFolder()) {
   const fake = createFakeLayer({ system })
   onTestFinished(() => fake.dispose())
-  const places = { XDG_DATA_HOME: folder, APPDATA: folder, ...env }
+  const places = { XDG_DATA_HOME: folder, APPDATA: folder }
   const host = { ...entryHost(system, '/opt/node', places, 'com.x', '/my $app/100%', fake.layer.shortcuts), ...changes }
   const world = {
     host,
@@ -73,7 +68,7 @@ describe('on Linux', () => {
 
   test('on a full disk an app keeps the entry and the picture that it had, and has none that are cut off', async () => {
     const disk = await smallDisk(64)
-    const { entries, folder, iconsDir } = setUp('linux', {}, {}, disk)
+    const { entries, folder, iconsDir } = setUp('linux', {}, disk)
     const open = async (key: string, name: string) => {
       entries.writeEntry(key, crm, name, await entries.keepPicture(key, { iconUrl }))
     }
@@ -117,8 +112,8 @@ describe('on Linux', () => {
     )
   })
 
-  test('an AppImage copy runs its file', () => {
-    const { entries, folder } = setUp('linux', {}, { APPIMAGE: '/My.AppImage' })
+  test('a packaged copy runs its one program', () => {
+    const { entries, folder } = setUp('linux', { program: ['/My.AppImage'] })
     entries.writeEntry('app-crm', crm, 'CRM', '/face.png')
     const text = readFileSync(join(folder, 'applications/com.x.app-crm.desktop'), 'utf8')
     expect(text).toContain('Exec="/My.AppImage" "vivazevora://open?app=crm"\nIcon=/face.png\n')

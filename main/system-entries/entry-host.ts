@@ -23,11 +23,9 @@ export function entryHost(
   unpackagedFolder: string | null,
   shortcuts: Shortcuts | null = null,
 ): EntryHost {
-  const installed: EntryHost['program'] = unpackagedFolder ? [executable, unpackagedFolder] : [executable]
   return {
     platform,
-    // An AppImage runs from a folder that is gone when the copy ends, so the entry runs the AppImage itself.
-    program: env.APPIMAGE ? [env.APPIMAGE] : installed,
+    program: unpackagedFolder ? [executable, unpackagedFolder] : [executable],
     linuxApplications: join(env.XDG_DATA_HOME || join(homedir(), '.local/share'), 'applications'),
     windowsPrograms: join(env.APPDATA || join(homedir(), 'AppData/Roaming'), 'Microsoft/Windows/Start Menu/Programs'),
     bundleId,

@@ -1,6 +1,6 @@
-import { plainDate } from '@quendal/design-system/typed-dates'
 import { looksLikeDate, readDateColumn } from '@quendal/design-system/written-dates'
 import { decimalSignOf, withDecimalPoints } from '@quendal/kit/decimal-sign'
+import { foldDigits } from '@quendal/kit/fold-digits'
 import { DAY_MS } from '@quendal/kit/format-time/wall-time'
 import { wholeStart } from '@quendal/kit/whole-characters'
 import { isWrittenPercent, readWrittenNumber } from '@quendal/kit/written-number'
@@ -31,6 +31,9 @@ export const clockCell = (wallTime: number, z = 'yyyy-mm-dd hh:mm'): WorkbookCel
 /** 2026-10-03, 3.10.2026, 03/10/26. */
 const DAY = /^(\d{1,4})([./-])(\d{1,2})\2(\d{1,4})$/
 
+/** Has a format count years as in Thailand, where 2026 is 2569. */
+const BUDDHIST_YEARS = '[$-107041E]'
+
 /**
  * Makes cells of the days in a column, whose texts together tell which number is the month. They are shown as they were
  * written, and can be sorted by and reckoned with.
@@ -39,12 +42,16 @@ export function dayCells(column: readonly string[]): (text: string) => WorkbookC
   const { readings } = readDateColumn(column.filter(looksLikeDate))
   return (text) => {
     const day = readings.get(text)
-    const [isInDigits, first = '', sign = '', second = '', third = ''] = DAY.exec(plainDate(text)) ?? []
+    const [isInDigits, first = '', sign = '', second = '', third = ''] =
+      DAY.exec(foldDigits(text).replace(/\p{Cf}/gu, '')) ?? []
     if (!day || !isInDigits) return undefined
     const order = first.length === 4 ? 'ymd' : Number(first) === Number(day.slice(-2)) ? 'dmy' : 'mdy'
-    const parts = [first, second, third].map((digits, place) => order.charAt(place).repeat(digits.length))
+    const written = [first, second, third]
+    const parts = written.map((digits, place) => order.charAt(place).repeat(digits.length))
+    const isInItsYear = day.slice(0, 4).endsWith(written[order.indexOf('y')] ?? '')
     // By itself, a slash is whatever sign the reader's country writes there.
-    return clockCell(Date.parse(day), parts.join(sign === '/' ? '\\/' : sign))
+    const format = parts.join(sign === '/' ? '\\/' : sign)
+    return clockCell(Date.parse(day), isInItsYear ? format : BUDDHIST_YEARS + format)
   }
 }
 

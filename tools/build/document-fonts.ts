@@ -11,12 +11,20 @@ import {
   NOTO_JAPANESE,
   NOTO_KOREAN,
   NOTO_SYMBOLS_FILE,
+  NOTO_THAI_FILE,
 } from '@quendal/print/document/fonts/font-files'
 import type { Plugin } from 'vite'
 import { PROJECT_FOLDER } from '../project'
 
 const PACKAGES = join(PROJECT_FOLDER, 'node_modules/@fontsource')
-const WHOLE_FONTS = [DEJAVU_MONO_FILE, NOTO_ARABIC_FILE, NOTO_EMOJI_FILE, NOTO_HEBREW_FILE, NOTO_SYMBOLS_FILE]
+const WHOLE_FONTS = [
+  DEJAVU_MONO_FILE,
+  NOTO_ARABIC_FILE,
+  NOTO_EMOJI_FILE,
+  NOTO_HEBREW_FILE,
+  NOTO_SYMBOLS_FILE,
+  NOTO_THAI_FILE,
+]
 const CUT_FONTS = [NOTO_CHINESE, NOTO_JAPANESE, NOTO_KOREAN]
 const LICENSE = 'LICENSE'
 

@@ -12,8 +12,10 @@ const LAYER_FOLDER = join(PROJECT_FOLDER, 'window-layer')
 
 /** Libraries in C, by their sources: what each is compiled against, and the file to load. */
 const LIBRARIES = {
+  'extension/no-workers-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-workers-of-frames.so' },
   'extension/page-load-headers.c': { package: 'webkit2gtk-web-extension-4.1', file: 'page-load-headers.so' },
   'module/whole-collections.c': { package: 'gio-2.0', file: 'libwhole-collections.so' },
+  'module/latin-shortcuts.c': { package: 'webkit2gtk-4.1', file: 'liblatin-shortcuts.so' },
   'module/mended-calls.c': { package: 'webkit2gtk-4.1', file: 'libmended-calls.so' },
   'module/short-bubbles.c': { package: 'webkit2gtk-4.1', file: 'libshort-bubbles.so' },
   'network-module/few-cookies.c': { package: 'libsoup-3.0', file: 'libfew-cookies.so' },

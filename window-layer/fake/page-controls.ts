@@ -98,14 +98,14 @@ export class PageControls {
    */
   press(keys: string): Promise<boolean> {
     const { desktop } = this.#host.world
-    const { key: plainKey, ...held } = parseShortcut(keys, this.#system)
-    const written = keys.slice(-plainKey.length)
-    const key = plainKey.length > 1 ? written : held.shift ? plainKey.toUpperCase() : plainKey
+    const { key: small, ...held } = parseShortcut(keys, this.#system)
+    const written = keys.slice(-small.length)
+    const key = small.length > 1 ? written : held.shift ? small.toUpperCase() : small
     return this.#act(async (pressed) => {
       const { id: page } = pressed
       const window = this.#host.windows.holding(page)?.making.window ?? 0
       const isTaken = (type: 'keyDown' | 'keyUp', unused = false) =>
-        desktop.ask('window.key', { window, page, press: { type, repeated: false, key, ...held }, plainKey, unused })
+        desktop.ask('window.key', { window, page, press: { type, repeated: false, key, ...held }, unused })
       const taken = await isTaken('keyDown')
       if (!taken) {
         if (PRESSING_KEYS.includes(key)) this.#host.notePress(pressed)

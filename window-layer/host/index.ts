@@ -19,6 +19,7 @@ import { openAddress, registerScheme } from './system/links'
 import { showNotification } from './system/notifications'
 import { watchSystem } from './system/state'
 import { Windows } from './windows'
+import { writeLettersAtOnce } from './windows/keys'
 import type { HostWorld } from './world'
 
 prepareEnvironment()
@@ -30,6 +31,7 @@ if (!Gtk.init_check(null)[0]) {
   printerr(`${name} needs a display to show its windows on, and found none.`)
   System.exit(1)
 }
+writeLettersAtOnce()
 
 const world: HostWorld = {
   desktop: { tell: (name, content) => peer.tell(name, content), ask: (name, content) => peer.ask(name, content) },

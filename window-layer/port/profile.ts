@@ -54,7 +54,7 @@ export interface ProfileRequest {
   /** "error" (the default) fails on a redirect; "manual" returns it, to be looked at and followed by hand. */
   readonly redirect?: 'error' | 'manual'
   /** Asked when the response has come: whether its cookies are still wanted. */
-  readonly wantsCookies?: () => boolean
+  readonly wantsCookies?: (response: Response) => boolean | Promise<boolean>
 }
 
 /**

@@ -861,15 +861,17 @@ test('a site that leads its frame to a file does not end the page around it', as
     site().address('/r', { to }, 'elsewhere'),
   )
   const worker = "onfetch = (event) => event.respondWith(Response.redirect('file:///etc/hostname'))"
-  const workerAt = site().address('/worker.js', { type: 'text/javascript', html: worker }, 'elsewhere')
+  const workerAt = (host: string) => site().address('/worker.js', { type: 'text/javascript', html: worker }, host)
   const takesOver = `<!doctype html><script>
-    const workers = navigator.serviceWorker
-    if (workers) workers.register('${workerAt}').then(() => workers.ready).then(() => location = '/led')
-    else fetch('/given-up')</script>`
+    const registered = async () => navigator.serviceWorker.register('${workerAt('elsewhere')}')
+    registered().then(() => navigator.serviceWorker.ready).then(() => location = '/led', () => fetch('/given-up'))
+  </script>`
   const frames = [...redirects, site().address('/framed', { html: takesOver }, 'elsewhere')].map(frameTo).join('')
   await page.load(site().address('/', { html: `<!doctype html><title>Around</title>${frames}` }))
   await expect.poll(() => site().requestsFor('/given-up')).toHaveLength(1)
   expect([await page.evaluate('document.title'), ended]).toEqual(['Around', []])
+  const own = `navigator.serviceWorker.register('${workerAt('www')}').then(() => 'has its own worker')`
+  expect(await page.evaluate(own)).toBe('has its own worker')
 })
 
 test('no form is sent again until the person says so, by a reload, a step back or a frame', async () => {
@@ -1080,4 +1082,15 @@ test('Escape takes the whole screen from a page that hangs', async () => {
   await expect.poll(() => window.isFullScreen()).toBe(false)
   // Its process would keep the host from ending.
   await run.page(page).crash()
+})
+
+test('a page that has the network process keep all it makes fills no memory, and goes on', async () => {
+  const { layer, processes } = await start()
+  const { page } = openWindow(layer)
+  const network = () => processes().flatMap(({ id, command }) => (/^\S*WebKitNetworkProcess/.test(command) ? id : []))
+  await page.load(site().address('/'))
+  const [filled] = network()
+  await page.evaluate('part = new Uint8Array(1e8), kept = Array.from({ length: 30 }, () => new Blob([part])), 0')
+  await expect.poll(network).not.toContain(filled)
+  await expect.poll(() => page.load(site().address('/')).then(() => 'loaded', String)).toBe('loaded')
 })

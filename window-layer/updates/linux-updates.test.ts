@@ -61,7 +61,9 @@ function startEngine({
   const executable = join(folder('programs'), 'My Orvek')
   writeFileSync(executable, program('1.0.0'), { mode: 0o750 })
   const args = ['vivazevora://open?app=a', '--password-store=basic']
-  const fake = createFakeLayer({ executable, args })
+  // Menu entries do not always run the one file.
+  const run = form === 'one-file' ? join(home, 'unpacked/launch') : executable
+  const fake = createFakeLayer({ executable: run, args })
   mkdirSync(fake.layer.app.resourcesFolder, { recursive: true })
   onTestFinished(() => fake.dispose())
   const env = {

@@ -205,7 +205,7 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     const { app, env } = this.#world
     // Links are left out, since they were opened when they came.
     const switches = app.args.filter((arg) => arg.startsWith('--'))
-    spawn(app.executable, switches, { env, detached: true, stdio: ['ignore', 'inherit', 'inherit'] })
+    spawn(env.APPIMAGE || app.executable, switches, { env, detached: true, stdio: ['ignore', 'inherit', 'inherit'] })
       .on('error', (error) => this.emit('error', error))
       .unref()
   }

@@ -46,8 +46,6 @@ export interface KeyQuestion {
   /** The page that has the keyboard. */
   readonly page: number | null
   readonly press: Omit<KeyPress, 'cancel'>
-  /** What the key is without Shift, in a Latin layout: shortcuts work in every language. */
-  readonly plainKey: string
   /** The page has seen this key and left it unused. */
   readonly unused: boolean
 }

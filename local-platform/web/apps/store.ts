@@ -57,6 +57,14 @@ export class Apps {
     return (await this.all(personId)).find((app) => app.id === id)
   }
 
+  /** Links name an applet by its own id, which is not that of the app. */
+  async idOfApplet(applet: string): Promise<string | undefined> {
+    const [app] = await this.database.rows<{ slug: string }>('select slug from app.definition where id::text = $1', [
+      applet,
+    ])
+    return app?.slug
+  }
+
   async companies(): Promise<Company[]> {
     const rows = await this.database.rows<{ company: Company }>(`select ${COMPANY} as company from iam.organizations o`)
     return rows.map(({ company }) => company)

@@ -80,7 +80,10 @@ export function homePages(services: Services) {
     .get(
       '/apps/:id/*',
       forPerson(services, async (c, person) => {
-        const app = await apps.find(c.req.param('id') ?? '', person.id)
+        const id = c.req.param('id') ?? ''
+        const named = await apps.idOfApplet(id)
+        if (named) return c.redirect(`/apps/${named}`)
+        const app = await apps.find(id, person.id)
         return app && !isCompanyApp(app) ? appPage(c, app, person, services) : c.html(notFoundPage(), 404)
       }),
     )

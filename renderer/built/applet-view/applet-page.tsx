@@ -9,11 +9,11 @@ import { KitButton } from '../../pieces/button'
 import { surfaceNameOf } from '../applets/host/record/from-row'
 import { pageLiveValues } from '../applets/surfaces/live-values'
 import { BusyLine } from '../busy-line'
+import { OpenInBrowser } from '../open-in-browser'
 import { pagePlace } from '../page-history'
 import { useRetryWhenBack } from '../retry-when-back'
 import type { AppletChannels } from './channels'
 import { StrangersAppletError } from './find-applet'
-import { OpenInBrowser } from './open-in-browser'
 
 interface BuiltAppletPageProps {
   /** Its slug or id. */

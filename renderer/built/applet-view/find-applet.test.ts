@@ -2,7 +2,7 @@ import { personDb } from '@quendal/data/testing/on-platform'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { expect, test, vi } from 'vitest'
-import { savedApplet } from '../applets/host/testing/on-platform'
+import { hostOnPlatform, savedApplet } from '../applets/host/testing/on-platform'
 import { arriveAtApplet, findAppletId, StrangersAppletError } from './find-applet'
 
 const platform = await sharedPlatform()
@@ -66,4 +66,29 @@ test('an applet of another organization begins in a new page, which knows nothin
   expect(beginAnew).not.toHaveBeenCalled()
   void arriveAtApplet(visit, theirs, beginAnew)
   await expect.poll(() => beginAnew.mock.calls).toHaveLength(1)
+})
+
+test('to a page there are no applets but those of its own organization, whoever looks', async () => {
+  const [own, beside, theirs] = [
+    await savedApplet(platform),
+    await savedApplet(platform),
+    await savedApplet(platform, harbors),
+  ]
+  const pageOrganizationId = () => DEMO_ORGANIZATIONS.northwind.id
+  const { host } = await hostOnPlatform(platform, ada, own, { pageOrganizationId })
+  /** Those that its code names, and those that its framed pages do. */
+  const found = async (id: string) => {
+    const inside = host.forHost((await host.child(id)).hostId)
+    const { host: framed } = await hostOnPlatform(platform, ada, id, { pageOrganizationId })
+    return Promise.all(
+      [inside, framed].map((one) =>
+        one?.record().then(
+          () => 'found',
+          ({ code }) => code,
+        ),
+      ),
+    )
+  }
+  expect(await found(beside)).toEqual(['found', 'found'])
+  expect(await found(theirs)).toEqual(['applet_not_found', 'applet_not_found'])
 })

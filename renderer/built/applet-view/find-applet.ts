@@ -59,6 +59,8 @@ export const findAppletId = async (visit: Visit, named: string): Promise<string 
 /** Whose applets this page shows. */
 let shownOrganization: string | undefined
 
+export const organizationOfPage = (): string | undefined => shownOrganization
+
 /**
  * The id of the applet that the page is about to show. What a page has learned in the applets of one organization, such as
  * its kinds, would still be known to the applets of the next one, whose author could tell by it for whom else their viewer

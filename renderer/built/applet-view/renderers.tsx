@@ -4,6 +4,7 @@ import { createPageBus } from '../applets/values/page-bus'
 import { pageValuesOf, tabValuesOf } from '../applets/values/page-values'
 import { createBuiltAppletHost } from './applet-host'
 import type { AppletChannels } from './channels'
+import { organizationOfPage } from './find-applet'
 import { FRAME_OPTIONS, renderHtmlEntry } from './frame-options'
 import { keepersOf, typedWordsOf } from './keepers'
 import { webAddress } from './navigation'
@@ -40,6 +41,10 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
     visitAddress: () => webAddress(applet),
     provideScope: () => provideAppletModules({ dataSource: client, userId, organizationId: organization.current() }),
     connection: { onChangeReceipt },
-    host: { pageValues: pageValuesOf(createPageBus(tabValuesOf(userId))), whileAdding: notingAdding(userId) },
+    host: {
+      pageOrganizationId: organizationOfPage,
+      pageValues: pageValuesOf(createPageBus(tabValuesOf(userId))),
+      whileAdding: notingAdding(userId),
+    },
   })
 }

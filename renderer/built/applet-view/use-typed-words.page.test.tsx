@@ -48,7 +48,6 @@ test('an applet that saves what is typed does not save it again when the page ha
   const channel = askingChannel({
     channel: host.channel,
     record: PRETEND_RECORD,
-    isAmongStrangers: false,
     isFramed: false,
   })
   const results: boolean[] = []

@@ -1,6 +1,7 @@
 import { webHrefOf } from '@quendal/agents-ui/host'
 import type { TransportRequest } from '@quendal/backend/transport'
 import { getPackageKindRegistry } from '@quendal/content-ir/registry'
+import { registerToast } from '@quendal/kit/notify'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { webAddressOf } from '@quendal/records/entity-refs'
@@ -20,6 +21,8 @@ import { pretendPage } from './testing/pretend-page'
 beforeEach(() => {
   freshHost()
   heardConsole()
+  // The page's own notices would lie over the buttons of what comes next.
+  return registerToast({ success() {}, error() {} })
 })
 
 function SavingBlock() {
@@ -83,6 +86,36 @@ test('what people make of an answer goes where its app is from, though they work
   await page.getByRole('button', { name: 'Import 1 Task' }).click()
   // The project, and the task in it.
   await expect.poll(() => places.ofTasks).toEqual([home, home])
+})
+
+test('a list that two organizations have becomes tasks of each, also when the first import broke off', async () => {
+  const homes = ['0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a003', '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a005'] as const
+  const sent: unknown[] = []
+  let isBroken = true
+  const fetch = async (path: string, { body }: TransportRequest = {}) => {
+    sent.push([path.split('/')[2], JSON.parse(String(body)).input.organization_id])
+    if (isBroken && path.includes('task.create')) return Response.json({}, { status: 500 })
+    return Response.json({ output: { id: 'made' } })
+  }
+  registerContentHost({ ...pretendPage(), transport: { fetch } })
+  const app = (home: string) => (
+    <HomeContext key={home} value={home}>
+      <RichContent level="full" source={'```tasks\n- [ ] Lock the till\n```'} />
+    </HomeContext>
+  )
+  const { rerender } = await render(app(homes[0]))
+  await page.getByRole('button', { name: 'Make tasks' }).click()
+  await page.getByRole('button', { name: 'Import 1 Task' }).click()
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  isBroken = false
+  await rerender(app(homes[1]))
+  await page.getByRole('button', { name: 'Make tasks' }).click()
+  await page.getByRole('button', { name: 'Import 1 Task' }).click()
+  const both = homes.flatMap((home) => [
+    ['project.create', home],
+    ['task.create', home],
+  ])
+  await expect.poll(() => sent).toEqual(both)
 })
 
 test('a value is drawn as its kind', async () => {

@@ -3,7 +3,7 @@ import type { HostClient } from '@quendal/data/connection/host-clients'
 import type { BackendClient } from '@quendal/data/rest/client'
 import type { RenderBlockRenderers } from '@quendal/rich-content/html/sandbox/render-blocks/renderers'
 
-/** Whose kinds and tables may be drawn. */
+/** Whose kinds, tables and records may be drawn. */
 export interface ContentHome {
   readonly organizationId: string
   /** The person's other organizations. */

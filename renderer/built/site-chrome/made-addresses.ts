@@ -7,9 +7,14 @@ import { dataOfEverybody } from './foreign-loads'
 /** The parts of the site choose where their links lead, but for the phone menu, whose links are the file's. */
 const OWN_PART = '[data-orvek-primitive="island"]:not([data-site-phone-menu])'
 
-function textsIn(value: unknown, found = new Set<string>()): ReadonlySet<string> {
-  if (typeof value === 'string') found.add(value)
-  else if (typeof value === 'object' && value !== null) for (const part of Object.values(value)) textsIn(part, found)
+/** One after the other, since a file can be nested deeper than functions can call each other. */
+function textsIn(value: unknown): ReadonlySet<string> {
+  const found = new Set<string>()
+  const parts = [value]
+  for (const part of parts) {
+    if (typeof part === 'string') found.add(part)
+    else if (typeof part === 'object' && part !== null) for (const inner of Object.values(part)) parts.push(inner)
+  }
   return found
 }
 

@@ -84,8 +84,15 @@ const computed = (name: string, attribute: string, expression: PageExpression) =
 
 const ACCOUNT = node('prim', 'AccountMenu')
 
+/** Nothing that is drawn. The database stores 41,000 levels and the engine reads them, but it writes out only 40,000. */
+const nestedIn = (part: PageTreeNode, levels: number) => ({
+  ...part,
+  more: JSON.parse(`${'{"a":'.repeat(levels)}1${'}'.repeat(levels)}`),
+})
+
 test.for<[string, PageTreeNode[], string?]>([
   ['a picture', [computed('img', 'src', addressWith(emailOfViewer))]],
+  ['a picture in a vast file', [nestedIn(computed('img', 'src', addressWith(emailOfViewer)), 41_000)]],
   ['a set of pictures', [computed('img', 'srcSet', addressWith(emailOfViewer))]],
   ['a drawing', [node('el', 'svg', {}, computed('image', 'href', addressWith(emailOfViewer)))]],
   ['a film', [computed('video', 'src', addressWith(emailOfViewer))]],
@@ -147,7 +154,7 @@ test('an address that a page has put together with what it knows of a person is 
     link('Written', value(`${TRACKER}/written`)),
     link('Of the data', { k: 'mem', o: hook('company'), p: 'website' }),
     link('Of everybody', addressWith({ k: 'mem', o: hook('company'), p: 'name' })),
-    link('Of the person', addressWith(emailOfViewer)),
+    nestedIn(link('Of the person', addressWith(emailOfViewer)), 39_000),
   ]
   const left: (string | null)[] = []
   const { container } = await render(

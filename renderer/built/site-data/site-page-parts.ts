@@ -84,30 +84,29 @@ export interface SitePageParts {
   readonly teams?: { readonly teams: readonly SiteTeam[]; readonly isAdmin: boolean }
 }
 
-const texts = new WeakMap<object, string>()
+const texts = new WeakMap<object, string | undefined>()
 
-/** A page may be large, so it is written as text once for all its hooks. */
-function textOfPage(compiled: unknown): string {
+/** A page may be large, so it is written as text once for all its hooks. Nothing for one that is nested too deep for that. */
+function textOfPage(compiled: unknown): string | undefined {
   if (typeof compiled !== 'object' || compiled === null) return ''
-  const text = texts.get(compiled) ?? jsonOf(compiled) ?? ''
-  texts.set(compiled, text)
-  return text
+  if (!texts.has(compiled)) texts.set(compiled, jsonOf(compiled))
+  return texts.get(compiled)
 }
 
-export const pageUsesHook = (compiled: unknown, name: string): boolean =>
-  textOfPage(compiled).includes(`"n":${JSON.stringify(name)}`)
+/** A page of which nobody can say what it names may name everything. */
+const isNamed = (text: string | undefined, member: string, name: string): boolean =>
+  text?.includes(`"${member}":${JSON.stringify(name)}`) ?? true
+
+export const pageUsesHook = (compiled: unknown, name: string): boolean => isNamed(textOfPage(compiled), 'n', name)
 
 /** Whether the page reads anything of the hook's value but these members. */
 export function pageReadsMore(compiled: unknown, name: string, members: readonly string[]): boolean {
   const readings = new RegExp(`"k":"mem","o":\\{"k":"hook","n":"${name}"\\},"p":"(?:${members.join('|')})"`, 'g')
-  return textOfPage(compiled)
-    .replace(readings, '')
-    .includes(`"n":${JSON.stringify(name)}`)
+  return isNamed(textOfPage(compiled)?.replace(readings, ''), 'n', name)
 }
 
 /** By what the file holds, not by what it says of itself. */
-export const pageDraws = (compiled: unknown, name: string): boolean =>
-  textOfPage(compiled).includes(`"name":${JSON.stringify(name)}`)
+export const pageDraws = (compiled: unknown, name: string): boolean => isNamed(textOfPage(compiled), 'name', name)
 
 export const pageUsesComponent = (compiled: unknown, name: string): boolean =>
   listOf(recordOf(compiled).uses).includes(name)

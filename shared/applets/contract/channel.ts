@@ -133,11 +133,6 @@ export interface AppletChannel {
   readonly kind: 'platform' | 'detached'
   readonly appletId: string
   readonly hostId: string
-  /**
-   * The applet is shown inside one of somebody else, which may have brought it under a press that was meant for something
-   * else. `trustIn` reads it.
-   */
-  readonly isAmongStrangers?: boolean
   /** When the person last came to the applet. The press that led there pays for nothing in it. */
   openedAt?(): number
   viewer(): Promise<AppletViewer>

@@ -75,12 +75,8 @@ export function trustFor(
   return isHome ? TRUST.strangers : TRUST.strangersElsewhere
 }
 
-/** What the applet of this channel may do where it is shown. `home` as above. */
-export async function trustIn(
-  { viewer, record, isAmongStrangers }: Pick<AppletChannel, 'viewer' | 'record' | 'isAmongStrangers'>,
+/** What the applet of this channel may do. `home` as above. */
+export const trustIn = async (
+  { viewer, record }: Pick<AppletChannel, 'viewer' | 'record'>,
   home?: string,
-): Promise<Trust> {
-  const trust = trustFor(...(await Promise.all([viewer(), record()])), home)
-  const { save, act, spend } = STRANGERS
-  return isAmongStrangers ? { ...trust, save, act, spend } : trust
-}
+): Promise<Trust> => trustFor(...(await Promise.all([viewer(), record()])), home)

@@ -44,6 +44,10 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   ['L.E. 12,345.50', 12_345.5, 'EGP'],
   ['٥٠٠ ر.س', 500, 'SAR'],
   ['₹१२,३४,५६७.५०', 1_234_567.5, '₹'],
+  // Thai.
+  ['1,250.50 บาท', 1250.5, 'THB'],
+  ['฿1,250.50', 1250.5, '฿'],
+  ['๑,๒๕๐.๕๐ บาท', 1250.5, 'THB'],
   // In brackets, as accountants write losses.
   ['(₹21,23,60,113.62)', -212_360_113.62, '₹'],
   ['(1.250,50 €)', -1250.5, '€'],

@@ -22,7 +22,7 @@ const WRITTEN: Readonly<Record<string, string>> = {
   NGN: '₦',
   PHP: '₱',
   VND: '₫',
-  THB: '฿',
+  THB: '฿ บาท',
   PLN: 'zł pln',
   CZK: 'kč czk',
   HUF: 'Ft huf',

@@ -1,11 +1,10 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { useImagePolicy } from '@quendal/rich-content/contexts/image-policy'
-import { type CSSProperties, use, useState } from 'react'
+import { type CSSProperties, useState } from 'react'
 import { firstText } from '../artifacts/data'
 import type { PageArtifactProps } from './artifact-props'
 import { HeldPage, SiteNotice } from './held-page'
 import { EMBED_ALLOW, PUBLISHED_PAGE_SANDBOX, usePageSandbox, webPageAddress } from './page-sandbox'
-import { FrameOnceWanted, FramesWaitContext } from './sandbox/render-blocks/frame-once-wanted'
 
 /** The address of a page on the web, as it was written; null for a value that is HTML. */
 export function safeWebViewUrl(value: string): string | null {
@@ -28,21 +27,17 @@ export default function IframeArtifact({ mode, raw, data, metadata, isPublic = f
   const address = safeWebViewUrl(value)
   if (address !== null) return <WebPage value={address} label={label} style={style} />
   if (!isPublic) return <InlineHtml value={value} label={label} style={style} />
-  return (
-    <FrameOnceWanted>
-      {/* biome-ignore lint/a11y/useIframeTitle: its label names it, and a title would pop up as a tip too. */}
-      <iframe aria-label={label} srcDoc={value} sandbox="" style={style} />
-    </FrameOnceWanted>
-  )
+  // biome-ignore lint/a11y/useIframeTitle: its label names it, and a title would pop up as a tip too.
+  return <iframe aria-label={label} srcDoc={value} sandbox="" style={style} />
 }
 
 function WebPage({ value, label, style }: WebViewProps) {
   const address = webPageAddress(value)
   const sandbox = usePageSandbox(address, PUBLISHED_PAGE_SANDBOX)
-  const [isOwn, isCounted] = [useImagePolicy() === 'self', use(FramesWaitContext)]
+  const isOwn = useImagePolicy() === 'self'
   const [wanted, setWanted] = useState<string>()
   // One on the platform's own site waits too: anybody can publish it there, and it can tell others by which address it came.
-  if (address !== undefined && (!isOwn || isCounted) && wanted !== address) {
+  if (address !== undefined && !isOwn && wanted !== address) {
     return (
       <SiteNotice sites={[address]} action="Show page" onAllow={() => setWanted(address)}>
         A page of

@@ -2,7 +2,6 @@ import { clientLazy } from '@quendal/kit/lazy'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { EMBED_ALLOW, PUBLISHED_PAGE_SANDBOX, usePageSandbox, webPageAddress } from './page-sandbox'
 import { RenderingWebpagePlaceholder } from './rendering-placeholder'
-import { FrameOnceWanted } from './sandbox/render-blocks/frame-once-wanted'
 
 const HeldPage = clientLazy(async () => (await import('./held-page')).HeldPage, {
   loading: RenderingWebpagePlaceholder,
@@ -21,19 +20,17 @@ export function PublishedPage({ url, title }: PublishedPageProps) {
   const address = webPageAddress(url)
   const sandbox = usePageSandbox(address, PUBLISHED_PAGE_SANDBOX)
   return (
-    <FrameOnceWanted>
-      <iframe
-        key={sandbox}
-        src={address}
-        aria-label={title}
-        title={unified ? undefined : title}
-        sandbox={sandbox}
-        allow={EMBED_ALLOW}
-        allowFullScreen
-        loading="lazy"
-        className={`block h-120 max-h-[min(85dvh,1200px)] w-full border-0 ${pagePaper(unified)}`}
-      />
-    </FrameOnceWanted>
+    <iframe
+      key={sandbox}
+      src={address}
+      aria-label={title}
+      title={unified ? undefined : title}
+      sandbox={sandbox}
+      allow={EMBED_ALLOW}
+      allowFullScreen
+      loading="lazy"
+      className={`block h-120 max-h-[min(85dvh,1200px)] w-full border-0 ${pagePaper(unified)}`}
+    />
   )
 }
 

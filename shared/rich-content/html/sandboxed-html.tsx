@@ -1,6 +1,5 @@
 import { textOf } from '@quendal/kit/unknown-value'
 import { UnlessStopped } from '@quendal/rich-content/blocks/failures/unless-stopped'
-import { FrameOnceWanted } from './sandbox/render-blocks/frame-once-wanted'
 
 interface SandboxedHtmlProps {
   /** Anything else than a text is turned into one. */
@@ -16,7 +15,6 @@ interface SandboxedHtmlProps {
 /** HTML that nobody vouches for. It runs no script, submits nothing, opens no window and reaches nothing of the page. */
 export function SandboxedHtml({ html, title = 'Content', height = 480, className, isPicture }: SandboxedHtmlProps) {
   const source = textOf(html ?? '')
-  const what = isPicture ? 'picture' : 'page'
   const frame = (
     // biome-ignore lint/a11y/useIframeTitle: its label names it, and a title would pop up as a tip too.
     <iframe
@@ -29,19 +27,17 @@ export function SandboxedHtml({ html, title = 'Content', height = 480, className
   )
   return (
     <span className="block w-full" style={{ height }}>
-      <FrameOnceWanted what={what}>
-        <UnlessStopped source={source} what={what}>
-          {isPicture ? (
-            <span role="img" aria-label={title} className="block h-full">
-              <span inert className="block h-full">
-                {frame}
-              </span>
+      <UnlessStopped source={source} what={isPicture ? 'picture' : 'page'}>
+        {isPicture ? (
+          <span role="img" aria-label={title} className="block h-full">
+            <span inert className="block h-full">
+              {frame}
             </span>
-          ) : (
-            frame
-          )}
-        </UnlessStopped>
-      </FrameOnceWanted>
+          </span>
+        ) : (
+          frame
+        )}
+      </UnlessStopped>
     </span>
   )
 }

@@ -74,7 +74,7 @@ export class CoreMenus extends Emitter<MenuEvents> implements Menus {
     if (question.press.type !== 'keyDown') return false
     // Editing keys are the page's first: an editor has an undo of its own.
     const row = this.#live.find(
-      ({ keys, role }) => keys && isEditCommand(role) === question.unused && isPressed(keys, question),
+      ({ keys, role }) => keys && isEditCommand(role) === question.unused && isPressed(keys, question.press),
     )
     if (!row) return false
     // Held a moment too long, the key that closes a window would go on to close the next ones.

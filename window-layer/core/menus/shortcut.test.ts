@@ -2,18 +2,17 @@ import { expect, test } from 'vitest'
 import { isPressed, parseShortcut } from './shortcut'
 
 test.for([
-  ['CmdOrCtrl+J', 'linux', { key: 'J', control: true }, 'j', true],
-  ['CmdOrCtrl+J', 'linux', { key: 'о', control: true }, 'j', true],
-  ['CmdOrCtrl+J', 'linux', { key: 'J', control: true, shift: true }, 'j', false],
-  ['CmdOrCtrl+J', 'linux', { key: 'j', meta: true }, 'j', false],
-  ['CmdOrCtrl+J', 'darwin', { key: 'j', meta: true }, 'j', true],
-  ['CmdOrCtrl+Shift+R', 'linux', { key: 'r', control: true }, 'r', false],
-  ['CmdOrCtrl+Plus', 'linux', { key: '+', control: true, shift: true }, '+', true],
-  ['CmdOrCtrl++', 'linux', { key: '=', control: true }, '=', true],
-  ['CmdOrCtrl+1', 'linux', { key: '1', control: true, shift: true }, '1', true],
-  ['CmdOrCtrl+1', 'linux', { key: '!', control: true, shift: true }, '!', false],
-  ['F11', 'linux', { key: 'F11' }, 'F11', true],
-] as const)('%s on %s, with %o pressed', ([shortcut, system, pressed, plainKey, matches]) => {
+  ['CmdOrCtrl+J', 'linux', { key: 'J', control: true }, true],
+  ['CmdOrCtrl+J', 'linux', { key: 'J', control: true, shift: true }, false],
+  ['CmdOrCtrl+J', 'linux', { key: 'j', meta: true }, false],
+  ['CmdOrCtrl+J', 'darwin', { key: 'j', meta: true }, true],
+  ['CmdOrCtrl+Shift+R', 'linux', { key: 'r', control: true }, false],
+  ['CmdOrCtrl+Plus', 'linux', { key: '+', control: true, shift: true }, true],
+  ['CmdOrCtrl++', 'linux', { key: '=', control: true }, true],
+  ['CmdOrCtrl+1', 'linux', { key: '1', control: true, shift: true }, true],
+  ['CmdOrCtrl+1', 'linux', { key: '!', control: true, shift: true }, false],
+  ['F11', 'linux', { key: 'F11' }, true],
+] as const)('%s on %s, with %o pressed', ([shortcut, system, pressed, matches]) => {
   const press = {
     type: 'keyDown',
     repeated: false,
@@ -23,5 +22,5 @@ test.for([
     alt: false,
     ...pressed,
   } as const
-  expect(isPressed(parseShortcut(shortcut, system), { press, plainKey })).toBe(matches)
+  expect(isPressed(parseShortcut(shortcut, system), press)).toBe(matches)
 })

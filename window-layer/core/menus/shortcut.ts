@@ -17,10 +17,10 @@ export function parseShortcut(shortcut: string, system: NodeJS.Platform): Keys {
   }
 }
 
-export function isPressed(keys: Keys, { press, plainKey }: Pick<KeyQuestion, 'press' | 'plainKey'>): boolean {
+export function isPressed(keys: Keys, press: KeyQuestion['press']): boolean {
   if (press.control !== keys.control || press.meta !== keys.meta || press.alt !== keys.alt) return false
   const typed = press.key.toLowerCase()
-  if (press.shift === keys.shift && (typed === keys.key || plainKey.toLowerCase() === keys.key)) return true
+  if (press.shift === keys.shift && typed === keys.key) return true
   // Some keyboards need Shift for a sign or a digit; and "=" stands for the "+" above it.
   return !keys.shift && /^[^\p{L}]$/u.test(keys.key) && (typed === keys.key || (typed === '=' && keys.key === '+'))
 }

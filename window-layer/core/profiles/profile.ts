@@ -89,7 +89,8 @@ export class CoreProfile implements Profile {
     const response = await this.#world.fetch(address, how)
     signal?.throwIfAborted()
     const lines = response.headers.getSetCookie()
-    if (lines.length > 0 && generation === this.#generation && wantsCookies()) await this.#store(address, lines)
+    const areWanted = lines.length > 0 && generation === this.#generation && (await wantsCookies(response))
+    if (areWanted) await this.#store(address, lines)
     if (redirect === 'manual' || !isRedirect(response)) return response
     await response.body?.cancel()
     throw new TypeError('the request was redirected')

@@ -6,14 +6,12 @@ import { whenIdle } from '../gjs'
 import { keepForRunAlone } from '../profiles/passwords'
 import { tidyContextMenu } from './context-menu'
 
-const SWITCHED: Readonly<Record<string, boolean | 'outside our pages'>> = {
+const SWITCHED: Readonly<Record<string, boolean>> = {
   // The `navigate` event, through which the watcher learns which frame is navigating.
   NavigationAPI: true,
   // By these a page says a name to a computer of its choice, and no content policy is asked.
   LinkPreconnect: false,
   LinkDNSPrefetch: false,
-  // Our pages have none, and a site in one of their frames could lead that to a file by it: see `no-way-to-files.c`.
-  ServiceWorkers: 'outside our pages',
 }
 
 const MOST_DIALOG_LETTERS = 10_000
@@ -28,7 +26,7 @@ const MOST_CHOICES = 10_000
 
 interface Switch {
   readonly feature: WebKit2.Feature
-  readonly isOn: boolean | 'outside our pages'
+  readonly isOn: boolean
 }
 
 let switches: readonly Switch[] | undefined
@@ -41,7 +39,7 @@ function findSwitches(): readonly Switch[] {
   })
 }
 
-export function settingsFor({ kind, scripts, plain, profile }: PageMaking, developerTools: boolean): WebKit2.Settings {
+export function settingsFor({ kind, scripts, plain }: PageMaking, developerTools: boolean): WebKit2.Settings {
   const settings = new WebKit2.Settings({
     // Only the page's scripts: ours must still run.
     enable_javascript_markup: scripts,
@@ -54,11 +52,7 @@ export function settingsFor({ kind, scripts, plain, profile }: PageMaking, devel
   // A window that is on no screen has no GL surface.
   if (plain || kind === 'unseen') settings.hardware_acceleration_policy = WebKit2.HardwareAccelerationPolicy.NEVER
   switches ??= findSwitches()
-  // Our pages, and no others, are in the default profile.
-  const isOutside = profile.name !== ''
-  for (const { feature, isOn } of switches) {
-    settings.set_feature_enabled(feature, isOn === 'outside our pages' ? isOutside : isOn)
-  }
+  for (const { feature, isOn } of switches) settings.set_feature_enabled(feature, isOn)
   return settings
 }
 

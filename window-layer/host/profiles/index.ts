@@ -6,7 +6,7 @@ import type { HandlersOf, ProfilePlace, ToHost } from '../../wire'
 import { collectSoon } from '../collect'
 import { finished, HOST_FOLDER, whenIdle } from '../gjs'
 import type { HostWorld } from '../world'
-import { contextIn } from './context'
+import { contextIn, limitNetworkMemory } from './context'
 import { add, cookieHandlers, passingIn } from './cookies'
 import { askWhereToSave } from './downloads'
 import { trustLocalCertificate } from './local-trust'
@@ -51,6 +51,7 @@ export class Profiles {
   constructor(world: HostWorld, pageOf: (view: WebKit2.WebView | null) => number | null) {
     this.#world = world
     this.#pageOf = pageOf
+    limitNetworkMemory()
   }
 
   contextOf(place: ProfilePlace): WebKit2.WebContext {

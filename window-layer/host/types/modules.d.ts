@@ -39,6 +39,7 @@ declare module 'gi://GdkX11?version=3.0' {
   import type Gdk from 'gi://Gdk?version=3.0'
 
   const GdkX11: {
+    X11Display: abstract new () => Gdk.Display
     X11Window: abstract new () => Gdk.Window
     x11_get_server_time(window: Gdk.Window): number
   }

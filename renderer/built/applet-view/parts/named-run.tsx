@@ -3,8 +3,6 @@ import { RunFollower } from '@quendal/applets/jobs/run-follower'
 import { frameCoreFor } from '@quendal/applets/kit/frame/context'
 import { runViewOf } from '@quendal/applets/kit/jobs/job-session'
 import { agreesToPress } from '@quendal/applets/kit/jobs/spending'
-import { changed } from '@quendal/kit/changed'
-import { useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
 import type { AppletHost } from '../../applets/host/page-hosts'
 import { whileShown } from '../../applets/trust/while-shown'
@@ -32,10 +30,6 @@ function FollowedRun({ host, requestId, confirmSpend }: NamedRunProps & { host: 
     return () => follower.stop()
   }, [follower])
   const state = useSyncExternalStore(follower.state.subscribe, follower.state.get)
-  const isAmongStrangers = !useActsOffered()
-  const agrees = () => {
-    const channel = changed<AppletHost>(host, { isAmongStrangers })
-    return agreesToPress({ channel, confirmSpend: whileShown(host, confirmSpend) }, requestId)
-  }
+  const agrees = () => agreesToPress({ channel: host, confirmSpend: whileShown(host, confirmSpend) }, requestId)
   return <RunView view={runViewOf({ ...state, answer: (values) => follower.answer(values, agrees) })} />
 }

@@ -30,10 +30,10 @@ export const carriesOut = (directive: string): boolean => changeOf(directive) !=
 /**
  * What is sent of an item: what the person was shown. Cards show nobody's organization, so an answer can't choose one. They
  * name a record by its `id` alone, and the server may go by another member that names one too. Of a deletion they show
- * nothing else.
+ * nothing else. What is new has no `id` yet: by one, an answer could name a record to be written over.
  */
 export function inputOf({ verb, noun }: Change, item: DirectiveItem): DirectiveItem {
-  const unseen = ['__kind', 'organization_id', `${noun}_id`]
+  const unseen = ['__kind', 'organization_id', `${noun}_id`, ...(verb === 'Create' ? ['id'] : [])]
   return Object.fromEntries(
     Object.entries(item).filter(([name]) => (verb === 'Delete' ? name === 'id' : !unseen.includes(name))),
   )

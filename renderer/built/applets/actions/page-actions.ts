@@ -22,24 +22,14 @@ async function writeRow(data: DataPort, input: unknown): Promise<AppletResult> {
   return answer.ok ? { ok: true, data: answer.data } : { ok: false, error: appletErrorOf(answer.error) }
 }
 
-/**
- * Whoever makes an applet chooses whose actions it inherits, and nobody is asked about those that a page carries out. Inside an
- * applet of another organization it could else have that one do anything, and get its answers.
- */
-async function mayAsk(page: AppletHost, asking: AppletHost | undefined): Promise<boolean> {
-  if (page === asking) return true
-  const [home, askingHome] = await Promise.all([page.record(), asking?.record()])
-  return home.organizationId === askingHome?.organizationId
-}
-
 export const pageActionDispatcher =
   ({ hosts }: AppletHostRoot, { hostId, data }: ActingHost): PageActionDispatcher =>
   async (name, input, { runId, by, surfaceName }) => {
     if (surfaceName === SHARED_SURFACE && name === WRITE_ROW) return writeRow(data, input)
-    const asking = hosts.get(hostId)
     const isListening = (host: AppletHost) => host.hasSubscriber('actions')
-    const page = [...hosts.values()].findLast((host) => isListening(host) && host.surfaceName === surfaceName) ?? asking
-    if (!page || !isListening(page) || !(await mayAsk(page, asking))) {
+    const page =
+      [...hosts.values()].findLast((host) => isListening(host) && host.surfaceName === surfaceName) ?? hosts.get(hostId)
+    if (!page || !isListening(page)) {
       return appletRefusal('action_unhandled', `No page is open to run "${name}".`)
     }
     const outcome = page.surface.awaitPageAction(runId)

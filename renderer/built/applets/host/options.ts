@@ -33,6 +33,8 @@ export interface GuestSaveStatus {
 export interface AppletHostOptions {
   readonly appletId: string
   readonly client: HostClient
+  /** The organization whose applets the page shows. To the page there are no others. */
+  pageOrganizationId?(): string | undefined
   readonly agents: AgentsClient
   /** Asked anew each time, since people switch. */
   activeOrganizationId?(): string | null

@@ -67,7 +67,7 @@ export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
       return undefined
     }
   }
-  const organizationId = async () => (await record()).organizationId
+  const organizationId = async () => options.pageOrganizationId?.() ?? (await record()).organizationId
 
   const stopFollowing = pageValues?.subscribe((key) => {
     const value = attempt('pageValues.read', () => plainCopy(pageValues.read(key))) ?? null

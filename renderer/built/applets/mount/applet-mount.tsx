@@ -10,13 +10,13 @@ import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { whenDrawn } from '@quendal/kit/when-drawn'
-import { ActsOffered, useActsOffered } from '@quendal/rich-content/contexts/acts'
+import { ActsOffered } from '@quendal/rich-content/contexts/acts'
 import { HomeContext } from '@quendal/rich-content/contexts/home'
-import { AppletElsewhere } from '@quendal/rich-content/html/sandbox/render-blocks/applet-elsewhere'
 import { use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
 import { noteDrawn, noteShown, whileShown } from '../trust/while-shown'
 import type { AppletMountOptions, MountResult } from './mount-options'
+import { OpensByItself } from './opens-by-itself'
 import { prepareApplet } from './prepare-applet'
 
 interface AppletMountProps {
@@ -71,10 +71,9 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   const start = useMemo((): Start => ({ round }), [channel, scope, options, round])
   const [prepared, setPrepared] = useState<Prepared>()
   const { result, offersActs = false, organizationId } = prepared?.by === start ? prepared : NOT_PREPARED
-  const isInStrangers = !useActsOffered()
-  const around = use(HomeContext)
-  /** Whoever has made the applet around this one need not belong to its organization. */
-  const isElsewhere = (home: string | undefined) => around !== undefined && home !== around
+  const isInside = use(HomeContext) !== undefined
+  /** The start whose applet is there. To an applet's page, those of other organizations are not. */
+  const [found, setFound] = useState<Start>()
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
 
@@ -95,7 +94,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
       const trust = trustFor(viewer, record)
       offersActs = trust.offers !== 'never'
       organizationId = record.organizationId
-      const isAmongStrangers = isInStrangers || isElsewhere(organizationId)
+      if (isWanted) setFound(start)
       const { confirmSpend, jobRuns } = options.frame ?? {}
       const frame = {
         renderApplet: nestedIn(scope, options),
@@ -103,7 +102,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
         ...(confirmSpend && { confirmSpend: whileShown(channel, confirmSpend) }),
         ...(jobRuns && { jobRuns: runsWhereTheyWork(viewer, record, jobRuns) }),
       }
-      return prepareApplet({ channel, record, trust, isAmongStrangers, scope, options: { ...options, frame } })
+      return prepareApplet({ channel, record, trust, scope, options: { ...options, frame } })
     }
     prepare()
       .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))
@@ -121,9 +120,10 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
     }
   }, [channel, scope, options, start, tries])
 
-  const applet = !result ? (
-    <div data-applet-loading={channel.hostId} aria-busy="true" />
-  ) : result.ok ? (
+  if (isInside && found !== start) return <OpensByItself appletId={channel.appletId} />
+  if (!result)
+    return <div data-applet-loading={channel.hostId} aria-busy="true" className={isInside ? 'h-14' : undefined} />
+  return result.ok ? (
     <ActsOffered value={offersActs}>
       <HomeContext value={organizationId}>
         <result.Component />
@@ -132,7 +132,4 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   ) : (
     <StandIn what="applet-error">{result.error.message}</StandIn>
   )
-  // Also one that is loading or didn't open, whose organization nobody knows: a page must not see whether the person may open
-  // it, nor by how long that takes.
-  return isElsewhere(organizationId) ? <AppletElsewhere>{applet}</AppletElsewhere> : applet
 }

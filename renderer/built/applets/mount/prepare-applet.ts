@@ -7,15 +7,12 @@ import type { MountedApplet } from './mounted-applet'
  * Makes what an applet is drawn by. Each form is loaded by itself: a framed page needs no compiler, and a component no
  * bridge.
  */
-export async function prepareApplet(
-  given: Omit<MountedApplet, 'where'> & { readonly isAmongStrangers: boolean },
-): Promise<MountResult> {
-  const { record, isAmongStrangers, options } = given
+export async function prepareApplet(given: Omit<MountedApplet, 'where'>): Promise<MountResult> {
+  const { record, options } = given
   const { kind, where } = appletFormOf(record)
   const channel = askingChannel({
     channel: given.channel,
     record,
-    isAmongStrangers,
     isFramed: kind === 'html',
     confirmSpend: options.frame?.confirmSpend,
     organizationName: options.organizationName,

@@ -175,8 +175,8 @@ test("a stranger's page can't tell by the actions that it inherits for whom its 
   expect(ofMember).toEqual(ofNobody)
 })
 
-test('an applet has the page around it act only where both are of one organization', async () => {
-  const { host, id } = await adasHost({ published_to_web: true })
+test('an applet has the page around it act, whose actions it inherits', async () => {
+  const { host, id } = await adasHost()
   await declareAction(id, { name: 'close_day', runs: 'page' })
   const done: unknown[] = []
   host.receive(({ payload }) => {
@@ -186,15 +186,10 @@ test('an applet has the page around it act only where both are of one organizati
   })
   await host.events.on('actions')
 
-  async function answerTo(organization: { readonly id: string }) {
-    const inside = await savedApplet(platform, { organization_id: organization.id })
-    await inherit(inside, id)
-    const { hostId } = await host.child(inside)
-    return host.forHost(hostId)?.surface.runAction('close_day', inside, 'page')
-  }
-  expect(await answerTo(harbor)).toMatchObject({ error: { code: 'action_unhandled' } })
-  expect(done).toEqual([])
-  expect(await answerTo(northwind)).toEqual({ ok: true, data: 'The turnover' })
+  const inside = await savedApplet(platform)
+  await inherit(inside, id)
+  const inner = host.forHost((await host.child(inside)).hostId)
+  expect(await inner?.surface.runAction('close_day', {}, 'page')).toEqual({ ok: true, data: 'The turnover' })
   expect(done).toHaveLength(1)
 })
 

@@ -26,8 +26,6 @@ import { shownSince, wasLeft } from './while-shown'
 import { mayComeOfWordsTypedAgain } from './words-typed-again'
 
 interface AskedAbout extends Pick<AppletPageData, 'channel' | 'record' | 'confirmSpend' | 'organizationName'> {
-  /** It is shown inside an applet of somebody else. */
-  readonly isAmongStrangers: boolean
   /** Its presses are in a frame, where only the frame's own gate can count them. */
   readonly isFramed: boolean
 }
@@ -52,7 +50,7 @@ function homeElsewhere(source: AppletSource | undefined, { organizationId }: App
 }
 
 function makeChannel(about: AskedAbout): AppletChannel {
-  const { channel, record, isAmongStrangers, isFramed, confirmSpend, organizationName } = about
+  const { channel, record, isFramed, confirmSpend, organizationName } = about
   const { data, surface, events, tableOpens } = channel
   const startedAt = performance.now()
   const openedAt = () => shownSince(channel) ?? startedAt
@@ -175,7 +173,6 @@ function makeChannel(about: AskedAbout): AppletChannel {
   const reachesElsewhere = record.sources.some((source) => homeElsewhere(source, record))
   const port = reachesElsewhere ? askingPort : data
   const asking = changed(channel, {
-    isAmongStrangers,
     openedAt,
     data: isFramed
       ? port
@@ -210,13 +207,11 @@ function makeChannel(about: AskedAbout): AppletChannel {
   return asking
 }
 
-/** By whether the applet is among strangers. */
-const channels = new Map([true, false].map((one) => [one, new WeakMap<AppletChannel, AppletChannel>()]))
+const channels = new WeakMap<AppletChannel, AppletChannel>()
 
 /** One for all that shows an applet in one place, since the runs of what was there before go on. */
 export function askingChannel(about: AskedAbout): AppletChannel {
-  const made = channels.get(about.isAmongStrangers)
-  const asking = made?.get(about.channel) ?? makeChannel(about)
-  made?.set(about.channel, asking)
+  const asking = channels.get(about.channel) ?? makeChannel(about)
+  channels.set(about.channel, asking)
   return asking
 }

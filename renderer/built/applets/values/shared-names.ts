@@ -8,8 +8,8 @@ export const nameOfPageValue = (name: string): string => PREFIX + name
 export const isOwnedByPage = (name: string): boolean => name.startsWith(PREFIX)
 
 /**
- * The applets of one organization share values. A window may show those of several, one after the other or one inside the
- * other, and whoever writes them for one must not learn what somebody has chosen in another.
+ * The applets of one organization share values. A window may show those of several, one after the other, and whoever writes
+ * them for one must not learn what somebody has chosen in another.
  */
 const placeOf = (organizationId: string) => `${organizationId}/`
 

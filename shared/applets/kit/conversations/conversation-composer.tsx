@@ -1,9 +1,9 @@
-import { Button } from '@quendal/design-system/control-button'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useNextFocus } from '@quendal/design-system/next-focus'
 import { useKeyboardHint } from '@quendal/design-system/writing-field/sending/composer-keys'
 import { type RefObject, useRef } from 'react'
 import { plainJobError } from '../../jobs/plain-job-error'
+import { ArrivingButton } from '../arriving-button'
 import { announce } from '../frame/announce'
 import { useFrame } from '../frame/context'
 import { isAnswering } from './job-conversation'
@@ -28,9 +28,9 @@ function StopButton({ onStop, field }: StopButtonProps) {
   const button = useRef<HTMLButtonElement>(null)
   useNextFocus(button, 'button', field)
   return (
-    <Button ref={button} variant="outline" onClick={onStop}>
+    <ArrivingButton ref={button} variant="outline" onClick={onStop}>
       Stop
-    </Button>
+    </ArrivingButton>
   )
 }
 
@@ -64,9 +64,9 @@ export function ConversationComposer({
       {isAnswering(conversation.status) ? (
         <StopButton onStop={stop} field={field} />
       ) : (
-        <Button variant="primary" disabled={!box.text.trim()} onClick={() => void box.submit()}>
+        <ArrivingButton variant="primary" disabled={!box.text.trim()} onClick={() => void box.submit()}>
           {sendLabel}
-        </Button>
+        </ArrivingButton>
       )}
     </MessageRow>
   )

@@ -63,7 +63,7 @@ function useAboutJob(mandateKey: string | undefined) {
 /** Runs an AI job. It asks before it spends something, and says under itself how the run goes. */
 export function JobButton(props: JobButtonProps) {
   const { job, label, variables, userInput, into, column, variant = 'primary', disabled, mandateKey, className } = props
-  const { viewerPays, channel } = useFrame()
+  const { viewerPays } = useFrame()
   const lock = useRunLock()
   const [isAsking, setIsAsking] = useState(false)
   const about = useAboutJob(mandateKey)
@@ -90,8 +90,7 @@ export function JobButton(props: JobButtonProps) {
   }
   function press(): void {
     if (isBusy || disabled) return
-    // Among strangers the application asks by itself.
-    if (viewerPays === false || channel.isAmongStrangers) run()
+    if (viewerPays === false) run()
     else setIsAsking(true)
   }
 

@@ -23,8 +23,8 @@ export async function agreesToSpend(
 }
 
 /**
- * The same for a press on words that somebody else has written, or that stand among a stranger's. Those may say anything, so
- * whoever presses them need not know that it costs.
+ * The same for a press on words that somebody else has written. Those may say anything, so whoever presses them need not
+ * know that it costs.
  */
 export const agreesToPress = async (frame: Spending, alias: string, label?: string): Promise<boolean> =>
   (await trustIn(frame.channel)).spend !== 'press' || agreesToSpend(frame, alias, label)

@@ -1,7 +1,7 @@
-import { Button } from '@quendal/design-system/control-button'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import type { JobRunView } from '../../contract'
+import { ArrivingButton } from '../arriving-button'
 import { focusOnceThere } from '../arriving-focus'
 import { FormWords, useFormWords } from '../writing-box/form-words'
 import { WordsPlace } from '../writing-box/words'
@@ -11,7 +11,9 @@ import { useInputValues } from './use-job-inputs'
 /** What a run that waits asks for, with a way to answer it. Nothing for any other run. */
 export function RunQuestion({ view }: { readonly view: Pick<JobRunView, 'ref' | 'status' | 'inputs' | 'answer'> }) {
   const { ref, status, inputs, answer } = view
-  const form = useInputValues(inputs)
+  // A run may ask two things under one name.
+  const question = JSON.stringify(inputs)
+  const form = useInputValues(inputs, question)
   const words = useFormWords()
   if (status !== 'needs_input' || !answer || inputs.length === 0) return null
   async function send(): Promise<void> {
@@ -24,11 +26,11 @@ export function RunQuestion({ view }: { readonly view: Pick<JobRunView, 'ref' | 
   return (
     <WordsPlace value={ref?.requestId ?? ''}>
       <FormWords value={words.boxes}>
-        <Asked question={inputs.map(({ label }) => label).join(', ')}>
+        <Asked key={question} question={inputs.map(({ label }) => label).join(', ')}>
           <JobInputsForm form={form} />
-          <Button type="submit" variant="primary" disabled={form.missing.length > 0} onClick={send}>
+          <ArrivingButton type="submit" variant="primary" disabled={form.missing.length > 0} onClick={send}>
             Answer
-          </Button>
+          </ArrivingButton>
         </Asked>
       </FormWords>
     </WordsPlace>

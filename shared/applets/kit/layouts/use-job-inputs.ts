@@ -58,13 +58,12 @@ export function useJobDescription(alias: string) {
 
 const NO_INPUTS: readonly JobInput[] = []
 
-/** The values of a form for these inputs. Other fields begin anew. */
-export function useInputValues(inputs: readonly JobInput[]) {
+/** The values of a form for these inputs. Another form begins anew: by default, one with other fields. */
+export function useInputValues(inputs: readonly JobInput[], key = JSON.stringify(inputs.map(({ name }) => name))) {
   const { fields, unsupported } = useMemo(() => splitInputs(inputs), [inputs])
-  const names = JSON.stringify(fields.map(({ name }) => name))
-  const [form, setForm] = useState(() => ({ names, values: initialValuesOf(fields) }))
-  const { values } = form.names === names ? form : { values: initialValuesOf(fields) }
-  if (form.names !== names) setForm({ names, values })
+  const [form, setForm] = useState(() => ({ key, values: initialValuesOf(fields) }))
+  const { values } = form.key === key ? form : { values: initialValuesOf(fields) }
+  if (form.key !== key) setForm({ key, values })
   return useMemo(
     () => ({
       fields,
@@ -74,9 +73,9 @@ export function useInputValues(inputs: readonly JobInput[]) {
         setForm((now) => ({ ...now, values: { ...now.values, [name]: value } })),
       missing: missingLabels(fields, values),
       toSend: (): InputValues => filledValues(values),
-      reset: () => setForm({ names, values: initialValuesOf(fields) }),
+      reset: () => setForm((now) => (now.key === key ? { key, values: initialValuesOf(fields) } : now)),
     }),
-    [fields, unsupported, values, names],
+    [fields, unsupported, values, key],
   )
 }
 

@@ -127,9 +127,16 @@ function started(key: string, from: Partial<KeptImport> & Pick<KeptImport, 'targ
 const outlineOf = (items: readonly TaskTreeItem[]): unknown[] =>
   items.map(({ id, title, children = [] }) => [id, title, outlineOf(children)])
 
-/** Names what is imported, and by whom. Ticks are no part of it, since they may change between two tries. */
-export const importKeyOf = (person: string, { kind, title }: ImportSource, items: readonly TaskTreeItem[]): string =>
-  JSON.stringify([person, kind, title, outlineOf(items)])
+/**
+ * Names what is imported, by whom, and for which organization: two of them may have the same list. Ticks are no part of it,
+ * since they may change between two tries.
+ */
+export const importKeyOf = (
+  person: string,
+  home: string | undefined,
+  { kind, title }: ImportSource,
+  items: readonly TaskTreeItem[],
+): string => JSON.stringify([person, home, kind, title, outlineOf(items)])
 
 /** Kept for the time after a reload, and for the other windows. */
 export const begunImports = {

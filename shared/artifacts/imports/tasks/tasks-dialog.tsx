@@ -14,6 +14,7 @@ import { openWindow } from '@quendal/kit/outbound'
 import { oneAtATime } from '@quendal/records-ui/import-runs/one-at-a-time'
 import type { TasksImportProps } from '@quendal/rich-content/blocks/app-bindings/imports'
 import { currentPerson, signalOfPerson } from '@quendal/rich-content/blocks/state/person'
+import { useHomeOfSaves } from '@quendal/rich-content/contexts/home'
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { ImportProgress, usePatience } from '../import-progress'
 import { useImportHost } from '../use-import-host'
@@ -86,7 +87,8 @@ function targetOf(choice: Choice, projects: readonly ProjectChoice[]): ImportTar
 function TasksImport(props: TasksImportProps & { host: TaskHost }) {
   const { host, source, checkboxState, onClose, ProjectPicker, onTasksImported } = props
   const items = useMemo(() => taskTreeOf(source), [source])
-  const key = useMemo(() => importKeyOf(currentPerson(), source, items), [source, items])
+  const home = useHomeOfSaves()
+  const key = useMemo(() => importKeyOf(currentPerson(), home, source, items), [home, source, items])
   const [left, setLeft] = useState<{ readonly of: string; readonly ids: LeftOut }>()
   const leftOut = left?.of === key ? left.ids : NOTHING
   const begun = begunImports.get(key)

@@ -9,7 +9,7 @@ const isBefore = (beganAt: number | undefined, time: number) => beganAt !== unde
 const answersAtOnce = ({ key, target }: KeyboardEvent) =>
   (key === 'Enter' || key === ' ') &&
   target instanceof Element &&
-  (isEditableElement(target) || target.closest('[role="alertdialog"]') !== null)
+  (isEditableElement(target) || target.closest('[role="alertdialog"], [data-run-confirm]') !== null)
 
 const state = globalSlot('quendal.design-system.outdated-presses', () => {
   const front = { changedAt: Number.NEGATIVE_INFINITY }

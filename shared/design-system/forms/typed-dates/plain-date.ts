@@ -1,9 +1,20 @@
 import { foldDigits } from '@quendal/kit/fold-digits'
+import { countsBuddhistYears, inGregorianYears } from './buddhist-years'
 
 /** As in "2026年12月31日", "12月31日" and "2026년 12월 31일". An emperor's years have fewer digits, and are no such date. */
 const EAST_ASIAN_DAY = /(?:(\d{4}) ?[年년] ?)?(\d{1,2}) ?([月월]) ?(\d{1,2}) ?[日号號일]/gu
 /** As in "14時30分". */
 const EAST_ASIAN_TIME = /(\d{1,2}) ?[時时点點시](?: ?(\d{1,2}) ?[分분])?/gu
+
+/** As in "14.30 น.". */
+const THAI_TIME = /(\d{1,2})[.:](\d{2}) ?น(?!\p{L})\.?/gu
+const THAI = /\p{Script=Thai}/u
+/** As in "วันพุธที่ 30 ธันวาคม พ.ศ. 2569". */
+const THAI_WEEKDAY_OR_ERA = /^วัน\p{Script=Thai}+ที่|[พค]\.?ศ\.?(?= ?\d)/gu
+/** As in "ธ.ค.". */
+const POINT_IN_THAI = /(?<=\p{Script=Thai})\.(?=\p{Script=Thai})/gu
+/** As in "30ธ.ค.69". */
+const THAI_BESIDE_DIGIT = /(?<=\d)(?=\p{Script=Thai})|(?<=\p{Script=Thai}\.?)(?=\d)/gu
 
 const OTHER_DIGIT = /(?![\d０-９])\p{Nd}/u
 const GREGORIAN_YEAR = /(?<!\d)(?:1[5-9]|2[0-3])\d\d(?!\d)/
@@ -13,13 +24,18 @@ export const plainTime = (text: string): string =>
   foldDigits(text)
     .replace(/\p{Cf}/gu, '')
     .replace(EAST_ASIAN_TIME, (_, hours, minutes = '00') => `${hours}:${minutes.padStart(2, '0')}`)
+    .replace(THAI_TIME, '$1:$2')
+
+const plainThai = (date: string): string =>
+  date.replace(THAI_WEEKDAY_OR_ERA, '').replace(POINT_IN_THAI, '').replace(THAI_BESIDE_DIGIT, ' ').trim()
 
 /**
- * The same for a date, parted by blanks: "２０２６年１２月３１日" is "2026 12月 31". A year in Persian or Thai digits is
- * often one of another calendar: such a text stays as it is, which nobody reads as a day.
+ * The same for a date, parted by blanks: "２０２６年１２月３１日" is "2026 12月 31", and a Thai year the one that it is elsewhere. A
+ * year in Persian digits is often one of another calendar: such a text stays as it is, which nobody reads as a day.
  */
 export function plainDate(text: string): string {
-  const plain = plainTime(text)
-  if (OTHER_DIGIT.test(text) && !GREGORIAN_YEAR.test(plain)) return text
+  const isThai = THAI.test(text)
+  const plain = inGregorianYears(isThai ? plainThai(plainTime(text)) : plainTime(text), isThai)
+  if (OTHER_DIGIT.test(text) && !GREGORIAN_YEAR.test(plain) && !countsBuddhistYears()) return text
   return plain.replace(EAST_ASIAN_DAY, (_, year = '', month, sign, day) => `${year} ${month}${sign} ${day} `).trim()
 }

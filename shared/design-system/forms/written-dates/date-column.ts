@@ -45,10 +45,10 @@ function readAll(texts: ReadonlySet<string>, options: TypedDateOptions & { local
 }
 
 /** Answers name months in the language of their question, which may be neither that of the page nor the computer's. */
-const LANGUAGES = 'ar cs da de el es fi fr he hr hu id it nb nl pl pt ro ru sv tr uk'.split(' ')
+const LANGUAGES = 'ar cs da de el es fi fr he hr hu id it nb nl pl pt ro ru sv th tr uk'.split(' ')
 
 /** With its whole year: "3 set 12" is an exercise to most, and a day in September to Italians. */
-const WORDED = /\p{L}{3}.*\p{Nd}{4}/u
+const WORDED = /(?:\p{L}{3}|\p{Script=Thai}).*\p{Nd}{4}/u
 
 /** The column with the dates whose months another language names. "Listopad" is another month in Polish than in Croatian. */
 function withOtherLanguages(column: DateColumn, options: TypedDateOptions): DateColumn {

@@ -1,7 +1,7 @@
 import { calendarPartsInZone } from '@quendal/kit/format-time/wall-clock'
 import { onComputerIn } from '@quendal/kit/testing/on-computer-in'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { momentsInColumn } from './date-column'
+import { momentsInColumn, readDateColumn } from './date-column'
 import { readTypedDate, type TypedDateOptions } from './typed-date'
 
 const NEW_YORK = { withTime: true, zone: 'America/New_York', locale: 'en-US' }
@@ -45,6 +45,11 @@ test.for([
 ] as const)('on a computer in %s, "%s" is read', ([language, text]) => {
   onComputerIn(language)
   expect(read(text, {})).toBe('2026-03-05')
+})
+
+test('two digits that may be a year of either calendar are none on a Thai computer', () => {
+  onComputerIn('th-TH')
+  expect(read('30/12/26', {})).toContain('has no four-digit year.')
 })
 
 test.for([
@@ -96,6 +101,18 @@ test.for([
   onComputerIn('ar-EG')
   const moments = days.map((day) => (day ? new Date(`${day}T00:00`).getTime() : null))
   expect(momentsInColumn(texts)).toEqual(moments)
+})
+
+test.for([
+  ['th-TH', ['30/12/2569', '2/1/2570', '1/5/69'], ['2026-12-30', '2027-01-02', '2026-05-01']],
+  ['th-TH', ['16 พ.ค. 2569', '1 พฤศจิกายน 2569'], ['2026-05-16', '2026-11-01']],
+  ['en-US', ['16 พ.ค. 2569', '1 พฤศจิกายน 2569'], ['2026-05-16', '2026-11-01']],
+  ['en-US', ['๓๐/๑๒/๒๕๖๙'], ['2026-12-30']],
+  ['en-US', ['12/30/2569'], ['2569-12-30']],
+] as const)('on a computer in %s, the Thai dates %j are %j', ([language, texts, days]) => {
+  onComputerIn(language)
+  const { readings } = readDateColumn(texts)
+  expect(texts.map((text) => readings.get(text))).toEqual(days)
 })
 
 test('a time that clocks skip or show twice is saved with a note', () => {

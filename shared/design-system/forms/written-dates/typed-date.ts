@@ -62,7 +62,7 @@ const twoDigits = (value: number) => String(value).padStart(2, '0')
 const dayText = ({ year, month, day }: Day) => `${year}-${twoDigits(month)}-${twoDigits(day)}`
 
 function problemOf({ year, month, day }: Day): string | undefined {
-  if (year < 1000 || year > 9999) return 'has no four-digit year.'
+  if (!(year >= 1000 && year <= 9999)) return 'has no four-digit year.'
   if (month < 1 || month > 12) return `names no month (month ${month}).`
   return day < 1 || day > new Date(Date.UTC(year, month, 0)).getUTCDate() ? 'is not a day on the calendar.' : undefined
 }

@@ -17,7 +17,7 @@ export const defaultCslFetcher: CslFetcher = async (address) => {
   return answer.ok ? await answer.text() : undefined
 }
 
-const PARENT = /<link\b(?=[^>]*\srel="independent-parent")[^>]*\shref="([^"]*)"/
+const PARENT = /<link\b(?=[^<>]*\srel="independent-parent")[^<>]*\shref="([^"]*)"/
 const MOST_STEPS = 3
 
 /** A name never leads out of the repository, whatever dots it has. */

@@ -53,6 +53,18 @@ test('a PDF has signs that its usual fonts lack, names those that no font has, a
   ])
 })
 
+test('a PDF has Thai letters, and its lines end between words', async () => {
+  const sentence = 'โรงเรียนสอนภาษาของเรา'
+  const { bytes, notices } = await exportDocument(sentence.repeat(20), 'pdf', { fonts: PACKAGE_FONTS })
+  const { text } = await readPdf(bytes)
+  expect(notices).toEqual([])
+  expect(text.replaceAll(/\s+/g, '')).toContain(sentence.repeat(20))
+  const lines = text.split('\n').filter((line) => line.includes('เรียน'))
+  expect(
+    lines.filter((line) => !/^(?:โรงเรียน|เรียน|สอน|ภาษา|ของ|เรา).*(?:โรง|โรงเรียน|สอน|ภาษา|ของ|เรา)$/.test(line)),
+  ).toEqual([])
+})
+
 test('a PDF has no empty page where a heading and its code go to the next one', async () => {
   const section = (lines: number) =>
     `${'Line.\n\n'.repeat(lines)}## Code ${lines}\n\n\`\`\`\n${'code\n'.repeat(28)}\`\`\`\n\n`

@@ -24,6 +24,7 @@ export const isArabic = inRanges(
   [0xfe70, 0xfeff],
 )
 export const isHebrew = inRanges([0x0590, 0x05ff], [0xfb1d, 0xfb4f])
+export const THAI = /[\u0e00-\u0e7f]/
 
 export { RTL_SCRIPT } from '@quendal/kit/text-direction'
 

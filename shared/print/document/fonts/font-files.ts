@@ -8,6 +8,7 @@ export const NOTO_SYMBOLS_FILE = 'noto-sans-math/files/noto-sans-math-latin-400-
 export const DEJAVU_MONO_FILE = 'dejavu-mono/files/dejavu-mono-latin-400-normal.woff'
 export const NOTO_ARABIC_FILE = 'noto-sans-arabic/files/noto-sans-arabic-arabic-400-normal.woff'
 export const NOTO_HEBREW_FILE = 'noto-sans-hebrew/files/noto-sans-hebrew-hebrew-400-normal.woff'
+export const NOTO_THAI_FILE = 'noto-sans-thai/files/noto-sans-thai-thai-400-normal.woff'
 
 /** Packages whose font is cut into many files. Their style sheet says which characters each holds. */
 export const NOTO_JAPANESE = 'noto-sans-jp'

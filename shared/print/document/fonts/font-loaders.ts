@@ -9,6 +9,7 @@ import {
   NOTO_JAPANESE,
   NOTO_KOREAN,
   NOTO_SYMBOLS_FILE,
+  NOTO_THAI_FILE,
 } from './font-files'
 import { type FontSubset, holds, parseUnicodeRangeCss } from './subset-ranges'
 
@@ -27,6 +28,7 @@ export interface FontLoaders {
   readonly signs?: FontLoader
   readonly arabic?: FontLoader
   readonly hebrew?: FontLoader
+  readonly thai?: FontLoader
   /** Answers fonts that together hold these characters, for a text of that language. */
   readonly cjk?: (codePoints: readonly number[], language: string) => Promise<readonly NamedFont[]>
 }
@@ -65,6 +67,7 @@ export function fontLoadersFrom(readFile: ReadFontFile): Required<FontLoaders> {
     signs: () => readFile(DEJAVU_MONO_FILE),
     arabic: () => readFile(NOTO_ARABIC_FILE),
     hebrew: () => readFile(NOTO_HEBREW_FILE),
+    thai: () => readFile(NOTO_THAI_FILE),
     async cjk(codePoints, language) {
       const isChinese = /^zh\b/i.test(language)
       const fonts = await Promise.all([

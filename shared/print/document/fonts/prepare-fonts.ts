@@ -9,7 +9,7 @@ import type { LineSetter } from '../pdf/break-lines'
 import type { RecordNotice } from '../settings/document-notice'
 import type { DocumentTree } from '../tree/document-tree'
 import { allBlocks } from '../tree/parts'
-import { isArabic, isCjk, isEmoji, isHangul, isHebrew, isJoiner, isWinAnsi } from './characters'
+import { isArabic, isCjk, isEmoji, isHangul, isHebrew, isJoiner, isWinAnsi, THAI } from './characters'
 import { type FontFaces, fontFaces, loadFontOpener, type OpenedFont } from './font-faces'
 import { DEFAULT_FONT_LOADERS, type FontLoaders } from './font-loaders'
 import { hyphenatorFor, isHyphenated } from './hyphenation'
@@ -33,12 +33,13 @@ interface Missing {
   readonly cjk: number[]
   readonly arabic: number[]
   readonly hebrew: number[]
+  readonly thai: number[]
   readonly symbols: number[]
 }
 
 /** The characters that the body's font lacks, by the font that may have them. */
 function missingIn(text: string, faces: FontFaces): Missing {
-  const missing: Missing = { emoji: [], cjk: [], arabic: [], hebrew: [], symbols: [] }
+  const missing: Missing = { emoji: [], cjk: [], arabic: [], hebrew: [], thai: [], symbols: [] }
   for (const sign of new Set(text)) {
     const codePoint = sign.codePointAt(0) ?? 0
     if (codePoint < 32 || isJoiner(codePoint) || faces.body(codePoint)) continue
@@ -46,6 +47,7 @@ function missingIn(text: string, faces: FontFaces): Missing {
     else if (isCjk(codePoint) || isHangul(codePoint)) missing.cjk.push(codePoint)
     else if (isArabic(codePoint)) missing.arabic.push(codePoint)
     else if (isHebrew(codePoint)) missing.hebrew.push(codePoint)
+    else if (THAI.test(sign)) missing.thai.push(codePoint)
     else missing.symbols.push(codePoint)
   }
   return missing
@@ -64,6 +66,7 @@ const FALLBACKS: readonly (Fallback & { readonly kind: keyof Missing })[] = [
   { name: 'NotoEmoji', file: 'NotoEmoji.woff', kind: 'emoji', label: 'emoji' },
   { name: 'NotoArabic', file: 'NotoSansArabic.woff', kind: 'arabic', label: 'Arabic' },
   { name: 'NotoHebrew', file: 'NotoSansHebrew.woff', kind: 'hebrew', label: 'Hebrew' },
+  { name: 'NotoThai', file: 'NotoSansThai.woff', kind: 'thai', label: 'Thai' },
   { name: 'NotoSymbols', file: 'NotoSansMath.woff', kind: 'symbols', label: 'symbols' },
 ]
 /** Has what those lack, and whole blocks of code. */

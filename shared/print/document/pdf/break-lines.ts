@@ -1,4 +1,5 @@
 // Breaks lines with hyphens, which the PDF writer can't.
+import { THAI } from '../fonts/characters'
 import type { FontFaces } from '../fonts/font-faces'
 import type { SplitWord } from '../fonts/hyphenation'
 import { CODE_FONT } from '../fonts/pdf-writer'
@@ -19,15 +20,34 @@ type Token =
 const TOKEN = /\n|[^\S\n\u00a0\u2007\u202f]+|[\S\u00a0\u2007\u202f]+/g
 const BLANK = /^[^\S\u00a0\u2007\u202f]/
 
+/** No line begins with a closing bracket, nor with a sign that belongs to the word before it. */
+const BETWEEN_WORDS = /(?<=[\p{L}\p{M}])(?=(?![ๆฯ])\p{L})/u
+let thaiWords: Intl.Segmenter | undefined
+
+/** The parts between which a line may end. Thai has no blanks between its words. */
+function partsOf(text: string): readonly string[] {
+  if (!THAI.test(text)) return [text]
+  thaiWords ??= new Intl.Segmenter('th', { granularity: 'word' })
+  const parts: string[] = []
+  for (const { segment } of thaiWords.segment(text)) {
+    const last = parts.at(-1)
+    if (last === undefined || BETWEEN_WORDS.test(last.slice(-1) + segment.charAt(0))) parts.push(segment)
+    else parts[parts.length - 1] = last + segment
+  }
+  return parts
+}
+
 function tokensOf(runs: readonly PdfRun[]): Token[] {
   const tokens: Token[] = []
   for (const run of runs) {
     for (const [text] of run.text.matchAll(TOKEN)) {
-      const piece = { run, text }
-      const last = tokens.at(-1)
-      if (BLANK.test(text)) tokens.push({ kind: text === '\n' ? 'break' : 'space', piece })
-      else if (last?.kind === 'word') last.pieces.push(piece)
-      else tokens.push({ kind: 'word', pieces: [piece] })
+      for (const [place, part] of partsOf(text).entries()) {
+        const piece = { run, text: part }
+        const last = tokens.at(-1)
+        if (BLANK.test(part)) tokens.push({ kind: part === '\n' ? 'break' : 'space', piece })
+        else if (place === 0 && last?.kind === 'word') last.pieces.push(piece)
+        else tokens.push({ kind: 'word', pieces: [piece] })
+      }
     }
   }
   return tokens

@@ -31,6 +31,7 @@ test.for([
   ['aaa\u00a0bbb ccc ddd', 9, 'aaa\u00a0bbb\nccc ddd'],
   ['a\nb c', 20, 'a\nb c'],
   ['1234567890123 a', 9, '1234567890123\na'],
+  ['ผู้ปกครองต่างๆ (ครูผู้มีน้ำใจ)', 14, 'ผู้ปกครอง\nต่างๆ (ครู\nผู้มีน้ำใจ)'],
 ] as const)('%j at a width of %d', ([text, width, lines]) => {
   expect(textOfRuns(breakLines([{ text }], width, { measure, split }))).toBe(lines)
 })

@@ -1,5 +1,5 @@
 // Lines and reading direction of one paragraph.
-import { isCjk, RTL_SCRIPT } from '../fonts/characters'
+import { isCjk, RTL_SCRIPT, THAI } from '../fonts/characters'
 import { isRtlText, reorderBidi } from './bidi'
 import { breakLines, type LineSetter } from './break-lines'
 import { substituteGlyphs } from './glyphs'
@@ -16,7 +16,10 @@ interface SetText {
   readonly alignment?: 'right'
 }
 
-/** The runs as they come to stand in lines of this width. Without hyphens, the writer finds the lines by itself. */
+/**
+ * The runs as they come to stand in lines of this width. Without hyphens, the writer finds the lines by itself, but not in Thai,
+ * which it breaks within words.
+ */
 export function setText(
   runs: readonly PdfRun[],
   { faces, setter }: Pick<PdfContext, 'faces' | 'setter'>,
@@ -24,11 +27,13 @@ export function setText(
   { isHyphenated = true } = {},
 ): SetText {
   const text = textOfRuns(runs)
-  if (!RTL_SCRIPT.test(text)) {
+  const hasRtl = RTL_SCRIPT.test(text)
+  if (!hasRtl && !THAI.test(text)) {
     return { text: setter && isHyphenated && !hasCjk(text) ? breakLines(runs, width, setter) : runs }
   }
-  // The order is made line by line, so the lines must be known.
   const whole: LineSetter = setter ?? { measure: faces.measure, split: (word) => [word] }
+  if (!hasRtl) return { text: breakLines(runs, width, whole) }
+  // The order is made line by line, so the lines must be known.
   const isRtl = isRtlText(text)
   return { text: reorderBidi(breakLines(runs, width, whole), isRtl), ...(isRtl && { alignment: 'right' }) }
 }

@@ -1,8 +1,10 @@
 // All that a document needs before it is written: its citations' style, and its formulas.
 import { isWebAddress } from '@quendal/kit/outbound'
+import { ownValue } from '@quendal/kit/own-key'
 import { typesetMathBatch } from '../../math/typeset-batch'
 import { mentionedKeys, scanCitationKeys } from '../citations/citation-group'
 import type { CitationKit } from '../citations/citation-kit'
+import { citeInWorker } from '../citations/cite-in-worker'
 import { type CslFetcher, loadCslLocale, loadCslStyle } from '../citations/csl-sources'
 import type { CslTexts } from '../citations/document-citations'
 import { loadCitationKit } from '../citations/load-citation-kit'
@@ -72,6 +74,22 @@ async function loadCsl(
   }
 }
 
+/** A style from somewhere writes its citations in a worker. One that can't be used there isn't used at all. */
+async function withSafeStyle(
+  source: string,
+  style: string,
+  options: ParseDocumentOptions,
+): Promise<ParseDocumentOptions> {
+  const { onNotice: _, citationKit: kit, csl, ...others } = options
+  const given = ownValue(csl?.styles ?? {}, style)
+  const isOurs = given === undefined || given === kit?.bundledCslStyle(style)
+  if (isOurs || !kit || typeof Worker === 'undefined') return options
+  const citationKit = await citeInWorker(kit, (citing) =>
+    parseDocument(source, { ...others, ...(csl && { csl }), citationKit: citing }),
+  )
+  return citationKit ? { ...options, citationKit } : { ...options, csl: { ...csl, styles: {} } }
+}
+
 /** Reads a text as a document that is ready to be written. */
 export async function prepareDocument(source = '', options: PrepareDocumentOptions = {}): Promise<DocumentTree> {
   const { data, body } = splitFrontmatter(source)
@@ -82,15 +100,17 @@ export async function prepareDocument(source = '', options: PrepareDocumentOptio
   const missing = [...keys].filter((key) => !known.has(key))
 
   const kit = options.citationKit ?? (keys.size > 0 ? await orNothing(loadCitationKit()) : undefined)
+  const style = cslStyleId(settings.citationStyle)
   const [csl = options.csl, found = []] = await Promise.all([
-    kit && keys.size > 0 ? loadCsl(kit, cslStyleId(settings.citationStyle), settings.lang, options) : undefined,
+    kit && keys.size > 0 ? loadCsl(kit, style, settings.lang, options) : undefined,
     missing.length > 0 ? orNothing(options.resolveReferences?.(missing)) : undefined,
   ])
-  const tree = parseDocument(source, {
+  const parsing = {
     ...options,
     references: [...(options.references ?? []), ...found],
     ...(csl && { csl }),
     ...(kit && { citationKit: kit }),
-  })
+  }
+  const tree = parseDocument(source, await withSafeStyle(source, style, parsing))
   return typesetDocumentMath(tree, options.onNotice)
 }

@@ -356,7 +356,7 @@ test.each([
   const sources = [tableSource('boats', { id: boats.id, organizationId: written(harbor.id) })]
   const { host } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources }))
   const confirmSpend = vi.fn(async () => false)
-  const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
+  const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend }
   const { data } = askingChannel(about)
   expect(await said(data.sources())).toEqual([{ alias: 'boats', label: 'boats', kind: 'table' }])
   expect(confirmSpend).not.toHaveBeenCalled()
@@ -370,7 +370,7 @@ test("a colleague's page can't tell by its sources who else its viewer works for
   for (const person of [ada, ben]) {
     const { host } = await hostOnPlatform(platform, person, id)
     const confirmSpend = vi.fn(async () => false)
-    const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
+    const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend }
     const { data } = askingChannel(about)
     expect(await said(data.sources())).toEqual([{ alias: 'projects', label: 'projects', kind: 'entity' }])
     expect(await said(data.list('projects'))).toMatchObject({ code: 'permission_denied' })
@@ -386,7 +386,7 @@ test("a stranger's page can't tell by its tables who its viewer works for", asyn
   const id = await savedApplet(platform, { sources, organization_id: harbor.id, published_to_web: true })
   const { host } = await hostOnPlatform(platform, ben, id)
   const confirmSpend = vi.fn(async () => false)
-  const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
+  const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend }
   const { data } = askingChannel(about)
   const [theirs, others] = await Promise.all(sources.map(({ alias }) => said(data.list(alias))))
   expect(theirs).toEqual(others)
@@ -407,7 +407,7 @@ test.each([
     async function openPage() {
       const { host } = await hostOnPlatform(platform, person, id)
       const record = await host.record()
-      return askingChannel({ channel: host, record, isAmongStrangers: false, isFramed: true, confirmSpend })
+      return askingChannel({ channel: host, record, isFramed: true, confirmSpend })
     }
     const intoRow = { into: { record: rows[0]?.id } }
     const message = '"boats" lies in another organization than this page.'
@@ -430,7 +430,7 @@ test("a colleague's page gets what its viewer sees as a client of another compan
   const sources = [tableSource('repairs', repairs)]
   const { host } = await hostOnPlatform(platform, ben, await savedApplet(platform, { sources }))
   const confirmSpend = vi.fn(async () => false)
-  const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
+  const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend }
   const { data } = askingChannel(about)
   // The record that stands for him there is Cleo's.
   await platform.control.sql(
@@ -454,7 +454,7 @@ test.each([
   const id = await savedApplet(platform, { sources, organization_id: home.id, published_to_web: true })
   const { host } = await hostOnPlatform(platform, person, id, { resolveOrganization: async () => northwind.id })
   const confirmSpend = vi.fn(async () => false)
-  const about = { channel: host, record: await host.record(), isAmongStrangers: false, isFramed: true, confirmSpend }
+  const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend }
   const name = `Planted ${crypto.randomUUID()}`
   const row = { source: own.alias, values: { name } }
   const planted = () =>

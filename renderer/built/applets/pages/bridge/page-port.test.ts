@@ -20,12 +20,10 @@ const recordOf = (organizationId: string): AppletRecord => ({
 function page({
   surroundings = {},
   record = {},
-  isAmongStrangers = false,
   ...more
 }: {
   surroundings?: PageSurroundings
   record?: Partial<AppletRecord>
-  isAmongStrangers?: boolean
 } & Pick<AppletPageData, 'typedWords' | 'confirmSpend' | 'organizationName'> = {}) {
   const shown = { ...recordOf(record.organizationId ?? PRETEND_RECORD.organizationId), ...record }
   const host = pretendHost({ record: shown, tables: { orders: [ROW], hidden: [ROW] } })
@@ -36,7 +34,7 @@ function page({
   const events: unknown[] = []
   const answers = new Map<unknown, (answer: { ok: boolean; data?: never; error?: unknown }) => void>()
   const person = { isInUse: false, presses: 0 }
-  const channel = askingChannel({ channel: host.channel, record: shown, isAmongStrangers, isFramed: true, ...more })
+  const channel = askingChannel({ channel: host.channel, record: shown, isFramed: true, ...more })
   const close = servePagePort(port1, {
     data: { channel, record: shown, ...more },
     surroundings,
@@ -208,13 +206,10 @@ test('until somebody uses the page, what it asks for is nobody’s wish', async 
   expect(await call('rows', 'orders')).toMatchObject({ ok: true })
 })
 
-test.for([
-  ['an app of another organization', { record: { organizationId: 'harbor' } }],
-  // It may have been brought under the pointer.
-  ['an app of their own inside such a one', { isAmongStrangers: true }],
-])('in %s, each act needs a press of its own, and a yes to a question of ours', async ([, app]) => {
+test('in an app of another organization, each act needs a press of its own, and a yes to a question of ours', async () => {
   const confirmSpend = vi.fn(async () => true)
-  const { host, call, codeOf, person } = page({ ...(app as object), confirmSpend, organizationName: () => 'Northwind' })
+  const record = { organizationId: 'harbor' }
+  const { host, call, codeOf, person } = page({ record, confirmSpend, organizationName: () => 'Northwind' })
   const done = runningActions(host)
   const act = () => Promise.all([codeOf('job', 'note'), codeOf('job', 'note'), codeOf('action', 'message.send')])
   person.isInUse = true

@@ -1,8 +1,10 @@
 import type { JobRunEvent } from '@quendal/applets/contract'
+import { doubleKey } from '@quendal/design-system/layers/testing/hands'
 import { faceRules } from '@quendal/kit/run-button/faces'
 import { failureWords } from '@quendal/kit/run-button/failure-words'
 import { spendingRules } from '@quendal/kit/run-button/spending'
 import { expect, onTestFinished, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import type { HostConnection } from './connect-to-host'
 import { type RunButtonOptions, runButtons } from './run-buttons'
 import { runModel } from './run-model'
@@ -51,6 +53,17 @@ test('the key that asks for a run does not agree to its cost while it is held', 
       new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true }),
     )
   expect([press(true), press(false)]).toEqual([false, true])
+})
+
+test.for(['{Enter}', ' '])('the key "%s" pressed twice does not agree to what nobody has read', async (key) => {
+  const jobResult = () => new Promise(() => {})
+  const { asked, pressable } = button({ jobCosts: () => ['run_mandate'], job: started, jobResult })
+  pressable('Write')?.focus()
+  await doubleKey(key)
+  await expect.poll(() => document.activeElement?.textContent).toBe('Run')
+  expect(asked).not.toContain('job')
+  await userEvent.keyboard(key)
+  await expect.poll(() => asked).toContain('job')
 })
 
 test('an answer that did not get through stays where it was typed, and can be sent again', async () => {

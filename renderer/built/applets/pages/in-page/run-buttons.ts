@@ -132,9 +132,13 @@ export function runButtons(
         button.focus()
       })
     }
-    // Held, the key that pressed the button would also agree to what that costs.
+    // Held, or pressed twice in a row, the key that pressed the button would also agree to what that costs.
+    let pressedAt = Number.NEGATIVE_INFINITY
     place.addEventListener('keydown', (event) => {
-      if (event.repeat && event.key === 'Enter' && event.target instanceof HTMLButtonElement) event.preventDefault()
+      const { key, repeat, target, timeStamp } = event
+      if (!(target instanceof HTMLButtonElement) || (key !== 'Enter' && key !== ' ')) return
+      if (repeat || Math.abs(timeStamp - pressedAt) < 400) event.preventDefault()
+      if (!repeat) pressedAt = timeStamp
     })
     let isChecking = false
     button.onclick = async () => {

@@ -4,7 +4,6 @@ import { useStartWatch } from '@quendal/rich-content/blocks/failures/stopped-doc
 import { StoppedNotice } from '@quendal/rich-content/blocks/failures/stopped-notice'
 import { useUnifiedBlocksOffInChat } from '@quendal/rich-content/contexts/unified-blocks'
 import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
-import { FrameOnceWanted } from '../render-blocks/frame-once-wanted'
 import { createRenderBlockHoles } from '../render-blocks/holes'
 import type { OutboundHoleMessage } from '../render-blocks/messages'
 import { readColorScheme, useSyncedScheme } from './color-scheme'
@@ -98,13 +97,7 @@ function newFrame() {
 }
 
 /** Shows a document that somebody else wrote. It reaches nothing of the page around it, nor of the person. */
-export const HtmlDocumentFrame = (props: HtmlDocumentFrameProps) => (
-  <FrameOnceWanted>
-    <DocumentFrame {...props} />
-  </FrameOnceWanted>
-)
-
-function DocumentFrame(props: HtmlDocumentFrameProps) {
+export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
   const { html, mode, pageHost, sites, foreignFrameNote = FOREIGN_FRAME_NOTE, frameSafety = true, title = '' } = props
   const isInline = mode === 'inline'
   const offInChat = useUnifiedBlocksOffInChat()

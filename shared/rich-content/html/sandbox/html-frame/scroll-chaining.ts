@@ -1,5 +1,4 @@
 import { type RefObject, useEffect } from 'react'
-import { APPLET_ELSEWHERE } from '../render-blocks/applet-elsewhere'
 import type { OutboundHoleMessage } from '../render-blocks/messages'
 
 const LINE_PX = 16
@@ -54,8 +53,6 @@ export function useScrollChaining(
       const target = event.target instanceof Element ? event.target : null
       const hole = target?.closest('[data-render-block-hole]')
       if (!hole || !wrapper?.contains(hole)) return
-      // The page would hear whether there is more to see than its room holds.
-      if (hole.querySelector(`[${APPLET_ELSEWHERE}]`)) return
       const rest = remainingScroll(target, hole.parentElement ?? wrapper, dx, dy)
       if (rest.dx === 0 && rest.dy === 0) return
       event.preventDefault()

@@ -1,5 +1,4 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react'
-import { APPLET_ELSEWHERE } from './applet-elsewhere'
 import type { RenderBlockHole, RenderBlockHoles } from './holes'
 
 // Tab moves through the framed page, which says when it reaches a hole. Until then the hole's content, which stands behind
@@ -13,15 +12,10 @@ const CANDIDATES =
 const candidatesIn = (hole: HTMLElement) => [...hole.querySelectorAll<HTMLElement>(CANDIDATES)]
 
 /** What Tab would stop at. */
-function focusablesIn(hole: HTMLElement): HTMLElement[] {
-  const inside = candidatesIn(hole).filter(
+const focusablesIn = (hole: HTMLElement) =>
+  candidatesIn(hole).filter(
     (element) => element.tabIndex >= 0 && !element.matches(':disabled') && element.checkVisibility(),
   )
-  if (inside.length > 0 || !hole.querySelector(`[${APPLET_ELSEWHERE}]`)) return inside
-  // It scrolls. And a page that got the keyboard back at once would know that the person can't open what is there.
-  hole.tabIndex = -1
-  return [hole]
-}
 
 function park(hole: HTMLElement): void {
   for (const element of candidatesIn(hole)) {

@@ -1,15 +1,13 @@
 import { pressedAt } from '@quendal/kit/press-age'
 import { useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { APPLET_ELSEWHERE } from './applet-elsewhere'
 import { Standing } from './standing'
 import type { HoleView } from './views'
 
 // A framed page could leave a single button of a block to be seen, and write its own words around it. So a block takes
 // presses and keys only while a person can see what it is. A stranger's page could also bring a block under the pointer
 // between two presses, or the keyboard between two keys, so there it takes them only where it has stood for a moment. What
-// the person's own organization has made needs no such tricks, except for what lies in another one: one press in its page
-// lets it act for them.
+// the person's own organization has made needs no such tricks: one press in its page lets it act for them.
 
 const SEEN_HEIGHT = 160
 /** Boxes are rounded. */
@@ -69,7 +67,6 @@ export function useHolePresses(
 ): void {
   const takes = useRef(true)
   const isOwnPage = useActsOffered()
-  const needsNoTricks = (element: HTMLElement) => isOwnPage && !element.querySelector(`[${APPLET_ELSEWHERE}]`)
   const [standing] = useState(() => new Standing(view))
   // biome-ignore lint/correctness/useExhaustiveDependencies: another block may come into the same place.
   useLayoutEffect(() => standing.came(), [standing, request])
@@ -98,12 +95,11 @@ export function useHolePresses(
   const isTooSoon = useEffectEvent((event: PointerEvent, element: HTMLElement) => {
     const { left, top } = element.getBoundingClientRect()
     const point = { x: view.rect.x + event.clientX - left, y: view.rect.y + event.clientY - top }
-    return !needsNoTricks(element) && !standing.hasStoodAt(point, pressedAt(event), performance.now())
+    return !isOwnPage && !standing.hasStoodAt(point, pressedAt(event), performance.now())
   })
 
   const isMeantForOthers = useEffectEvent(
-    (event: Event, element: HTMLElement) =>
-      isPressKey(event) && !needsNoTricks(element) && !standing.takesKey(pressedAt(event)),
+    (event: Event) => isPressKey(event) && !isOwnPage && !standing.takesKey(pressedAt(event)),
   )
 
   useEffect(() => {
@@ -116,7 +112,7 @@ export function useHolePresses(
     const refuse = (event: Event) => {
       if (event instanceof PointerEvent && event.type === 'pointerdown') isRefused = isTooSoon(event, element)
       const isLeaving = event instanceof KeyboardEvent && event.key === 'Tab'
-      const isTaken = takes.current && !(isRefused && isByPointer(event)) && !isMeantForOthers(event, element)
+      const isTaken = takes.current && !(isRefused && isByPointer(event)) && !isMeantForOthers(event)
       if (isTaken || isLeaving || !event.isTrusted) return
       event.preventDefault()
       event.stopImmediatePropagation()

@@ -1,9 +1,7 @@
-import { HomeContext } from '@quendal/rich-content/contexts/home'
 import { hookIdentityKey } from '@quendal/rich-content/contexts/hook-identity'
-import { memo, use, useEffect } from 'react'
+import { memo, useEffect } from 'react'
 import { awaitHostLoader, useHostLoaderSettled } from '../../../host/loader'
 import { useHostCapability } from '../../../host/store'
-import { AppletElsewhere } from './applet-elsewhere'
 import { AppletHole } from './applet-hole'
 import { DrawnKind } from './drawn-kind'
 import { Drawn, Loading, type TellState, Unsupported } from './hole-outcome'
@@ -18,33 +16,18 @@ interface RenderBlockContentProps {
 }
 
 const NO_RENDERERS: RenderBlockRenderers = {}
-const tellNobody = () => {}
 
 /** Draws what a framed page asked for with the means of the embedding, and tells how it went. */
 export const RenderBlockContent = memo(function RenderBlockContent({ request, onState }: RenderBlockContentProps) {
   const renderers = useHostCapability('renderBlockRenderers') ?? NO_RENDERERS
   const isHostSettled = useHostLoaderSettled()
-  const home = use(HomeContext)
   useEffect(() => void awaitHostLoader(), [])
   if (!isHostSettled) return <Loading />
 
   const { renderKind, renderDataPage, renderSpacePage, useRunView, renderRun, readSourceState } = renderers
   switch (request.type) {
     case 'kind':
-      if ('address' in request) {
-        const { address } = request
-        if (home === undefined || home === renderers.recordsOrganization?.()) {
-          return <RecordHole {...{ renderers, onState, address }} />
-        }
-        // The page could else find out which records there are, and which of their fields are empty.
-        return (
-          <Drawn onState={onState}>
-            <AppletElsewhere>
-              <RecordHole {...{ renderers, address }} onState={tellNobody} />
-            </AppletElsewhere>
-          </Drawn>
-        )
-      }
+      if ('address' in request) return <RecordHole {...{ renderers, onState }} address={request.address} />
       return (
         <Drawn onState={onState}>
           <DrawnKind kind={request.kind} value={request.value} renderKind={renderKind} />

@@ -13,7 +13,6 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react'
-import { APPLET_ELSEWHERE } from './applet-elsewhere'
 import { holeClipPath } from './clip-path'
 import { HoleBoundary } from './hole-boundary'
 import { useHoleFocus } from './hole-focus'
@@ -24,12 +23,6 @@ import type { HoleState } from './messages'
 import { RenderBlockContent } from './render-block-content'
 import type { RenderBlockRequest } from './requests'
 import { watchDrawing } from './watch-drawing'
-
-/**
- * What lies in another organization is as high for everybody: the page, which hears of the height, could else count what that
- * organization shows the person, and measure its texts by the widths at which they break.
- */
-const AS_HIGH_FOR_ALL = 'has-data-applet-elsewhere:h-100 has-data-applet-elsewhere:overflow-y-auto'
 
 const BLOCK_DREW_NOTHING_SENTENCE = 'This block has nothing to show here.'
 
@@ -121,8 +114,6 @@ const HoleElement = memo(function HoleElement({ hole, holes, frameRef, depth }: 
       const element = ref.current
       if (state !== 'drawn' || !element) return
       stopWatch.current = watchDrawing(element, (isEmpty) => {
-        // What the person sees there is nothing for the page.
-        if (element.querySelector(`[${APPLET_ELSEWHERE}]`)) return
         if (isEmpty) holes.reportState(holeId, 'failed', BLOCK_DREW_NOTHING_SENTENCE)
         else holes.reportState(holeId, 'drawn')
         setHidden(isEmpty)
@@ -160,7 +151,7 @@ const HoleElement = memo(function HoleElement({ hole, holes, frameRef, depth }: 
       data-render-block-hole={holeId}
       data-render-block-type={request.type}
       hidden={isHidden}
-      className={`pointer-events-auto absolute data-shows-little:pointer-events-none ${AS_HIGH_FOR_ALL}`}
+      className="pointer-events-auto absolute data-shows-little:pointer-events-none"
       style={{ left: x, top: y, width, clipPath: holeClipPath(view) }}
     >
       <RenderBlockDepthContext value={depth}>

@@ -25,8 +25,6 @@ export interface SourceState {
 /** What an embedding can draw for the pages that it frames. What it lacks, they hear of. */
 export interface RenderBlockRenderers {
   readRecordAsKind?(recordId: string): Promise<RecordsResult<RecordAsKind>>
-  /** In which organization it looks for them. */
-  recordsOrganization?(): string | null
   restoreRecord?(recordId: string): Promise<RecordsResult<unknown>>
   /** What is drawn in place of a record's kind, around which it may put something of its own. */
   holdRecordState?(

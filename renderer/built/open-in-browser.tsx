@@ -1,6 +1,6 @@
 import { openOutbound } from '@quendal/kit/outbound'
 import { settings } from '@quendal/settings'
-import { KitButton } from '../../pieces/button'
+import { KitButton } from '../pieces/button'
 
 /** Leads to the same place on the web site. */
 export const OpenInBrowser = ({ place }: { place: string }) => (
