@@ -1,6 +1,7 @@
 import { personDb } from '@quendal/data/testing/on-platform'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-platform/demo'
 import { createRecordsClient } from '@quendal/records'
+import { colorAt } from '@quendal/testing/desktop'
 import { expect, test } from 'vitest'
 import { appLink, eventually, HOME, prepareJourneys } from './testing'
 
@@ -194,4 +195,61 @@ test('what was saved before a train enters a tunnel is there in the tunnel, also
   await eventually(() => desk.texts('tbody [data-orvek-cell-col=amount]')).toContain('€23,232.50')
   await platform.goOnline()
   await eventually(() => desk.texts('[data-built-offline]')).toEqual([])
+})
+
+/** An app that keeps nothing of what is written in it. */
+const BOAT_DESK = `import { Link, useRows } from '@quendal/applets/react'
+import { useState } from 'react'
+export default function BoatDesk() {
+  const { create, status } = useRows('orders', { pageSize: 1 })
+  const [note, setNote] = useState('')
+  return (
+    <main>
+      <input aria-label="Note" value={note} onChange={(event) => setNote(event.target.value)} />
+      <button type="button" onClick={() => create({ name: 'By boat', note })}>Add</button>
+      <p>Orders: {status}</p>
+      <Link to="/apps/berths">Berths</Link>
+    </main>
+  )
+}`
+
+test("whoever doesn't leave for another organization's app while a row is saved still has their own, as it was", async () => {
+  await platform.control.sql(
+    `insert into app.definition (name, slug, organization_id, files, entry, sources, status)
+    values ('Berths', 'berths', $1, $2, 'app.tsx', '[]', 'published')`,
+    [DEMO_ORGANIZATIONS.harbor.id, JSON.stringify({ 'app.tsx': 'export default () => <h1>All berths</h1>' })],
+  )
+  await platform.control.sql(
+    `update app.definition set (entry, files, sources) =
+      (select 'app.tsx', $1::jsonb, sources from app.definition where slug = 'order-desk') where slug = 'field-notes'`,
+    [JSON.stringify({ 'app.tsx': BOAT_DESK })],
+  )
+  const computer = await newComputer()
+  const { desktop } = computer
+  computer.start()
+  await computer.signIn(ada)
+  const desk = await computer.openApp('Field Notes', ada)
+  await desk.chooseInFileMenu('Open Compiled Version')
+  await desk.shows('Orders: ready')
+  await desk.fill('Note', 'Fragile')
+  await platform.control.addFault({ path: '/rest/v1/rpc/record_write', answer: { kind: 'hang' } })
+  await desk.press('Add')
+  await desk.shows('Orders: saving')
+
+  // The engine's own question, which darkens the page.
+  const window = await desk.comeForward()
+  const emptyPlace = async () => colorAt(await desktop.screenshot(window), 300, 600)
+  const before = await emptyPlace()
+  await desk.press('Berths')
+  await eventually(emptyPlace).not.toBe(before)
+  await desktop.press('Escape')
+  await desk.shows('Orders: saving')
+  expect(await desk.texts('input')).toEqual(['Fragile'])
+
+  await platform.control.release()
+  await desk.shows('Orders: ready')
+  await desk.press('Berths')
+  await desk.shows('All berths')
+  await desk.keys('alt+Left')
+  await desk.shows('Orders: ready')
 })

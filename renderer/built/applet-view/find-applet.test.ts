@@ -3,7 +3,7 @@ import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { expect, test, vi } from 'vitest'
 import { hostOnPlatform, savedApplet } from '../applets/host/testing/on-platform'
-import { arriveAtApplet, findAppletId, StrangersAppletError } from './find-applet'
+import { arriveAtApplet, canGoOnTo, findAppletId, StrangersAppletError } from './find-applet'
 
 const platform = await sharedPlatform()
 const { ben, ada } = DEMO_PEOPLE
@@ -62,6 +62,7 @@ test('an applet of another organization begins in a new page, which knows nothin
   const visit = await visitOf(ada, own)
   const beginAnew = vi.fn()
   expect(await arriveAtApplet(visit, own, beginAnew)).toBe(own)
+  expect(await Promise.all([theirs, 'nothing', other].map(canGoOnTo))).toEqual([false, false, true])
   expect(await arriveAtApplet(visit, other, beginAnew)).toBe(other)
   expect(beginAnew).not.toHaveBeenCalled()
   void arriveAtApplet(visit, theirs, beginAnew)

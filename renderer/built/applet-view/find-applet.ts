@@ -56,21 +56,40 @@ async function findShown({ client, userId, openedFor, organizationId }: Visit, n
 export const findAppletId = async (visit: Visit, named: string): Promise<string | null> =>
   (await findShown(visit, named))?.id ?? null
 
-/** Whose applets this page shows. */
-let shownOrganization: string | undefined
+/** Whose applets this page shows, and to whom. */
+let shown: { readonly organizationId: string; readonly visit: Visit } | undefined
 
-export const organizationOfPage = (): string | undefined => shownOrganization
+/** An applet that this page is about to go on to, so that its arrival need not look for it again. */
+let next: { readonly named: string; readonly id: string } | undefined
+
+export const organizationOfPage = (): string | undefined => shown?.organizationId
+
+/** The applet that the page was opened for, once it has shown one. */
+export const firstAppletOfPage = (): string | undefined => shown?.visit.openedFor
 
 /**
- * The id of the applet that the page is about to show. What a page has learned in the applets of one organization, such as
- * its kinds, would still be known to the applets of the next one, whose author could tell by it for whom else their viewer
- * works. So the page begins anew for those.
+ * Whether this page can go on to that applet. What a page has learned in the applets of one organization, such as its kinds,
+ * would still be known to the applets of the next one, whose author could tell by it for whom else their viewer works. So those
+ * begin in a new page, and so does whatever can't be found now.
  */
+export async function canGoOnTo(named: string): Promise<boolean> {
+  if (!shown) return true
+  const { visit, organizationId } = shown
+  const found = await findShown(visit, named).catch(() => null)
+  if (found?.organization_id !== organizationId) return false
+  next = { named, id: found.id }
+  return true
+}
+
+/** The id of the applet that the page is about to show. One that has changed hands on the way begins in a new page too. */
 export async function arriveAtApplet(visit: Visit, named: string, beginAnew: () => void): Promise<string | null> {
+  const expected = next
+  next = undefined
+  if (expected?.named === named) return expected.id
   const found = await findShown(visit, named)
   if (!found) return null
-  shownOrganization ??= found.organization_id
-  if (found.organization_id === shownOrganization) return found.id
+  shown ??= { organizationId: found.organization_id, visit }
+  if (found.organization_id === shown.organizationId) return found.id
   beginAnew()
   // Nothing more is drawn in this page.
   return new Promise(() => {})

@@ -19,13 +19,14 @@ import { BottomBar } from '../bottom-bar'
 import { announceContentHost } from '../content-host/announce'
 import { SaveToTableHost } from '../content-host/save-to-table'
 import { OpenInBrowser } from '../open-in-browser'
-import { goToPlace, type PageStep, pageNavigator, restoreLeftOff, usePageStep } from '../page-history'
+import { type PageStep, pageNavigator, restoreLeftOff, usePageStep } from '../page-history'
 import { pressedAddress } from '../pressed-link'
 import { BuiltAppletPage } from './applet-page'
 import { appletPlaceOf, cannotOpen } from './applet-path'
 import type { AppletChannels } from './channels'
 import { arriveAtApplet, findAppletId, StrangersAppletError } from './find-applet'
 import { FRAME_OPTIONS } from './frame-options'
+import { goToApplet } from './navigation'
 import { goToAddress } from './open-app'
 import { NamedRun } from './parts'
 import { createBuiltRenderers } from './renderers'
@@ -94,7 +95,7 @@ function useFollowedLinks(findApplet: (named: string) => Promise<string | null>)
       const found = place ? await findApplet(place.applet).catch((failure: unknown) => failure) : null
       const isFound = typeof found === 'string'
       setRefused(isFound ? null : { path, isStrangers: found instanceof StrangersAppletError })
-      if (isFound) goToPlace(path)
+      if (isFound) await goToApplet(path)
     },
     [findApplet],
   )

@@ -2,16 +2,16 @@ import type { OrganizationContext } from '@quendal/auth/organization'
 import { openOutbound } from '@quendal/kit/outbound'
 import { settings } from '@quendal/settings'
 import type { PlaceLink } from '../applets/pages/links/place-link'
-import { goToPlace } from '../page-history'
 import { companySiteAddress } from '../site-model/on-website'
 import { appletPlaceOf } from './applet-path'
+import { goToApplet } from './navigation'
 
 /** Opens a place that a framed page leads to: another applet here, and all that this page lacks on the web site. */
 export const openAppFor =
   ({ snapshot }: Pick<OrganizationContext, 'snapshot'>) =>
   ({ href, companySite }: PlaceLink): void => {
     const slug = snapshot().organization?.slug
-    if (appletPlaceOf(href)) goToPlace(href)
+    if (appletPlaceOf(href)) void goToApplet(href)
     else openOutbound(companySite && slug ? companySiteAddress(slug, href) : new URL(href, settings.web))
   }
 
@@ -19,6 +19,6 @@ export const openAppFor =
 export function goToAddress(address: string): void {
   const url = new URL(address, settings.web)
   const place = url.pathname + url.search
-  if (url.origin === new URL(settings.web).origin && appletPlaceOf(place)) goToPlace(place)
+  if (url.origin === new URL(settings.web).origin && appletPlaceOf(place)) void goToApplet(place)
   else openOutbound(url)
 }

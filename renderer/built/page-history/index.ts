@@ -1,2 +1,11 @@
 export { restoreLeftOff } from './left-off'
-export { goToPlace, onPageStep, type PageStep, pageNavigator, pagePlace, usePageStep } from './page-history'
+export {
+  type GoOptions,
+  goToPlace,
+  loadPlace,
+  onPageStep,
+  type PageStep,
+  pageNavigator,
+  pagePlace,
+  usePageStep,
+} from './page-history'

@@ -30,11 +30,11 @@ function currentStep(): PageStep {
   return current
 }
 
+/** What an address says beside the place. */
+type Written = readonly (readonly [string, string])[]
+
 /** By place, the last step there, and what its address said beside the place. */
-const lastVisits = new Map<
-  string,
-  { readonly step: string; readonly written: readonly (readonly [string, string])[] }
->()
+const lastVisits = new Map<string, { readonly step: string; readonly written: Written }>()
 
 function noteVisit(): void {
   const { id, place } = currentStep()
@@ -71,19 +71,29 @@ export const pageNavigator = {
   },
 }
 
-interface GoOptions {
+export interface GoOptions {
   /** Shows the place as the person last left it: sorted, filtered and scrolled. Otherwise it begins anew. */
   readonly asLeft?: boolean
 }
 
-/** Goes to another place of the app as a step of its own. What the place before wrote into the address stays there. */
-export function goToPlace(place: string, { asLeft = false }: GoOptions = {}): void {
+function addressOf(place: string, written: Written = []): string {
   const query = new URLSearchParams(location.search)
   const next = new URLSearchParams(OPENED_FOR.flatMap((key) => query.getAll(key).map((value) => [key, value])))
-  const last = asLeft ? lastVisits.get(place) : undefined
-  for (const [key, value] of last?.written ?? []) next.append(key, value)
+  for (const [key, value] of written) next.append(key, value)
   next.set(PLACE_KEY, place)
-  pageNavigator.push(`${location.pathname}?${next}`)
+  return `${location.pathname}?${next}`
+}
+
+/**
+ * Goes to another place of the app in a new page. Until that has come, this one stays as it is, also for whoever is asked
+ * about something unsaved and doesn't leave.
+ */
+export const loadPlace = (place: string): void => location.assign(addressOf(place))
+
+/** Goes to another place of the app as a step of its own. What the place before wrote into the address stays there. */
+export function goToPlace(place: string, { asLeft = false }: GoOptions = {}): void {
+  const last = asLeft ? lastVisits.get(place) : undefined
+  pageNavigator.push(addressOf(place, last?.written))
   if (last) keepScrollOf(last.step, currentStep().id)
   window.dispatchEvent(new Event(ADDRESS_CHANGE_EVENT))
 }
