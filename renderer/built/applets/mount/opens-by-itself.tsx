@@ -6,8 +6,8 @@ import { OpenInBrowser } from '../../open-in-browser'
  * or by when it takes the keyboard, for whom else its viewer works.
  */
 export const OpensByItself = ({ appletId }: { appletId: string }) => (
-  // One of the same organization takes its place before it is seen.
-  <div className="@container w-full max-w-sm transition-opacity delay-300 starting:opacity-0">
+  // One of the same organization takes its place before it is seen, or takes a press that was meant for that one.
+  <div className="@container w-full max-w-sm transition-[opacity,visibility] delay-300 starting:invisible starting:opacity-0">
     <div className="flex h-14 items-center justify-center gap-3 overflow-hidden rounded-control border border-border bg-background px-3">
       <span className="@3xs:block hidden grow truncate text-muted-foreground text-sm">Another app</span>
       <OpenInBrowser place={`/apps/${encodeURIComponent(appletId)}`} />
