@@ -1,4 +1,5 @@
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import { Visitor } from '@quendal/local-platform/testing/visitor'
 import { expect, onTestFinished, test } from 'vitest'
 import { copiesOnPlatform } from '../testing/start-copy'
 
@@ -16,6 +17,17 @@ test('through the browser: the first screen waits, and comes back with the list'
   await copy.arrive(await copy.signInInBrowser(ada))
   expect(copy.homeWindow.isFocused()).toBe(true)
   expect(await copy.home()).toMatchObject({ signedIn: true, waiting: false, email: ada.email, problem: null })
+})
+
+test('whoever signs in after a sign-out is not taken for the last person, whom the browser still knows', async () => {
+  const copy = await start()
+  const browser = new Visitor(platform())
+  for (const person of [ada, ben]) {
+    await copy.askHome('first-screen:sign-in')
+    await copy.arrive(await browser.signIn(copy.fake.opened.at(-1) ?? '', person))
+    expect((await copy.home()).email).toBe(person.email)
+    await copy.pressMenu('sign-out', 'Sign Out')
+  }
 })
 
 test('a cancelled sign-in says so, and its link is then unasked', async () => {

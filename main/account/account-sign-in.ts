@@ -32,10 +32,11 @@ export class AccountSignIn {
 
   /** Opens the browser. A provider that this build does not know is ignored, and the person chooses on the web site. */
   start(provider: unknown): void {
-    const { signIn, account } = this.#host
+    const { installed, signIn, account } = this.#host
     if (!signIn.accountWide) return
     account.set({ waiting: true, problem: null })
-    signIn.startAccount(provider)
+    // The browser may still know whoever was here before.
+    signIn.startAccount(provider, installed.signedOut())
   }
 
   cancel(): void {

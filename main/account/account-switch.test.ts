@@ -108,10 +108,16 @@ test('without a sign-out before it, open shared apps come back as the new person
   const copy = await withAda(ADAS)
   await copy.home()
   await copy.askHome('first-screen:build', '')
+  // A page may save what somebody has typed as it is left, which would stay for the next person.
+  const shownAtClear: string[] = []
+  copy.fake.onClear = (profile) => {
+    if (profile === 'persist:app-order-desk') shownAtClear.push(copy.appWindow('order-desk').page.address())
+  }
   await copy.signIn(ben)
-  expect({ titles: copy.titles(), shows: copy.shows('order-desk') }).toEqual({
+  expect({ titles: copy.titles(), shows: copy.shows('order-desk'), shownAtClear }).toEqual({
     titles: ['My Orvek', 'Order Desk'],
     shows: `order-desk as ${ben.email}`,
+    shownAtClear: ['about:blank'],
   })
 })
 

@@ -193,6 +193,7 @@ export class AccountSwitch {
     )
     const forget = unchecked || isAnothers
     await everyStep([
+      () => forget && windows.loading.leavePage(key),
       () => forget && profiles.forgetSignIn(key),
       () => profiles.forgetBuilt(key, { remove: true }),
       () => {

@@ -8,7 +8,7 @@ export interface LauncherApp {
   readonly app: string
   /** The form that it was last opened in. */
   readonly form: AppForm
-  /** As `entryName` gives it. */
+  /** As `entryNames` gives it. */
   readonly name: string
   /** The file of its icon, already shaped the macOS way. */
   readonly iconPng: string

@@ -101,8 +101,8 @@ export class QuickSignIn {
     this.#browser.start(key, app, provider, asksForAccount)
   }
 
-  startAccount(provider?: unknown): void {
-    this.start(ACCOUNT_KEY, null, provider)
+  startAccount(provider?: unknown, asksForAccount?: boolean): void {
+    this.start(ACCOUNT_KEY, null, provider, asksForAccount)
   }
 
   cancel(key: string): void {

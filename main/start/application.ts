@@ -104,7 +104,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     onChanged: () => menus.rebuild(),
     onRestarting: () => keepOpenWindows(shown),
   })
-  const menus: AppMenus = new AppMenus({ ...acting, updates })
+  const menus: AppMenus = new AppMenus({ ...acting, names, updates })
 
   // These three show apps. Whoever changes something that they show tells `changes`, and nobody else.
   changes.listen(() => {

@@ -34,12 +34,12 @@ function setUp(system: NodeJS.Platform, changes: Partial<EntryHost> = {}, folder
 describe('on Linux', () => {
   test('an entry runs this copy with the link, and no name can add a line to it', () => {
     const { entries, folder } = setUp('linux')
-    entries.writeEntry('app-crm', { ...crm, form: 'built' }, 'CRM\r\nExec=evil', null)
+    entries.writeEntry('app-crm', { ...crm, form: 'built' }, 'CRM\r\nExec=evil\\nB', null)
     const file = join(folder, 'applications/com.x.app-crm.desktop')
     expect(readFileSync(file, 'utf8').split('\n')).toEqual([
       '[Desktop Entry]',
       'Type=Application',
-      'Name=CRM Exec=evil',
+      'Name=CRM Exec=evil\\\\nB',
       'TryExec=/opt/node',
       'Exec="/opt/node" "/my \\$app/100%%" "vivazevora://open?app=crm&form=built"',
       'Icon=/opt/icon.png',

@@ -1,16 +1,15 @@
+import { nameAtAGlance } from '@quendal/kit/name-as-seen'
 import type { PersonList } from '../app-list'
 import type { InstalledApps } from '../installed-apps'
 import { appKey } from '../pointer'
-import { entryName, type NamedApp } from './entry-name'
+import { entryNames, type NamedApp } from './entry-name'
 
 interface AppNamesHost {
   readonly installed: InstalledApps
   readonly personList: PersonList
 }
 
-const plain = (name: string) => name.trim().toLowerCase()
-
-/** The names under which the system knows the apps. Apps of one name are told apart there. */
+/** The names under which the system and the menus know the apps. Apps of one name are told apart there. */
 export class AppNames {
   readonly #host: AppNamesHost
 
@@ -19,13 +18,20 @@ export class AppNames {
   }
 
   entryNameOf(key: string, name: string): string {
+    return this.entryNames()(key, name)
+  }
+
+  /** The same for many apps, with one look at them all. */
+  entryNames(): (key: string, name: string) => string {
     const all = this.#namedApps()
-    return entryName({ key, name, company: all.find((app) => app.key === key)?.company }, all)
+    const nameOf = entryNames(all)
+    const companies = new Map(all.map(({ key, company }) => [key, company]))
+    return (key, name) => nameOf({ key, name, company: companies.get(key) })
   }
 
   /** The other apps of this name. */
   twinsOf(key: string, name: string): NamedApp[] {
-    return this.#namedApps().filter((app) => app.key !== key && plain(app.name) === plain(name))
+    return this.#namedApps().filter((app) => app.key !== key && nameAtAGlance(app.name) === nameAtAGlance(name))
   }
 
   #namedApps(): NamedApp[] {

@@ -17,7 +17,7 @@ function desktopEntry(host: EntryHost, app: EntryApp, fallbackIcon: string): str
   const lines = [
     '[Desktop Entry]',
     'Type=Application',
-    `Name=${app.name}`,
+    `Name=${app.name.replaceAll('\\', '\\\\')}`,
     tryExec(host),
     `Exec=${[...host.program, linkFor(app.pointer)].map(execQuoted).join(' ')}`,
     `Icon=${app.iconFile ?? fallbackIcon}`,

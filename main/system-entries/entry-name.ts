@@ -1,24 +1,27 @@
+import { nameAtAGlance } from '@quendal/kit/name-as-seen'
+
 export interface NamedApp {
   readonly key: string
   readonly name: string
   readonly company?: string | null
 }
 
-/** The name of an app's entry and launcher. Apps of one name are told apart by their company, then by a number. */
-export function entryName(app: NamedApp, all: readonly NamedApp[]): string {
-  const name = plainName(app)
-  const twins = all.filter((other) => other.key !== app.key && readsAlike(plainName(other), name))
-  if (twins.length === 0) return name
-  const labelOf = ({ company }: NamedApp) => (company?.trim() ? `${name} (${company.trim()})` : name)
-  const label = labelOf(app)
-  const before = twins.filter((twin) => twin.key < app.key && readsAlike(labelOf(twin), label)).length
-  return before === 0 ? label : `${label} ${before + 1}`
-}
+const plainName = ({ name }: NamedApp) => name.trim() || 'App'
 
-function plainName({ name }: NamedApp): string {
-  return name.trim() || 'App'
-}
-
-function readsAlike(one: string, other: string): boolean {
-  return one.toLocaleLowerCase() === other.toLocaleLowerCase()
+/**
+ * What apps are called where they are listed by name alone: in the system, the launchers and the menus. Those of one name are
+ * told apart by their company, then by a number.
+ */
+export function entryNames(all: readonly NamedApp[]): (app: NamedApp) => string {
+  const alike = Map.groupBy(all, (app) => nameAtAGlance(plainName(app)))
+  return (app) => {
+    const name = plainName(app)
+    const twins = (alike.get(nameAtAGlance(name)) ?? []).filter(({ key }) => key !== app.key)
+    if (twins.length === 0) return name
+    const labelOf = ({ company }: NamedApp) => (company?.trim() ? `${name} (${company.trim()})` : name)
+    const label = labelOf(app)
+    const isSame = (twin: NamedApp) => nameAtAGlance(labelOf(twin)) === nameAtAGlance(label)
+    const before = twins.filter((twin) => twin.key < app.key && isSame(twin)).length
+    return before === 0 ? label : `${label} ${before + 1}`
+  }
 }

@@ -1,4 +1,4 @@
 export { AppEntries, type AppEntriesHost } from './app-entries'
 export { AppNames } from './app-names'
 export { type EntryHost, entryHost } from './entry-host'
-export { entryName, type NamedApp } from './entry-name'
+export { entryNames, type NamedApp } from './entry-name'

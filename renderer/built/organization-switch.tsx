@@ -44,7 +44,7 @@ export function OrganizationSwitch({ organization, onlyMark }: OrganizationSwitc
         align="end"
         organization={current}
         choices={{
-          organizations: memberships.filter(({ archivedAt }) => !archivedAt),
+          organizations: memberships.flatMap((one) => (one.archivedAt ? [] : { ...one, distinguisher: one.slug })),
           loading: status === 'resolving',
           loadFailed: status === 'error',
         }}

@@ -4,6 +4,7 @@ import { downloadRemote, safeFileBase, safeFileName } from './download'
 test.for([
   [' Q3: sales/costs\n 2026 ', 'Q3 sales costs 2026'],
   ['<>:"/\\|?*', 'file'],
+  ['bill.pdf\u3164\u2800\u3164a', 'bill.pdf a'],
   [undefined, 'file'],
   [`${'a'.repeat(119)} b`, 'a'.repeat(119)],
   [`${'a'.repeat(119)}😀`, 'a'.repeat(119)],

@@ -778,6 +778,8 @@ test('no page gets a file by having its address dragged or copied', async () => 
 test.for([
   ['of millions of letters is cut', `'for you ' + ${letters}.repeat(5) + '.sh'`, /^for you w{50,}\.sh$/],
   ['that a shell would run has no dot', String.raw`'\u00a0.bash_login\u00a0'`, /^bash_login$/],
+  ['whose ending is too long is cut too', `'for you.' + 'W'.repeat(90)`, /^for you\.W{40,}$/],
+  ['is cut until its ending is in sight', `'for you ' + 'W'.repeat(90) + '.pdf.sh'`, /^for you W{40,}\.sh$/],
 ] as const)("a file's name %s", async ([, name, expected]) => {
   const { page } = openWindow((await start()).layer)
   const html = `<!doctype html><button style="${FILLING}" onclick="

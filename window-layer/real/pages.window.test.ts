@@ -397,6 +397,53 @@ test("the mouse's side buttons and Alt with an arrow walk the history, and press
 })
 
 test.for([
+  ['an alert', 'alert("hers"); alert("hers again")', 'A window'],
+  ['a question', 'localStorage.answer = confirm("Delete?")', 'A window'],
+  ['the print dialog', 'print()', 'Print'],
+])(
+  '%s that is left open keeps no page on the screen that the application takes away',
+  async ([, ask = '', title = '']) => {
+    const { page, click } = await pageOf(`<button style="${FILLING}"></button>`, { profile: 'persist:app' })
+    await page.evaluate(`document.querySelector('button').onclick = () => setTimeout(() => { ${ask} }), 0`)
+    await click()
+    await desktop().window(title)
+    // While it is open, the page does not answer.
+    const answered = () => Promise.race([page.evaluate('1'), new Promise((late) => setTimeout(late, 500))])
+    await expect.poll(answered).toBeUndefined()
+    const shown = page.load('about:blank')
+    await page.profile.clearStorage()
+    await shown
+    await expect.poll(async () => (await desktop().windows()).map((each) => each.title)).toEqual(['A window'])
+    await page.load(site().address('/'))
+    expect(await page.evaluate('localStorage.length')).toBe(0)
+  },
+)
+
+test('once a profile has been emptied of a person, nobody gets back to where they were', async () => {
+  const { layer } = await start()
+  const folder = folderWith({ 'index.html': '' })
+  layer.ownFiles.allow(folder, { contentPolicy: '' })
+  const { page } = openWindow(layer)
+  const visit = (search: string) => page.loadFile(join(folder, 'index.html'), { search })
+  const at = () => page.evaluate('location.search').catch(() => 'under way')
+  await visit('hers')
+  const emptied = page.profile.clearStorage()
+  await visit('start')
+  await emptied
+  // As at a sign-in.
+  await visit('start')
+  await visit('his')
+  await desktop().activate(await desktop().window('A window'))
+  await desktop().press('alt+Left')
+  await expect.poll(at).toBe('?search=start')
+  await desktop().press('alt+Left')
+  await page.evaluate('void history.back(), new Promise((later) => setTimeout(later, 500))').catch(() => {})
+  expect(await at()).toBe('?search=start')
+  await desktop().press('alt+Right')
+  await expect.poll(at).toBe('?search=his')
+})
+
+test.for([
   ['the page', '<a href="mailto:ada@acme.example" style="FILLING">Write</a><iframe></iframe>'],
   ['a frame', `<iframe srcdoc="<a href='mailto:ada@acme.example' style='FILLING'>Write</a>" style="FILLING"></iframe>`],
 ] as const)('a mail link in %s is asked about, and leaves a page with frames alone', async ([, html]) => {
@@ -432,6 +479,41 @@ test('a file that comes while another window is in front waits until the person 
   const { id } = await desktop().window('A window')
   // The box takes the focus as soon as its window has it, so nobody can wait for that.
   await expect.poll(() => desktop().run('xdotool', 'windowactivate', id).then(titles)).toContain('Save File')
+})
+
+test('nobody is asked where to save the files of a person whose profile has been emptied', async () => {
+  const { layer, page, click } = await pageOf(`<a href="/file?html=saved" download="file" style="${FILLING}">Save</a>`)
+  await click()
+  await desktop().window('Save File')
+  // One more is on its way.
+  const slow = openWindow(layer, {}, { title: 'Slow' })
+  await slow.page.load(
+    site().address('/', { html: `<a href="/slow?delay=4000" download="file" style="${FILLING}">Save</a>` }),
+  )
+  await desktop().click(await desktop().window('Slow'), { x: 100, y: 100 })
+  await expect.poll(() => site().requestsFor('/slow')).toHaveLength(1)
+
+  await page.profile.clearStorage()
+  const titles = async () => (await desktop().windows()).map(({ title }) => title)
+  await expect.poll(titles).not.toContain('Save File')
+  // This answer comes after the file.
+  await page.evaluate('fetch("/later?delay=5000").then(() => {})')
+  expect(await titles()).not.toContain('Save File')
+})
+
+test('what a page saves as it is left goes with all else when its profile is emptied', async () => {
+  const folder = folderWith({ 'index.html': 'Signed out' })
+  const { layer, page } = await pageOf('', { profile: 'persist:app' })
+  layer.ownFiles.allow(folder, { contentPolicy: '' })
+  await page.evaluate(`addEventListener('pagehide', () => {
+    document.cookie = 'draft=hers; max-age=1000'
+    localStorage.draft = sessionStorage.draft = 'hers'
+  })`)
+  const shown = page.loadFile(join(folder, 'index.html'))
+  await page.profile.clearStorage()
+  await shown
+  await page.load(site().address('/'))
+  expect(await page.evaluate('[document.cookie, localStorage.length, sessionStorage.length]')).toEqual(['', 0, 0])
 })
 
 test('a picture is saved from the menu of the page', async () => {

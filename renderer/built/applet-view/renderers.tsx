@@ -2,6 +2,7 @@ import type { PageConnection } from '@quendal/data/page/connect-page'
 import { installPageMarkdown } from '../applets/pages/calls/markdown'
 import { createPageBus } from '../applets/values/page-bus'
 import { pageValuesOf, tabValuesOf } from '../applets/values/page-values'
+import { organizationNameIn } from '../organization-name'
 import { createBuiltAppletHost } from './applet-host'
 import type { AppletChannels } from './channels'
 import { organizationOfPage } from './find-applet'
@@ -32,10 +33,7 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       renderHtmlEntry,
       renderProposingRun: (view) => <ProposingRun connection={connection} view={view} />,
       typedWords: typedWordsOf(userId, organization),
-      organizationName(organizationId) {
-        const { memberships, organization: chosen } = organization.snapshot()
-        return (organizationId === undefined ? chosen : memberships.find(({ id }) => id === organizationId))?.name
-      },
+      organizationName: (organizationId) => organizationNameIn(organization.snapshot(), organizationId),
       openApp: openAppFor(organization),
     },
     visitAddress: () => webAddress(applet),

@@ -154,7 +154,8 @@ test('an address that a page has put together with what it knows of a person is 
     link('Written', value(`${TRACKER}/written`)),
     link('Of the data', { k: 'mem', o: hook('company'), p: 'website' }),
     link('Of everybody', addressWith({ k: 'mem', o: hook('company'), p: 'name' })),
-    nestedIn(link('Of the person', addressWith(emailOfViewer)), 39_000),
+    // With a letter of another script.
+    nestedIn(link('Of the person', { k: 'tpl', q: ['https://trаcker.example/?', ''], e: [emailOfViewer] }), 39_000),
   ]
   const left: (string | null)[] = []
   const { container } = await render(
@@ -171,7 +172,9 @@ test('an address that a page has put together with what it knows of a person is 
   )
   for (const each of container.querySelectorAll('a')) each.click()
   expect(left).toEqual(['Written', 'Of the data', 'Of everybody'])
-  await expect.element(page.getByText(`${TRACKER}/?ada@northwind.example`, { exact: true })).toBeVisible()
+  await expect
+    .element(page.getByText('https://xn--trcker-4nf.example/?ada@northwind.example', { exact: true }))
+    .toBeVisible()
   await page.getByRole('button', { name: 'Cancel' }).click()
   expect(open).not.toHaveBeenCalled()
 })

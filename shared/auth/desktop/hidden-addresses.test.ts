@@ -1,4 +1,5 @@
 import { FakeClock } from '@quendal/window-layer/fake/clock'
+import { systemClock } from '@quendal/window-layer/port'
 import { expect, test } from 'vitest'
 import { asAnotherAccount, canBeAnotherAccount } from '../testing/another-account'
 import { HiddenAddresses } from './hidden-addresses'
@@ -8,7 +9,7 @@ const SECOND = 1000
 
 function start() {
   const clock = new FakeClock()
-  const addresses = new HiddenAddresses(clock)
+  const addresses = new HiddenAddresses({ now: () => clock.now(), after: systemClock.after })
   return { clock, hide: () => addresses.hide(ADDRESS, 'failed') }
 }
 
@@ -23,19 +24,21 @@ test('the browser is led on each time that it opens the address', async () => {
   expect([await visit(hidden), await visit(`${hidden}x`), await visit(hidden)]).toEqual([ADDRESS, 'not found', ADDRESS])
 })
 
-test.runIf(canBeAnotherAccount)('another account learns nothing there, then or at the next press', async () => {
-  const { clock, hide } = start()
-  const hidden = await hide()
-  const goes = (times: number) => `Promise.all(Array.from({ length: ${times} }, () =>
+test.runIf(canBeAnotherAccount)(
+  'another account learns nothing there, and keeps nobody from it by asking',
+  async () => {
+    const { hide } = start()
+    const hidden = await hide()
+    const goes = (times: number) => `Promise.all(Array.from({ length: ${times} }, () =>
     fetch('${hidden}', { redirect: 'manual' }).then((response) => response.text()))).then((texts) => console.log(...new Set(texts)))`
-  expect(await asAnotherAccount(goes(2))).toBe('failed\n')
-  expect(await visit(hidden)).toBe(ADDRESS)
-  // Who goes on asking ends it for everybody, and still does not get the port on which the browser may arrive.
-  expect(await asAnotherAccount(goes(50))).toBe('failed\n')
-  expect(await visit(hidden)).toBe('failed')
-  await clock.advance(60 * SECOND)
-  expect(await visit(await hide())).toBe(ADDRESS)
-})
+    expect(await asAnotherAccount(goes(2))).toBe('failed\n')
+    expect(await visit(hidden)).toBe(ADDRESS)
+    const asking = asAnotherAccount(goes(500))
+    expect(await visit(hidden)).toBe(ADDRESS)
+    expect(await asking).toBe('failed\n')
+    expect(await visit(hidden)).toBe(ADDRESS)
+  },
+)
 
 test('for a browser that cannot reach this computer, a press after half a minute opens the address itself', async () => {
   const { clock, hide } = start()

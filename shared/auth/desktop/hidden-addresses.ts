@@ -1,18 +1,15 @@
 import { randomBytes } from 'node:crypto'
 import { once } from 'node:events'
 import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import type { AddressInfo, Socket } from 'node:net'
 import type { Clock } from '@quendal/window-layer/port'
 import { PAGE_HEADERS } from './loopback-pages'
-import { isFromOtherAccount } from './other-account'
+import { fromOtherAccounts } from './other-account'
 
 /** A browser that has not come by then may never reach this computer, as where it sends everything through a proxy. */
 const COMES_WITHIN_MS = 30_000
-/**
- * To find out who asks takes so long that somebody who went on asking could freeze the application. A browser that gives up
- * a load and begins it anew is refused too, once or twice.
- */
-const MOST_REFUSALS = 20
+/** To find out who asks holds the application up. Whoever goes on asking gets one part in this of its time. */
+const LOOKS_TAKE_ONE_IN = 10
 
 /**
  * Any account on the computer can read a browser's command line. With a sign-in's address from there, somebody could sign
@@ -20,10 +17,13 @@ const MOST_REFUSALS = 20
  * account. So the browser is given an address on this computer, which leads on to the real one for nobody else.
  */
 export class HiddenAddresses {
-  readonly #clock: Pick<Clock, 'now'>
+  readonly #clock: Pick<Clock, 'now' | 'after'>
   #awaitedSince: number | null = null
+  /** Who has asked since the last look. */
+  readonly #asking: { readonly socket: Socket; readonly answer: (isLedOn: boolean) => void }[] = []
+  #isPausing = false
 
-  constructor(clock: Pick<Clock, 'now'>) {
+  constructor(clock: Pick<Clock, 'now' | 'after'>) {
     this.#clock = clock
   }
 
@@ -38,7 +38,6 @@ export class HiddenAddresses {
     }
 
     const path = `/${randomBytes(32).toString('base64url')}`
-    let refusals = 0
     // It listens until the application ends. On a port that is free again, somebody else could wait for the browser.
     const server = createServer((request, response) => {
       if (request.url !== path) {
@@ -46,15 +45,29 @@ export class HiddenAddresses {
         return
       }
       this.#awaitedSince = null
-      if (refusals < MOST_REFUSALS && !isFromOtherAccount(request.socket)) {
-        response.writeHead(302, { location: address, 'cache-control': 'no-store' }).end()
-      } else {
-        refusals++
-        response.writeHead(400, PAGE_HEADERS).end(failedPage)
+      const answer = (isLedOn: boolean) => {
+        if (isLedOn) response.writeHead(302, { location: address, 'cache-control': 'no-store' }).end()
+        else response.writeHead(400, PAGE_HEADERS).end(failedPage)
       }
+      this.#asking.push({ socket: request.socket, answer })
+      this.#look()
     })
     await once(server.listen(0, '127.0.0.1'), 'listening')
     this.#awaitedSince ??= this.#clock.now()
     return `http://127.0.0.1:${(server.address() as AddressInfo).port}${path}`
+  }
+
+  /** At all who have asked meanwhile at once, and then not for a while. */
+  #look(): void {
+    if (this.#isPausing || this.#asking.length === 0) return
+    const asking = this.#asking.splice(0)
+    const begunAt = performance.now()
+    const others = new Set(fromOtherAccounts(asking.map(({ socket }) => socket)))
+    for (const { socket, answer } of asking) answer(!others.has(socket))
+    this.#isPausing = true
+    this.#clock.after((performance.now() - begunAt) * (LOOKS_TAKE_ONE_IN - 1), () => {
+      this.#isPausing = false
+      this.#look()
+    })
   }
 }

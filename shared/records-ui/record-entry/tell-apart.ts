@@ -1,4 +1,5 @@
 import { isTrimmedUuid } from '@quendal/kit/format'
+import { nameAsSeen } from '@quendal/kit/name-as-seen'
 import type { RecordValues } from '@quendal/records'
 
 interface NamedRecord {
@@ -6,8 +7,6 @@ interface NamedRecord {
   readonly name: string
   readonly document: RecordValues
 }
-
-const plain = (text: string) => text.trim().toLowerCase()
 
 /** A value that people can read as it is; an id is none. */
 function wordsOf(value: unknown): string {
@@ -30,9 +29,9 @@ const wordsOfDocument = (document: RecordValues): Words =>
 function tellingFields(records: readonly Words[], name: string): readonly string[] {
   const keys = new Set(records.flatMap((words) => [...words.keys()]))
   const differing = [...keys].flatMap((key) => {
-    const values = records.map((words) => words.get(key) ?? '')
+    const values = records.map((words) => nameAsSeen(words.get(key) ?? ''))
     const count = new Set(values).size
-    return count > 1 && values.some((value) => plain(value) !== name) ? { key, count } : []
+    return count > 1 && values.some((value) => value !== name) ? { key, count } : []
   })
   const alone = differing.find(({ count }) => count === records.length)
   return alone ? [alone.key] : differing.slice(0, 2).map(({ key }) => key)
@@ -41,7 +40,7 @@ function tellingFields(records: readonly Words[], name: string): readonly string
 /** For records of the same name, by id: what tells them apart. */
 export function tellApartDetails(records: readonly NamedRecord[]): ReadonlyMap<string, string> {
   const details = new Map<string, string>()
-  for (const [name, group] of Map.groupBy(records, (record) => plain(record.name))) {
+  for (const [name, group] of Map.groupBy(records, (record) => nameAsSeen(record.name))) {
     if (group.length < 2) continue
     const members = group.map(({ id, document }) => ({ id, words: wordsOfDocument(document) }))
     const keys = tellingFields(

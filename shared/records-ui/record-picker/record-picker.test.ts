@@ -42,7 +42,8 @@ test('tables of one name in one organization say who made them, and their ids wh
   const twins = [
     table('a', 'Boats', more),
     table('b', ' boats ', more),
-    table('c', 'Boats', { created_by_name: 'Ben' }),
+    // With a letter of another script, one that can't be seen, and a wider blank.
+    table('c', 'Bоat\u2060s\u00a0', { created_by_name: 'Ben' }),
   ]
   const elsewhere = table('d', 'Boats', { ...more, organization_id: 'harbor' })
   expect([...sharedNameDetails([...twins, elsewhere]).values()]).toEqual([

@@ -1,6 +1,7 @@
 import { recordOf, type Stored, textOr } from '@quendal/data/stored-values'
 import { caselessCollator, displayId } from '@quendal/kit/format'
 import { formatDateTime } from '@quendal/kit/format-time'
+import { nameAsSeen, nameAtAGlance } from '@quendal/kit/name-as-seen'
 import { TABLE_SECTIONS, type TableSection, tableSection } from '@quendal/records'
 
 /** A table that the person can reach, as the store lists it. It may hold more members than are named here. */
@@ -72,7 +73,7 @@ export function tableEntries(tables: readonly HomeTable[]): { readonly entries: 
     )
   const taken = new Map<string, number>()
   const entries = sorted.map((entry) => {
-    const key = entry.label.toLowerCase()
+    const key = nameAsSeen(entry.label)
     const count = (taken.get(key) ?? 0) + 1
     taken.set(key, count)
     return count > 1 ? { ...entry, label: `${entry.label} (${count})` } : entry
@@ -80,7 +81,7 @@ export function tableEntries(tables: readonly HomeTable[]): { readonly entries: 
   return { entries }
 }
 
-const keyOf = ({ organization_id, table_name }: HomeTable) => `${organization_id}|${table_name.trim().toLowerCase()}`
+const keyOf = ({ organization_id, table_name }: HomeTable) => `${organization_id}|${nameAtAGlance(table_name)}`
 
 /** For tables of one organization that share a name, by id: who made each and when it changed. */
 export function sharedNameDetails(tables: readonly HomeTable[]): ReadonlyMap<string, string> {

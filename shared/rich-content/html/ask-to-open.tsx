@@ -6,9 +6,22 @@ const PRESS_LASTS_MS = 5000
 
 let asksAgainAt = 0
 
+/**
+ * As a browser reads it. The name of another site could else stand in front, and letters that only look like Latin ones in the
+ * site's own.
+ */
+function plainAddress(written: string): string {
+  const url = URL.parse(written)
+  if (!url) return written
+  url.username = ''
+  url.password = ''
+  return url.href
+}
+
 /** Opens an address that a page has put together by itself, once the person has seen it and said yes. */
-export async function askToOpen(address: string): Promise<void> {
+export async function askToOpen(written: string): Promise<void> {
   if (performance.now() < asksAgainAt) return
+  const address = plainAddress(written)
   asksAgainAt = Number.POSITIVE_INFINITY
   const isWanted = await openConfirmDialog({
     title: 'Open this address?',

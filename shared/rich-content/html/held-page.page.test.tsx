@@ -71,7 +71,7 @@ test('an address that a page has put together is shown before it opens', async (
       <HeldPage
         html={`<button ${COVER}>Next</button><a href="https://elsewhere.example/">Elsewhere</a><script>onclick = () => {
           for (const secret of [42, 43]) {
-            parent.postMessage({ type: 'orvek:frame:open-foreign', url: 'https://elsewhere.example/?secret=' + secret }, '*')
+            parent.postMessage({ type: 'orvek:frame:open-foreign', url: 'https://northwind.example@elsewhere.example/?secret=' + secret }, '*')
           }
         }</script>`}
         mode="inline"

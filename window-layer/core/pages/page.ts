@@ -125,6 +125,11 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     return this.#loading || this.#awaited !== null
   }
 
+  /** Ends when no load that was asked for is under way any more. */
+  async settled(): Promise<void> {
+    while (this.#awaited) await Promise.allSettled([this.#awaited.end.promise])
+  }
+
   evaluate(expression: string, where?: 'among its scripts' | 'apart'): Promise<unknown> {
     return new Promise((resolve, reject) => {
       if (this.#destroyed) throw new Error('the page is gone')

@@ -44,6 +44,10 @@ export class Pages {
     return this.slotOf(view)?.making.page ?? null
   }
 
+  viewsIn(context: WebKit2.WebContext): WebKit2.WebView[] {
+    return [...this.#slots.values()].flatMap(({ engine }) => (engine?.view.web_context === context ? engine.view : []))
+  }
+
   engineOf(slot: PageSlot): EnginePage {
     if (slot.engine) return slot.engine
     const engine = new EnginePage(slot.making, this.#processFor(slot.making), this.#world)

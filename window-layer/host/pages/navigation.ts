@@ -14,10 +14,13 @@ import type { NavigationHint } from '../../wire/in-page'
 import { heardAll } from '../profiles/cookies'
 import { trustAgain, trustRequestsOf } from '../profiles/local-trust'
 import { wasDropped } from './drops'
+import { leadsToOthers } from './history-steps'
 import { type Load, Loads } from './loads'
 import { noteAnswer, noteRequest } from './presses'
+import { closePrintDialog } from './print'
 import { RepeatedForms, sendsFormAgain } from './repeated-forms'
 import { callInWorld } from './scripts'
+import { closeScriptDialog } from './web-view'
 
 const MOST_REMEMBERED = 64
 
@@ -86,6 +89,8 @@ export class Navigation {
     this.#repeatedForms = new RepeatedForms(view)
     this.loads = new Loads(view, page, desktop, () => {
       this.#repeatedForms.end()
+      closeScriptDialog(view)
+      closePrintDialog(view)
       // They are of the document that is about to be left.
       this.#hints.length = 0
     })
@@ -119,7 +124,7 @@ export class Navigation {
       return decision.ignore()
     }
     const { isOrdered } = this.loads
-    if (!isOrdered && !this.#isTakenOn(address)) return decision.ignore()
+    if (!isOrdered && (leadsToOthers(this.#view, action) || !this.#isTakenOn(address))) return decision.ignore()
     const how = {
       pressed: action.get_navigation_type() === WebKit2.NavigationType.LINK_CLICKED,
       sendsForm: request.get_http_method() === 'POST',

@@ -21,18 +21,29 @@ export function printOncePerPress(view: WebKit2.WebView): void {
 /** `GTK_PRINT_CAPABILITY_NUMBER_UP` and its layout. */
 const SEVERAL_PAGES_PER_SIDE = (1 << 8) | (1 << 9)
 
+interface PrintDialog extends Gtk.Dialog {
+  manual_capabilities?: number
+}
+
+/** It has no class that a script could import. */
+const openPrintDialogs = () =>
+  Gtk.Window.list_toplevels().filter(
+    (window) => (window.constructor as typeof Gtk.Widget).$gtype.name === 'GtkPrintUnixDialog',
+  ) as unknown as PrintDialog[]
+
+/** The page goes nowhere until it is closed. After a sign-out, the next person could print what is the last one's. */
+export function closePrintDialog(view: WebKit2.WebView): void {
+  for (const dialog of openPrintDialogs())
+    if (dialog.get_transient_for() === view.get_toplevel()) dialog.response(Gtk.ResponseType.CANCEL)
+}
+
 /**
  * The page's process crashes when the engine is to put several pages on one side. So the dialog offers that only where the
  * printer does it by itself.
  */
 function offerOnePagePerSide(): void {
-  for (const window of Gtk.Window.list_toplevels()) {
-    // It has no class that a script could import.
-    const dialog = window as Gtk.Widget & { manual_capabilities?: number }
-    const { $gtype } = window.constructor as unknown as typeof Gtk.Widget
-    if ($gtype.name !== 'GtkPrintUnixDialog' || dialog.manual_capabilities === undefined) continue
-    dialog.manual_capabilities &= ~SEVERAL_PAGES_PER_SIDE
-  }
+  for (const dialog of openPrintDialogs())
+    if (dialog.manual_capabilities !== undefined) dialog.manual_capabilities &= ~SEVERAL_PAGES_PER_SIDE
 }
 
 /** What the print dialog proposes: a file named after the page, and the paper that the page has asked for. */

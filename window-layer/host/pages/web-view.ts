@@ -67,6 +67,25 @@ export function startProcessOf(view: WebKit2.WebView): void {
   view.evaluate_javascript('', -1, null, null, null, null)
 }
 
+/** What each page has asked last by an `alert`, a `confirm` or a `prompt`. */
+const lastDialogs = new WeakMap<WebKit2.WebView, WebKit2.ScriptDialog>()
+
+/**
+ * The page stands still behind an `alert` or a `confirm`, and goes nowhere until that is answered. After a sign-out it would
+ * stay on the screen, and the next person would answer.
+ */
+export function closeScriptDialog(view: WebKit2.WebView): void {
+  const boxes: Gtk.Widget[] = []
+  view.forall((part) => {
+    // It has no class that a script could import.
+    if ((part.constructor as typeof Gtk.Widget).$gtype.name === 'WebKitScriptDialogImpl') boxes.push(part)
+  })
+  for (const box of boxes) {
+    lastDialogs.get(view)?.close()
+    box.destroy()
+  }
+}
+
 /** What no page gets, and what a page in no window cannot ask of the person. */
 export function restrain(view: WebKit2.WebView, unseen: boolean, isLeavingByOrder: () => boolean): void {
   view.connect('permission-request', (_view, request) => {
@@ -82,7 +101,8 @@ export function restrain(view: WebKit2.WebView, unseen: boolean, isLeavingByOrde
     // A page cannot hold on against the application, which may be signing it out.
     const holdsOn = dialog.get_dialog_type() === WebKit2.ScriptDialogType.BEFORE_UNLOAD_CONFIRM && isLeavingByOrder()
     if (holdsOn) dialog.confirm_set_confirmed(true)
-    if (!holdsOn && !unseen && !isTooLong(dialog)) {
+    if (!isLeavingByOrder() && !unseen && !isTooLong(dialog)) {
+      lastDialogs.set(view, dialog)
       leaveKeyboard(view)
       return false
     }

@@ -5,10 +5,11 @@ import System from 'system'
 import type { HandlersOf, ProfilePlace, ToHost } from '../../wire'
 import { collectSoon } from '../collect'
 import { finished, HOST_FOLDER, whenIdle } from '../gjs'
+import { closeHistory } from '../pages/history-steps'
 import type { HostWorld } from '../world'
 import { contextIn, limitNetworkMemory } from './context'
 import { add, cookieHandlers, passingIn } from './cookies'
-import { askWhereToSave } from './downloads'
+import { askWhereToSave, dropUnplaced } from './downloads'
 import { trustLocalCertificate } from './local-trust'
 import { serveOwnFiles } from './own-files'
 import { forgetPasswords } from './passwords'
@@ -36,6 +37,11 @@ function retire(storage: WebKit2.WebsiteDataManager): void {
   })
 }
 
+interface PagesOfProfiles {
+  idOf(view: WebKit2.WebView | null): number | null
+  viewsIn(context: WebKit2.WebContext): readonly WebKit2.WebView[]
+}
+
 /** One engine context for each profile, made at its first use. */
 export class Profiles {
   readonly spareViews = new SpareViews()
@@ -46,11 +52,11 @@ export class Profiles {
   /** Of profiles that rest, the cookies that no file holds. */
   readonly #passing = new Map<string, readonly Soup.Cookie[]>()
   readonly #world: HostWorld
-  readonly #pageOf: (view: WebKit2.WebView | null) => number | null
+  readonly #pages: PagesOfProfiles
 
-  constructor(world: HostWorld, pageOf: (view: WebKit2.WebView | null) => number | null) {
+  constructor(world: HostWorld, pages: PagesOfProfiles) {
     this.#world = world
-    this.#pageOf = pageOf
+    this.#pages = pages
     limitNetworkMemory()
   }
 
@@ -80,6 +86,10 @@ export class Profiles {
       'profile.warm': ({ profile }) => this.spareViews.make(profile.name, this.contextOf(profile)),
       'profile.clear': async ({ profile, what }) => {
         const context = this.contextOf(profile)
+        if (what === 'storage') {
+          dropUnplaced(context)
+          for (const view of this.#pages.viewsIn(context)) closeHistory(view)
+        }
         const storage = context.get_website_data_manager()
         await finished(
           (done) => storage.clear(what === 'cache' ? DISK_CACHE | MEMORY_CACHE : ALL, 0, null, done),
@@ -123,7 +133,7 @@ export class Profiles {
     if (settings.localCertificate !== null) trustLocalCertificate(context, settings.localCertificate)
     askWhereToSave(context)
     serveOwnFiles(context, (request) =>
-      desktop.ask('own-file.request', { address: request.get_uri(), page: this.#pageOf(request.get_web_view()) }),
+      desktop.ask('own-file.request', { address: request.get_uri(), page: this.#pages.idOf(request.get_web_view()) }),
     )
     return context
   }

@@ -156,14 +156,16 @@ test('what is new goes where the app is from, though the person works elsewhere 
 
 test('a deletion names every record, also those that its card holds back', async () => {
   const items = ['1', '2', '3', '4'].map((digit) => ({ id: `0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a00${digit}` }))
-  const rows = items.map(({ id }, at) => ({ id, title: at === 3 ? 'Year-end accounts' : 'Old copy' }))
+  const rows = items.map(({ id }, at) => ({ id, title: at === 3 ? 'Year-end accounts' : `Old${'\n'.repeat(20)}copy` }))
   const connection = connectionTo(({ query }) => rows.filter(({ id }) => query.includes(id)))
   const answer = fence('orvek', JSON.stringify({ __kind: 'directive_v1_delete_task', items }))
   await render(<ConfirmDialogHost />)
   await render(<ProposingRun connection={connection} view={viewOf(answer)} />)
   await page.getByRole('button', { name: 'Apply' }).click()
   const question = page.getByRole('alertdialog', { name: 'Delete 4 tasks?' })
-  await expect.element(question.getByText(/Year-end accounts/)).toBeVisible()
+  await expect.element(question.getByText('Old copy Old copy Old copy Year-end accounts')).toBeVisible()
+  const names = question.element().querySelector('pre')
+  expect(names?.scrollHeight).toBe(names?.clientHeight)
 })
 
 test('what was applied is still applied after a reload', async () => {

@@ -15,6 +15,7 @@ import { type ReactNode, use, useMemo } from 'react'
 import { catalogueRunner } from '../../applets/actions/catalogue-runner'
 import { createServerActionsClient } from '../../applets/actions/server-actions-client'
 import { taskChangeScope, taskChangesHandler } from '../../applets/actions/task-changes'
+import { organizationNameIn } from '../../organization-name'
 import { RunView } from '../parts/run-view'
 import { carriesOut, carryOutWith } from './carry-out'
 import { type AppliedNews, useKeptOutcomes, withNews } from './kept-outcomes'
@@ -56,10 +57,7 @@ function proposalsOf({ backendClient, transport, organization }: Connection, hom
       const here = await organization.ensureOrgId()
       const places = new Set(homes.map((id) => id ?? home ?? here))
       places.delete(here)
-      return [...places].map((place) => {
-        const known = organization.snapshot().memberships.find(({ id }) => id === place)
-        return known?.name ?? 'another organization'
-      })
+      return [...places].map((place) => organizationNameIn(organization.snapshot(), place) ?? 'another organization')
     },
   })
   const taskChanges = taskChangesHandler({

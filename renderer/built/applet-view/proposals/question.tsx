@@ -25,8 +25,11 @@ export const askPersonWith =
     const inputs = items.map((item) => inputOf(change, item))
     async function wordsOf(input: DirectiveItem): Promise<string> {
       const id = recordIdOf(input)
-      const name = verb !== 'Create' && id !== null && ((await nameOf(noun, id)) || nounLabel)
-      return [name, ...fieldChanges(input).map(({ label, full }) => `${label}: ${full}`)].filter(Boolean).join('\n')
+      const name = verb === 'Create' || id === null ? '' : (await nameOf(noun, id)) || nounLabel
+      // With lines of its own, a name would push the others out of sight.
+      return [name.replace(/\s+/g, ' '), ...fieldChanges(input).map(({ label, full }) => `${label}: ${full}`)]
+        .filter(Boolean)
+        .join('\n')
     }
     const [elsewhere, ...words] = await Promise.all([organizationsElsewhere(action, inputs), ...inputs.map(wordsOf)])
     const description = [

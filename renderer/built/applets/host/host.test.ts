@@ -120,7 +120,9 @@ test('a job runs by its alias in the organization that owns the applet, also one
   }))
   const { host } = scriptedHost({ agents: agentsClient({ run }) }, ({ path, query }) => {
     if (!path.endsWith('/definition')) return undefined
-    if (query.includes('id=eq.parent')) return { id: 'parent', mandates: [{ alias: 'note', key: 'orders.note' }] }
+    if (query.includes('id=eq.parent')) {
+      return { id: 'parent', organization_id: 'northwind', mandates: [{ alias: 'note', key: 'orders.note' }] }
+    }
     const files = { 'app.tsx': '' }
     return { id: 'desk', organization_id: 'northwind', files, entry: 'app.tsx', parent_applet_id: 'parent' }
   })
@@ -137,7 +139,10 @@ test("a job of the applet's own stays that, though its parent calls another one 
   const run = vi.fn<AgentsClient['run']>(async () => appletRefusal('busy', 'Not now.'))
   const { host } = scriptedHost({ agents: agentsClient({ run }) }, ({ path, query }) => {
     if (!path.endsWith('/definition')) return undefined
-    if (query.includes('id=eq.parent')) return { id: 'parent', mandates: [{ alias: 'orders.note', key: 'theirs' }] }
+    if (query.includes('id=eq.parent')) {
+      const mandates = [{ alias: 'orders.note', key: 'theirs' }]
+      return { id: 'parent', organization_id: 'harbor', published_to_web: true, status: 'published', mandates }
+    }
     return storedApplet('desk', { parent_applet_id: 'parent', mandates: [{ alias: 'note', key: 'orders.note' }] })
   })
   for (const { key } of (await host.record()).mandates) await host.intelligence.run({ key, userInput: 'For us alone' })

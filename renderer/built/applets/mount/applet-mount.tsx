@@ -72,8 +72,6 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   const [prepared, setPrepared] = useState<Prepared>()
   const { result, offersActs = false, organizationId } = prepared?.by === start ? prepared : NOT_PREPARED
   const isInside = use(HomeContext) !== undefined
-  /** The start whose applet is there. To an applet's page, those of other organizations are not. */
-  const [found, setFound] = useState<Start>()
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
 
@@ -94,7 +92,6 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
       const trust = trustFor(viewer, record)
       offersActs = trust.offers !== 'never'
       organizationId = record.organizationId
-      if (isWanted) setFound(start)
       const { confirmSpend, jobRuns } = options.frame ?? {}
       const frame = {
         renderApplet: nestedIn(scope, options),
@@ -120,16 +117,20 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
     }
   }, [channel, scope, options, start, tries])
 
-  if (isInside && found !== start) return <OpensByItself appletId={channel.appletId} />
-  if (!result)
+  if (!result) {
+    // As high as what stands for an applet that isn't there.
     return <div data-applet-loading={channel.hostId} aria-busy="true" className={isInside ? 'h-14' : undefined} />
-  return result.ok ? (
-    <ActsOffered value={offersActs}>
-      <HomeContext value={organizationId}>
-        <result.Component />
-      </HomeContext>
-    </ActsOffered>
-  ) : (
-    <StandIn what="applet-error">{result.error.message}</StandIn>
-  )
+  }
+  if (result.ok) {
+    return (
+      <ActsOffered value={offersActs}>
+        <HomeContext value={organizationId}>
+          <result.Component />
+        </HomeContext>
+      </ActsOffered>
+    )
+  }
+  // To an applet's page, those of other organizations are not there.
+  if (isInside && result.error.code === 'applet_not_found') return <OpensByItself appletId={channel.appletId} />
+  return <StandIn what="applet-error">{result.error.message}</StandIn>
 }

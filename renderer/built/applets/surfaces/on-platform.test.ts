@@ -7,6 +7,7 @@ import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { appletHostOptions } from '../host/connection'
 import { hostOnPlatform, savedApplet } from '../host/testing/on-platform'
+import { createMandateRunsClient } from '../jobs/mandate-runs-client'
 
 const platform = await sharedPlatform()
 const { ada, ben, cleo } = DEMO_PEOPLE
@@ -162,14 +163,28 @@ test('no colleague in another organization takes the place of an action, and get
   expect(go).not.toHaveBeenCalled()
 })
 
-test("a stranger's page can't tell by the actions that it inherits for whom its viewer works", async () => {
+test("a stranger's page can't tell by the actions and the jobs that it inherits for whom its viewer works", async () => {
   const secret = await savedApplet(platform)
   await declareAction(secret, { name: 'close_day', runs: 'page' })
   const id = await savedApplet(platform, { organization_id: harbor.id, published_to_web: true })
   await inherit(id, secret)
+  await platform.control.sql(
+    `update app.definition set mandates = '[{"alias": "note", "key": "orders.note"}]' where id = $1`,
+    [secret],
+  )
+  await platform.control.sql('update app.definition set parent_applet_id = $2 where id = $1', [id, secret])
   const answers = [ben, cleo].map(async (person) => {
-    const { host } = await hostOnPlatform(platform, person, id)
-    return Promise.all(['close_day', 'nothing'].map((name) => host.surface.runAction(name, {}, 'page')))
+    const asked: string[] = []
+    const fetch = async (path: string) => {
+      asked.push(path)
+      return Response.json({})
+    }
+    const { host } = await hostOnPlatform(platform, person, id, {
+      agents: createMandateRunsClient({ transport: { fetch } }),
+    })
+    await host.intelligence.describe('note')
+    const ran = await Promise.all(['close_day', 'nothing'].map((name) => host.surface.runAction(name, {}, 'page')))
+    return { ran, asked }
   })
   const [ofMember, ofNobody] = await Promise.all(answers)
   expect(ofMember).toEqual(ofNobody)

@@ -82,7 +82,6 @@ export function JobButton(props: JobButtonProps) {
     void lock.run(() =>
       job.run(variables, {
         confirmed: true,
-        label,
         ...(userInput !== undefined && { userInput }),
         ...(into && { into }),
       }),

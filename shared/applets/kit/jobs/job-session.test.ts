@@ -92,13 +92,10 @@ test('who does not want to pay runs nothing', async () => {
   const host = pretendHost()
   const confirmSpend = vi.fn(async () => false)
   const session = pageOn(host, { confirmSpend })()
-  expect(await session.run({}, { label: 'Write' })).toMatchObject({
+  expect(await session.run()).toMatchObject({
     error: { code: 'not_confirmed', message: 'Not run.' },
   })
-  expect([confirmSpend.mock.calls, host.started]).toEqual([
-    [[{ question: 'This runs an AI step.', label: 'Write' }]],
-    [],
-  ])
+  expect([confirmSpend.mock.calls, host.started]).toEqual([[[{ question: 'This runs an AI step.', label: 'Run' }]], []])
   await session.run({}, { confirmed: true })
   await pageOn(host, { confirmSpend, viewerPays: false })().run()
   expect([confirmSpend.mock.calls.length, host.started.length]).toEqual([1, 2])

@@ -29,8 +29,6 @@ export type JobVariables = Readonly<Record<string, unknown>>
 interface JobRunOptions {
   /** The person has agreed already. */
   readonly confirmed?: boolean
-  /** The text of the button that starts the run. */
-  readonly label?: string
   readonly userInput?: string
   /** The row and field that the answer is saved in. */
   readonly into?: JobInto
@@ -144,9 +142,9 @@ export class JobSession {
     return { ok: true, data: started.data.follower.ref }
   }
 
-  #isAgreed({ confirmed, label }: JobRunOptions): Promise<boolean> {
+  #isAgreed({ confirmed }: JobRunOptions): Promise<boolean> {
     const frame = this.#frame()
-    return confirmed ? agreesToCode(frame, this.alias, this.#drawnAt, label) : agreesToSpend(frame, this.alias, label)
+    return confirmed ? agreesToCode(frame, this.alias, this.#drawnAt) : agreesToSpend(frame, this.alias)
   }
 
   async #send(variables: JobVariables | undefined, options: JobRunOptions): Promise<AppletResult<JobRun>> {

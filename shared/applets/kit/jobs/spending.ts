@@ -7,15 +7,14 @@ export const SPEND_QUESTION = runSpendQuestion(['ai']) ?? 'This runs an AI step.
 
 type Spending = Pick<AppletFrameContext, 'channel' | 'confirmSpend' | 'viewerPays'>
 
-/** Asks the person before a run of this job, where it costs them something. */
-export async function agreesToSpend(
-  { channel, confirmSpend, viewerPays }: Spending,
-  alias: string,
-  label?: string,
-): Promise<boolean> {
+/**
+ * Asks the person before a run of this job, where it costs them something. No word of the question is the applet's: a button
+ * that it called "Cancel" would spend beside the one that doesn't.
+ */
+export async function agreesToSpend({ channel, confirmSpend, viewerPays }: Spending, alias: string): Promise<boolean> {
   if (!confirmSpend || viewerPays === false) return true
   try {
-    return await confirmSpend({ question: SPEND_QUESTION, label: label || RUN_BUTTON_LABELS.confirm })
+    return await confirmSpend({ question: SPEND_QUESTION, label: RUN_BUTTON_LABELS.confirm })
   } catch (thrown) {
     channel.reportError({ ...toAppletError(thrown), where: `job(${alias}).confirm` })
     return false
@@ -26,14 +25,14 @@ export async function agreesToSpend(
  * The same for a press on words that somebody else has written. Those may say anything, so whoever presses them need not
  * know that it costs.
  */
-export const agreesToPress = async (frame: Spending, alias: string, label?: string): Promise<boolean> =>
-  (await trustIn(frame.channel)).spend !== 'press' || agreesToSpend(frame, alias, label)
+export const agreesToPress = async (frame: Spending, alias: string): Promise<boolean> =>
+  (await trustIn(frame.channel)).spend !== 'press' || agreesToSpend(frame, alias)
 
 const isUsed = ({ channel }: Spending, drawnAt: number) => wasPageUsedSince(drawnAt, channel.openedAt?.())
 
 /** The same for what the applet's code takes for a press. It may do so where nobody has pressed anything. */
-export const agreesToCode = (frame: Spending, alias: string, drawnAt: number, label?: string): Promise<boolean> =>
-  (isUsed(frame, drawnAt) ? agreesToPress : agreesToSpend)(frame, alias, label)
+export const agreesToCode = (frame: Spending, alias: string, drawnAt: number): Promise<boolean> =>
+  (isUsed(frame, drawnAt) ? agreesToPress : agreesToSpend)(frame, alias)
 
 /** The same for a message. Whoever writes one in a layout that no code draws knows to whom: the words around the field are ours. */
 export const agreesToMessage = async (frame: AppletFrameContext, alias: string, drawnAt: number): Promise<boolean> =>

@@ -1,3 +1,4 @@
+import { nameAsSeen } from '@quendal/kit/name-as-seen'
 import { ownValue } from '@quendal/kit/own-key'
 import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
 import { tellApartDetails } from '@quendal/records-ui/record-entry/tell-apart'
@@ -46,14 +47,17 @@ export function LinkedSource({ source, onRead }: LinkedSourceProps) {
     const titleColumn = columns.find(({ title }) => title)
     const named = rows.map((row) => ({ id: row._id, name: rowTitleOf(row, titleColumn), document: row }))
     const details = tellApartDetails(named)
-    const all = named.map(({ id, name }) => ({ token: DEFAULT_RELATION_TOKEN, id, label: name }))
-    const links = all.map((link) => {
-      const detail = details.get(link.id)
-      return detail ? { ...link, label: `${link.label} (${detail})` } : link
+    const links = named.map(({ id, name }) => {
+      const detail = details.get(id)
+      return { id, name, label: detail ? `${name} (${detail})` : name }
     })
-    // Of two with one name nobody could say which is meant.
-    const alike = Map.groupBy(links, ({ label }) => label.toLowerCase())
-    const byName = new Map([...alike.values()].flatMap(([link, other]) => (link && !other ? [[link.label, link]] : [])))
+    // Of two with one name nobody could say which is meant, also where only one of them has more to tell.
+    const words = links.flatMap(({ name, label }) => [...new Set([name, label].map(nameAsSeen))])
+    const alike = Map.groupBy(words, (word) => word)
+    const clear = links.filter(({ label }) => alike.get(nameAsSeen(label))?.length === 1)
+    const linkTo = (id: string, label: string) => ({ token: DEFAULT_RELATION_TOKEN, id, label })
+    const all = links.map(({ id, name }) => linkTo(id, name))
+    const byName = new Map(clear.map(({ id, label }) => [label, linkTo(id, label)]))
     return { all, byName }
   }, [rows, hasMore, columns])
   useEffect(() => onRead(source, targets), [source, targets, onRead])

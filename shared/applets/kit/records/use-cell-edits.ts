@@ -111,13 +111,15 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
       for (const there of labelledLinksOf(ownValue({ ...shown }, key))) {
         meant.set(nameInCell(id, key, there.label), there.id)
       }
-      const link = linkTargetsOf(column, linked).byName.get(String(value))
-      if (!link && !isEmptyValue(value)) throw new RowRefusal(`There is no “${value}” to choose any more.`)
-      if (!link) return []
+      if (isEmptyValue(value)) return []
       const name = nameInCell(id, key, value)
-      const before = meant.get(name) ?? link.id
+      const before = meant.get(name)
+      const { all, byName } = linkTargetsOf(column, linked)
+      // Where a name alone says nothing, as another row has it too, the cell still goes back to what it led to.
+      const link = byName.get(String(value)) ?? all.find((one) => one.id === before)
+      if (!link) throw new RowRefusal(`There is no “${value}” to choose any more.`)
       meant.set(name, link.id)
-      if (before !== link.id) {
+      if (before !== undefined && before !== link.id) {
         throw new RowRefusal(`“${value}” is another row by now. “Save” takes that one, “Cancel” none.`)
       }
       return [link]

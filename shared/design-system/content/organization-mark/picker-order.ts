@@ -1,4 +1,5 @@
 import { foldAccents } from '@quendal/kit/fold-accents'
+import { nameAtAGlance } from '@quendal/kit/name-as-seen'
 import type { ReactNode } from 'react'
 
 export interface PickerOrganization {
@@ -39,8 +40,6 @@ export function orderOrganizationsForPicker<Organization extends Pick<PickerOrga
   return [...organizations].sort((one, other) => rank(one) - rank(other))
 }
 
-const folded = (text: string | null | undefined): string => text?.trim().toLowerCase() ?? ''
-
 export function matchesOrganizationQuery(
   { name, abbreviation }: Pick<PickerOrganization, 'name' | 'abbreviation'>,
   query: string,
@@ -54,7 +53,7 @@ export function organizationsOfLikeName(
   organizations: readonly Pick<PickerOrganization, 'id' | 'name'>[],
 ): ReadonlySet<string> {
   const alike = new Set<string>()
-  const names = organizations.map(({ id, name }) => ({ id, name: folded(name) }))
+  const names = organizations.map(({ id, name }) => ({ id, name: nameAtAGlance(name) }))
   // In this order, all names that begin with another one follow it without a gap.
   names.sort((one, other) => (one.name < other.name ? -1 : one.name > other.name ? 1 : 0))
   const beginnings: typeof names = []

@@ -70,12 +70,23 @@ export function hostRecord(root: Pick<AppletHostRoot, 'options' | 'db'>, appletI
 const MOST_PARENTS = 8
 
 /**
+ * An applet's parent, unless only the members of another organization see it. Whoever makes an applet chooses its parent, and
+ * its page could tell by the jobs that come of it whether the viewer is one of them.
+ */
+async function readParent(db: AppletHostRoot['db'], parentId: string, home: string) {
+  const columns = ['id', 'parent_applet_id', 'mandates', 'organization_id', 'published_to_web', 'status'] as const
+  const row = await read(db, definition, parentId, { columns, includeArchived: true })
+  const isForAll = row?.published_to_web && row.status === 'published'
+  return row?.organization_id === home || isForAll ? row : null
+}
+
+/**
  * The key of a job that applet code names by its alias. An alias that neither the applet nor its parents declare is
  * taken for a key.
  */
 export async function jobKeyOf(
   { db }: Pick<AppletHostRoot, 'db'>,
-  record: Pick<AppletRecord, 'mandates' | 'parentId'>,
+  record: Pick<AppletRecord, 'mandates' | 'parentId' | 'organizationId'>,
   alias: string,
 ): Promise<string> {
   let { mandates, parentId } = record
@@ -86,8 +97,7 @@ export async function jobKeyOf(
       const job = mandates.find((one) => one.alias === alias) ?? mandates.find(({ key }) => key === alias)
       if (job) return job.key
       if (parentId === null || parents === MOST_PARENTS) return alias
-      const columns = ['id', 'parent_applet_id', 'mandates'] as const
-      const row = await read(db, definition, parentId, { columns, includeArchived: true })
+      const row = await readParent(db, parentId, record.organizationId)
       mandates = readAppletJobs(row?.mandates)
       parentId = row?.parent_applet_id ?? null
     }

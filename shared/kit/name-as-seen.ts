@@ -1,0 +1,26 @@
+/** Letters that look like a Latin one, in one of their cases at least. */
+const LIKE_LATIN = new Map(
+  [
+    ['авекмнорстухѕіјһԁԛԝ', 'abekmhopctyxsijhdqw'],
+    ['αβεζηικμνορτυχ', 'abezhikmnoptyx'],
+  ].flatMap(([letters = '', latin = '']) => Array.from(letters, (letter, index) => [letter, latin[index]] as const)),
+)
+
+/** Most names have nothing but these. */
+const PLAIN = /^[ -~]*$/
+
+/**
+ * What people can tell names apart by. Anybody can give a thing the name of another one, with a letter more that can't be seen,
+ * or one of another script: two names of which this is the same are one name to whoever chooses between them.
+ */
+export function nameAsSeen(name: string): string {
+  const seen = PLAIN.test(name) ? name : name.normalize().replace(/\p{Default_Ignorable_Code_Point}/gu, '')
+  const line = seen
+    .replace(/[\s\u2800]+/g, ' ')
+    .trim()
+    .toLowerCase()
+  return PLAIN.test(line) ? line : line.replace(/\p{L}/gu, (letter) => LIKE_LATIN.get(letter) ?? letter)
+}
+
+/** The same where it harms nobody that a few more names count as one: a capital I looks like an l. */
+export const nameAtAGlance = (name: string): string => nameAsSeen(name).replaceAll('i', 'l')
