@@ -6,6 +6,7 @@ import type { PlatformAddresses } from '../addresses'
 import type { Place } from '../places'
 import { sessionIn } from '../profile-session'
 import type { OpenedChat } from '../published-apps'
+import { READ_TIMEOUT_MS } from '../requests'
 import { guardWindow, type Outside, remotePagePreferences } from '../safety'
 import { whicheverWay } from '../steps'
 import { groundColor } from '../windows'
@@ -141,7 +142,14 @@ export class ChatPanel {
     // A chat that closes its own page, or whose process dies, would leave a hole beside the app.
     for (const end of ['destroyed', 'process-ended'] as const)
       view.page.once(end, () => this.#chat === view && this.reset())
-    void whicheverWay(prepare().then(() => view.page.load(chatAddress(addresses.chat, chat))))
+    const load = async () => {
+      const begunAt = layer.clock.now()
+      await prepare()
+      // The sign-in has waited for as long as a page may, so the chat would wait in vain too.
+      const isInVain = layer.clock.now() - begunAt >= READ_TIMEOUT_MS
+      await view.page.load(chatAddress(addresses.chat, chat), isInVain ? { respondsWithinMs: 1 } : {})
+    }
+    void whicheverWay(load())
     return view
   }
 

@@ -1,6 +1,8 @@
 import { heldOrganization } from '@quendal/auth/desktop'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { expect, onTestFinished, test } from 'vitest'
+import { READ_TIMEOUT_MS } from '../requests'
+import { HAND } from '../sign-in/testing/on-platform'
 import { appLink, type RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform } from '../testing/start-copy'
 import { chatAddress, themeCookie } from './chat-visit'
@@ -103,6 +105,21 @@ test('a chat without a network says so, and returns by itself', async () => {
   await platform().goOnline()
   await copy.advance(3000)
   await expect.poll(() => chat?.address()).toBe(`${platform().settings.chat}/?app=order-desk`)
+})
+
+test('where nobody answers, a compiled app’s chat says so once its sign-in has waited in vain', async () => {
+  const copy = await withAda([])
+  await copy.open('order-desk', 'built')
+  const { control } = platform()
+  for (const host of ['www', 'chat'] as const) {
+    await control.addFault({ host, answer: { kind: 'hang' }, times: 'always' })
+  }
+  onTestFinished(() => control.clearFaults())
+  void copy.pressMenu('chat')
+  await expect.poll(() => control.requests({ path: HAND })).toHaveLength(1)
+  await copy.fake.clock.advance(READ_TIMEOUT_MS)
+  const chat = copy.appWindow('order-desk').window.views().at(-1)?.page
+  await expect.poll(() => copy.fake.clock.advance(1).then(() => chat?.address())).toMatch('data-chat-offline')
 })
 
 test('a compiled app’s chat stays with its organization while that of another one is open', async () => {

@@ -571,6 +571,20 @@ test('on a Thai computer all letters arrive, and shortcuts are the same for menu
   expect(await page.evaluate('innerWidth')).toBe(600)
 })
 
+test('accents are written as on other computers in the language: an acute and a "c" are "ç" in Portuguese', async () => {
+  const locales = temporaryFolder()
+  cpSync('/usr/lib/locale/C.utf8', join(locales, 'pt_BR.UTF-8'), { recursive: true })
+  const { layer } = await start({}, { LOCPATH: locales, LC_ALL: 'pt_BR.UTF-8' })
+  const { page } = openWindow(layer)
+  await page.load(site().address('/'))
+  await expect.poll(() => page.evaluate('document.hasFocus() && document.activeElement.tagName')).toBe('INPUT')
+  onTestFinished(() => void desktop().run('setxkbmap', 'us'))
+  await desktop().run('setxkbmap', 'us', 'intl')
+  // By their places: the acute, C, A.
+  await desktop().press('48', '54', '38')
+  await expect.poll(() => page.evaluate('document.activeElement.value')).toBe('ça')
+})
+
 test('"Undo" in the menu is first the page\'s, as its key is, and each press is heard once', async () => {
   const { layer } = await start()
   layer.menus.setApplicationMenu([{ role: 'edit-menu' }])

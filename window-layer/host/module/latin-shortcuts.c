@@ -1,8 +1,7 @@
 // Loaded into the window process. On a keyboard of another script, such as Thai, the key of Ctrl+Z writes a letter that no
 // shortcut has, and with Shift often a sign that another one has. GTK finds its own shortcuts all the same. So that menus and
 // pages do too, a key that is pressed with Ctrl, Alt or Super is the one that it is on the person's Latin keyboard.
-#include <gio/gio.h>
-#include <gtk/gtk.h>
+#include "widget-library.h"
 
 #define SHORTCUT_MASK (GDK_CONTROL_MASK | GDK_MOD1_MASK | GDK_MOD4_MASK)
 
@@ -22,18 +21,4 @@ static gboolean make_latin(GSignalInvocationHint *hint, guint count, const GValu
   return TRUE;
 }
 
-// GTK knows its signals only once it has started, which it does after this library is loaded.
-static gboolean watch_keys(gpointer data) {
-  g_signal_add_emission_hook(g_signal_lookup("event", GTK_TYPE_WIDGET), 0, make_latin, NULL, NULL);
-  return G_SOURCE_REMOVE;
-}
-
-G_MODULE_EXPORT void g_io_module_load(GIOModule *module) {
-  // Or it would be unloaded right after this.
-  g_type_module_use(G_TYPE_MODULE(module));
-  g_idle_add(watch_keys, NULL);
-}
-
-G_MODULE_EXPORT void g_io_module_unload(GIOModule *module) {}
-
-G_MODULE_EXPORT char **g_io_module_query(void) { return NULL; }
+static void start(void) { watch_widgets("event", make_latin); }

@@ -1,8 +1,8 @@
 // Loaded into the window process. A page writes the bubble that says what is wrong with a field, and shows it whenever it
 // likes. All windows stand still while a text of millions of letters is laid out, and the engine lets no script look at the
 // bubble before that. So each text is cut when it comes into one.
-#include <gio/gio.h>
 #include "end-page.h"
+#include "widget-library.h"
 
 #define MOST_LETTERS 1000
 
@@ -23,18 +23,4 @@ static gboolean cut_long_text(GSignalInvocationHint *hint, guint count, const GV
   return TRUE;
 }
 
-// GTK knows its signals only once it has started, which it does after this library is loaded.
-static gboolean watch_labels(gpointer data) {
-  g_signal_add_emission_hook(g_signal_lookup("parent-set", GTK_TYPE_WIDGET), 0, cut_long_text, NULL, NULL);
-  return G_SOURCE_REMOVE;
-}
-
-G_MODULE_EXPORT void g_io_module_load(GIOModule *module) {
-  // Or it would be unloaded right after this.
-  g_type_module_use(G_TYPE_MODULE(module));
-  g_idle_add(watch_labels, NULL);
-}
-
-G_MODULE_EXPORT void g_io_module_unload(GIOModule *module) {}
-
-G_MODULE_EXPORT char **g_io_module_query(void) { return NULL; }
+static void start(void) { watch_widgets("parent-set", cut_long_text); }

@@ -91,13 +91,17 @@ export function keepPressesBehindKeys(view: WebKit2.WebView): void {
 /**
  * On a computer in Thai, GTK has the display write what is typed, unless an input method is chosen. The display answers to each
  * letter by a key of its own, which has to come before the next letter. As keys are held back here, it would not, and letters
- * were lost or came twice.
+ * were lost or came twice. What GTK does itself for other languages stays: in Portuguese it writes "ç" for an acute and a "c".
  */
 export function writeLettersAtOnce(): void {
   const settings = Gtk.Settings.get_default()
   const isChosen = settings?.gtk_im_module || GLib.getenv('XMODIFIERS')
-  const isX11 = Gdk.Display.get_default() instanceof GdkX11.X11Display
-  if (settings && isX11 && !isChosen) settings.gtk_im_module = 'gtk-im-context-simple'
+  if (!settings || isChosen || !(Gdk.Display.get_default() instanceof GdkX11.X11Display)) return
+  const writing = new Gtk.IMMulticontext()
+  // Only with a window it hears of the setting, and only then it looks for its way to write.
+  writing.set_client_window(Gdk.get_default_root_window())
+  writing.reset()
+  if (writing.get_context_id() === 'xim') settings.gtk_im_module = 'gtk-im-context-simple'
 }
 
 /** Holds each key back until the desktop process has said whether it takes it, then hands it on, in order. */
