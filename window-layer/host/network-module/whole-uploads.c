@@ -69,7 +69,7 @@ static gssize read_whole_body(GInputStream *body, void *into, gsize most, GCance
   if (bytes > 0) upload->left -= bytes;
   if (bytes > 0 || (bytes == 0 && upload->left <= 0)) return bytes;
   if (bytes == 0) g_set_error_literal(error, G_IO_ERROR, G_IO_ERROR_PARTIAL_INPUT, "A file to send has changed or is gone");
-  gpointer message = g_weak_ref_get(&upload->message);
+  gpointer message = g_cancellable_is_cancelled(cancellable) ? NULL : g_weak_ref_get(&upload->message);
   // Bodies are read in other threads.
   if (message) g_idle_add_full(G_PRIORITY_LOW, wake_connection, message, g_object_unref);
   return -1;
