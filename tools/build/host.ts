@@ -23,6 +23,7 @@ const LIBRARIES = {
   'network-module/no-way-to-files.c': { package: 'libsoup-3.0', file: 'libno-way-to-files.so' },
   'network-module/sign-in-guard.c': { package: 'libsoup-3.0', file: 'libsign-in-guard.so' },
   'network-module/silent-connections.c': { package: 'libsoup-3.0', file: 'libsilent-connections.so' },
+  'network-module/whole-uploads.c': { package: 'libsoup-3.0', file: 'libwhole-uploads.so' },
 } as const
 
 const IN_PAGE_SCRIPTS = ['watcher', 'screen-reader', 'bridge-hidden', 'bridge-page']
@@ -48,11 +49,13 @@ async function bundle(entry: string, outDir: string, name: string, runsIn: 'gjs'
   })
 }
 
-/** A source in C, and all headers beside it. */
+/** A source in C, and all headers beside it and above. */
 async function textsBehind(source: string): Promise<readonly string[]> {
+  const headersIn = async (folder: string) =>
+    (await readdir(folder)).filter((name) => name.endsWith('.h')).map((name) => join(folder, name))
   const folder = dirname(source)
-  const names = (await readdir(folder)).filter((name) => name === basename(source) || name.endsWith('.h'))
-  return Promise.all(names.toSorted().map((name) => readFile(join(folder, name), 'utf8')))
+  const headers = [...(await headersIn(folder)), ...(await headersIn(dirname(folder)))]
+  return Promise.all([source, ...headers.toSorted()].map((path) => readFile(path, 'utf8')))
 }
 
 /** Compiled once for each state of its source, kept with what belongs to this computer, and copied from there. */

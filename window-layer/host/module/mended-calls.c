@@ -1,13 +1,9 @@
 // Loaded into the window process. Where the engine calls another library and no signal comes in between, a few of its calls are
 // led here first.
-#define _GNU_SOURCE
-#include <dlfcn.h>
-#include <fcntl.h>
-#include <gio/gio.h>
+#include "../redirect-calls.h"
+#include "../chosen-files.h"
+#include <errno.h>
 #include <gtk/gtk.h>
-#include <link.h>
-#include <string.h>
-#include <unistd.h>
 #include "end-page.h"
 
 // Nobody can make a picture that is wider or higher than 32,767 pixels. When somebody drags a thing of that size, the engine
@@ -132,7 +128,44 @@ static void write_proposal(GtkListStore *list, GtkTreeIter *row, int column, ...
   gtk_list_store_insert_with_values(list, NULL, -1, column, word, -1);
 }
 
-static const struct { const char *name; void *replacement; } MENDED[] = {
+static void write_note(GTask *task, gpointer source, gpointer path, GCancellable *cancellable) {
+  g_autofree char *folder = folder_of_notes(), *note = note_on(path), *state = state_of(path);
+  g_mkdir_with_parents(folder, 0700);
+  if (state && symlink(state, note) != 0 && errno != EEXIST)
+    g_printerr("Pages may read what is written to a file after it was chosen: %s\n", g_strerror(errno));
+  if (!g_file_test(path, G_FILE_TEST_IS_DIR)) return;
+  // All files in it are chosen anew, and notes don't say where theirs are.
+  g_autoptr(GDir) notes = g_dir_open(folder, 0, NULL);
+  for (const char *name; notes && (name = g_dir_read_name(notes));) {
+    g_autofree char *old = g_build_filename(folder, name, NULL);
+    unlink(old);
+  }
+}
+
+// The file may lie on a computer that doesn't answer, and no window is to wait for that. Meanwhile there is no note.
+static void note_choice(const char *path) {
+  g_autofree char *note = note_on(path);
+  unlink(note);
+  g_autoptr(GTask) task = g_task_new(NULL, NULL, NULL, NULL);
+  g_task_set_task_data(task, g_strdup(path), g_free);
+  g_task_run_in_thread(task, write_note);
+}
+
+static void choose_files(WebKitFileChooserRequest *request, const char *const *paths) {
+  for (const char *const *path = paths; *path; path++) note_choice(*path);
+  webkit_file_chooser_request_select_files(request, paths);
+}
+
+// Files that are dropped or pasted come as addresses.
+static char *take_file(const char *address, char **host, GError **error) {
+  char *path = g_filename_from_uri(address, host, error);
+  if (path) note_choice(path);
+  return path;
+}
+
+static const MendedCall MENDED[] = {
+  {"webkit_file_chooser_request_select_files", choose_files},
+  {"g_filename_from_uri", take_file},
   {"gdk_cursor_new_from_pixbuf", make_cursor},
   {"gdk_window_get_cursor", cursor_of},
   {"cairo_surface_set_device_offset", move_picture},
@@ -143,39 +176,12 @@ static const struct { const char *name; void *replacement; } MENDED[] = {
   {"gtk_list_store_set", write_proposal},
 };
 
-// The engine's table of calls is write-protected, which counts for nothing in the process's own file of its memory.
-static guint redirect_calls(const struct link_map *engine, int memory) {
-  ElfW(Addr) found[DT_NUM] = {0};
-  for (const ElfW(Dyn) *entry = engine->l_ld; entry->d_tag != DT_NULL; entry++)
-    if (entry->d_tag > 0 && entry->d_tag < DT_NUM) found[entry->d_tag] = entry->d_un.d_ptr;
-  const ElfW(Sym) *symbols = (void *)found[DT_SYMTAB];
-  const struct { ElfW(Addr) start, bytes; } tables[] = {
-    {found[DT_JMPREL], found[DT_PLTRELSZ]},
-    {found[DT_RELA], found[DT_RELASZ]},
-  };
-  guint redirected = 0;
-  for (guint table = 0; table < G_N_ELEMENTS(tables); table++) {
-    const ElfW(Rela) *call = (void *)tables[table].start, *end = call + tables[table].bytes / sizeof *call;
-    for (; call < end; call++) {
-      size_t symbol = ELF64_R_SYM(call->r_info);
-      const char *name = (char *)found[DT_STRTAB] + symbols[symbol].st_name;
-      for (guint i = 0; symbol != 0 && i < G_N_ELEMENTS(MENDED); i++)
-        if (strcmp(name, MENDED[i].name) == 0)
-          redirected += pwrite(memory, &MENDED[i].replacement, sizeof(void *), engine->l_addr + call->r_offset) > 0;
-    }
-  }
-  return redirected;
-}
-
 G_MODULE_EXPORT void g_io_module_load(GIOModule *module) {
   // Or it would be unloaded right after this.
   g_type_module_use(G_TYPE_MODULE(module));
   g_idle_add(watch_use, NULL);
-  const struct link_map *engine = dlopen("libwebkit2gtk-4.1.so.0", RTLD_LAZY);
-  int memory = open("/proc/self/mem", O_RDWR | O_CLOEXEC);
-  if (!engine || redirect_calls(engine, memory) < G_N_ELEMENTS(MENDED))
+  if (!redirect_calls("libwebkit2gtk-4.1.so.0", MENDED, G_N_ELEMENTS(MENDED)))
     g_printerr("The engine is not one that is known. Windows may crash when something very large is dragged or proposed.\n");
-  if (memory >= 0) close(memory);
 }
 
 G_MODULE_EXPORT void g_io_module_unload(GIOModule *module) {}

@@ -9,7 +9,7 @@
 static void start(void);
 
 /** Has the hook called at each such signal, whichever object of the kind it comes from. */
-static void watch(GType kind, const char *signal, GSignalEmissionHook hook) {
+static inline void watch(GType kind, const char *signal, GSignalEmissionHook hook) {
   // A kind has no signals before its class has been asked for.
   g_type_class_unref(g_type_class_ref(kind));
   g_signal_add_emission_hook(g_signal_lookup(signal, kind), 0, hook, NULL, NULL);
