@@ -1,4 +1,4 @@
-import { readdirSync, rmSync, statSync } from 'node:fs'
+import { readdirSync, rmSync, type Stats, statSync } from 'node:fs'
 import { join } from 'node:path'
 import type { KeptAnswer } from '@quendal/bridges/contract'
 import { isRecord } from '@quendal/kit/unknown-value'
@@ -20,13 +20,16 @@ const MOST_BYTES = 200 * 2 ** 20
 /** A file takes up to so much more than it holds. */
 export const BLOCK_BYTES = 4096
 
-const roomOf = (file: string) => statSync(file).size + BLOCK_BYTES
+const roomOf = ({ size }: Stats) => size + BLOCK_BYTES
 
 /** What each file takes, the one that was written longest ago first. */
 function filesIn(folder: string): Map<string, number> {
-  const files = readdirSync(folder).map((name) => join(folder, name))
-  const byAge = files.map((file) => ({ file, at: statSync(file).mtimeMs })).sort((one, other) => one.at - other.at)
-  return new Map(byAge.map(({ file }) => [file, roomOf(file)]))
+  const files = readdirSync(folder).map((name) => {
+    const file = join(folder, name)
+    return { file, stats: statSync(file) }
+  })
+  files.sort((one, other) => one.stats.mtimeMs - other.stats.mtimeMs)
+  return new Map(files.map(({ file, stats }) => [file, roomOf(stats)]))
 }
 
 /**
@@ -72,7 +75,7 @@ export class KeptReads {
   #makeRoomFor(written: string): void {
     this.#files ??= filesIn(this.dir)
     this.#files.delete(written)
-    this.#files.set(written, roomOf(written))
+    this.#files.set(written, roomOf(statSync(written)))
     let taken = this.#files.values().reduce((sum, room) => sum + room, 0)
     for (const [file, room] of this.#files) {
       if (taken <= this.#mostBytes) return

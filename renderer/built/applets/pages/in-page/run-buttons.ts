@@ -133,11 +133,12 @@ export function runButtons(
       })
     }
     // Held, or pressed twice in a row, the key that pressed the button would also agree to what that costs.
+    const doublePressMs = 400
     let pressedAt = Number.NEGATIVE_INFINITY
     place.addEventListener('keydown', (event) => {
       const { key, repeat, target, timeStamp } = event
       if (!(target instanceof HTMLButtonElement) || (key !== 'Enter' && key !== ' ')) return
-      if (repeat || Math.abs(timeStamp - pressedAt) < 400) event.preventDefault()
+      if (repeat || Math.abs(timeStamp - pressedAt) < doublePressMs) event.preventDefault()
       if (!repeat) pressedAt = timeStamp
     })
     let isChecking = false
