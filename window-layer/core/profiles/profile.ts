@@ -120,7 +120,9 @@ export class CoreProfile implements Profile {
     // Many pages save what somebody has typed just as they are left, and the next person would find it.
     await this.#world.pagesSettled(this)
     const profile = this.open()
-    await this.#world.host.ask('profile.clear', { profile, what: 'storage' })
+    const clear = () => this.#world.host.ask('profile.clear', { profile, what: 'storage' })
+    // The host may have died over it, and the next one is there by now.
+    await clear().catch(clear)
     if (profile.folder !== null) await this.#world.storedCookies?.forget(join(profile.folder, COOKIES_FILE))
   }
 
