@@ -1,3 +1,5 @@
+import { displayId } from './format/ids'
+
 /** Letters that look like a Latin one, in one of their cases at least. */
 const LIKE_LATIN = new Map(
   [
@@ -24,3 +26,17 @@ export function nameAsSeen(name: string): string {
 
 /** The same where it harms nobody that a few more names count as one: a capital I looks like an l. */
 export const nameAtAGlance = (name: string): string => nameAsSeen(name).replaceAll('i', 'l')
+
+/** Words by the ids of what they tell of. Where several look the same, each has its id behind it. */
+export function withIdsWhereAlike(words: ReadonlyMap<string, string>): ReadonlyMap<string, string> {
+  const told = new Map(words)
+  for (const alike of Map.groupBy(words, ([, said]) => nameAtAGlance(said)).values()) {
+    if (alike.length < 2) continue
+    // Ids that were made at one moment can begin alike.
+    const isShort = new Set(alike.map(([id]) => displayId(id, 'short'))).size === alike.length
+    for (const [id, said] of alike) {
+      told.set(id, [said, `#${displayId(id, isShort ? 'short' : 'full')}`].filter(Boolean).join(' · '))
+    }
+  }
+  return told
+}
