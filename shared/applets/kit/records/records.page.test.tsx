@@ -565,6 +565,20 @@ test('a name that is copied or undone never leads to another row that has taken 
   await expect.poll(customers).toEqual([fjord, zest, zest])
 })
 
+test('the figures of two customers with one name are not added up', async () => {
+  const host = linkedHost()
+  host.data.write('customers', 'customers-1', { city: 'Bergen' })
+  host.data.write('customers', 'customers-2', { name: 'Fjord Foods' })
+  host.data.write('orders', 'orders-2', { customer: [{ token: 'record', id: 'customers-2', label: 'Fjord Foods' }] })
+  function Figures() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name', 'customer']} drill="customer" />
+  }
+  await inFrame(host, <Figures />)
+  const groups = () => [...document.querySelectorAll('[data-orvek-drill-into]')].map(({ textContent }) => textContent)
+  await expect.poll(groups).toEqual(['Fjord Foods (Bergen)', 'Fjord Foods'])
+})
+
 test('a very long list is filtered by links that none of the rows at hand has', async () => {
   const host = linkedHost()
   const { list } = host.channel.data
