@@ -14,18 +14,23 @@ test.for([
 test('at a glance a capital I is an l', () => expect(nameAtAGlance('CIients')).toBe(nameAtAGlance('Clients')))
 
 test('of things whose words look the same, each has its id behind them, whole where it begins like another', () => {
+  const [one, other, third] = ['1', '2', '3'].map((end) => `a1b2c3d4-0000-4000-8000-00000000000${end}`) as [
+    string,
+    string,
+    string,
+  ]
   const words = {
-    'a1b2c3d4-1': 'Lyon',
-    'a1b2c3d4-2': 'lyon ',
-    'e5f6a7b8-1': 'Porto',
-    'e5f6a7b8-2': '',
-    'c9d0e1f2-1': '',
+    [one]: 'Lyon',
+    [other]: 'lyon',
+    [third]: '',
+    'e5f6a7b8-0000-4000-8000-000000000001': '',
+    short: 'Porto',
   }
   expect([...withIdsWhereAlike(new Map(Object.entries(words))).values()]).toEqual([
-    'Lyon · #a1b2c3d4-1',
-    'lyon  · #a1b2c3d4-2',
-    'Porto',
+    `Lyon · #${one}`,
+    `lyon · #${other}`,
+    '#a1b2c3d4',
     '#e5f6a7b8',
-    '#c9d0e1f2',
+    'Porto',
   ])
 })

@@ -33,10 +33,20 @@ export function withIdsWhereAlike(words: ReadonlyMap<string, string>): ReadonlyM
   for (const alike of Map.groupBy(words, ([, said]) => nameAtAGlance(said)).values()) {
     if (alike.length < 2) continue
     // Ids that were made at one moment can begin alike.
-    const isShort = new Set(alike.map(([id]) => displayId(id, 'short'))).size === alike.length
+    const isShort = new Set(alike.map(([id]) => displayId(id))).size === alike.length
     for (const [id, said] of alike) {
-      told.set(id, [said, `#${displayId(id, isShort ? 'short' : 'full')}`].filter(Boolean).join(' · '))
+      told.set(id, [said, `#${displayId(id, isShort ? 'auto' : 'full')}`].filter(Boolean).join(' · '))
     }
   }
   return told
 }
+
+/** The lines below the names of things, by their ids. Where two have the same name and line, their ids tell them apart. */
+export const linesBelowNames = (
+  things: readonly { readonly id: string; readonly name: string; readonly line: string }[],
+): ReadonlyMap<string, string> =>
+  new Map(
+    [...Map.groupBy(things, ({ name }) => nameAtAGlance(name)).values()].flatMap((alike) => [
+      ...withIdsWhereAlike(new Map(alike.map(({ id, line }) => [id, line]))),
+    ]),
+  )
