@@ -1,4 +1,4 @@
-import { displayId } from './format/ids'
+import { displayId, isUuid } from './format/ids'
 
 /** Letters that look like a Latin one, in one of their cases at least. */
 const LIKE_LATIN = new Map(
@@ -27,16 +27,17 @@ export function nameAsSeen(name: string): string {
 /** The same where it harms nobody that a few more names count as one: a capital I looks like an l. */
 export const nameAtAGlance = (name: string): string => nameAsSeen(name).replaceAll('i', 'l')
 
+/** An id that people have chosen is known by the whole of it. */
+const shortId = (id: string) => (isUuid(id) ? displayId(id, 'short') : id)
+
 /** Words by the ids of what they tell of. Where several look the same, each has its id behind it. */
 export function withIdsWhereAlike(words: ReadonlyMap<string, string>): ReadonlyMap<string, string> {
   const told = new Map(words)
   for (const alike of Map.groupBy(words, ([, said]) => nameAtAGlance(said)).values()) {
     if (alike.length < 2) continue
     // Ids that were made at one moment can begin alike.
-    const isShort = new Set(alike.map(([id]) => displayId(id))).size === alike.length
-    for (const [id, said] of alike) {
-      told.set(id, [said, `#${displayId(id, isShort ? 'auto' : 'full')}`].filter(Boolean).join(' · '))
-    }
+    const isShort = new Set(alike.map(([id]) => shortId(id))).size === alike.length
+    for (const [id, said] of alike) told.set(id, [said, `#${isShort ? shortId(id) : id}`].filter(Boolean).join(' · '))
   }
   return told
 }
