@@ -87,7 +87,9 @@ test('of projects with one name, in organizations with one name too, each can be
     'insert into iam.memberships (organization_id, container_id, user_id) values ($1, $1, $2)',
     [impostor?.id, ada.id],
   )
-  onTestFinished(() => platform.control.sql('delete from iam.memberships where organization_id = $1', [impostor?.id]))
+  onTestFinished(async () => {
+    await platform.control.sql('delete from iam.memberships where organization_id = $1', [impostor?.id])
+  })
   const [one, other, foreign] = await platform.control.sql<{ id: string }>(
     `insert into projects.projects (organization_id, name) values ($1, 'Pier'), ($1, 'Pier'), ($2, 'Pier') returning id`,
     [harbor.id, impostor?.id],

@@ -191,7 +191,7 @@ test('two people save the first row of a new table at the same moment: one table
   expect(await tablesCalled(name)).toHaveLength(1)
 })
 
-test.for([
+test.for<[string, string[]]>([
   ['an accent apart', ['Thuế', 'Thuê']],
   ['apart in their last letter', ['A', 'B'].map((shop) => `${'Orders of all our shops '.repeat(2)}${shop}`)],
 ])('tables with names %s are two, also in one app, and so is one that has got another name', async ([, ends]) => {
