@@ -102,8 +102,8 @@ test("an app that has taken another one's name and company has its id beside the
   const { apps } = await copy.strip('order-desk')
   const company = new URL(platform().origin('northwind')).host
   expect(apps.map((row) => [row.name, row.company])).toEqual([
-    ['Order Desk', `${company} · #order-desk`],
-    ['Order Desk', `${company} · #field-notes`],
+    ['Order Desk', `#order-desk · ${company}`],
+    ['Order Desk', `#field-notes · ${company}`],
   ])
 })
 

@@ -13,7 +13,7 @@ test.for([
 
 test('at a glance a capital I is an l', () => expect(nameAtAGlance('CIients')).toBe(nameAtAGlance('Clients')))
 
-test('of things whose words look the same, each has its id behind them, whole where it begins like another', () => {
+test('of things whose words look the same, each has its id before them, whole where it begins like another', () => {
   const [one, other, third] = ['1', '2', '3'].map((end) => `a1b2c3d4-0000-4000-8000-00000000000${end}`) as [
     string,
     string,
@@ -27,8 +27,8 @@ test('of things whose words look the same, each has its id behind them, whole wh
     short: 'Porto',
   }
   expect([...withIdsWhereAlike(new Map(Object.entries(words))).values()]).toEqual([
-    `Lyon · #${one}`,
-    `lyon · #${other}`,
+    `#${one} · Lyon`,
+    `#${other} · lyon`,
     '#a1b2c3d4',
     '#e5f6a7b8',
     'Porto',

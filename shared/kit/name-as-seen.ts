@@ -30,14 +30,14 @@ export const nameAtAGlance = (name: string): string => nameAsSeen(name).replaceA
 /** An id that people have chosen is known by the whole of it. */
 const shortId = (id: string) => (isUuid(id) ? displayId(id, 'short') : id)
 
-/** Words by the ids of what they tell of. Where several look the same, each has its id behind it. */
+/** Words by the ids of what they tell of. Where several look the same, each has its id before it, as a long line is cut at its end. */
 export function withIdsWhereAlike(words: ReadonlyMap<string, string>): ReadonlyMap<string, string> {
   const told = new Map(words)
   for (const alike of Map.groupBy(words, ([, said]) => nameAtAGlance(said)).values()) {
     if (alike.length < 2) continue
     // Ids that were made at one moment can begin alike.
     const isShort = new Set(alike.map(([id]) => shortId(id))).size === alike.length
-    for (const [id, said] of alike) told.set(id, [said, `#${isShort ? shortId(id) : id}`].filter(Boolean).join(' · '))
+    for (const [id, said] of alike) told.set(id, [`#${isShort ? shortId(id) : id}`, said].filter(Boolean).join(' · '))
   }
   return told
 }

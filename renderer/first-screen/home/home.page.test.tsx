@@ -211,5 +211,5 @@ test('of two apps with one name and company, each has its id below its name', as
   const { container } = await showFirstScreen(signedInState({ apps }))
   const { company } = homeApp('Planner')
   const texts = [...container.querySelectorAll('[data-app]')].map(({ textContent }) => textContent)
-  expect(texts).toEqual([`Planner${company} · #planner`, `Planner${company} · #planner-2`, 'Expenses'])
+  expect(texts).toEqual([`Planner#planner · ${company}`, `Planner#planner-2 · ${company}`, 'Expenses'])
 })

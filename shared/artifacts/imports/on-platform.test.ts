@@ -96,9 +96,9 @@ test('of projects with one name, in organizations with one name too, each can be
   )
   const details = new Map((await listProjects(host.db)).map(({ id, detail }) => [id, detail]))
   expect([one, other, foreign].map((project) => details.get(project?.id ?? ''))).toEqual([
-    `${harbor.name} · #harbor · #${one?.id.slice(0, 8)}`,
-    `${harbor.name} · #harbor · #${other?.id.slice(0, 8)}`,
-    `${harbor.name} · #${slug}`,
+    `#${one?.id.slice(0, 8)} · #harbor · ${harbor.name}`,
+    `#${other?.id.slice(0, 8)} · #harbor · ${harbor.name}`,
+    `#${slug} · ${harbor.name}`,
   ])
 })
 

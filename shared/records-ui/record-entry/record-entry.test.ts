@@ -34,7 +34,7 @@ test.for<[string, Record<string, unknown>[], string[]]>([
   [
     'a field, and their ids where it says the same',
     [{ city: 'Porto' }, { city: 'Porto ' }, {}],
-    ['Porto · #0', 'Porto · #1'],
+    ['#0 · Porto', '#1 · Porto'],
   ],
 ])('equal names are told apart by %s', ([, documents, details]) => {
   const records = documents.map((document, index) => ({

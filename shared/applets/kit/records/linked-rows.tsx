@@ -1,4 +1,4 @@
-import { nameAsSeen, withIdsWhereAlike } from '@quendal/kit/name-as-seen'
+import { linesBelowNames, nameAsSeen } from '@quendal/kit/name-as-seen'
 import { ownValue } from '@quendal/kit/own-key'
 import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
 import { tellApartDetails } from '@quendal/records-ui/record-entry/tell-apart'
@@ -46,7 +46,8 @@ export function namesakesOf(column: AppletColumn, linked: LinkedRows, rows: read
   for (const row of rows) {
     for (const { id, label } of labelledLinksOf(ownValue(row, column.key))) if (label) names.set(id, label)
   }
-  const told = [...withIdsWhereAlike(names)].filter(([id, name]) => name !== names.get(id))
+  const lines = linesBelowNames(Array.from(names, ([id, name]) => ({ id, name, line: '' })))
+  const told = [...lines].flatMap(([id, line]) => (line ? [[id, `${names.get(id)} (${line})`] as const] : []))
   return told.length > 0 ? new Map(told) : NO_NAMESAKES
 }
 
