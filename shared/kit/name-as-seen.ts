@@ -30,7 +30,9 @@ export const nameAtAGlance = (name: string): string => nameAsSeen(name).replaceA
 /** An id that people have chosen is known by the whole of it. */
 const shortId = (id: string) => (isUuid(id) ? displayId(id, 'short') : id)
 
-/** Words by the ids of what they tell of. Where several look the same, each has its id before it, as a long line is cut at its end. */
+/**
+ * Words by the ids of what they tell of. Where several look the same, each has its id before it: a long line is cut at its end.
+ */
 export function withIdsWhereAlike(words: ReadonlyMap<string, string>): ReadonlyMap<string, string> {
   const told = new Map(words)
   for (const alike of Map.groupBy(words, ([, said]) => nameAtAGlance(said)).values()) {
