@@ -79,9 +79,6 @@ test('the question goes on top of what the applet asks', () => {
 
 test.for([
   ['١٢٤٩٩', '12499'],
-  ["1'012.50", '1012.50'],
-  ['1’012', '1012'],
-  ['079 123 45 67', '079 123 45 67'],
   ['شارع ١٥', 'شارع ١٥'],
 ])('a source is searched for %s as %s', ([search, sent]) => {
   expect(ask({ search })).toEqual({ options: { search: sent }, isWhole: true })

@@ -15,7 +15,7 @@ import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { chosenValues, columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { resolveTimeWindow } from '@quendal/data-table/rules/filters/time-windows'
 import { foldAccents } from '@quendal/kit/fold-accents'
-import { withoutDigitGroups } from '@quendal/kit/written-number/digit-groups'
+import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import type { AppletColumn, LabelledLink } from '../../contract'
 import { holdsDays, isLinkColumn } from './column-types'
 
@@ -126,9 +126,9 @@ function missedLinks(
   return undefined
 }
 
-/** As stores write numbers: "1'012.50" is "1012.50". A text of other words is looked for as it stands, since they may hold it in the same digits. */
+/** As stores write numbers. A text of other words is looked for as it stands, since they may hold it in the same digits. */
 function searchToSend(search: string): string {
-  const plain = withoutDigitGroups(search)
+  const plain = withPlainDigits(search)
   return /^[\d.]+$/.test(plain) ? plain : search
 }
 
