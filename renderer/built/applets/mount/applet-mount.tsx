@@ -10,7 +10,6 @@ import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { whenDrawn } from '@quendal/kit/when-drawn'
-import { ActsOffered } from '@quendal/rich-content/contexts/acts'
 import { HomeContext } from '@quendal/rich-content/contexts/home'
 import { use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
@@ -35,8 +34,8 @@ interface Start {
 interface Prepared {
   readonly by: Start
   readonly result: MountResult
-  readonly offersActs: boolean
-  readonly organizationId: string | undefined
+  /** As `HomeContext` has it. */
+  readonly home: string | null
 }
 
 const NOT_PREPARED: Partial<Prepared> = {}
@@ -70,7 +69,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them makes it another start.
   const start = useMemo((): Start => ({ round }), [channel, scope, options, round])
   const [prepared, setPrepared] = useState<Prepared>()
-  const { result, offersActs = false, organizationId } = prepared?.by === start ? prepared : NOT_PREPARED
+  const { result, home } = prepared?.by === start ? prepared : NOT_PREPARED
   const isInside = use(HomeContext) !== undefined
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
@@ -83,15 +82,12 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   useEffect(() => {
     let isWanted = true
     let viewerId: string | null | undefined
-    let offersActs = false
-    let organizationId: string | undefined
 
-    async function prepare(): Promise<MountResult> {
+    async function prepare(): Promise<Prepared> {
       const [record, viewer] = await Promise.all([channel.record(), channel.viewer()])
       viewerId = viewer.userId
       const trust = trustFor(viewer, record)
-      offersActs = trust.offers !== 'never'
-      organizationId = record.organizationId
+      const home = trust.offers === 'never' ? null : record.organizationId
       const { confirmSpend, jobRuns } = options.frame ?? {}
       const frame = {
         renderApplet: nestedIn(scope, options),
@@ -99,12 +95,13 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
         ...(confirmSpend && { confirmSpend: whileShown(channel, confirmSpend) }),
         ...(jobRuns && { jobRuns: runsWhereTheyWork(viewer, record, jobRuns) }),
       }
-      return prepareApplet({ channel, record, trust, scope, options: { ...options, frame } })
+      const result = await prepareApplet({ channel, record, trust, scope, options: { ...options, frame } })
+      return { by: start, result, home }
     }
     prepare()
-      .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))
+      .catch((thrown): Prepared => ({ by: start, result: { ok: false, error: toAppletError(thrown) }, home: null }))
       .then((next) => {
-        if (isWanted) setPrepared({ by: start, result: next, offersActs, organizationId })
+        if (isWanted) setPrepared(next)
       })
     const stop = onPersonChange((userId) => {
       // A visitor who signs in goes on where they are. Nobody else may find what they had before them.
@@ -123,11 +120,9 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   }
   if (result.ok) {
     return (
-      <ActsOffered value={offersActs}>
-        <HomeContext value={organizationId}>
-          <result.Component />
-        </HomeContext>
-      </ActsOffered>
+      <HomeContext value={home}>
+        <result.Component />
+      </HomeContext>
     )
   }
   // To an applet's page, those of other organizations are not there.

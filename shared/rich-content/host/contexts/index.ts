@@ -1,5 +1,4 @@
 // Controls of the kind scope are imported from `contexts/kind-scope`.
-export { ActsOffered, useActsOffered } from './acts'
 export {
   BLOCK_MENU_ROWS,
   type BlockMenuOptions,
@@ -8,7 +7,7 @@ export {
   withBlockMenuDefaults,
 } from './block-menu-options'
 export { ExplicitKindSource, useExplicitKindSource } from './explicit-kind-source'
-export { HomeContext, useHomeOfSaves } from './home'
+export { HomeContext, useActsOffered, useHomeOfSaves } from './home'
 export { hookIdentityKey } from './hook-identity'
 export {
   type IslandBlockOptions,
