@@ -1,7 +1,6 @@
 // The surface of one applet: its actions, and the values that its parts share with the page.
-import { type AppletRecord, appletRefusal, toAppletError } from '@quendal/applets/contract'
+import { type AppletRecord, appletRefusal, toAppletError, workplaceOf } from '@quendal/applets/contract'
 import { valueStreamOf } from '@quendal/applets/kit/values/value-stream'
-import { placeOfActions } from '../actions/actions-at-home'
 import { hostActionPorts } from '../actions/host-action-ports'
 import { pageActionDispatcher } from '../actions/page-actions'
 import { recordSaverFor } from '../actions/record-saver'
@@ -43,7 +42,7 @@ export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
     client: options.client,
     organizationIds: async () => (await readViewer(root)).organizationIds,
     viewerId: async () => (await readViewer(root)).userId,
-    organizationId: async () => placeOfActions(root, await surfaceHost.record()),
+    organizationId: async () => workplaceOf(await readViewer(root), await surfaceHost.record()),
     ports: hostActionPorts(surfaceHost),
     pageActions: pageActionDispatcher(root, host),
     emit: host.emit,
