@@ -5,7 +5,7 @@ import { hostActionPorts } from '../actions/host-action-ports'
 import { pageActionDispatcher } from '../actions/page-actions'
 import { recordSaverFor } from '../actions/record-saver'
 import { createSurfaceController } from '../surfaces/surface-controller'
-import { nameOfPageValue, pageValueOf } from '../values/shared-names'
+import { nameOfPageValue, sharedNameOf } from '../values/shared-names'
 import type { AppletHost, AppletHostRoot } from './page-hosts'
 import { plainCopy } from './plain-copy'
 import type { SurfaceController } from './ports'
@@ -82,15 +82,15 @@ export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
         ? appletRefusal('sign_in_required', `Sign in to use "${name}".`)
         : controller.runAction(name, input, by, runOptions),
     async getValue(name) {
-      const shown = pageValueOf(name)
-      if (!pageValues || shown === null) return controller.getValue(name)
-      const shared = attempt('pageValues.read', () => ({ value: pageValues.read(shown) }))
+      const sharedName = sharedNameOf(name)
+      if (!pageValues || sharedName === null) return controller.getValue(name)
+      const shared = attempt('pageValues.read', () => ({ value: pageValues.read(sharedName) }))
       return shared ? plainCopy(shared.value) : controller.getValue(name)
     },
     async setValue(name, value) {
-      const shown = pageValueOf(name)
-      if (!pageValues || shown === null) return controller.setValue(name, value)
-      attempt('pageValues.publish', () => pageValues.publish(shown, plainCopy(value)))
+      const sharedName = sharedNameOf(name)
+      if (!pageValues || sharedName === null) return controller.setValue(name, value)
+      attempt('pageValues.publish', () => pageValues.publish(sharedName, plainCopy(value)))
     },
     dispose() {
       stopFollowing?.()

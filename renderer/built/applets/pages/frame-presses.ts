@@ -7,7 +7,7 @@ const WORD_TAKES_MS = 250
 
 interface Presses {
   /** Whether a press in the frame pays for what the page has just asked for. Each pays once. */
-  take(): Promise<boolean>
+  takePress(): Promise<boolean>
   /** Ends the watching. */
   close(): void
 }
@@ -32,7 +32,7 @@ export function watchFramePresses(frame: HTMLIFrameElement): Presses {
   }
 
   return {
-    async take() {
+    async takePress() {
       // A later press is meant for something else, so nothing waits in line for it.
       if (isTaking) return false
       isTaking = true

@@ -4,5 +4,6 @@ const PREFIX = 'page:'
 /** The surface value through which an applet reaches a value of the page. */
 export const nameOfPageValue = (name: string): string => PREFIX + name
 
-/** The value of the page that a surface value stands for, of which the surface has no copy. Null for any other. */
-export const pageValueOf = (name: string): string | null => (name.startsWith(PREFIX) ? name.slice(PREFIX.length) : null)
+/** The name under which the page keeps the value, of which the surface has no copy then. Null for one of its own. */
+export const sharedNameOf = (name: string): string | null =>
+  name.startsWith(PREFIX) ? name.slice(PREFIX.length) : null

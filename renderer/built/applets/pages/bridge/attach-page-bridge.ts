@@ -53,10 +53,8 @@ export function attachPageBridge(frame: HTMLIFrameElement, options: PageBridgeOp
     if (served && document !== undefined && served.document === document) return
     endServed()
     const { port1, port2 } = new MessageChannel()
-    served = {
-      document,
-      close: servePagePort(port1, { ...options, isInUse: () => isInUse(frame), takePress: presses.take }),
-    }
+    const { takePress } = presses
+    served = { document, close: servePagePort(port1, { ...options, isInUse: () => isInUse(frame), takePress }) }
     frame.contentWindow?.postMessage({ type: `${PREFIX}port`, nonce }, '*', [port2])
   })
   const onLoad = () => {
