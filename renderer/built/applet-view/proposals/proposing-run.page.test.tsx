@@ -2,6 +2,7 @@ import type { JobRunView } from '@quendal/applets/contract'
 import { ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { webAddressOf } from '@quendal/records/entity-refs'
+import { ActsOffered } from '@quendal/rich-content/contexts/acts'
 import { HomeContext } from '@quendal/rich-content/contexts/home'
 import { readHostCapability } from '@quendal/rich-content/host'
 import { RenderBlockDepthContext } from '@quendal/rich-content/html/sandbox/render-blocks/limits'
@@ -60,9 +61,9 @@ test.for([
   ],
   [
     'an answer in somebody else’s app',
-    <HomeContext key="foreign" value={null}>
+    <ActsOffered key="foreign" value={false}>
       <RunView view={view} />
-    </HomeContext>,
+    </ActsOffered>,
     [],
   ],
 ] as const)('%s offers no more than a person may do there', async ([, drawn, offers]) => {

@@ -8,7 +8,7 @@ import type { PageConnection } from '@quendal/data/page/connect-page'
 import { getOrMake } from '@quendal/data/remember'
 import { recordRouteFor } from '@quendal/records/entity-refs'
 import { bareContentIrHost, ContentIrHostOfPart } from '@quendal/rich-content/blocks/kind-views/content-ir-host'
-import { useHomeOfSaves } from '@quendal/rich-content/contexts/home'
+import { HomeContext } from '@quendal/rich-content/contexts/home'
 import { RenderBlockDepthContext } from '@quendal/rich-content/html/sandbox/render-blocks/limits'
 import { EntityRefChip } from '@quendal/rich-content/own-resource-chip/entity-ref-chip'
 import { type ReactNode, use, useMemo } from 'react'
@@ -93,7 +93,7 @@ interface ProposingRunProps {
 }
 
 function RunWithProposals({ connection, view }: ProposingRunProps) {
-  const { directives, news } = knownProposals(connection, useHomeOfSaves())
+  const { directives, news } = knownProposals(connection, use(HomeContext))
   const applyState = useKeptOutcomes(view.ref?.requestId, news)
   const host = useMemo(
     (): ContentIrRenderHost => ({ ...bareContentIrHost, directives: { ...directives, applyState } }),

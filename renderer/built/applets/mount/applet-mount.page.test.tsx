@@ -4,7 +4,7 @@ import { PRETEND_RECORD, type PretendHostOptions, pretendHost } from '@quendal/a
 import { provideScopeEntries } from '@quendal/code-runtime/scope'
 import { savesNeedPresses } from '@quendal/kit/press-age'
 import { fieldOf } from '@quendal/kit/unknown-value'
-import { useActsOffered } from '@quendal/rich-content/contexts/home'
+import { useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { HtmlDocumentFrame } from '@quendal/rich-content/html/sandbox/html-frame/html-document-frame'
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'

@@ -11,6 +11,7 @@ import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { whenDrawn } from '@quendal/kit/when-drawn'
+import { ActsOffered } from '@quendal/rich-content/contexts/acts'
 import { HomeContext } from '@quendal/rich-content/contexts/home'
 import { use, useEffect, useMemo, useState } from 'react'
 import { useRetryWhenBack } from '../../retry-when-back'
@@ -35,8 +36,8 @@ interface Start {
 interface Prepared {
   readonly by: Start
   readonly result: MountResult
-  /** As `HomeContext` has it. */
-  readonly home: string | null
+  readonly offersActs: boolean
+  readonly organizationId: string | undefined
 }
 
 const NOT_PREPARED: Partial<Prepared> = {}
@@ -63,7 +64,7 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them makes it another start.
   const start = useMemo((): Start => ({ round }), [channel, scope, options, round])
   const [prepared, setPrepared] = useState<Prepared>()
-  const { result, home } = prepared?.by === start ? prepared : NOT_PREPARED
+  const { result, offersActs = false, organizationId } = prepared?.by === start ? prepared : NOT_PREPARED
   const isInside = use(HomeContext) !== undefined
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
@@ -76,12 +77,15 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   useEffect(() => {
     let isWanted = true
     let viewerId: string | null | undefined
+    let offersActs = false
+    let organizationId: string | undefined
 
-    async function prepare(): Promise<Prepared> {
+    async function prepare(): Promise<MountResult> {
       const [record, viewer] = await Promise.all([channel.record(), channel.viewer()])
       viewerId = viewer.userId
       const trust = trustFor(viewer, record)
-      const home = trust.offers === 'never' ? null : record.organizationId
+      offersActs = trust.offers !== 'never'
+      organizationId = record.organizationId
       const { confirmSpend, jobRuns } = options.frame ?? {}
       const frame = {
         renderApplet: nestedIn(scope, options),
@@ -89,13 +93,12 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
         ...(confirmSpend && { confirmSpend: whileShown(channel, confirmSpend) }),
         ...(jobRuns && { jobRuns: runsWhereTheyWork(viewer, record, jobRuns) }),
       }
-      const result = await prepareApplet({ channel, record, trust, scope, options: { ...options, frame } })
-      return { by: start, result, home }
+      return prepareApplet({ channel, record, trust, scope, options: { ...options, frame } })
     }
     prepare()
-      .catch((thrown): Prepared => ({ by: start, result: { ok: false, error: toAppletError(thrown) }, home: null }))
+      .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))
       .then((next) => {
-        if (isWanted) setPrepared(next)
+        if (isWanted) setPrepared({ by: start, result: next, offersActs, organizationId })
       })
     const stop = onPersonChange((userId) => {
       // A visitor who signs in goes on where they are. Nobody else may find what they had before them.
@@ -114,9 +117,11 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   }
   if (result.ok) {
     return (
-      <HomeContext value={home}>
-        <result.Component />
-      </HomeContext>
+      <ActsOffered value={offersActs}>
+        <HomeContext value={organizationId}>
+          <result.Component />
+        </HomeContext>
+      </ActsOffered>
     )
   }
   // To an applet's page, those of other organizations are not there.

@@ -4,7 +4,7 @@
 import { clientLazy } from '@quendal/kit/lazy'
 import { loadTasksImport, loadTranscriptImport } from '@quendal/rich-content/late-parts'
 import { type ComponentType, Suspense, useEffect, useMemo, useRef, useSyncExternalStore } from 'react'
-import { useActsOffered } from '../../host/contexts/home'
+import { useActsOffered } from '../../host/contexts/acts'
 import { type TaskItem, useIslandWebHost } from '../../host/contexts/islands'
 import { awaitHostLoader } from '../../host/loader'
 import { warnHostMissing } from '../../host/missing'

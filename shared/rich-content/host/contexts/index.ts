@@ -1,4 +1,5 @@
 // Controls of the kind scope are imported from `contexts/kind-scope`.
+export { ActsOffered, useActsOffered } from './acts'
 export {
   BLOCK_MENU_ROWS,
   type BlockMenuOptions,
@@ -7,7 +8,7 @@ export {
   withBlockMenuDefaults,
 } from './block-menu-options'
 export { ExplicitKindSource, useExplicitKindSource } from './explicit-kind-source'
-export { HomeContext, useActsOffered, useHomeOfSaves } from './home'
+export { HomeContext, useHomeOfSaves } from './home'
 export { hookIdentityKey } from './hook-identity'
 export {
   type IslandBlockOptions,

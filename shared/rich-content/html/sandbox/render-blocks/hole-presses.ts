@@ -1,5 +1,5 @@
 import { pressedAt } from '@quendal/kit/press-age'
-import { useActsOffered } from '@quendal/rich-content/contexts/home'
+import { useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { Standing } from './standing'
 import type { HoleView } from './views'
