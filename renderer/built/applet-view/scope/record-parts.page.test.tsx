@@ -6,6 +6,7 @@ import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { AppletMount } from '../../applets/mount/applet-mount'
+import { TasksBlock } from './blocks'
 import { provideAppletModules } from './modules'
 
 const SOURCE = `import { useState } from 'react'
@@ -44,4 +45,10 @@ test("an applet's code has no tables of its viewer's other organizations on its 
   await showApplet('elsewhere')
   await expect.element(page.getByText('No match.')).toBeVisible()
   expect(page.getByRole('option').elements()).toEqual([])
+})
+
+test('code of an applet draws a checklist from the task lines of a text', async () => {
+  await render(<TasksBlock content={'- [ ] Dig\n- [x] Fill'} />)
+  await expect.element(page.getByRole('checkbox', { name: 'Dig' })).toBeVisible()
+  await expect.element(page.getByRole('checkbox', { name: 'Fill' })).toBeChecked()
 })
