@@ -122,7 +122,7 @@ export function ConfirmDialog({
               aria-disabled={!isCalm || undefined}
               onClick={(event) => {
                 event.preventDefault()
-                if (isCalm && isByPerson(event)) run(onConfirm)
+                if (isCalm && isByPerson(event.nativeEvent)) run(onConfirm)
               }}
             >
               {held && <BusyGlyph className="orvek-button-phase" />}

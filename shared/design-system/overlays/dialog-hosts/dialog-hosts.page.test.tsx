@@ -91,13 +91,33 @@ test('whoever still presses what lay there before has not confirmed a question t
   await expect.poll(() => answers).toEqual([true])
 })
 
-test('code that runs in the page can say no to a question, and never yes', async () => {
-  await showHosts()
-  const answers = ask('Allow it?')
-  await expect.element(question('Allow it?')).toBeVisible()
-  for (const name of ['Confirm', 'Cancel']) (button(name).element() as HTMLElement).click()
-  await expect.poll(() => answers).toEqual({ 'Allow it?': false })
-})
+/** The engine trusts the click that comes of the last two. */
+const SCRIPTED: Readonly<Record<string, (button: HTMLElement) => unknown>> = {
+  'a click': (button) => button.click(),
+  'a click on its label': (button) => {
+    button.id = 'pressed-by-label'
+    const label = Object.assign(document.createElement('label'), { htmlFor: button.id })
+    document.body.append(label)
+    label.click()
+    label.remove()
+  },
+  'a made-up key': (button) => {
+    const key = { key: 'Enter', code: 'Enter', keyCode: 13, charCode: 13, bubbles: true, cancelable: true }
+    for (const type of ['keydown', 'keypress', 'keyup']) button.dispatchEvent(new KeyboardEvent(type, key))
+  },
+}
+
+test.for(Object.keys(SCRIPTED))(
+  'code that runs in the page can say no to a question, and never yes: %s',
+  async (how) => {
+    await showHosts()
+    const answers = ask('Allow it?')
+    await expect.element(question('Allow it?')).toBeVisible()
+    SCRIPTED[how]?.(button('Confirm').element() as HTMLElement)
+    ;(button('Cancel').element() as HTMLElement).click()
+    await expect.poll(() => answers).toEqual({ 'Allow it?': false })
+  },
+)
 
 test('a question that came by itself takes a yes only once it was seen, also where code holds up the picture', async () => {
   await showHosts()
