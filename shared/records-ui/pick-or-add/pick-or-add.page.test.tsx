@@ -126,3 +126,18 @@ test('a foot takes the place of the row that adds; Enter without a match does as
   expect([onNothing.mock.calls.length, onEscape.mock.calls.length]).toEqual([1, 2])
   await expect.element(search).toBeVisible()
 })
+
+test('Enter picks the row that was highlighted, also when others have come before it', async () => {
+  const onPick = vi.fn()
+  const listed = (names: readonly string[]) => (
+    <Cities onPick={onPick} items={names.map((name) => ({ id: name, label: name }))} />
+  )
+  const { rerender } = await render(listed(CITIES))
+  await open()
+  await userEvent.keyboard('{ArrowDown}')
+  await expect.poll(highlighted).toBe('Porto')
+  await rerender(listed(['Athens', ...CITIES]))
+  await expect.element(named('option', 'Athens')).toBeVisible()
+  await userEvent.keyboard('{Enter}')
+  expect(onPick.mock.calls).toEqual([['Porto']])
+})
