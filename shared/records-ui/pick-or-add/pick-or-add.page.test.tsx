@@ -1,4 +1,4 @@
-import { click, named, sendKey } from '@quendal/design-system/layers/testing/hands'
+import { click, doublePress, named, sendKey } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -140,4 +140,19 @@ test('Enter picks the row that was highlighted, also when others have come befor
   await expect.element(named('option', 'Athens')).toBeVisible()
   await userEvent.keyboard('{Enter}')
   expect(onPick.mock.calls).toEqual([['Porto']])
+})
+
+test('a double press takes one chosen value away, and not the next one that comes in its place', async () => {
+  function Chosen() {
+    const [ids, setIds] = useState(['Ada', 'Ben', 'Eva'])
+    const chips = ids.map((id) => ({ id, label: id, onRemove: () => setIds(ids.filter((other) => other !== id)) }))
+    return <Cities multi chips={chips} />
+  }
+  await render(<Chosen />)
+  await open()
+  await doublePress(named('button', 'Remove Ada'))
+  await expect.element(named('button', 'Remove Ada')).not.toBeInTheDocument()
+  await expect.element(named('button', 'Remove Ben')).toBeVisible()
+  await named('button', 'Remove Ben').click()
+  await expect.element(named('button', 'Remove Ben')).not.toBeInTheDocument()
 })

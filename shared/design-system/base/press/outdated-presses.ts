@@ -2,7 +2,7 @@ import { isEditableElement } from '@quendal/design-system/editable'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { pressedAt } from '@quendal/kit/press-age'
 import { whenDrawn } from '@quendal/kit/when-drawn'
-import { doubleKeyBeganAt, doublePressBeganAt } from './double-press'
+import { doubleKeyBeganAt, doublePressBeganAt, hasPressedButtonGone } from './double-press'
 import { swallowEvent } from './swallow-event'
 
 const isBefore = (beganAt: number | undefined, time: number) => beganAt !== undefined && beganAt <= time
@@ -22,7 +22,8 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
   const ignorePress = (event: MouseEvent) => {
     // The click of a key has no count.
     if (event.type === 'click' && event.detail === 0) return
-    if (isBefore(doublePressBeganAt(), front.changedAt) || isUnread(event)) swallowEvent(event)
+    const isOutdated = isBefore(doublePressBeganAt(), front.changedAt) || hasPressedButtonGone()
+    if (isOutdated || isUnread(event)) swallowEvent(event)
   }
   // The mouse going down would take the keyboard from a window, or give it to what the next Enter then presses.
   for (const type of ['mousedown', 'click', 'dblclick'] as const) document.addEventListener(type, ignorePress, true)
