@@ -2,7 +2,6 @@ import { ViewCopy } from '@quendal/data-table/around/toolbar/view-copy'
 import { useTable } from '@quendal/data-table/model/table-model'
 import { Button } from '@quendal/design-system/control-button'
 import { useNextFocus } from '@quendal/design-system/next-focus'
-import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { type ReactNode, useRef } from 'react'
 import { selectAllWords, selectedWords } from './selection-words'
 import { useKeptSelection } from './use-kept-selection'
@@ -30,14 +29,7 @@ export function SelectionBar() {
           {selectAllWords(total, noun)}
         </Button>
       )}
-      <Button
-        variant="quiet"
-        onClick={() => {
-          // Pressed twice, it would press the row behind the bar.
-          outdatePresses()
-          set([])
-        }}
-      >
+      <Button variant="quiet" onClick={() => set([])}>
         Clear selection
       </Button>
       {/* Of all that match, some may never have come. */}

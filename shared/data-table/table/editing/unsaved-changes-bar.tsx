@@ -1,7 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { keepNoticesAbove } from '@quendal/design-system/notice-cards/room-below-notices'
-import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { CheckGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { formatCount } from '@quendal/kit/format'
 
@@ -11,12 +10,6 @@ interface UnsavedChangesBarProps {
   onSave(): void
   onCancel(): void
   className?: string
-}
-
-/** The bar goes with the press. Pressed twice, "Save" would open the row that lies behind it. */
-const lastPress = (act: () => void) => () => {
-  outdatePresses()
-  act()
 }
 
 /** Stays at the bottom of the window while changes wait, above what the page itself has there, such as "Offline". */
@@ -46,11 +39,11 @@ export function UnsavedChangesBar({ changeCount, saving, onSave, onCancel, class
             icon={<XGlyph />}
             disabled={saving}
             className="border-destructive border-dashed"
-            onClick={lastPress(onCancel)}
+            onClick={onCancel}
           >
             Cancel
           </Button>
-          <Button variant="primary" icon={<CheckGlyph />} disabled={saving} busy={saving} onClick={lastPress(onSave)}>
+          <Button variant="primary" icon={<CheckGlyph />} disabled={saving} busy={saving} onClick={onSave}>
             Save
           </Button>
         </section>

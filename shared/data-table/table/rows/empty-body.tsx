@@ -4,7 +4,6 @@ import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { Button } from '@quendal/design-system/control-button'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
 import { useNextFocus } from '@quendal/design-system/next-focus'
-import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { type EmptyStateSpec, ListEmptyState } from '@quendal/design-system/table'
 import { useRef } from 'react'
 import { type RowBasis, useRowBasis } from './row-basis'
@@ -34,14 +33,7 @@ export function EmptyRows() {
     ? {
         title: 'No matching rows',
         action: (
-          <Button
-            variant="outline"
-            onClick={() => {
-              // Pressed twice, it would press the row that comes in its place.
-              outdatePresses()
-              query.clearFilters()
-            }}
-          >
+          <Button variant="outline" onClick={() => query.clearFilters()}>
             Clear all filters
           </Button>
         ),
