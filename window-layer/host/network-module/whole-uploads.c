@@ -7,9 +7,7 @@
 #include <errno.h>
 
 static gboolean is_as_chosen(const char *path) {
-  g_autofree char *note = note_on(path), *chosen = g_file_read_link(note, NULL);
-  if (!chosen) return TRUE;
-  g_autofree char *state = state_of(path);
+  g_autofree char *note = note_on(path), *chosen = g_file_read_link(note, NULL), *state = chosen ? state_of(path) : NULL;
   return g_strcmp0(state, chosen) == 0;
 }
 
