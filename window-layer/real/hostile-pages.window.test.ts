@@ -1043,6 +1043,25 @@ test.for([
   },
 )
 
+test('whoever saves a chosen file again before they send its form loses nothing that they typed, and is told', async () => {
+  useFilesOfLate(1)
+  const { page } = openWindow((await start()).layer)
+  const html = `<!doctype html><form method="post" enctype="multipart/form-data" action="/sent">
+    <input type="file" name="file" onchange="fetch('/taken')" style="position: fixed; inset: 0; width: 100%; height: 200px">
+    <input name="text"><button style="position: fixed; inset: 200px 0 0; width: 100%">Send</button></form>`
+  await page.load(site().address('/', { html }))
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  await desktop().click(window, { x: 100, y: 100 })
+  await desktop().answer(await desktop().window('Select File'), 'Down', 'Return')
+  await expect.poll(() => site().requestsFor('/taken')).toHaveLength(1)
+  await page.evaluate('document.forms[0].text.value = "typed", 0')
+  writeFileSync(join(desktop().home, 'salaries-0.txt'), 'saved again')
+  await desktop().click(window, { x: 100, y: 300 })
+  await desktop().answer(await desktop().window('Layer Test'), 'Return')
+  expect([await page.evaluate('document.forms[0].text.value'), page.isLoading()]).toEqual(['typed', false])
+})
+
 /** A window of another program, out of which a file can be dragged. */
 const FILE_MANAGER = `
   imports.gi.versions.Gtk = '3.0'
