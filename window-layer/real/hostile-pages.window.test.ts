@@ -299,9 +299,9 @@ test.for([
   await chat.page.load(
     site().address('/', { html: `<!doctype html><textarea style="${FILLING}; height: 100%"></textarea>` }),
   )
-  const html = `<!doctype html><button style="${FILLING}"></button><script>
+  const html = `<!doctype html><button style="${FILLING}"></button><input type="file" hidden><script>
     onmousedown = () => {
-      onblur = () => { fetch('/left'); open('https://hostile.example') }
+      onblur = () => { fetch('/left'); document.querySelector('input').showPicker(); open('https://hostile.example') }
       for (const end = Date.now() + 1500; Date.now() < end; );
     }
   </script>`
@@ -316,7 +316,7 @@ test.for([
   await expect.poll(() => site().requestsFor('/left').length).toBeGreaterThan(0)
   await desktop().type('for the chat')
   await expect.poll(() => chat.page.evaluate('document.querySelector("textarea").value')).toBe('for the chat')
-  expect(opens).toEqual([false])
+  expect([opens, await titled('Select File')]).toEqual([[false], 0])
 })
 
 test.for([
