@@ -13,7 +13,7 @@ import { CoreMenus } from './menus'
 import { standardActions } from './menus/standard-actions'
 import { CoreOwnFiles } from './own-files'
 import { Pages } from './pages'
-import { CoreProfile, type ProfileWorld, type ReadStoredCookies } from './profiles/profile'
+import { CoreProfile, type ProfileWorld, type StoredCookies } from './profiles/profile'
 import { System } from './system'
 import { CoreWindows } from './windows'
 
@@ -27,7 +27,7 @@ export interface CoreOptions extends HostLinkOptions {
   readonly localCertificate: string | null
   readonly namesItself?: NamesItself | null | undefined
   /** Without it, the host is asked for every cookie. */
-  readonly storedCookies?: ReadStoredCookies
+  readonly storedCookies?: StoredCookies
   updates(layer: Pick<WindowLayer, 'app' | 'clock' | 'fetch'>): UpdateEngine
   exit(status: number): void
   setDockIcon?(file: string): void

@@ -61,8 +61,10 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
     fetch: lazyFetch(localTrust, WAITING_FOR_ENGINE_MS),
     localCertificate: localTrust?.certificate ?? null,
     namesItself,
-    storedCookies: async (file, address) =>
-      (await import('./stored-cookies')).storedCookies(file, address, systemClock.now()),
+    storedCookies: {
+      read: async (file, address) => (await import('./stored-cookies')).storedCookies(file, address, systemClock.now()),
+      forget: async (file) => (await import('./stored-cookies')).forgetStoredCookies(file),
+    },
     launch: () => launchHost({ name: facts.name, hostFolder, icon, env, report, startWatch, whyNoPages }),
     report,
     updates,

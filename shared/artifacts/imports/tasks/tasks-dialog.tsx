@@ -284,7 +284,7 @@ function TargetFields({ choice, projects, ProjectPicker, onChange }: TargetField
             value={projectId}
             triggerLabel={projectId === null ? 'Choose a project' : undefined}
             searchAt={SEARCHED_FROM}
-            options={projects.map(({ id, name: label, organization: hint }) => ({ value: id, label, hint }))}
+            options={projects.map(({ id, name: label, detail: hint }) => ({ value: id, label, hint }))}
             onValueChange={(next) => onChange({ ...choice, projectId: next, organizationId: undefined })}
           />
         ))}
