@@ -1,4 +1,4 @@
-import { click, doublePress, named, sendKey } from '@quendal/design-system/layers/testing/hands'
+import { click, doublePress, named, pressQuickly, sendKey } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -142,17 +142,29 @@ test('Enter picks the row that was highlighted, also when others have come befor
   expect(onPick.mock.calls).toEqual([['Porto']])
 })
 
+/** Several chosen values, each with a cross. */
+function Chosen() {
+  const [ids, setIds] = useState(['Ada', 'Eva', 'Ava', 'Eda'])
+  const chips = ids.map((id) => ({ id, label: id, onRemove: () => setIds(ids.filter((other) => other !== id)) }))
+  return <Cities multi chips={chips} />
+}
+const cross = (name: string) => named('button', `Remove ${name}`)
+
 test('a double press takes one chosen value away, and not the next one that comes in its place', async () => {
-  function Chosen() {
-    const [ids, setIds] = useState(['Ada', 'Ben', 'Eva'])
-    const chips = ids.map((id) => ({ id, label: id, onRemove: () => setIds(ids.filter((other) => other !== id)) }))
-    return <Cities multi chips={chips} />
-  }
   await render(<Chosen />)
   await open()
-  await doublePress(named('button', 'Remove Ada'))
-  await expect.element(named('button', 'Remove Ada')).not.toBeInTheDocument()
-  await expect.element(named('button', 'Remove Ben')).toBeVisible()
-  await named('button', 'Remove Ben').click()
-  await expect.element(named('button', 'Remove Ben')).not.toBeInTheDocument()
+  await doublePress(cross('Ada'))
+  await expect.element(cross('Ada')).not.toBeInTheDocument()
+  await expect.element(cross('Eva')).toBeVisible()
+  await cross('Eva').click()
+  await expect.element(cross('Eva')).not.toBeInTheDocument()
+})
+
+test('whoever goes on pressing takes one chosen value away after the other', async () => {
+  await render(<Chosen />)
+  await open()
+  // Only the second press does nothing.
+  await pressQuickly(cross('Ada'), cross('Eva'), cross('Eva'), cross('Ava'))
+  await expect.element(cross('Ava')).not.toBeInTheDocument()
+  await expect.element(cross('Eda')).toBeVisible()
 })

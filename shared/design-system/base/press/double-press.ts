@@ -15,6 +15,8 @@ interface Press {
   readonly button: WeakRef<Element> | undefined
   /** The first half of the double press that this press completes. */
   readonly first?: Press
+  /** How many have come right after each other, with this one. */
+  readonly count: number
 }
 
 function buttonAt(target: EventTarget | null): WeakRef<Element> | undefined {
@@ -31,8 +33,9 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
   if (typeof document === 'undefined') return state
   const note = ({ clientX: x, clientY: y, timeStamp, target }: PointerEvent) => {
     const before = state.press
-    const press = { at: performance.now(), timeStamp, x, y, button: buttonAt(target) }
-    state.press = before && !before.first && isDouble(before, press) ? { ...press, first: before } : press
+    const press = { at: performance.now(), timeStamp, x, y, button: buttonAt(target), count: 1 }
+    const last = before && isDouble(before, press) ? before : undefined
+    state.press = last ? { ...press, first: last.first ? undefined : last, count: last.count + 1 } : press
   }
   document.addEventListener('pointerdown', note, true)
   // The finger has scrolled instead, and pressed nothing.
@@ -49,10 +52,13 @@ export const doublePressBeganAt = (): number | undefined => latest.press?.first?
 /** Whether the latest press is the second half of a double press. */
 export const isSecondPress = (): boolean => doublePressBeganAt() !== undefined
 
-/** Whether the button that the first half of a double press has pressed is gone, so that the second is on another one. */
+/**
+ * Whether the button that the first half of a double press has pressed is gone, so that the second is on another one. Whoever
+ * goes on pressing means those that come, as when they take away one filter after the other.
+ */
 export function hasPressedButtonGone(): boolean {
-  const button = latest.press?.first?.button
-  return button !== undefined && !button.deref()?.isConnected
+  const { first, count } = latest.press ?? {}
+  return count === 2 && first?.button !== undefined && !first.button.deref()?.isConnected
 }
 
 /** Whether no press has come after the one of that event. */

@@ -72,13 +72,13 @@ const foundNone = (error: unknown): boolean =>
 
 /** The locators' own methods, which all of them share. */
 const locators: Locator = Object.getPrototypeOf(page.getByRole('button'))
+const { click: clickAtOnce } = locators
 
 /**
  * Makes each `click` of a locator wait until its element rests, since the driver clicks where it was a moment ago. Where a
  * part that came late has replaced the element meanwhile, it clicks what is there now, as a person would.
  */
 function steadyClicks(): void {
-  const { click } = locators
   locators.click = async function (this: Locator, options) {
     const element = await this.findElement(options)
     const place = () => JSON.stringify(element.getBoundingClientRect())
@@ -88,7 +88,7 @@ function steadyClicks(): void {
       await nextFrame()
     }
     try {
-      await atTimes('pointerdown', ownTimes, () => click.call(this, options))
+      await atTimes('pointerdown', ownTimes, () => clickAtOnce.call(this, options))
     } catch (error) {
       if (element.isConnected || !foundNone(error)) throw error
       await this.click(options)
@@ -139,6 +139,15 @@ export async function doublePress(locator: Locator): Promise<void> {
   const element = await atRest(locator)
   const began = performance.now()
   await atTimes('pointerdown', [began, began + 100].values(), () => element.dblClick())
+}
+
+/** Presses these one after the other, as quickly as a hand does. */
+export async function pressQuickly(...targets: readonly Locator[]): Promise<void> {
+  const began = performance.now()
+  const times = targets.map((_, place) => began + 100 * place)
+  await atTimes('pointerdown', times.values(), async () => {
+    for (const target of targets) await clickAtOnce.call(target)
+  })
 }
 
 /** Presses a key twice, as quickly as a hand does. */
