@@ -14,7 +14,7 @@ import { createTranscriptRecord, type TranscriptsHost } from './transcript/trans
 
 const platform = await sharedPlatform()
 const { ada } = DEMO_PEOPLE
-const { harbor } = DEMO_ORGANIZATIONS
+const { harbor, northwind } = DEMO_ORGANIZATIONS
 
 async function hostIn(organization: string | null) {
   const { access_token } = await platform.control.session(ada)
@@ -75,6 +75,12 @@ test('tasks go under each other into a new project, which can then be chosen', a
   const [newest] = await listProjects(host.db)
   const place = { organizationId: harbor.id, detail: harbor.name }
   expect(newest).toEqual({ id: begun.place?.projectId, name: 'Quay', ...place })
+})
+
+test('in an application only the projects of its organization are offered', async () => {
+  const homes = async (home?: string) => new Set((await listProjects(host.db, home)).map((one) => one.organizationId))
+  expect(await homes()).toContain(northwind.id)
+  expect(await homes(harbor.id)).toEqual(new Set([harbor.id]))
 })
 
 test('of projects with one name, in organizations with one name too, each can be told from the others', async () => {

@@ -48,9 +48,12 @@ export class ImportRefusal extends Error {
   }
 }
 
-/** Every project that the person may see, the last changed first. */
-export async function listProjects(db: Db): Promise<ProjectChoice[]> {
-  const rows = await listAll(db, projects.projects, undefined, {
+/**
+ * The projects that the person may see, the last changed first. In an application these are its organization's: what its
+ * answers say is no business of the others, and code of it would read theirs on the page.
+ */
+export async function listProjects(db: Db, home?: string): Promise<ProjectChoice[]> {
+  const rows = await listAll(db, projects.projects, (all) => (home ? all.eq('organization_id', home) : all), {
     columns: ['id', 'name', 'organization_id'],
     orderBy: { column: 'updated_at', ascending: false },
   })

@@ -1,28 +1,42 @@
 import { isEditableElement } from '@quendal/design-system/editable'
 import { globalSlot } from '@quendal/kit/global-slot'
-import { doubleKeyBeganAt, doublePressBeganAt } from './double-press'
+import { pressedAt } from '@quendal/kit/press-age'
+import { whenDrawn } from '@quendal/kit/when-drawn'
+import { doubleKeyBeganAt, doublePressBeganAt, hasPressedButtonGone } from './double-press'
 import { swallowEvent } from './swallow-event'
 
 const isBefore = (beganAt: number | undefined, time: number) => beganAt !== undefined && beganAt <= time
 
-/** Whether the key would submit a form that nobody has filled in yet, or answer a question that nobody has read. */
-const answersAtOnce = ({ key, target }: KeyboardEvent) =>
-  (key === 'Enter' || key === ' ') &&
-  target instanceof Element &&
-  (isEditableElement(target) || target.closest('[role="alertdialog"], [data-run-confirm]') !== null)
+const isInQuestion = ({ target }: Event) =>
+  target instanceof Element && target.closest('[role="alertdialog"], [data-run-confirm]') !== null
+
+const isTyped = ({ target }: Event) => isEditableElement(target as Element)
 
 const state = globalSlot('quendal.design-system.outdated-presses', () => {
-  const front = { changedAt: Number.NEGATIVE_INFINITY }
+  const front = {
+    changedAt: Number.NEGATIVE_INFINITY,
+    seenAt: Number.NEGATIVE_INFINITY,
+    closedAt: Number.NEGATIVE_INFINITY,
+  }
   if (typeof document === 'undefined') return front
+  /** A busy page hears of a press late, when a question may stand where it was made. */
+  const isUnread = (event: Event) => isInQuestion(event) && pressedAt(event) < front.seenAt
   const ignorePress = (event: MouseEvent) => {
     // The click of a key has no count.
     if (event.type === 'click' && event.detail === 0) return
-    if (isBefore(doublePressBeganAt(), front.changedAt)) swallowEvent(event)
+    const isOutdated = isBefore(doublePressBeganAt(), front.changedAt) || hasPressedButtonGone()
+    if (isOutdated || isUnread(event)) swallowEvent(event)
   }
   // The mouse going down would take the keyboard from a window, or give it to what the next Enter then presses.
   for (const type of ['mousedown', 'click', 'dblclick'] as const) document.addEventListener(type, ignorePress, true)
   const ignoreKey = (event: KeyboardEvent) => {
-    if (answersAtOnce(event) && isBefore(doubleKeyBeganAt(), front.changedAt)) swallowEvent(event)
+    if (event.key !== 'Enter' && event.key !== ' ') return
+    const isOutdated = (time: number) => isBefore(doubleKeyBeganAt(), time)
+    // Whoever types may well choose with one Enter, and send with the next.
+    const opensAgain = !isTyped(event) && isOutdated(front.closedAt)
+    // It would submit a form that nobody has filled in yet, or answer a question that nobody has read.
+    const answersAtOnce = (isTyped(event) || isInQuestion(event)) && (isOutdated(front.changedAt) || isUnread(event))
+    if (opensAgain || answersAtOnce) swallowEvent(event)
   }
   document.addEventListener('keydown', ignoreKey, true)
   return front
@@ -30,8 +44,20 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
 
 /**
  * Says that something has opened or closed under the pointer. The second half of a double press that began before was
- * meant for what was there then, and from now on does nothing.
+ * meant for what was there then, and from now on does nothing. Nor does any press answer a question that it is older than.
  */
 export function outdatePresses(): void {
   state.changedAt = performance.now()
+  state.seenAt = Number.POSITIVE_INFINITY
+  whenDrawn((now) => {
+    state.seenAt = now
+  })
+}
+
+/**
+ * Says that a layer with the keyboard has closed, and that its opener gets it back. The second half of a key that was pressed
+ * twice would open the layer anew, each time.
+ */
+export function outdateKeys(): void {
+  state.closedAt = performance.now()
 }
