@@ -152,6 +152,7 @@ test.each([
     expect(await left()).toBe(true)
     await endSessionsOf(ada)
     await signIn(ben)
-    expect([await left(), await copy.personIn(profile.replace('persist:', ''))]).toEqual([false, ben.id])
+    await expect.poll(() => copy.personIn(profile.replace('persist:', ''))).toBe(ben.id)
+    expect(await left()).toBe(false)
   },
 )

@@ -108,7 +108,7 @@ export class ProfileRequests {
   async #emptyForAnother(key: string, arriving: ProfileSession | null): Promise<void> {
     const profile = profileOf(this.#host, key)
     const held = arriving && (await heldSession(profile, this.#host.web))
-    if (held && held.userId !== arriving.userId) await profile.clearStorage()
+    if (held && held.userId !== arriving.userId) await profile.empty()
   }
 }
 
