@@ -34,6 +34,24 @@ export async function heldSession(profile: Pick<Profile, 'cookies'>, web: string
   return value === '' ? null : sessionFrom(value)
 }
 
+/** In the engine's files a later time would lie in the past. */
+const LATEST_SECONDS = 2 ** 31 - 1
+/** It says whose a profile is, at a site that nobody can have, and goes when that is emptied. */
+const OWNER = { address: 'https://owner.invalid/', name: 'person', expires: LATEST_SECONDS } as const
+
+/**
+ * Who has signed in to the profile since it was last emptied. The web site can take their session away at any time, and all
+ * else that its pages have stored of them stays.
+ */
+export async function ownerOf(profile: Pick<Profile, 'cookies'>, web: string): Promise<string | null> {
+  const held = await heldSession(profile, web)
+  return held?.userId ?? filledText((await profile.cookies.get(OWNER.address))[0]?.value)
+}
+
+export function noteOwner({ cookies }: Pick<Profile, 'cookies'>, userId: string): Promise<void> {
+  return cookies.set({ ...OWNER, value: userId })
+}
+
 /** The session that a response of the web site brings, whether or not a profile has taken it. */
 export function sessionBroughtBy(headers: Headers): ProfileSession | null {
   const cookies = headers.getSetCookie().flatMap((line) => {

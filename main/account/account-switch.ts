@@ -186,9 +186,9 @@ export class AccountSwitch {
   async #passOn(key: string, person: string, unchecked: boolean): Promise<void> {
     const { windows } = this.#host
     const { profiles } = windows
-    // When the profile cannot be read, anybody may be signed in there.
-    const isAnothers = await profiles.personIn(key).then(
-      (signedIn) => signedIn !== null && signedIn !== person,
+    // When the profile cannot be read, it may be anybody's.
+    const isAnothers = await profiles.ownerOf(key).then(
+      (owner) => owner !== null && owner !== person,
       () => true,
     )
     const forget = unchecked || isAnothers

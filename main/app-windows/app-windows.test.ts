@@ -31,6 +31,17 @@ describe('opening', () => {
     expect(iconFile).toMatch(/app-order-desk-face\.png$/)
   })
 
+  test("an app whose id is written almost like another's doesn't get that one's name and icon in the taskbar", async () => {
+    const copy = await withAda(['order-desk'])
+    await copy.open('order_desk')
+    const identityOf = (id: string) => copy.fake.window(copy.window(id)).seen?.making?.taskbarId
+    expect(identityOf('order-desk')).toMatch(/app-order-desk$/)
+    expect(identityOf('order_desk')).not.toBe(identityOf('order-desk'))
+    await copy.close(copy.window('order-desk'))
+    await copy.open('order-desk')
+    expect(identityOf('order-desk')).toMatch(/app-order-desk$/)
+  })
+
   test('the first page waits only until it is known how the app is published, not for picture or face', async () => {
     const copy = await withAda([])
     const release = copy.network.delayResponses(/icons/)

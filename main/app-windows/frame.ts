@@ -87,12 +87,16 @@ function makeWindow(host: Host, key: string, form: AppForm, bounds: Bounds): Des
   const { system } = layer.app
   // On Linux it is the name of the app's desktop entry, by which the desktop finds the window's name and icon.
   const ownIdentity = system === 'linux' || (system === 'win32' && form === 'quick')
+  const identityOf = (app: string) => appIdFor(applicationId(brand), app)
+  const identity = identityOf(key)
+  // Two keys can give the same, as those of "a_b" and "a-b" do. A stranger's window would be shown as the other app.
+  const owner = installed.all().find((app) => identityOf(app.key) === identity)?.key ?? key
   return layer.windows.create({
     title: installed.get(key)?.name || personList.yourApp(key)?.name || 'My Orvek',
     bounds,
     background: groundColor(layer.app),
     iconFile: faceFiles.has(key) ? faceFiles.file(key) : files.neutralIcon,
-    ...(ownIdentity && { taskbarId: appIdFor(applicationId(brand), key) }),
+    ...(ownIdentity && owner === key && { taskbarId: identity }),
     page: { ...remotePagePreferences('my-orvek-frame'), processGroup: 'frames', plain: true },
   })
 }

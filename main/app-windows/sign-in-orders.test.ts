@@ -2,6 +2,7 @@ import { brandInAddress } from '@quendal/kit/brand-in-address'
 import { DEMO_PEOPLE, type DemoPerson } from '@quendal/local-platform/demo'
 import { describe, expect, test } from 'vitest'
 import type { AppForm } from '../pointer'
+import { PLATFORM_SIGN_OUT } from '../sign-in'
 import { appLink, type RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform, ORDER_DESK_BRAND } from '../testing/start-copy'
 
@@ -147,12 +148,23 @@ test.each([
     const address = platform().settings.web
     await cookies.set({ address, name: 'draft', value: 'hers', expires: 4_000_000_000 })
     const left = async () => (await cookies.get(address)).some(({ name }) => name === 'draft')
+    const personLeft = () => copy.personIn(profile.replace('persist:', ''))
     await endSessionsOf(ada)
     await signIn(ada)
     expect(await left()).toBe(true)
     await endSessionsOf(ada)
     await signIn(ben)
-    await expect.poll(() => copy.personIn(profile.replace('persist:', ''))).toBe(ben.id)
+    await expect.poll(personLeft).toBe(ben.id)
+    expect(await left()).toBe(false)
+
+    // The web site may take the session from the profile too, and then only that.
+    await cookies.set({ address, name: 'draft', value: 'his', expires: 4_000_000_000 })
+    await copy.fake.layer.profile(profile).fetch(address + PLATFORM_SIGN_OUT, { redirect: 'manual' })
+    expect([await left(), await personLeft()]).toEqual([true, null])
+    await signIn(ben)
+    expect(await left()).toBe(true)
+    await copy.fake.layer.profile(profile).fetch(address + PLATFORM_SIGN_OUT, { redirect: 'manual' })
+    await signIn(ada)
     expect(await left()).toBe(false)
   },
 )

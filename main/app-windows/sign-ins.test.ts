@@ -366,17 +366,15 @@ describe('signing out', () => {
     })
   })
 
-  test('hops that take more than a minute end where they lead', async () => {
+  test('a web site that does not go through with its sign-out keeps nobody signed in, nor does a computer that slept', async () => {
     const copy = await withAda(['order-desk'])
     copy.fake.onLoad = (address) => (address.endsWith(PLATFORM_SIGN_OUT) ? 'succeed' : undefined)
     await copy.pressLink('order-desk', web(PLATFORM_SIGN_OUT))
-    await copy.follow('order-desk', web(PLATFORM_SIGN_OUT))
-    await copy.advance(60_001)
-    await copy.pressLink('order-desk', web('/help'))
-    expect({ opened: copy.fake.opened, emptied: copy.fake.emptied }).toEqual({
-      opened: [web('/help')],
-      emptied: ['', 'persist:account'],
-    })
+    expect(await copy.personIn('app-order-desk')).toBe(ada.id)
+    await copy.advance(60_000)
+    expect(copy.shows('order-desk')).toBe('signed-out')
+    await copy.open('order-desk', 'built')
+    expect([await copy.personIn('app-order-desk'), await copy.builtPerson('order-desk')]).toEqual([null, null])
   })
 
   test('a web site that falls silent in the middle of its sign-out leaves the person’s page up for no longer than any', async () => {

@@ -1,5 +1,5 @@
 import { messageOf } from '@quendal/kit/message-of'
-import type { PageNavigation } from '@quendal/window-layer/port'
+import type { CancelTimer, PageNavigation } from '@quendal/window-layer/port'
 import type { WindowChats } from '../chat'
 import { ACCOUNT_KEY } from '../profile-session'
 import { showScreen } from '../screens'
@@ -12,6 +12,7 @@ import type { OpenWindows } from './open-windows'
 
 /** A sign-out leads the page through several addresses, and through some of them more than once. */
 const SAME_SIGN_OUT_MS = 10_000
+/** A web site that has not led on by then never will. */
 const HOPS_LAND_WITHIN_MS = 60_000
 /** For this long nothing signs the app in again without the person. */
 const JUST_SIGNED_OUT_MS = 120_000
@@ -24,7 +25,8 @@ export class WindowSignOuts {
   readonly #windows: Windows
   readonly #profiles: AppProfiles
   readonly #signedOutAt = new Map<string, number>()
-  readonly #hopsBegunAt = new WeakMap<QuickWindow, number>()
+  /** The windows whose page is on its way through the web site's steps, each with how to stop waiting for it. */
+  readonly #hops = new WeakMap<QuickWindow, CancelTimer>()
   /** The windows whose page is held. */
   readonly #asking = new WeakSet<QuickWindow>()
   /** When a page that was held was let go. */
@@ -67,7 +69,11 @@ export class WindowSignOuts {
       return
     }
     this.#signedOutAt.set(key, layer.clock.now())
-    this.#hopsBegunAt.set(appWindow, layer.clock.now())
+    this.#hops.get(appWindow)?.()
+    this.#hops.set(
+      appWindow,
+      layer.clock.after(HOPS_LAND_WITHIN_MS, () => this.signOutFailed(appWindow)),
+    )
     if (sendsForm) this.#recordFailure(key, this.#signOutOthers(appWindow))
   }
 
@@ -92,7 +98,7 @@ export class WindowSignOuts {
     return true
   }
 
-  /** Shows our own screen also when the web site cannot be reached in the middle of its steps. */
+  /** Shows our own screen also when the web site cannot be reached in the middle of its steps, or does not go through them. */
   signOutFailed(appWindow: QuickWindow): boolean {
     if (!this.endHops(appWindow)) return false
     this.#showSignedOut(appWindow.key)
@@ -101,9 +107,8 @@ export class WindowSignOuts {
 
   /** Empties the profile after the web site's steps. Returns false when none were under way. */
   endHops(appWindow: QuickWindow): boolean {
-    const begunAt = this.#hopsBegunAt.get(appWindow)
-    this.#hopsBegunAt.delete(appWindow)
-    if (this.#since(begunAt) > HOPS_LAND_WITHIN_MS) return false
+    this.#hops.get(appWindow)?.()
+    if (!this.#hops.delete(appWindow)) return false
     // The web site has ended the session at best. The page's storage and the built form's sign-in are still there.
     this.#recordFailure(appWindow.key, this.#profiles.forgetSignIn(appWindow.key))
     return true

@@ -1,7 +1,7 @@
 import { messageOf } from '@quendal/kit/message-of'
 import type { ProfileRequest } from '@quendal/window-layer/port'
 import { upToQuery } from '../places'
-import { heldSession, type ProfileSession, sessionBroughtBy } from '../profile-session'
+import { noteOwner, ownerOf, type ProfileSession, sessionBroughtBy } from '../profile-session'
 import { firstHeaderValue, isSecurityCheck, withinReadTimeout } from '../requests'
 import { profileOf, type QuickSignInHost } from './host'
 import type { LandResult } from './land-result'
@@ -91,7 +91,7 @@ export class ProfileRequests {
         ...request,
         signal: signsIn ? timedOut : AbortSignal.any([signal, timedOut]),
         wantsCookies: async ({ headers }) => {
-          if (signsIn && !signal.aborted) await this.#emptyForAnother(key, sessionBroughtBy(headers))
+          if (signsIn && !signal.aborted) await this.#makeReadyFor(key, sessionBroughtBy(headers))
           return !signal.aborted
         },
       })
@@ -105,10 +105,12 @@ export class ProfileRequests {
    * Whoever was there before may never have signed out, as when their session was ended elsewhere. The pages would show what they
    * had not sent yet to the next person, and send it in their name.
    */
-  async #emptyForAnother(key: string, arriving: ProfileSession | null): Promise<void> {
+  async #makeReadyFor(key: string, arriving: ProfileSession | null): Promise<void> {
+    if (!arriving) return
     const profile = profileOf(this.#host, key)
-    const held = arriving && (await heldSession(profile, this.#host.web))
-    if (held && held.userId !== arriving.userId) await profile.empty()
+    const owner = await ownerOf(profile, this.#host.web)
+    if (owner !== null && owner !== arriving.userId) await profile.empty()
+    await noteOwner(profile, arriving.userId)
   }
 }
 

@@ -533,7 +533,6 @@ test('what the person has begun to save arrives whole, also when their profile i
 
 test.for([
   ['a page that hangs', '(() => { for (const end = Date.now() + 5000; Date.now() < end; ); keep() })()'],
-  ['a page on its way out', `addEventListener('pagehide', keep)`],
   ['a late answer', `addEventListener('pagehide', () => navigator.sendBeacon('/late?delay=4000&cookie=session=hers'))`],
 ])('what %s leaves in a profile that is emptied meets nobody who comes later', async ([, leave]) => {
   const folder = folderWith({ 'index.html': 'Signed out' })

@@ -37,7 +37,7 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       openApp: openAppFor(organization),
     },
     visitAddress: () => webAddress(applet),
-    provideScope: () => provideAppletModules({ dataSource: client, userId, organizationId: organization.current() }),
+    provideScope: () => provideAppletModules({ dataSource: client, userId }),
     connection: { onChangeReceipt },
     host: {
       pageOrganizationId: organizationOfPage,

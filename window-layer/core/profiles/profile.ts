@@ -119,8 +119,10 @@ export class CoreProfile implements Profile {
     this.#folders?.beginNext()
     this.#isOpen = false
     for (const page of this.#world.pagesOf(this)) page.beginAnew()
+    const release = () => this.#world.host.ask('profile.release', { profile: former })
     try {
-      await this.#world.host.ask('profile.release', { profile: former })
+      // The host may have died over it, and the next one is there by now.
+      await release().catch(release)
     } finally {
       await this.#folders?.deleteFormer()
     }

@@ -157,6 +157,15 @@ export function profiles({ start, site }: Side): void {
     expect(await jarOf(page.profile)).toEqual([])
   })
 
+  test('a profile is emptied also when the host has died over it', async () => {
+    const { layer, killHost } = await start()
+    const profile = layer.profile('persist:app')
+    await profile.cookies.set({ address: site().address('/'), name: 'lasting', value: '1', expires: inAnHour() })
+    await killHost()
+    await profile.empty()
+    expect(await jarOf(profile)).toEqual([])
+  })
+
   test('the hook marks page loads, hop by hop, and no other request', async () => {
     const run = await start()
     const { page } = openWindow(run.layer, { profile: 'one' })

@@ -1,10 +1,10 @@
 import { cn } from '@quendal/design-system/cn'
-import { Button } from '@quendal/design-system/control-button'
 import { useKeptFocus } from '@quendal/design-system/kept-focus'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { ClipboardListGlyph } from '@quendal/icons/glyphs'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { jobKeepKey } from '../../jobs/kept-run'
+import { ArrivingButton } from '../arriving-button'
 import { ConversationComposer } from '../conversations/conversation-composer'
 import { ConversationTurns } from '../conversations/conversation-turns'
 import { isAnswering } from '../conversations/job-conversation'
@@ -130,9 +130,9 @@ function FormBoard(props: FormBoardProps) {
         />
       )}
       <div className="flex min-w-0 flex-wrap items-center gap-3">
-        <Button type="submit" variant="primary" disabled={!canRun} onClick={submitAfter(agreesToNamed)}>
+        <ArrivingButton type="submit" variant="primary" disabled={!canRun} onClick={submitAfter(agreesToNamed)}>
           {submitLabel || (followUp ? 'Start' : 'Run')}
-        </Button>
+        </ArrivingButton>
         {form.missing.length > 0 && (
           <span className="wrap-anywhere text-footnote text-muted-foreground">Needs {form.missing.join(', ')}</span>
         )}
