@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { isDeepStrictEqual } from 'node:util'
 import type { FirstScreenMode, ListBox, StripRow, StripState } from '@quendal/bridges/contract'
+import { linesBelowNames } from '@quendal/kit/name-as-seen'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import type { Page } from '@quendal/window-layer/port'
 import type { PersonList } from '../app-list'
@@ -8,7 +9,7 @@ import { handleAsks } from '../channels'
 import type { InstalledEntry } from '../installed-apps'
 import { elementsOf, fieldsOf } from '../outside-values'
 import { parseAddress } from '../places'
-import { appKey, type Pointer, quickPointer } from '../pointer'
+import { appKey, appOfKey, type Pointer, quickPointer } from '../pointer'
 import type { Services } from '../services'
 
 const FACE_PX = 40
@@ -140,7 +141,10 @@ function rowsFor({ faces, installed, personList, openable }: StripChannelsHost, 
       const icon = faces.faceFromFile({ name, kind: answer?.kind }, app.icon, FACE_PX)
       return { key, name, company: answer?.companyHost ?? stripAddress(app), icon }
     })
-  return [...listed, ...unlisted].map((row) => ({ ...row, current: row.key === current }))
+  const rows = [...listed, ...unlisted].map((row) => ({ ...row, id: appOfKey(row.key) ?? row.key }))
+  // Whoever publishes an app can give it the name, company and picture of another one, but not its id.
+  const lines = linesBelowNames(rows.map(({ id, name, company }) => ({ id, name, line: company })))
+  return rows.map(({ id, ...row }) => ({ ...row, company: lines.get(id) ?? row.company, current: row.key === current }))
 }
 
 /** The second line of a row whose company is not known. */

@@ -1,3 +1,5 @@
+import { displayId, isUuid } from './format/ids'
+
 /** Letters that look like a Latin one, in one of their cases at least. */
 const LIKE_LATIN = new Map(
   [
@@ -24,3 +26,30 @@ export function nameAsSeen(name: string): string {
 
 /** The same where it harms nobody that a few more names count as one: a capital I looks like an l. */
 export const nameAtAGlance = (name: string): string => nameAsSeen(name).replaceAll('i', 'l')
+
+/** An id that people have chosen is known by the whole of it. */
+const shortId = (id: string) => (isUuid(id) ? displayId(id, 'short') : id)
+
+/**
+ * Words by the ids of what they tell of. Where several look the same, each has its id before it: a long line is cut at its end.
+ */
+export function withIdsWhereAlike(words: ReadonlyMap<string, string>): ReadonlyMap<string, string> {
+  const told = new Map(words)
+  for (const alike of Map.groupBy(words, ([, said]) => nameAtAGlance(said)).values()) {
+    if (alike.length < 2) continue
+    // Ids that were made at one moment can begin alike.
+    const isShort = new Set(alike.map(([id]) => shortId(id))).size === alike.length
+    for (const [id, said] of alike) told.set(id, [`#${isShort ? shortId(id) : id}`, said].filter(Boolean).join(' · '))
+  }
+  return told
+}
+
+/** The lines below the names of things, by their ids. Where two have the same name and line, their ids tell them apart. */
+export const linesBelowNames = (
+  things: readonly { readonly id: string; readonly name: string; readonly line: string }[],
+): ReadonlyMap<string, string> =>
+  new Map(
+    [...Map.groupBy(things, ({ name }) => nameAtAGlance(name)).values()].flatMap((alike) => [
+      ...withIdsWhereAlike(new Map(alike.map(({ id, line }) => [id, line]))),
+    ]),
+  )

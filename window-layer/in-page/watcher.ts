@@ -2,13 +2,13 @@
 import { isPressByKey } from '../../shared/kit/press-by-key'
 import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
 import { QUESTION_EVENT } from '../../shared/kit/question-event'
+import { hearUnlessByScript } from '../../shared/kit/unless-by-script'
 import { AddressBudget } from '../wire/address-budget'
 import type { PageReport, WorldCalls } from '../wire/in-page'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { enterByTab, pressKey } from './keyboard'
 import { report } from './report'
-import { hearUnlessByScript } from './unless-by-script'
 
 const topFrame = window === window.top
 

@@ -37,11 +37,11 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       openApp: openAppFor(organization),
     },
     visitAddress: () => webAddress(applet),
-    provideScope: () => provideAppletModules({ dataSource: client, userId, organizationId: organization.current() }),
+    provideScope: () => provideAppletModules({ dataSource: client, userId }),
     connection: { onChangeReceipt },
     host: {
       pageOrganizationId: organizationOfPage,
-      pageValues: pageValuesOf(createPageBus(tabValuesOf(userId))),
+      pageValues: pageValuesOf(createPageBus(tabValuesOf(userId)), organizationOfPage),
       whileAdding: notingAdding(userId),
     },
   })

@@ -15,16 +15,24 @@ interface AppTileProps {
   bridge: FirstScreenBridge
   app: TileApp
   title?: string
+  /** The company, and what else tells the app from another one of this name. */
+  line?: string
   offersDocking?: boolean
 }
 
-export const AppTile = memo(function AppTile({ bridge, app, title = app.name, offersDocking }: AppTileProps) {
+export const AppTile = memo(function AppTile({
+  bridge,
+  app,
+  title = app.name,
+  line = app.company,
+  offersDocking,
+}: AppTileProps) {
   const { id, name, company, draft, suggestion } = app
   const { busy, error, run } = useAttempt()
   const [contextPress, setContextPress] = useState<ContextPress | null>(null)
   const hasMenu = offersDocking && !suggestion
   const remarkId = useId()
-  const remark = [company, draft && 'Not published'].filter(Boolean).join(' · ')
+  const remark = [line, draft && 'Not published'].filter(Boolean).join(' · ')
 
   function openMenu(event: MouseEvent<HTMLElement>): void {
     event.preventDefault()
@@ -50,7 +58,7 @@ export const AppTile = memo(function AppTile({ bridge, app, title = app.name, of
         aria-describedby={remarkId}
         picture={<AppPicture app={app} />}
         badge={app.ownIcon && company && <OrganizationBadge app={app} />}
-        caption={draft && 'Draft'}
+        caption={[draft && 'Draft', line !== company && line].filter(Boolean).join(' · ')}
         busy={busy}
         data-app=""
         data-app-card={id}

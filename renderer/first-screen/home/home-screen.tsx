@@ -1,4 +1,5 @@
 import type { FirstScreenState, HomeApp, ProblemLine } from '@quendal/bridges/contract'
+import { linesBelowNames } from '@quendal/kit/name-as-seen'
 import { type FocusEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { KitButton } from '../../pieces/button'
 import { KitText } from '../../pieces/text'
@@ -23,6 +24,7 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
     return !store.state()?.problem
   }
   const hasApps = apps.length > 0
+  const lines = linesBelowNames(apps.map(({ id, name, company }) => ({ id, name, line: company })))
   const retry = problem?.retry && (
     <KitButton data-action="retry-list" size="sm" onClick={readAgain}>
       Try Again
@@ -51,6 +53,7 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
                 bridge={bridge}
                 app={app}
                 title={company === undefined ? app.name : tileTitle(app)}
+                line={lines.get(app.id)}
                 offersDocking={state.canKeepInDock}
               />
             ))}

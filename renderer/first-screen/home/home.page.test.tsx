@@ -205,3 +205,11 @@ test('names of 500 characters push nothing out of the window', async () => {
   const boxes = [...container.querySelectorAll('button, h2')].map((part) => part.getBoundingClientRect())
   expect(boxes.filter(({ left, right, height }) => left < 0 || right > innerWidth || height > 140)).toEqual([])
 })
+
+test('of two apps with one name and company, each has its id below its name', async () => {
+  const apps = [homeApp('Planner'), homeApp('Planner', { id: 'planner-2' }), homeApp('Expenses')]
+  const { container } = await showFirstScreen(signedInState({ apps }))
+  const { company } = homeApp('Planner')
+  const texts = [...container.querySelectorAll('[data-app]')].map(({ textContent }) => textContent)
+  expect(texts).toEqual([`Planner#planner · ${company}`, `Planner#planner-2 · ${company}`, 'Expenses'])
+})

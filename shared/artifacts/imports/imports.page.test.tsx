@@ -13,8 +13,8 @@ const ORGANIZATION = '00000000-0000-4000-8000-000000000001'
 const QUAY = { id: '00000000-0000-4000-8000-000000000002', name: 'Quay', organization_id: ORGANIZATION }
 const HARBOR = '00000000-0000-4000-8000-000000000003'
 const ORGANIZATIONS = [
-  { id: ORGANIZATION, name: 'Northwind' },
-  { id: HARBOR, name: 'Harbor' },
+  { id: ORGANIZATION, name: 'Northwind', slug: 'Northwind' },
+  { id: HARBOR, name: 'Harbor', slug: 'Harbor' },
 ]
 
 let run: ReturnType<typeof vi.fn<ActionRunner['run']>>

@@ -14,7 +14,7 @@ import { createTranscriptRecord, type TranscriptsHost } from './transcript/trans
 
 const platform = await sharedPlatform()
 const { ada } = DEMO_PEOPLE
-const { harbor } = DEMO_ORGANIZATIONS
+const { harbor, northwind } = DEMO_ORGANIZATIONS
 
 async function hostIn(organization: string | null) {
   const { access_token } = await platform.control.session(ada)
@@ -73,8 +73,39 @@ test('tasks go under each other into a new project, which can then be chosen', a
   expect(told).toEqual([1, 2, 3])
   expect(await storedTasks('Quay')).toEqual(ALL)
   const [newest] = await listProjects(host.db)
-  const place = { organizationId: harbor.id, organization: harbor.name }
+  const place = { organizationId: harbor.id, detail: harbor.name }
   expect(newest).toEqual({ id: begun.place?.projectId, name: 'Quay', ...place })
+})
+
+test('in an application only the projects of its organization are offered', async () => {
+  const homes = async (home?: string) => new Set((await listProjects(host.db, home)).map((one) => one.organizationId))
+  expect(await homes()).toContain(northwind.id)
+  expect(await homes(harbor.id)).toEqual(new Set([harbor.id]))
+})
+
+test('of projects with one name, in organizations with one name too, each can be told from the others', async () => {
+  const slug = `harbor-${crypto.randomUUID()}`
+  const [impostor] = await platform.control.sql<{ id: string }>(
+    'insert into iam.organizations (name, slug) values ($1, $2) returning id',
+    [harbor.name, slug],
+  )
+  await platform.control.sql(
+    'insert into iam.memberships (organization_id, container_id, user_id) values ($1, $1, $2)',
+    [impostor?.id, ada.id],
+  )
+  onTestFinished(async () => {
+    await platform.control.sql('delete from iam.memberships where organization_id = $1', [impostor?.id])
+  })
+  const [one, other, foreign] = await platform.control.sql<{ id: string }>(
+    `insert into projects.projects (organization_id, name) values ($1, 'Pier'), ($1, 'Pier'), ($2, 'Pier') returning id`,
+    [harbor.id, impostor?.id],
+  )
+  const details = new Map((await listProjects(host.db)).map(({ id, detail }) => [id, detail]))
+  expect([one, other, foreign].map((project) => details.get(project?.id ?? ''))).toEqual([
+    `#${one?.id.slice(0, 8)} · #harbor · ${harbor.name}`,
+    `#${other?.id.slice(0, 8)} · #harbor · ${harbor.name}`,
+    `#${slug} · ${harbor.name}`,
+  ])
 })
 
 test('an import that broke off goes on, and nothing comes twice', async () => {

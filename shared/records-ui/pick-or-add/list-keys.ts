@@ -2,8 +2,8 @@ import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, useState } from 'react'
 
 export interface ListKeysOptions {
-  /** How many rows there are. */
-  readonly count: number
+  /** Their ids, which stay the same when others come. That of a row that adds is the empty text. */
+  readonly rows: readonly string[]
   /** The highlight goes back to the first row whenever this changes. */
   readonly resetOn: unknown
   onPick(index: number): void
@@ -23,18 +23,22 @@ export interface ListKeysOptions {
 const ONCE_A_PRESS = ['Enter', 'Backspace']
 
 const NO_ROW = -1
-const START = { index: 0, movedByKeys: false }
+const START: { readonly row?: string; readonly movedByKeys: boolean } = { movedByKeys: false }
 
 /** The keyboard of a list whose search field keeps the focus. */
 export function useListKeys(options: ListKeysOptions) {
-  const { count, resetOn, onPick, onNothing, onClose, onFinish, onBackspaceEmpty, searchEmpty } = options
+  const { rows, resetOn, onPick, onNothing, onClose, onFinish, onBackspaceEmpty, searchEmpty } = options
   const [kept, setKept] = useState({ ...START, resetOn })
   // Compared while drawing: by an effect, the old row would be picked by an Enter that follows a letter at once.
-  const { index, movedByKeys } = Object.is(kept.resetOn, resetOn) ? kept : START
-  const highlight = count === 0 ? NO_ROW : Math.min(index, count - 1)
+  const { row, movedByKeys } = Object.is(kept.resetOn, resetOn) ? kept : START
+  const highlight = rows.length === 0 ? NO_ROW : Math.max(row === undefined ? 0 : rows.indexOf(row), 0)
+  const lit = rows[highlight]
+  // Rows that come later must not slip under an Enter that was meant for this one.
+  if (lit && lit !== row) setKept({ row: lit, movedByKeys, resetOn })
 
   function move(step: 1 | -1): void {
-    if (count > 0) setKept({ index: (highlight + step + count) % count, movedByKeys: true, resetOn })
+    const next = rows.at((highlight + step) % rows.length)
+    if (next !== undefined) setKept({ row: next, movedByKeys: true, resetOn })
   }
 
   function enter(): void {
@@ -62,7 +66,7 @@ export function useListKeys(options: ListKeysOptions) {
   return {
     /** -1 without any row. */
     highlight,
-    setHighlight: (next: number) => setKept({ index: next, movedByKeys, resetOn }),
+    setHighlight: (next: number) => setKept({ row: rows[next], movedByKeys, resetOn }),
     onKeyDown,
   }
 }

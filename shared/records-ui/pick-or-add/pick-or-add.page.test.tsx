@@ -1,4 +1,4 @@
-import { click, named, sendKey } from '@quendal/design-system/layers/testing/hands'
+import { click, doublePress, named, sendKey } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -125,4 +125,34 @@ test('a foot takes the place of the row that adds; Enter without a match does as
   await userEvent.keyboard('{Escape}')
   expect([onNothing.mock.calls.length, onEscape.mock.calls.length]).toEqual([1, 2])
   await expect.element(search).toBeVisible()
+})
+
+test('Enter picks the row that was highlighted, also when others have come before it', async () => {
+  const onPick = vi.fn()
+  const listed = (names: readonly string[]) => (
+    <Cities onPick={onPick} items={names.map((name) => ({ id: name, label: name }))} />
+  )
+  const { rerender } = await render(listed(CITIES))
+  await open()
+  await userEvent.keyboard('{ArrowDown}')
+  await expect.poll(highlighted).toBe('Porto')
+  await rerender(listed(['Athens', ...CITIES]))
+  await expect.element(named('option', 'Athens')).toBeVisible()
+  await userEvent.keyboard('{Enter}')
+  expect(onPick.mock.calls).toEqual([['Porto']])
+})
+
+test('a double press takes one chosen value away, and not the next one that comes in its place', async () => {
+  function Chosen() {
+    const [ids, setIds] = useState(['Ada', 'Ben', 'Eva'])
+    const chips = ids.map((id) => ({ id, label: id, onRemove: () => setIds(ids.filter((other) => other !== id)) }))
+    return <Cities multi chips={chips} />
+  }
+  await render(<Chosen />)
+  await open()
+  await doublePress(named('button', 'Remove Ada'))
+  await expect.element(named('button', 'Remove Ada')).not.toBeInTheDocument()
+  await expect.element(named('button', 'Remove Ben')).toBeVisible()
+  await named('button', 'Remove Ben').click()
+  await expect.element(named('button', 'Remove Ben')).not.toBeInTheDocument()
 })

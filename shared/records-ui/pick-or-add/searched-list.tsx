@@ -34,7 +34,7 @@ export function SearchedList(props: SearchedListProps) {
     else if (!add?.disabled) add?.onAdd()
   }
   const { highlight, setHighlight, onKeyDown } = useListKeys({
-    count: items.length + (add ? 1 : 0),
+    rows: [...items.map(({ id }) => id), ...(add ? [''] : [])],
     resetOn: search,
     searchEmpty: search === '',
     onPick: pick,

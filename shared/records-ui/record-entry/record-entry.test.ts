@@ -24,12 +24,17 @@ test.for<[string, Record<string, unknown>[], string[]]>([
     ['Porto · Yes', 'Porto · No', 'Rome · Yes'],
   ],
   [
-    'no id, no inner field, no list',
+    'their own ids, and no field that holds an id, a list or what only the store knows',
     [
       { customer: ID, _v: 1, tags: ['a'] },
       { _v: 2, tags: ['b'] },
     ],
-    [],
+    ['#0', '#1'],
+  ],
+  [
+    'a field, and their ids where it says the same',
+    [{ city: 'Porto' }, { city: 'Porto ' }, {}],
+    ['#0 · Porto', '#1 · Porto'],
   ],
 ])('equal names are told apart by %s', ([, documents, details]) => {
   const records = documents.map((document, index) => ({

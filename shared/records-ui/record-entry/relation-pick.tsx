@@ -117,9 +117,15 @@ export function RelationPick(props: RelationPickProps) {
   const adding = useNewRecord(client, target, takeAdded, list.readAgain)
   const mayAdd = allowCreate && !isFull
 
-  const details = tellApartDetails(candidates.map((one) => ({ ...one, name: nameOf(one.id) })))
-  const detailOf = ({ id, tableId }: (typeof candidates)[number]) =>
-    details.get(id) ?? (tableIds.length > 1 ? target.nameOf(tableId) : undefined)
+  const tableOf = ({ tableId }: (typeof candidates)[number]) =>
+    tableIds.length > 1 ? target.nameOf(tableId) : undefined
+  const details = tellApartDetails(
+    candidates.flatMap((one) => {
+      const name = names.get(one.id)
+      return name === undefined ? [] : { id: one.id, name, document: { ...one.document, Table: tableOf(one) } }
+    }),
+  )
+  const detailOf = (one: (typeof candidates)[number]) => details.get(one.id) ?? tableOf(one)
   const items = filterCandidates(candidates, search, (one) => [nameOf(one.id), detailOf(one)]).map((one): PickItem => {
     const [name, detail] = [nameOf(one.id), detailOf(one)]
     return {

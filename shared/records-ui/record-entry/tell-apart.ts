@@ -1,5 +1,5 @@
 import { isTrimmedUuid } from '@quendal/kit/format'
-import { nameAsSeen } from '@quendal/kit/name-as-seen'
+import { nameAsSeen, withIdsWhereAlike } from '@quendal/kit/name-as-seen'
 import type { RecordValues } from '@quendal/records'
 
 interface NamedRecord {
@@ -47,10 +47,8 @@ export function tellApartDetails(records: readonly NamedRecord[]): ReadonlyMap<s
       members.map(({ words }) => words),
       name,
     )
-    for (const { id, words } of members) {
-      const detail = keys.flatMap((key) => words.get(key) ?? []).join(' · ')
-      if (detail) details.set(id, detail)
-    }
+    const lines = members.map(({ id, words }) => [id, keys.flatMap((key) => words.get(key) ?? []).join(' · ')] as const)
+    for (const [id, line] of withIdsWhereAlike(new Map(lines))) if (line) details.set(id, line)
   }
   return details
 }

@@ -2,7 +2,8 @@ import { ageOf } from '@quendal/kit/age'
 import { caselessCollator } from '@quendal/kit/format'
 import { locateRecord, type RecordPlace, type RecordsDataSource } from '@quendal/records'
 import { recordsDoorCaller } from '@quendal/records/doors'
-import { useEffect, useState } from 'react'
+import { HomeContext } from '@quendal/rich-content/contexts/home'
+import { use, useEffect, useMemo, useState } from 'react'
 import { useOptionalRecordsClient, usePagePerson } from '../reads'
 import { readCache } from '../reads/read-cache'
 import { refusalSentence } from '../refusals'
@@ -85,15 +86,20 @@ function useLatest<Answer>(
   return isLatest ? settled?.answer : undefined
 }
 
-/** The tables that the person can reach in all their organizations. */
+/** The tables that the person can reach: in an application those of its organization, elsewhere those of all their own. */
 export function useDataHomeTables(given?: RecordsDataSource, round?: number): TableRead {
+  const home = use(HomeContext)
   const client = useOptionalRecordsClient()
   const dataSource = given ?? client?.config.dataSource
   const read = useLatest(dataSource, 'all', tableReads, round)
   useEffect(() => {
     if (!dataSource) console.warn(`[records-ui] ${RECORDS_NOT_CONNECTED}`)
   }, [dataSource])
-  return dataSource ? (read ?? READING) : NOT_CONNECTED
+  const shown = useMemo(
+    () => read && { ...read, rows: read.rows.filter((table) => !home || table.organization_id === home) },
+    [read, home],
+  )
+  return dataSource ? (shown ?? READING) : NOT_CONNECTED
 }
 
 /** The organization of a table; null when it can't be found, and nothing while it is looked for. */

@@ -47,8 +47,8 @@ test('tables of one name in one organization say who made them, and their ids wh
   ]
   const elsewhere = table('d', 'Boats', { ...more, organization_id: 'harbor' })
   expect([...sharedNameDetails([...twins, elsewhere]).values()]).toEqual([
-    'by Ada · changed Mar 9, 2026 · #a0000000',
-    'by Ada · changed Mar 9, 2026 · #b0000000',
+    '#a0000000 · by Ada · changed Mar 9, 2026',
+    '#b0000000 · by Ada · changed Mar 9, 2026',
     'by Ben',
   ])
 })

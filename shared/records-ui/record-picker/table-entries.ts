@@ -1,7 +1,7 @@
 import { recordOf, type Stored, textOr } from '@quendal/data/stored-values'
-import { caselessCollator, displayId } from '@quendal/kit/format'
+import { caselessCollator } from '@quendal/kit/format'
 import { formatDateTime } from '@quendal/kit/format-time'
-import { nameAsSeen, nameAtAGlance } from '@quendal/kit/name-as-seen'
+import { nameAsSeen, nameAtAGlance, withIdsWhereAlike } from '@quendal/kit/name-as-seen'
 import { TABLE_SECTIONS, type TableSection, tableSection } from '@quendal/records'
 
 /** A table that the person can reach, as the store lists it. It may hold more members than are named here. */
@@ -90,14 +90,10 @@ export function sharedNameDetails(tables: readonly HomeTable[]): ReadonlyMap<str
     if (namesakes.length < 2) continue
     const lines = namesakes.map((table) => {
       const [maker, changed] = [text(table, 'created_by_name'), dateOf(table.updated_at)]
-      return [maker && `by ${maker}`, changed && `changed ${changed}`].filter(Boolean).join(' · ')
+      const line = [maker && `by ${maker}`, changed && `changed ${changed}`].filter(Boolean).join(' · ')
+      return [table.table_id, line] as const
     })
-    namesakes.forEach(({ table_id }, index) => {
-      const line = lines[index] ?? ''
-      const isShared = lines.indexOf(line) !== lines.lastIndexOf(line)
-      const detail = isShared ? [line, `#${displayId(table_id, 'short')}`].filter(Boolean).join(' · ') : line
-      if (detail) details.set(table_id, detail)
-    })
+    for (const [id, line] of withIdsWhereAlike(new Map(lines))) if (line) details.set(id, line)
   }
   return details
 }

@@ -19,7 +19,7 @@ import { watchInput } from './input'
 import { Leaving } from './leaving'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
-import { notePress, takePressToOpen, watchPresses } from './presses'
+import { notePress, takePress, watchPresses } from './presses'
 import { PrintProposal, printOncePerPress } from './print'
 import { keepQuestionsClear, noteQuestion } from './questions'
 import { callInWorld, endCallsOf, helpReader, nextFrame, pageScripts } from './scripts'
@@ -145,7 +145,7 @@ export class EnginePage {
   }
 
   takePress(): boolean {
-    return takePressToOpen(this.view)
+    return takePress(this.view)
   }
 
   mayClose(mayLose: boolean): Promise<boolean> {

@@ -128,9 +128,12 @@ test('a double press on "Apply" applies nothing, wherever the answer has brought
   const [x, y] = middleOf(apply.element().getBoundingClientRect())
   container.style.translate = `${toX - x}px ${toY - y}px`
 
+  // The driver may take longer between two presses than a person takes to read, so no time passes meanwhile.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now())
   await apply.click()
   await vi.waitUntil(() => create.query())
   await userEvent.click(create)
+  clock.mockRestore()
   await agree()
   await expect.poll(() => made.mock.calls.length).toBe(1)
 })

@@ -6,4 +6,4 @@ import { KindValue } from '../../content-host/kind-value'
 export const ChartBlock = (chart: Readonly<Record<string, unknown>>) => <KindValue kind="chart" value={chart} />
 
 /** A checklist from the task lines of a text. */
-export const TasksBlock = ({ content }: { content: string }) => <TasksArtifact raw={content} />
+export const TasksBlock = ({ content }: { content: string }) => <TasksArtifact data={{ content }} />

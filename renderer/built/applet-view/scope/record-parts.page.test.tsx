@@ -6,6 +6,7 @@ import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { AppletMount } from '../../applets/mount/applet-mount'
+import { TasksBlock } from './blocks'
 import { provideAppletModules } from './modules'
 
 const SOURCE = `import { useState } from 'react'
@@ -21,15 +22,33 @@ const SOURCE = `import { useState } from 'react'
     </>
   }`
 
-test('code of an applet lets its viewer pick a record, and gets that one', async () => {
+async function showApplet(organizationId: string) {
   heardConsole()
   const store = pretendStore()
-  provideAppletModules({ dataSource: store.dataSource, userId: 'ada', organizationId: 'northwind' })
-  const record = { ...PRETEND_RECORD, entry: 'app.tsx', files: { 'app.tsx': SOURCE } }
-  await render(<AppletMount channel={pretendHost({ record }).channel} scope={{}} options={{}} />)
+  provideAppletModules({ dataSource: store.dataSource, userId: 'ada' })
+  const record = { ...PRETEND_RECORD, organizationId, entry: 'app.tsx', files: { 'app.tsx': SOURCE } }
+  const { channel } = pretendHost({ record })
+  const viewer = async () => ({ ...(await channel.viewer()), organizationIds: ['org', 'elsewhere'] })
+  await render(<AppletMount channel={{ ...channel, viewer }} scope={{}} options={{}} />)
   await click(named('combobox', 'Table'))
+}
+
+test('code of an applet lets its viewer pick a record, and gets that one', async () => {
+  await showApplet('org')
   await page.getByRole('option', { name: /^Customers/ }).click()
   await click(named('combobox', 'Pick for Record'))
   await page.getByRole('option', { name: 'Acme' }).click()
   await expect.element(page.getByText(/^Code has .*Acme/)).toBeVisible()
+})
+
+test("an applet's code has no tables of its viewer's other organizations on its page", async () => {
+  await showApplet('elsewhere')
+  await expect.element(page.getByText('No match.')).toBeVisible()
+  expect(page.getByRole('option').elements()).toEqual([])
+})
+
+test('code of an applet draws a checklist from the task lines of a text', async () => {
+  await render(<TasksBlock content={'- [ ] Dig\n- [x] Fill'} />)
+  await expect.element(page.getByRole('checkbox', { name: 'Dig' })).toBeVisible()
+  await expect.element(page.getByRole('checkbox', { name: 'Fill' })).toBeChecked()
 })

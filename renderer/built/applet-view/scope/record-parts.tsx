@@ -1,30 +1,31 @@
 import { actorStamp } from '@quendal/records'
 import { RecordsProvider, type RecordsProviderConfig } from '@quendal/records-ui/reads'
-import type { ComponentType } from 'react'
+import { HomeContext } from '@quendal/rich-content/contexts/home'
+import { type ComponentType, use } from 'react'
 
 /** Whose records the parts show. */
 export interface RecordsPage {
   readonly dataSource: RecordsProviderConfig['dataSource']
   readonly userId: string
-  readonly organizationId: string | null
 }
 
 type Parts = Readonly<Record<string, ComponentType<never>>>
 
 /**
- * Parts that show records, for code of applets. Each reads as the viewer by itself, so the code gets what a person has
- * picked and nothing else of what they may read.
+ * Parts that show records of the applet's own organization, for its code. Each reads as the viewer by itself. The code shares
+ * the page with what they draw, so they have nothing of the viewer's other organizations, where its author may not belong.
  */
-export function recordParts<Given extends Parts>(
-  parts: Given,
-  { dataSource, userId, organizationId }: RecordsPage,
-): Given {
-  const config = { dataSource, organizationId, actor: actorStamp(userId) }
-  const drawnAsViewer = (Part: ComponentType<object>) => (props: object) => (
-    <RecordsProvider config={config}>
-      <Part {...props} />
-    </RecordsProvider>
-  )
+export function recordParts<Given extends Parts>(parts: Given, { dataSource, userId }: RecordsPage): Given {
+  const actor = actorStamp(userId)
+  const drawnAsViewer = (Part: ComponentType<object>) =>
+    function AtHome(props: object) {
+      const organizationId = use(HomeContext) ?? null
+      return (
+        <RecordsProvider config={{ dataSource, organizationId, actor }}>
+          <Part {...props} />
+        </RecordsProvider>
+      )
+    }
   return Object.fromEntries(
     Object.entries(parts).map(([name, Part]) => [name, drawnAsViewer(Part as ComponentType<object>)]),
   ) as unknown as Given

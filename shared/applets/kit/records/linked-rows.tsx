@@ -1,4 +1,4 @@
-import { nameAsSeen } from '@quendal/kit/name-as-seen'
+import { linesBelowNames, nameAsSeen } from '@quendal/kit/name-as-seen'
 import { ownValue } from '@quendal/kit/own-key'
 import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
 import { tellApartDetails } from '@quendal/records-ui/record-entry/tell-apart'
@@ -7,14 +7,18 @@ import type { AppletColumn, LabelledLink } from '../../contract'
 import { useRows } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
 import { inputKindOf } from './column-types'
-import { rowTitleOf } from './value-text'
+import { labelledLinksOf, type RowValues, rowTitleOf } from './value-text'
 
 interface LinkTargets {
   /** Under the names of their rows. */
   readonly all: readonly LabelledLink[]
   /** Those that a name alone says. */
   readonly byName: ReadonlyMap<string, LabelledLink>
+  /** What those are called that share their name, by id. */
+  readonly namesakes: Namesakes
 }
+
+export type Namesakes = ReadonlyMap<string, string>
 
 /** What links can lead to, by the alias of the source. */
 export type LinkedRows = Readonly<Record<string, LinkTargets>>
@@ -24,11 +28,28 @@ export const linkedSourceOf = (column: AppletColumn | undefined): string | undef
   column && inputKindOf(column) === 'link' && !column.readOnly ? column.linksToSource : undefined
 
 const ALL = { pageSize: 500 }
-const NONE: LinkTargets = { all: [], byName: new Map() }
+const NO_NAMESAKES: Namesakes = new Map()
+const NONE: LinkTargets = { all: [], byName: new Map(), namesakes: NO_NAMESAKES }
 
 /** What the column's cells can name. */
 export const linkTargetsOf = (column: AppletColumn | undefined, linked: LinkedRows): LinkTargets =>
   ownValue(linked, linkedSourceOf(column)) ?? NONE
+
+/**
+ * What the column's links are called where several have one name: their rows would else be one group, and the orders of two
+ * customers one sum. Until the linked rows are known, their ids tell them apart.
+ */
+export function namesakesOf(column: AppletColumn, linked: LinkedRows, rows: readonly RowValues[]): Namesakes {
+  const { all, namesakes } = linkTargetsOf(column, linked)
+  if (all.length > 0) return namesakes
+  const names = new Map<string, string>()
+  for (const row of rows) {
+    for (const { id, label } of labelledLinksOf(ownValue(row, column.key))) if (label) names.set(id, label)
+  }
+  const lines = linesBelowNames(Array.from(names, ([id, name]) => ({ id, name, line: '' })))
+  const told = [...lines].flatMap(([id, line]) => (line ? [[id, `${names.get(id)} (${line})`] as const] : []))
+  return told.length > 0 ? new Map(told) : NO_NAMESAKES
+}
 
 interface LinkedSourceProps {
   readonly source: string
@@ -58,7 +79,8 @@ export function LinkedSource({ source, onRead }: LinkedSourceProps) {
     const linkTo = (id: string, label: string) => ({ token: DEFAULT_RELATION_TOKEN, id, label })
     const all = links.map(({ id, name }) => linkTo(id, name))
     const byName = new Map(clear.map(({ id, label }) => [label, linkTo(id, label)]))
-    return { all, byName }
+    const namesakes = new Map(links.flatMap(({ id, name, label }) => (label === name ? [] : [[id, label] as const])))
+    return { all, byName, namesakes }
   }, [rows, hasMore, columns])
   useEffect(() => onRead(source, targets), [source, targets, onRead])
   return null

@@ -565,6 +565,29 @@ test('a name that is copied or undone never leads to another row that has taken 
   await expect.poll(customers).toEqual([fjord, zest, zest])
 })
 
+test.each([
+  ['few', ['Fjord Foods (Bergen)', 'Fjord Foods']],
+  ['too many to read', ['Fjord Foods (#customers-1)', 'Fjord Foods (#customers-2)']],
+])('the figures of two customers with one name are not added up, where customers are %s', async (count, names) => {
+  const host = linkedHost()
+  const { list } = host.channel.data
+  host.channel.data.list = async (alias, options, cursor) => {
+    const read = await list(alias, options, cursor)
+    const hasMore = alias === 'customers' && count !== 'few'
+    return read.ok && hasMore ? { ok: true, data: { ...read.data, total: 900, cursor: '500' } } : read
+  }
+  host.data.write('customers', 'customers-1', { city: 'Bergen' })
+  host.data.write('customers', 'customers-2', { name: 'Fjord Foods' })
+  host.data.write('orders', 'orders-2', { customer: [{ token: 'record', id: 'customers-2', label: 'Fjord Foods' }] })
+  function Figures() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name', 'customer']} drill="customer" />
+  }
+  await inFrame(host, <Figures />)
+  const groups = () => [...document.querySelectorAll('[data-orvek-drill-into]')].map(({ textContent }) => textContent)
+  await expect.poll(groups).toEqual(names)
+})
+
 test('a very long list is filtered by links that none of the rows at hand has', async () => {
   const host = linkedHost()
   const { list } = host.channel.data

@@ -16,7 +16,8 @@ import { useRows } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
 import { useKept } from '../values/use-kept'
 import { isArchived, RestoreButton } from './archived'
-import { type LinkedRows, LinkedSource, linkedSourceOf } from './linked-rows'
+import { isLinkColumn } from './column-types'
+import { type LinkedRows, LinkedSource, linkedSourceOf, namesakesOf } from './linked-rows'
 import { isLongList } from './rows-from'
 import type { RowsTableProps, TableRow } from './rows-table'
 import { type RowsColumn, tableColumnMaker } from './table-columns'
@@ -134,12 +135,16 @@ function Rows(props: RowsProps) {
     linked,
   })
   const { rows } = searched
+  const namesakes = useMemo(
+    () => new Map(columns.filter(isLinkColumn).map((column) => [column.key, namesakesOf(column, linked, rows)])),
+    [columns, linked, rows],
+  )
   const [columnsFor] = useState(() => tableColumnMaker<TableRow>())
   const tableColumns = useMemo(() => {
     const shown = specs ?? columns.map(({ key }) => key)
     const withWayBack = rows.some(isArchived) ? [...shown, wayBack(source, columns)] : shown
-    return columnsFor(withWayBack, columns, rows, { isEditable: editable, linked, isLong })
-  }, [columnsFor, specs, columns, rows, source, editable, linked, isLong])
+    return columnsFor(withWayBack, columns, rows, { isEditable: editable, linked, namesakes, isLong })
+  }, [columnsFor, specs, columns, rows, source, editable, linked, namesakes, isLong])
   const totals = useColumnTotals({
     source,
     specs: drill ? [] : (specs ?? []),
@@ -149,11 +154,11 @@ function Rows(props: RowsProps) {
   })
   const opening = useOpening(props)
   const drillConfig = useMemo(() => (drill ? drillBy(drill, specs ?? []) : undefined), [drill, specs])
-  const linkedSources =
-    editable || isLong ? [...new Set(columns.flatMap((column) => linkedSourceOf(column) ?? []))] : []
+  const needsNames = ({ key }: AppletColumn) => editable || isLong || namesakes.get(key)?.size
+  const linkedSources = new Set(columns.filter(needsNames).flatMap((column) => linkedSourceOf(column) ?? []))
   return (
     <div className="contents" onPointerDownCapture={noteTools} onKeyDownCapture={noteTools}>
-      {linkedSources.map((to) => (
+      {[...linkedSources].map((to) => (
         <LinkedSource key={to} source={to} onRead={noteLinked} />
       ))}
       <OrvekDataTable<TableRow>

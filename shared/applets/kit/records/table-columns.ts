@@ -1,10 +1,10 @@
 import type { CellEditType, TableColumn } from '@quendal/data-table/rules/columns/column'
 import { ownValue } from '@quendal/kit/own-key'
 import type { ReactNode } from 'react'
-import type { AppletColumn } from '../../contract'
+import type { AppletColumn, LabelledLink } from '../../contract'
 import { comparedAs, type InputKind, inputKindOf, isLinkColumn, isShownAsTime } from './column-types'
-import { type LinkedRows, linkTargetsOf } from './linked-rows'
-import { itemsOf, type RowValues, valueText } from './value-text'
+import { type LinkedRows, linkTargetsOf, type Namesakes } from './linked-rows'
+import { itemsOf, labelledLinksOf, type RowValues, UNTITLED, valueText } from './value-text'
 
 export interface RowsColumn<Row = RowValues> {
   /** The key of the source's column. */
@@ -63,6 +63,8 @@ interface ColumnOffers {
   /** Cells can be changed. */
   readonly isEditable?: boolean
   readonly linked?: LinkedRows
+  /** By the keys of the columns. */
+  readonly namesakes?: ReadonlyMap<string, Namesakes>
   /** The rows at hand don't name all that links lead to. */
   readonly isLong?: boolean
 }
@@ -77,10 +79,13 @@ interface ColumnInput<Row> {
 
 function tableColumnOf<Row extends RowValues>({ spec, column, isMany, offers }: ColumnInput<Row>): TableColumn<Row> {
   const { field, label, cell, sortable = true, filter, editable, total } = spec
-  const { isEditable, linked = {}, isLong } = offers
+  const { isEditable, linked = {}, namesakes, isLong } = offers
   const valueIn = (row: Row) => ownValue(row, field)
-  const textIn = (row: Row) => valueText(valueIn(row), column)
   const isLink = column !== undefined && isLinkColumn(column)
+  const told = namesakes?.get(field)
+  const linkText = ({ id, label }: LabelledLink) => told?.get(id) ?? (label || UNTITLED)
+  const textIn = (row: Row) =>
+    told?.size ? labelledLinksOf(valueIn(row)).map(linkText).join(', ') : valueText(valueIn(row), column)
   const type = isMany || !column ? undefined : comparedAs(column)
   const isChosen = isMany || column?.choices !== undefined
   const editing = isEditable && editable !== false && column ? editingOf(column, linked) : undefined
@@ -120,6 +125,7 @@ const partsOf = <Row extends RowValues>({ spec, column, isMany, offers }: Column
   offers.isEditable,
   offers.isLong,
   linkTargetsOf(column, offers.linked ?? {}),
+  offers.namesakes?.get(spec.field),
 ]
 
 const areSame = (one: readonly unknown[], other: readonly unknown[] = []) =>

@@ -109,7 +109,8 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
       const column = columnOf(key)
       if (linkedSourceOf(column) === undefined) return value
       for (const there of labelledLinksOf(ownValue({ ...shown }, key))) {
-        meant.set(nameInCell(id, key, there.label), there.id)
+        const { namesakes } = linkTargetsOf(column, linked)
+        for (const name of [there.label, namesakes.get(there.id)]) meant.set(nameInCell(id, key, name), there.id)
       }
       if (isEmptyValue(value)) return []
       const name = nameInCell(id, key, value)

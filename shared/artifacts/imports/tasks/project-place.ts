@@ -2,6 +2,7 @@
 import { type Db, iam, listAll, projects, readFirstWhere } from '@quendal/data'
 import { actionRunnerOf, newOpId, projectOrganizationOf, type TaskHost, taskOrganizationOf } from '@quendal/data/tasks'
 import { errorSentenceOf } from '@quendal/kit/error-sentences'
+import { linesBelowNames, withIdsWhereAlike } from '@quendal/kit/name-as-seen'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 
 const DRAFT_NAME = 'AI Tasks (Draft)'
@@ -21,8 +22,8 @@ export interface ProjectChoice {
   readonly id: string
   readonly name: string
   readonly organizationId: string
-  /** The organization's name, where the person sees projects of several. */
-  readonly organization?: string
+  /** Tells it from others: its organization, where the person sees projects of several, and its id where that is the same. */
+  readonly detail?: string | undefined
 }
 
 /** What the person knows the project by. */
@@ -47,21 +48,31 @@ export class ImportRefusal extends Error {
   }
 }
 
-/** Every project that the person may see, the last changed first. */
-export async function listProjects(db: Db): Promise<ProjectChoice[]> {
-  const rows = await listAll(db, projects.projects, undefined, {
+/**
+ * The projects that the person may see, the last changed first. In an application these are its organization's: what its
+ * answers say is no business of the others, and code of it would read theirs on the page.
+ */
+export async function listProjects(db: Db, home?: string): Promise<ProjectChoice[]> {
+  const rows = await listAll(db, projects.projects, (all) => (home ? all.eq('organization_id', home) : all), {
     columns: ['id', 'name', 'organization_id'],
     orderBy: { column: 'updated_at', ascending: false },
   })
   const homes = [...new Set(rows.map(({ organization_id }) => organization_id))]
-  // Two of them may have projects of one name, such as that for drafts.
+  // Two of them may have projects of one name, such as that for drafts. Anybody can call a project and its organization like
+  // the person's own ones, and let them see it: their tasks would go there.
   const named =
     homes.length > 1
-      ? await listAll(db, iam.organizations, (all) => all.in('id', homes), { columns: ['id', 'name'] })
+      ? await listAll(db, iam.organizations, (all) => all.in('id', homes), { columns: ['id', 'name', 'slug'] })
       : []
+  const organizations = withIdsWhereAlike(new Map(named.map(({ slug, name }) => [slug, name])))
+  const slugs = new Map(named.map(({ id, slug }) => [id, slug]))
+  const organizationOf = (id: string) => organizations.get(slugs.get(id) ?? '') ?? ''
+  const details = linesBelowNames(
+    rows.map(({ id, name, organization_id }) => ({ id, name, line: organizationOf(organization_id) })),
+  )
   return rows.map(({ id, name, organization_id }) => ({
     ...{ id, name, organizationId: organization_id },
-    organization: named.find((one) => one.id === organization_id)?.name,
+    detail: details.get(id) || undefined,
   }))
 }
 

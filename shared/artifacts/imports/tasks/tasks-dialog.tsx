@@ -39,12 +39,12 @@ export function BlockImportIntoTasksDialog(props: TasksImportProps) {
   return host && props.isOpen ? <TasksImport {...props} host={host} /> : null
 }
 
-function useProjects({ db }: TaskHost) {
+function useProjects({ db }: TaskHost, home: string | undefined) {
   const [projects, setProjects] = useState<readonly ProjectChoice[]>([])
   const [error, setError] = useState<string>()
   useEffect(() => {
     let isCurrent = true
-    listProjects(db).then(
+    listProjects(db, home).then(
       (read) => isCurrent && setProjects(read),
       (failure) => {
         if (!isCurrent) return
@@ -55,7 +55,7 @@ function useProjects({ db }: TaskHost) {
     return () => {
       isCurrent = false
     }
-  }, [db])
+  }, [db, home])
   return { projects, error }
 }
 
@@ -107,7 +107,7 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
   }, [isEnded])
   const isRunning = useRef(false)
   const patience = usePatience()
-  const { projects, error: projectsError } = useProjects(host)
+  const { projects, error: projectsError } = useProjects(host, home)
   const navigate = useAppNavigate()
 
   const target = targetOf(choice, projects)
@@ -284,7 +284,7 @@ function TargetFields({ choice, projects, ProjectPicker, onChange }: TargetField
             value={projectId}
             triggerLabel={projectId === null ? 'Choose a project' : undefined}
             searchAt={SEARCHED_FROM}
-            options={projects.map(({ id, name: label, organization: hint }) => ({ value: id, label, hint }))}
+            options={projects.map(({ id, name: label, detail: hint }) => ({ value: id, label, hint }))}
             onValueChange={(next) => onChange({ ...choice, projectId: next, organizationId: undefined })}
           />
         ))}

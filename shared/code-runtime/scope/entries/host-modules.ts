@@ -44,7 +44,10 @@ export const HOST_ENTRIES: readonly ScopeEntry[] = [
     '@quendal/records-ui',
     'Parts that show the viewer their records: RecordPickerBody, RecordAddressPick, RelationFieldPick and ChartBlock.',
   ),
-  ofHost('@quendal/records-ui/pickers', 'TableChooser, which picks one of the tables that the viewer may open.'),
+  ofHost(
+    '@quendal/records-ui/pickers',
+    "TableChooser, which picks one of the tables of the app's organization that the viewer may open.",
+  ),
   ofHost('@quendal/agents-ui/catalog/picker', 'The agent picker.'),
   ofHost('@quendal/agents-ui/mandates/invoke/SimpleBoxForm', 'The form for what a job is given.'),
   spread('package')('recharts', 'Charts.', {

@@ -11,8 +11,15 @@ interface Press {
   readonly timeStamp: number
   readonly x: number
   readonly y: number
+  /** What a page has removed must not stay in memory for it. */
+  readonly button: WeakRef<Element> | undefined
   /** The first half of the double press that this press completes. */
   readonly first?: Press
+}
+
+function buttonAt(target: EventTarget | null): WeakRef<Element> | undefined {
+  const button = target instanceof Element && target.closest('button, a[href]')
+  return button ? new WeakRef(button) : undefined
 }
 
 const isDouble = (first: Press, { timeStamp, x, y }: Press) =>
@@ -22,9 +29,9 @@ const isDouble = (first: Press, { timeStamp, x, y }: Press) =>
 const latest = globalSlot('quendal.design-system.latest-press', () => {
   const state: { press?: Press } = {}
   if (typeof document === 'undefined') return state
-  const note = ({ clientX: x, clientY: y, timeStamp }: PointerEvent) => {
+  const note = ({ clientX: x, clientY: y, timeStamp, target }: PointerEvent) => {
     const before = state.press
-    const press = { at: performance.now(), timeStamp, x, y }
+    const press = { at: performance.now(), timeStamp, x, y, button: buttonAt(target) }
     state.press = before && !before.first && isDouble(before, press) ? { ...press, first: before } : press
   }
   document.addEventListener('pointerdown', note, true)
@@ -41,6 +48,12 @@ export const doublePressBeganAt = (): number | undefined => latest.press?.first?
 
 /** Whether the latest press is the second half of a double press. */
 export const isSecondPress = (): boolean => doublePressBeganAt() !== undefined
+
+/** Whether the button that the first half of a double press has pressed is gone, so that the second is on another one. */
+export function hasPressedButtonGone(): boolean {
+  const button = latest.press?.first?.button
+  return button !== undefined && !button.deref()?.isConnected
+}
 
 /** Whether no press has come after the one of that event. */
 export const isLatestPress = (timeStamp: number | undefined): boolean =>

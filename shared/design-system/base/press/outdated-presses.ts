@@ -1,28 +1,35 @@
 import { isEditableElement } from '@quendal/design-system/editable'
 import { globalSlot } from '@quendal/kit/global-slot'
-import { doubleKeyBeganAt, doublePressBeganAt } from './double-press'
+import { pressedAt } from '@quendal/kit/press-age'
+import { whenDrawn } from '@quendal/kit/when-drawn'
+import { doubleKeyBeganAt, doublePressBeganAt, hasPressedButtonGone } from './double-press'
 import { swallowEvent } from './swallow-event'
 
 const isBefore = (beganAt: number | undefined, time: number) => beganAt !== undefined && beganAt <= time
 
+const isInQuestion = ({ target }: Event) =>
+  target instanceof Element && target.closest('[role="alertdialog"], [data-run-confirm]') !== null
+
 /** Whether the key would submit a form that nobody has filled in yet, or answer a question that nobody has read. */
-const answersAtOnce = ({ key, target }: KeyboardEvent) =>
-  (key === 'Enter' || key === ' ') &&
-  target instanceof Element &&
-  (isEditableElement(target) || target.closest('[role="alertdialog"], [data-run-confirm]') !== null)
+const answersAtOnce = (event: KeyboardEvent) =>
+  (event.key === 'Enter' || event.key === ' ') && (isEditableElement(event.target as Element) || isInQuestion(event))
 
 const state = globalSlot('quendal.design-system.outdated-presses', () => {
-  const front = { changedAt: Number.NEGATIVE_INFINITY }
+  const front = { changedAt: Number.NEGATIVE_INFINITY, seenAt: Number.NEGATIVE_INFINITY }
   if (typeof document === 'undefined') return front
+  /** A busy page hears of a press late, when a question may stand where it was made. */
+  const isUnread = (event: Event) => isInQuestion(event) && pressedAt(event) < front.seenAt
   const ignorePress = (event: MouseEvent) => {
     // The click of a key has no count.
     if (event.type === 'click' && event.detail === 0) return
-    if (isBefore(doublePressBeganAt(), front.changedAt)) swallowEvent(event)
+    const isOutdated = isBefore(doublePressBeganAt(), front.changedAt) || hasPressedButtonGone()
+    if (isOutdated || isUnread(event)) swallowEvent(event)
   }
   // The mouse going down would take the keyboard from a window, or give it to what the next Enter then presses.
   for (const type of ['mousedown', 'click', 'dblclick'] as const) document.addEventListener(type, ignorePress, true)
   const ignoreKey = (event: KeyboardEvent) => {
-    if (answersAtOnce(event) && isBefore(doubleKeyBeganAt(), front.changedAt)) swallowEvent(event)
+    if (!answersAtOnce(event)) return
+    if (isBefore(doubleKeyBeganAt(), front.changedAt) || isUnread(event)) swallowEvent(event)
   }
   document.addEventListener('keydown', ignoreKey, true)
   return front
@@ -30,8 +37,12 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
 
 /**
  * Says that something has opened or closed under the pointer. The second half of a double press that began before was
- * meant for what was there then, and from now on does nothing.
+ * meant for what was there then, and from now on does nothing. Nor does any press answer a question that it is older than.
  */
 export function outdatePresses(): void {
   state.changedAt = performance.now()
+  state.seenAt = Number.POSITIVE_INFINITY
+  whenDrawn((now) => {
+    state.seenAt = now
+  })
 }

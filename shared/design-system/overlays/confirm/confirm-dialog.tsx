@@ -13,6 +13,7 @@ import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { BusyGlyph } from '@quendal/design-system/press'
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import { isByPerson } from './by-person'
 import { useCalm } from './use-calm'
 import { useNothingAbove } from './use-nothing-above'
 import { usePendingAction } from './use-pending-action'
@@ -121,7 +122,7 @@ export function ConfirmDialog({
               aria-disabled={!isCalm || undefined}
               onClick={(event) => {
                 event.preventDefault()
-                if (isCalm) run(onConfirm)
+                if (isCalm && isByPerson(event.nativeEvent)) run(onConfirm)
               }}
             >
               {held && <BusyGlyph className="orvek-button-phase" />}

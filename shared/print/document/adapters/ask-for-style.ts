@@ -12,6 +12,8 @@ export async function askForStyle(address: string, signal: AbortSignal): Promise
     description: 'This text names the website, which then learns that you save it. Without it, citations are in APA.',
     confirmLabel: 'Load style',
     cancelLabel: 'Use APA',
+    // It comes in the middle of the saving, and whoever wrote the text has chosen the address.
+    unexpected: true,
   }
   const isAllowed = await openConfirmDialog(question, { signal, onAbortResolveWith: false })
   if (isAllowed) allowed.add(address)

@@ -191,6 +191,28 @@ test('two people save the first row of a new table at the same moment: one table
   expect(await tablesCalled(name)).toHaveLength(1)
 })
 
+test.for<[string, string[]]>([
+  ['an accent apart', ['Thuế', 'Thuê']],
+  ['apart in their last letter', ['A', 'B'].map((shop) => `${'Orders of all our shops '.repeat(2)}${shop}`)],
+])('tables with names %s are two, also in one app, and so is one that has got another name', async ([, ends]) => {
+  const start = crypto.randomUUID()
+  const [one = '', other = ''] = ends.map((end) => `${start} ${end}`)
+  const saveIn = async (sources: AppletSource[], name: string) => {
+    const { host } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources }))
+    await said(host.data.create('notes', { name }))
+    return said(host.data.list('notes'))
+  }
+  const table = (name: string) => newTable(name, { rows: [] })
+  expect(await saveIn([table(one), { ...table(other), alias: 'others' }], 'First')).toMatchObject({ total: 1 })
+  expect(await saveIn([table(other)], 'Second')).toMatchObject({ total: 1 })
+  expect(await saveIn([table(one)], 'Third')).toMatchObject({ total: 2 })
+  await platform.control.sql(
+    `update store.records set data = data || '{"name": "Old ones"}' where table_id = store.table_kernel_id() and data ->> 'name' = $1`,
+    [one],
+  )
+  expect(await saveIn([table(one)], 'Fourth')).toMatchObject({ total: 1 })
+})
+
 test("an author's work on the sources is not undone by a first row", async () => {
   const name = uniqueName()
   const id = await savedApplet(platform, { sources: [newTable(name)] })

@@ -44,7 +44,7 @@ test('pressed twice at once, it runs once', async () => {
   expect(asked.filter((method) => method === 'job')).toHaveLength(1)
 })
 
-test('the key that asks for a run does not agree to its cost while it is held', async () => {
+test('the key that asks for a run does not agree to its cost while it is held, or pressed again as the question comes', async () => {
   const { pressable } = button({ jobCosts: () => ['run_mandate'] })
   pressable('Write')?.click()
   await expect.poll(() => document.activeElement?.textContent).toBe('Run')
@@ -52,7 +52,7 @@ test('the key that asks for a run does not agree to its cost while it is held', 
     pressable('Run')?.dispatchEvent(
       new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true }),
     )
-  expect([press(true), press(false)]).toEqual([false, true])
+  expect([press(true), press(false)]).toEqual([false, false])
 })
 
 test.for(['{Enter}', ' '])('the key "%s" pressed twice does not agree to what nobody has read', async (key) => {

@@ -124,6 +124,8 @@ export function runButtons(
       }, fail)
     }
     function ask(question: string): void {
+      // Whoever has waited for it may press the same key once more just then.
+      pressedAt = performance.now()
       says.textContent = question
       more.replaceChildren()
       addButton(RUN_BUTTON_LABELS.confirm, start).focus()

@@ -48,9 +48,12 @@ async function atTimes(
   await press().finally(() => window.removeEventListener(type, setTime, true))
 }
 
-/** Times so far apart that no press is half of a double one: the driver can press again sooner than a hand that means two. */
+/**
+ * Times so far apart that no press is half of a double one: the driver can press again sooner than a hand that means two.
+ * They are yet to come, which the page takes for now, and not for a press that it hears late.
+ */
 function* farApart(): Generator<number, never> {
-  for (let time = -10_000; ; time -= 10_000) yield time
+  for (let time = 1e9; ; time += 10_000) yield time
 }
 const ownTimes = farApart()
 
@@ -145,6 +148,13 @@ export async function doubleKey(keys: string): Promise<void> {
     await keyboard(keys)
     await keyboard(keys)
   })
+}
+
+/** A press that a busy page hears only now. Answers whether the page leaves it to the engine. */
+export function hearLate(target: Locator, madeAt: number, key?: string): boolean {
+  const init = { bubbles: true, cancelable: true }
+  const press = key ? new KeyboardEvent('keydown', { ...init, key }) : new MouseEvent('click', { ...init, detail: 1 })
+  return target.element().dispatchEvent(Object.defineProperty(press, 'timeStamp', { value: madeAt }))
 }
 
 /** The driver has no finger, and cannot hold a button down between two calls. */

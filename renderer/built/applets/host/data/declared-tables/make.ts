@@ -2,7 +2,8 @@ import type { AppletSource } from '@quendal/applets/contract'
 import type { HostClient } from '@quendal/data/connection/host-clients'
 import { actorStamp } from '@quendal/records/actor'
 import { createRecordsClient, type RecordsClient } from '@quendal/records/client'
-import { ensureTable, type FieldDeclaration } from '@quendal/records-ui/table-declaration'
+import { ensureTable, type FieldDeclaration, numberedTableSlug, tableSlug } from '@quendal/records-ui/table-declaration'
+import { normaliseName } from '@quendal/records-ui/typed-values/typed-names'
 import { NOT_REACHED } from '../refusals'
 import {
   type DeclaredField,
@@ -77,6 +78,21 @@ async function addSampleRows(
   return written.ok ? { rows_added: written.data.length } : { rows_added: 0, rows_error: written.error.message }
 }
 
+/**
+ * The store knows tables by their slugs. A table keeps its slug when it gets another name, and names such as "Thuế" and "Thuê"
+ * have the same one. So this is the slug of the table with this very name, or else one that no table has.
+ */
+async function slugFor(records: RecordsClient, name: string): Promise<string> {
+  let slug = tableSlug(name)
+  for (let number = 2; ; number++) {
+    const there = await records.tableFind({ slug })
+    const nameThere = there.ok && there.data?.name
+    // Where it can't be told, making the table says why.
+    if (!nameThere || normaliseName(nameThere) === normaliseName(name)) return slug
+    slug = numberedTableSlug(name, number)
+  }
+}
+
 /** Makes the tables, or finds those that have their names: somebody else may have made them a moment ago. */
 export async function makeDeclaredTables(
   client: HostClient,
@@ -101,6 +117,7 @@ export async function makeDeclaredTables(
     const titleField = titleFieldOf(table)
     const declaration = {
       name,
+      slug: await slugFor(records, name),
       labelPlural: name,
       ...(labelSingular !== undefined && { labelSingular }),
       ...(titleField !== undefined && { titleField }),

@@ -1,7 +1,7 @@
 // What is wrong with the tables that an applet declares, in words for whoever writes them.
 import type { AppletSource } from '@quendal/applets/contract'
 import { capitalize } from '@quendal/kit/capitalize'
-import { tableSlug } from '@quendal/records-ui/table-declaration'
+import { normaliseName } from '@quendal/records-ui/typed-values/typed-names'
 import { type DeclaredField, FIELD_TYPES, isChoice, makingOrder, type TableToMake, tablesToMake } from './declaration'
 import { sampleRowsOf } from './sample-rows'
 
@@ -93,10 +93,10 @@ export function validateTableDeclarations(
   const problems = tables.flatMap((one, index) => {
     const { alias, table } = one
     const { name } = table
-    const slug = tableSlug(name)
-    const isTwice = tables.slice(0, index).some((other) => other.table.name && tableSlug(other.table.name) === slug)
+    const isSame = (other: string) => normaliseName(other) === normaliseName(name)
+    const isTwice = tables.slice(0, index).some((other) => isSame(other.table.name))
     const there = known.find(
-      (table) => tableSlug(table.name) === slug && [undefined, table.organization_id].includes(organizationId),
+      (table) => isSame(table.name) && [undefined, table.organization_id].includes(organizationId),
     )
     const ofName = !name
       ? [`source ${quoted(alias)} declares a new table with no name`]
