@@ -3,7 +3,7 @@ import type { AppletColumn } from '../../contract'
 
 const LINKS = ['relation', 'entity_reference', 'member', 'link']
 const NUMBERS = ['number', 'currency', 'percent', 'rating', 'integer', 'decimal', 'money']
-const WORKED_OUT = ['formula', 'rollup', 'lookup']
+const WORKED_OUT = ['formula', 'rollup', 'lookup', 'count', 'autonumber']
 const YES_NO = ['checkbox', 'boolean']
 const DAYS = ['date']
 const MOMENTS = ['datetime', 'timestamp', 'timestamptz']

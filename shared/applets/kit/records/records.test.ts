@@ -98,8 +98,11 @@ test('a sum of worked-out amounts is that of the numbers, however the computer w
   setDisplaySettings({ locale: 'de-DE' })
   onTestFinished(() => setDisplaySettings({ locale: 'en-US' }))
   const rows = [{ worth: 1280 }, { worth: 2500.5 }]
-  for (const format of [{ id: 'number' }, { id: 'currency', options: { currency: 'EUR' } }]) {
-    const columns = [column('worth', 'formula', { format, readOnly: true })]
+  for (const [type, format] of [
+    ['count', { id: 'number' }],
+    ['formula', { id: 'currency', options: { currency: 'EUR' } }],
+  ] as const) {
+    const columns = [column('worth', type, { format, readOnly: true })]
     const [worth] = tableColumnMaker()([{ field: 'worth', total: 'sum' }], columns, rows)
     expect(worth?.kpi && columnMetric(worth.kpi, worth, rows).value).toBe(3780.5)
     expect(rows.map((row) => worth?.cell?.(row, 0))).toEqual(rows.map((row) => valueText(row.worth, columns[0])))
