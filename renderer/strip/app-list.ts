@@ -1,5 +1,5 @@
 import type { ListBox } from '@quendal/bridges/contract'
-import { MovedPlaces } from '../moved-places'
+import { MovedPlaces } from '@quendal/kit/moved-places'
 import { requiredElement } from '../required-element'
 import { measureListBox } from './measure-list-box'
 
@@ -10,7 +10,7 @@ type TellOpen = (open: boolean, box?: ListBox) => Promise<void> | undefined
 export class AppList {
   readonly #page: Document
   readonly #list: HTMLElement
-  readonly #moved = new MovedPlaces()
+  readonly #moved = new MovedPlaces<Element>()
   /** The box that was last asked for; none while the list is closed. */
   #box: ListBox | undefined
   /** Raising the view can take the keyboard away for a moment. Only a loss once it is "held" closes the list. */

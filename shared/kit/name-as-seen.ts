@@ -2,15 +2,13 @@ import { displayId, isUuid } from './format/ids'
 
 /** Signs that fonts draw alike, in one of their cases at least. The first stands for all of them. */
 const ALIKE = [
-  ...['aаαɑꓮ', 'bвβꓐ', 'cсςᴄꓚ', 'dԁꓓ', 'eеεꓰ', 'fꓝ', 'gɡꓖ', 'hһнηհꓧ', 'iіιꓲ', 'jјꓙ', 'kкκꓗ', 'lӏꓡ', 'mмμꓟ', 'nνոꓠ'],
-  ...['oоοօᴏꓳ', 'pрρꓑ', 'qԛ', 'rꓣ', 'sѕꜱꓢ', 'tтτꓔ', 'uսꓴ', 'vᴠꓦ', 'wԝᴡꓪ', 'xхχꓫ', 'yуυүꓬ', 'zζᴢꓜ', '3з'],
-  ...['يیى', 'كک', "'’‘ʼʻʹ′ꞌ", '-‐‑‒–—−', '/∕⁄', ':꞉'],
+  'aаαɑꓮ bвβꓐ cсςᴄꓚ dԁꓓ eеεꓰ fꓝ gɡꓖ hһнηհꓧ iіιꓲ jјꓙ kкκꓗ lӏꓡ mмμꓟ nνոꓠ oоοօᴏꓳ pрρꓑ qԛ rꓣ sѕꜱꓢ tтτꓔ uսꓴ vᴠꓦ wԝᴡꓪ xхχꓫ',
+  "yуυүꓬ zζᴢꓜ 3з يیى كک '’‘ʼʻʹ′ꞌ -‐‑‒–—− /∕⁄ :꞉",
 ]
 const STANDS_FOR = new Map(
-  ALIKE.flatMap((signs) => {
-    const [first = '', ...others] = signs
-    return others.map((other) => [other, first] as const)
-  }),
+  ALIKE.flatMap((line) => line.split(' ')).flatMap(([first = '', ...others]) =>
+    others.map((other) => [other, first] as const),
+  ),
 )
 
 /** Most names have nothing but these. */

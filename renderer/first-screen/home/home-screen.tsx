@@ -1,4 +1,5 @@
 import type { FirstScreenState, HomeApp, ProblemLine } from '@quendal/bridges/contract'
+import { MovedPlaces } from '@quendal/kit/moved-places'
 import { linesBelowNames } from '@quendal/kit/name-as-seen'
 import {
   type FocusEvent,
@@ -10,7 +11,6 @@ import {
   useRef,
   useState,
 } from 'react'
-import { MovedPlaces } from '../../moved-places'
 import { KitButton } from '../../pieces/button'
 import { KitText } from '../../pieces/text'
 import { ProblemBanner } from '../../problem-banner'
@@ -96,7 +96,7 @@ function useWhenComingForward<Value>(value: Value): Value {
 function useMovedTiles() {
   const ref = useRef<HTMLElement>(null)
   const before = useRef<readonly Element[]>([])
-  const [moved] = useState(() => new MovedPlaces())
+  const [moved] = useState(() => new MovedPlaces<Element>())
   useLayoutEffect(() => {
     const tiles = [...(ref.current?.querySelectorAll('[data-app-card]') ?? [])]
     moved.note(before.current, tiles)
