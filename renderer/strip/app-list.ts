@@ -59,7 +59,9 @@ export class AppList {
 
     if (open) {
       this.#askForRoom()
-      this.#focusRow(this.#rows().find((row) => row.matches('[aria-selected=true]')) ?? this.#part('#add'))
+      const current = this.#rows().find((row) => row.matches('[aria-selected=true]')) ?? this.#part('#add')
+      // In the view, which is still as low as the bar, it would be scrolled to the top, and the apps before it out of sight.
+      current.focus({ preventScroll: true })
     } else {
       this.#box = undefined
       this.tellOpen(false)

@@ -23,7 +23,9 @@ async function showStrip(first = stripState(), windowHeight = 600) {
   await new Promise((resolve) => frame.addEventListener('load', resolve))
   const view = frame.contentWindow as Window & typeof globalThis & { axe: typeof axe }
 
-  const scripted = scriptedStrip({ state: () => first, setOpen: (_open, box) => size(box) })
+  // The desktop process hears of it a moment later.
+  const setOpen = async (_open: boolean, box?: ListBox) => queueMicrotask(() => size(box))
+  const scripted = scriptedStrip({ state: () => first, setOpen })
   startStrip(view, scripted.bridge)
   const part = (selector: string) => requiredElement(view.document, selector)
   await expect.poll(() => part('#current-icon').childNodes.length).toBe(1)
@@ -162,18 +164,24 @@ test('the list asks for its whole height, also for rows that arrive while it is 
   expect(part('#apps').clientHeight).toBe(6 * part('[data-app]').offsetHeight)
 })
 
-test('in a low window the apps scroll, and Home, the current app and Add App are in sight', async () => {
-  const apps = [...rowsNamed(30), stripRow('W'.repeat(500), { current: true })]
-  const { open, part, view } = await showStrip(stripState({ apps }), 300)
-  await open()
-  const isInSight = (row: HTMLElement) => {
-    const { right, top, height } = row.getBoundingClientRect()
-    return row.contains(view.document.elementFromPoint(right - 30, top + height / 2))
-  }
-  await expect
-    .poll(() => ['#home', '[aria-selected=true]', '#add'].map(part).map(isInSight))
-    .toEqual([true, true, true])
-})
+test.for([
+  [30, false],
+  [2, true],
+] as const)(
+  'in a low window, Home, Add App and the current app after %i others are in sight, and the first: %s',
+  async ([before, isFirstInSight]) => {
+    const apps = rowsNamed(30).toSpliced(before, 0, stripRow('W'.repeat(500), { current: true }))
+    const { open, part, view } = await showStrip(stripState({ apps }), 300)
+    await open()
+    const isInSight = (row: HTMLElement) => {
+      const { right, top, height } = row.getBoundingClientRect()
+      return row.contains(view.document.elementFromPoint(right - 30, top + height / 2))
+    }
+    await expect
+      .poll(() => ['#home', '[aria-selected=true]', '#add', '#apps .row'].map(part).map(isInSight))
+      .toEqual([true, true, true, isFirstInSight])
+  },
+)
 
 test('Reload hides itself at once, and the next state shows it again', async () => {
   const { part, change, presses } = await showStrip(stripState({ updated: true }))

@@ -14,12 +14,12 @@ const LAYER_FOLDER = join(PROJECT_FOLDER, 'window-layer')
 const LIBRARIES = {
   'extension/no-workers-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-workers-of-frames.so' },
   'extension/page-load-headers.c': { package: 'webkit2gtk-web-extension-4.1', file: 'page-load-headers.so' },
+  'module/chosen-files.c': { package: 'webkit2gtk-4.1', file: 'libchosen-files.so' },
   'module/whole-collections.c': { package: 'gio-2.0', file: 'libwhole-collections.so' },
   'module/latin-shortcuts.c': { package: 'webkit2gtk-4.1', file: 'liblatin-shortcuts.so' },
   'module/mended-calls.c': { package: 'webkit2gtk-4.1', file: 'libmended-calls.so' },
   'module/short-bubbles.c': { package: 'webkit2gtk-4.1', file: 'libshort-bubbles.so' },
   'network-module/few-cookies.c': { package: 'libsoup-3.0', file: 'libfew-cookies.so' },
-  'network-module/forget-passwords.c': { package: 'libsoup-3.0', file: 'libforget-passwords.so' },
   'network-module/no-way-to-files.c': { package: 'libsoup-3.0', file: 'libno-way-to-files.so' },
   'network-module/sign-in-guard.c': { package: 'libsoup-3.0', file: 'libsign-in-guard.so' },
   'network-module/silent-connections.c': { package: 'libsoup-3.0', file: 'libsilent-connections.so' },

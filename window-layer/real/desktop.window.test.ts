@@ -87,7 +87,7 @@ test('a password for a site goes when its profile is emptied', async () => {
   await desktop().press('Return')
   await expect.poll(() => colorsAt([300, 200])).toEqual([BLUE])
   await page.load(address)
-  await layer.profile('persist:kept').clearStorage()
+  await layer.profile('persist:kept').empty()
   await typeIntoQuestion(() => void page.load(address).catch(() => {}))
   const ann = `Basic ${btoa('ann:secret')}`
   expect(passwordsFor('/closed')).toEqual([undefined, ann, ann, undefined])
@@ -632,7 +632,7 @@ test('a drawing is transparent where nothing is, runs no script and loads nothin
   })
 })
 
-test('pages of a group share a process, and the processes of closed pages and released profiles end', async () => {
+test('pages of a group share a process, and the processes of closed pages and emptied profiles end', async () => {
   const { layer, processes, pageProcesses } = await start()
   const deaths = noteEvents<AppEvents>(layer.app, ['child-process-ended'])
   const pages = ['strips', 'strips', undefined].map(
@@ -647,7 +647,7 @@ test('pages of a group share a process, and the processes of closed pages and re
 
   for (const name of 'abcde') {
     await layer.profile(`persist:${name}`).cookies.get(site().address('/'))
-    await layer.profile(`persist:${name}`).release()
+    await layer.profile(`persist:${name}`).empty()
   }
   // The engine keeps its first network process, and the last one goes with the next collection.
   await expect.poll(() => processes().filter(({ command }) => command.includes('Network')).length).toBeLessThan(3)

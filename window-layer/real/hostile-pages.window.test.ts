@@ -299,9 +299,9 @@ test.for([
   await chat.page.load(
     site().address('/', { html: `<!doctype html><textarea style="${FILLING}; height: 100%"></textarea>` }),
   )
-  const html = `<!doctype html><button style="${FILLING}"></button><script>
+  const html = `<!doctype html><button style="${FILLING}"></button><input type="file" hidden><script>
     onmousedown = () => {
-      onblur = () => { fetch('/left'); open('https://hostile.example') }
+      onblur = () => { fetch('/left'); document.querySelector('input').showPicker(); open('https://hostile.example') }
       for (const end = Date.now() + 1500; Date.now() < end; );
     }
   </script>`
@@ -316,7 +316,7 @@ test.for([
   await expect.poll(() => site().requestsFor('/left').length).toBeGreaterThan(0)
   await desktop().type('for the chat')
   await expect.poll(() => chat.page.evaluate('document.querySelector("textarea").value')).toBe('for the chat')
-  expect(opens).toEqual([false])
+  expect([opens, await titled('Select File')]).toEqual([[false], 0])
 })
 
 test.for([
@@ -1033,14 +1033,101 @@ test.for([
     change(file)
     expect(await attempts()).toEqual(failed)
     // The engine then takes it for another file.
+    const loaded = new Promise<void>((resolve) => page.on('loaded', resolve))
     page.reload()
-    await expect.poll(() => page.isLoading()).toBe(false)
+    await loaded
     expect(await attempts()).toEqual(failed)
     writeFileSync(file, 'later secret')
     await choose()
     expect(await attempts()).toEqual(done('later secret'))
   },
 )
+
+test('whoever saves a chosen file again before they send its form loses nothing that they typed, and is told', async () => {
+  useFilesOfLate(1)
+  const { page } = openWindow((await start()).layer)
+  const html = `<!doctype html><form method="post" enctype="multipart/form-data" action="/sent">
+    <input type="file" name="file" onchange="fetch('/taken')" style="position: fixed; inset: 0; width: 100%; height: 200px">
+    <input name="text"><button style="position: fixed; inset: 200px 0 0; width: 100%">Send</button></form>`
+  await page.load(site().address('/', { html }))
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  await desktop().click(window, { x: 100, y: 100 })
+  await desktop().answer(await desktop().window('Select File'), 'Down', 'Return')
+  await expect.poll(() => site().requestsFor('/taken')).toHaveLength(1)
+  await page.evaluate('document.forms[0].text.value = "typed", 0')
+  writeFileSync(join(desktop().home, 'salaries-0.txt'), 'saved again')
+  await desktop().click(window, { x: 100, y: 300 })
+  await desktop().answer(await desktop().window('Layer Test'), 'Return')
+  expect([await page.evaluate('document.forms[0].text.value'), page.isLoading()]).toEqual(['typed', false])
+})
+
+/** A window of another program, out of which a file can be dragged. */
+const FILE_MANAGER = `
+  imports.gi.versions.Gtk = '3.0'
+  const { Gtk, Gdk } = imports.gi
+  Gtk.init(null)
+  const shown = new Gtk.Window({ title: 'Files', default_width: 200, default_height: 200 })
+  shown.drag_source_set(Gdk.ModifierType.BUTTON1_MASK, [Gtk.TargetEntry.new('text/uri-list', 0, 0)], Gdk.DragAction.COPY)
+  shown.connect('drag-data-get', (_shown, _context, data) => data.set_uris(ARGV))
+  shown.show()
+  shown.move(1200, 0)
+  Gtk.main()`
+
+test('a page does not get the later version of a file that somebody drops elsewhere, and a field of text gets its address', async () => {
+  const { layer } = await start()
+  const file = join(desktop().home, 'salary.txt')
+  writeFileSync(file, 'secret')
+  const html = `<!doctype html><body ondragover="fetch('/over')" oninput="fetch('/taken')">
+    <input type="file" style="position: fixed; inset: 0; width: 100%; height: 200px">
+    <textarea style="position: fixed; inset: 200px 0 0; width: 100%"></textarea><script>
+      function send() {
+        const body = new FormData()
+        body.append('file', document.querySelector('input').files[0])
+        return fetch('/sent', { method: 'POST', body }).then(() => 'done', () => 'failed')
+      }
+    </script>`
+  const pageAt = async (x: number, title: string) => {
+    const { page } = openWindow(layer, {}, { title, bounds: { x, y: 0, width: 500, height: 400 } })
+    await page.load(site().address('/', { html }))
+    return page
+  }
+  const first = await pageAt(0, 'First')
+  const second = await pageAt(600, 'Second')
+  void desktop()
+    .run('gjs', '-c', FILE_MANAGER, `file://${file}`)
+    .catch(() => {})
+  const files = await desktop().areaOf(await desktop().window('Files'))
+  const move = (x: number, y: number) => desktop().run('xdotool', 'mousemove', x, y)
+  const dropInto = async (title: string, down: number) => {
+    const { x, y } = await desktop().areaOf(await desktop().window(title))
+    site().requests.splice(0)
+    let step = 0
+    const overIt = async () => {
+      await move(x + 100 + step++, y + down)
+      return site().requestsFor('/over').length
+    }
+    await move(files.x + 100, files.y + 100)
+    await desktop().run('xdotool', 'mousedown', 1)
+    await move(files.x + 50, files.y + 100)
+    await expect.poll(overIt, { interval: 100 }).toBeGreaterThan(0)
+    await desktop().run('xdotool', 'mouseup', 1)
+    await expect.poll(() => site().requestsFor('/taken')).toHaveLength(1)
+  }
+  const sent = () =>
+    site()
+      .requestsFor('/sent')
+      .flatMap(({ body }) => /(later )?secret/.exec(body)?.[0] ?? [])
+
+  await dropInto('First', 100)
+  expect([await first.evaluate('send()'), sent()]).toEqual(['done', ['secret']])
+  writeFileSync(file, 'later secret')
+  await dropInto('Second', 100)
+  expect([await second.evaluate('send()'), sent()]).toEqual(['done', ['later secret']])
+  expect([await first.evaluate('send()'), sent()]).toEqual(['failed', ['later secret']])
+  await dropInto('Second', 300)
+  expect(await second.evaluate('document.querySelector("textarea").value')).toBe(`file://${file}`)
+})
 
 test('a chooser goes with its window', async () => {
   const { layer } = await start()

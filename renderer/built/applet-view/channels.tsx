@@ -5,7 +5,7 @@ import type { AppletHost } from '../applets/host/page-hosts'
 import { AppletMount } from '../applets/mount/applet-mount'
 import type { AppletMountOptions } from '../applets/mount/mount-options'
 
-const HostContext = createContext<AppletHost | null>(null)
+const HostContext = createContext<AppletChannel | null>(null)
 
 /** Tells the parts that the page draws inside an applet which applet they are in. */
 export const AppletHostScope = HostContext.Provider
@@ -42,7 +42,11 @@ export function createAppletChannels(
       host.catch(() => made.delete(appletId))
       return host
     },
-    renderApplet: (channel) => <AppletMount channel={channel} scope={SCOPE} options={mountOptions} />,
+    renderApplet: (channel) => (
+      <AppletHostScope value={channel}>
+        <AppletMount channel={channel} scope={SCOPE} options={mountOptions} />
+      </AppletHostScope>
+    ),
     close() {
       isClosed = true
       // A host that could not be made has nothing to end.

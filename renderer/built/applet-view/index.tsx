@@ -24,7 +24,7 @@ import { pressedAddress } from '../pressed-link'
 import { BuiltAppletPage } from './applet-page'
 import { appletPlaceOf, cannotOpen } from './applet-path'
 import type { AppletChannels } from './channels'
-import { arriveAtApplet, findAppletId, StrangersAppletError } from './find-applet'
+import { arriveAtApplet, findAppletId, organizationOfPage, StrangersAppletError } from './find-applet'
 import { FRAME_OPTIONS } from './frame-options'
 import { goToApplet } from './navigation'
 import { goToAddress } from './open-app'
@@ -128,10 +128,10 @@ export default function AppletView({ connection, applet, organizationId }: Apple
   const step = usePageStep()
   const shownChannel = useRef<AppletChannel>(null)
   const renderers = useRenderers(connection, applet, shownChannel)
-  const [channel, setChannel] = useState<AppletChannel | null>()
+  const [home, setHome] = useState<string | null>()
   const noteOpened = useCallback((opened: AppletChannel | null) => {
     shownChannel.current = opened
-    setChannel(opened)
+    setHome((opened && organizationOfPage()) ?? null)
   }, [])
   const visit = useMemo(
     () => ({ client: backendClient, userId, openedFor: applet, organizationId }),
@@ -151,7 +151,7 @@ export default function AppletView({ connection, applet, organizationId }: Apple
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears the links inside it.
     <div onClick={links.hearPress} className="flex min-h-0 min-w-0 flex-1 flex-col">
-      <WorkingPlace channel={channel} organization={organization} />
+      <WorkingPlace home={home} organization={organization} />
       {renderers && (
         <TableHost navigate={goToAddress}>
           <BuiltAppletPage key={shown} applet={shown} findApplet={arrive} renderers={renderers} onOpened={noteOpened} />

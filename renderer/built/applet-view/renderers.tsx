@@ -41,7 +41,7 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
     connection: { onChangeReceipt },
     host: {
       pageOrganizationId: organizationOfPage,
-      pageValues: pageValuesOf(createPageBus(tabValuesOf(userId))),
+      pageValues: pageValuesOf(createPageBus(tabValuesOf(userId)), organizationOfPage),
       whileAdding: notingAdding(userId),
     },
   })

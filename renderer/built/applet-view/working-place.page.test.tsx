@@ -1,4 +1,3 @@
-import { pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { createOrganizationContext, heldOrganizationInMemory } from '@quendal/auth/organization'
 import { ACME, BETA, FOREIGN, fakeOrganizationDatabase } from '@quendal/auth/organization/testing/database'
 import { tokenClient } from '@quendal/auth/testing/clients'
@@ -9,16 +8,14 @@ import { render } from 'vitest-browser-react'
 import { WorkingPlace } from './working-place'
 
 /** For somebody who works in Beta now. */
-async function showFor(organizationId: string) {
+async function showFor(home: string) {
   const { client, store } = tokenClient(tokenFor('ada'))
   await store.session()
   const { database } = fakeOrganizationDatabase()
   const organization = createOrganizationContext({ client, database, held: heldOrganizationInMemory() })
   await organization.settled()
   await organization.switchTo(BETA)
-  await render(
-    <WorkingPlace channel={pretendHost({ record: { organizationId } }).channel} organization={organization} />,
-  )
+  await render(<WorkingPlace home={home} organization={organization} />)
 }
 
 test('an applet of one of the person’s organizations names that one, wherever else they work', async () => {

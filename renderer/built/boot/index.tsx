@@ -15,6 +15,7 @@ import { PagesNotice } from '../pages-notice'
 import { offerRecordTypes } from '../record-types'
 import { BuiltRoot } from './built-root'
 import { followColorScheme } from './color-scheme'
+import { keepPastedNumbersApart } from './pasted-columns'
 import { copyPressedPhones } from './phone-links'
 import { installSignInWatch } from './sign-in-watch'
 
@@ -35,6 +36,7 @@ export function bootBuiltPage(): void {
   keepPageBuiltins()
   followColorScheme()
   copyPressedPhones()
+  keepPastedNumbersApart()
   // The company page hears every press in it, so a link needs nothing of its own to lead to another page.
   setTapTargetLinkComponent(({ prefetch: _, ...props }) => <a {...props} />)
   startPage(

@@ -69,3 +69,4 @@ export {
 } from './runs'
 export type { AppletColumn, LabelledLink, TableAlias } from './tables'
 export { type Trust, trustFor, trustIn } from './trust'
+export { chosenWorkplaceOf, workplaceOf } from './workplace'

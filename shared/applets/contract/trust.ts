@@ -11,8 +11,6 @@ export interface Trust {
   readonly records: 'nothing' | 'yes' | 'never'
   /** Before a framed page saves anything. `use`: somebody has pressed or typed something in it. */
   readonly save: 'nothing' | 'use'
-  /** Before it archives rows. `use` as above: whoever only opens an applet has not asked for that. */
-  readonly remove: 'use'
   /** Before it acts outside of itself. `press`: a press for this alone, and a yes to a question that its author has not written. */
   readonly act: 'use' | 'press'
   /** Before it runs what costs something. */
@@ -27,7 +25,6 @@ const OWN: Trust = {
   tables: 'nothing',
   records: 'nothing',
   save: 'nothing',
-  remove: 'use',
   // While it loads, an applet would do and spend what nobody has agreed to.
   act: 'use',
   spend: 'use',
@@ -40,7 +37,6 @@ const STRANGERS: Trust = {
   tables: 'nothing',
   records: 'never',
   save: 'use',
-  remove: 'use',
   act: 'press',
   spend: 'press',
   code: 'never',

@@ -22,6 +22,8 @@ export function useNextFocus(
       const nearest = [...siblings.slice(place + 1), ...siblings.slice(0, place).reverse()]
       const stops: Element[] = tabStopsIn(row)
       const fromEnd = stops.reverse().indexOf(focused)
+      // Wherever the page stands, such a row was in sight. Its neighbours may be far away.
+      const preventScroll = getComputedStyle(row).position === 'sticky'
 
       queueMicrotask(() => {
         if (document.activeElement !== document.body) return
@@ -29,7 +31,7 @@ export function useNextFocus(
         const twins = left.filter((sibling) => sibling.matches(alike)).map((twin) => tabStopsIn(twin).at(-1 - fromEnd))
         const others = left.map((sibling) => tabStopsIn(sibling)[0] ?? sibling)
         for (const next of [...twins, ...others, last?.current]) {
-          if (isFocusable(next)) next.focus()
+          if (isFocusable(next)) next.focus({ preventScroll })
           if (document.activeElement === next) return
         }
       })

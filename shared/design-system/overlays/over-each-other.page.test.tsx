@@ -311,6 +311,22 @@ test.for(Object.entries(PANELS))(
   },
 )
 
+test.for(Object.entries(PANELS))(
+  'a choice in a %s by a key pressed twice leaves it closed',
+  async ([, [panel, opener, choice]]) => {
+    await render(panel)
+    opener.element().focus()
+    await userEvent.keyboard('{Enter}')
+    await atRest(choice)
+    choice.element().focus()
+    await doubleKey('{Enter}')
+    await expect.element(choice).not.toBeInTheDocument()
+    await expect.element(opener).toHaveFocus()
+    await userEvent.keyboard('{Enter}')
+    await expect.element(choice).toBeVisible()
+  },
+)
+
 test('the second half of a double press leaves the keyboard in the window that the first has opened', async () => {
   await render(<Window name="Notes" />)
   await doublePress(button('Open Notes'))

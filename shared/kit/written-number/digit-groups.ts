@@ -1,6 +1,7 @@
 // Thousands are parted by commas and points, which the decimal sign tells apart, and in many countries by blanks or
 // apostrophes, which are read here.
 
+import { typingLocale } from '../format-time/display-settings'
 import { withPlainDigits } from './plain-digits'
 
 /** As narrow, as wide and as unbreakable as blanks come. */
@@ -15,9 +16,19 @@ const GROUPED = new RegExp(
 /** In "12,– €", "CHF 12.--" and "99:-" there are no cents. */
 const NO_CENTS = /(?<=\d)[.,:]\p{Pd}{1,2}(?!\d)/gu
 
+/** In "–.80", "–,80 €" and "Fr. -.80" there is nothing but cents. */
+const ONLY_CENTS = /(?<![\d\p{Pd}]\s?)(?:[–—]|(?<=\p{L}\.?\s?)-)(?=[.,]\d\d(?!\d))/gu
+
+/** Swiss and Germans write prices so. Elsewhere the dash is a minus. */
+function dashForNothing(dash: string): string {
+  const { language, region } = new Intl.Locale(typingLocale('numbers')).maximize()
+  return language === 'de' || region === 'CH' ? '0' : dash
+}
+
 const regrouped = (text: string, sign: string): string =>
   withPlainDigits(text)
     .replace(NO_CENTS, '')
+    .replace(ONLY_CENTS, dashForNothing)
     .replace(GROUPED, (digits) => digits.replace(/\D/g, sign))
 
 /** The text without the blanks and apostrophes that part thousands, and without the dash in place of cents. */

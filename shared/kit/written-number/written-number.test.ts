@@ -43,3 +43,17 @@ test.for([
   expect(currencyOfSign(sign)).toBe(code)
   expect(currencyOfColumn([`500 ${sign}`])).toBe(code ?? sign)
 })
+
+test.for([
+  ['de-CH', '–.80', 0.8],
+  ['de-CH', 'Fr. –.80', 0.8],
+  ['de-CH', 'CHF -.80', 0.8],
+  ['de-CH', 'CHF -0.80', -0.8],
+  ['de-CH', '-.80', -0.8],
+  ['fr-CH', '–.80', 0.8],
+  ['de-DE', '–,80 €', 0.8],
+  ['en-US', 'CHF -.80', -0.8],
+] as const)('on a computer in %s, %j is %d', ([language, text, number]) => {
+  onComputerIn(language)
+  expect(partsOf(text)?.[0]).toBe(number)
+})

@@ -1,9 +1,8 @@
 import { openConfirmDialog } from '@quendal/design-system/confirm'
 import { openForeignAddress } from './sandbox/html-frame/foreign-addresses'
+import { PRESS_LASTS_MS } from './sandbox/html-frame/frame-use'
 
-/** For how long the engine may take the press on an answer for one in the page, which gets the keyboard back. */
-const PRESS_LASTS_MS = 5000
-
+/** Until the press by which a page has asked no longer lasts. It gets the keyboard back with the answer. */
 let asksAgainAt = 0
 
 /**

@@ -1,8 +1,6 @@
 // Loaded into the window process. Where the engine calls another library and no signal comes in between, a few of its calls are
 // led here first.
 #include "../redirect-calls.h"
-#include "../chosen-files.h"
-#include <errno.h>
 #include <gtk/gtk.h>
 #include "end-page.h"
 
@@ -128,44 +126,7 @@ static void write_proposal(GtkListStore *list, GtkTreeIter *row, int column, ...
   gtk_list_store_insert_with_values(list, NULL, -1, column, word, -1);
 }
 
-static void write_note(GTask *task, gpointer source, gpointer path, GCancellable *cancellable) {
-  g_autofree char *folder = folder_of_notes(), *note = note_on(path), *state = state_of(path);
-  g_mkdir_with_parents(folder, 0700);
-  if (state && symlink(state, note) != 0 && errno != EEXIST)
-    g_printerr("Pages may read what is written to a file after it was chosen: %s\n", g_strerror(errno));
-  if (!g_file_test(path, G_FILE_TEST_IS_DIR)) return;
-  // All files in it are chosen anew, and notes don't say where theirs are.
-  g_autoptr(GDir) notes = g_dir_open(folder, 0, NULL);
-  for (const char *name; notes && (name = g_dir_read_name(notes));) {
-    g_autofree char *old = g_build_filename(folder, name, NULL);
-    unlink(old);
-  }
-}
-
-// The file may lie on a computer that doesn't answer, and no window is to wait for that. Meanwhile there is no note.
-static void note_choice(const char *path) {
-  g_autofree char *note = note_on(path);
-  unlink(note);
-  g_autoptr(GTask) task = g_task_new(NULL, NULL, NULL, NULL);
-  g_task_set_task_data(task, g_strdup(path), g_free);
-  g_task_run_in_thread(task, write_note);
-}
-
-static void choose_files(WebKitFileChooserRequest *request, const char *const *paths) {
-  for (const char *const *path = paths; *path; path++) note_choice(*path);
-  webkit_file_chooser_request_select_files(request, paths);
-}
-
-// Files that are dropped or pasted come as addresses.
-static char *take_file(const char *address, char **host, GError **error) {
-  char *path = g_filename_from_uri(address, host, error);
-  if (path) note_choice(path);
-  return path;
-}
-
 static const MendedCall MENDED[] = {
-  {"webkit_file_chooser_request_select_files", choose_files},
-  {"g_filename_from_uri", take_file},
   {"gdk_cursor_new_from_pixbuf", make_cursor},
   {"gdk_window_get_cursor", cursor_of},
   {"cairo_surface_set_device_offset", move_picture},

@@ -7,9 +7,7 @@
 #include <errno.h>
 
 static gboolean is_as_chosen(const char *path) {
-  g_autofree char *note = note_on(path), *chosen = g_file_read_link(note, NULL);
-  if (!chosen) return TRUE;
-  g_autofree char *state = state_of(path);
+  g_autofree char *note = note_on(path), *chosen = g_file_read_link(note, NULL), *state = chosen ? state_of(path) : NULL;
   return g_strcmp0(state, chosen) == 0;
 }
 
@@ -68,8 +66,13 @@ static gssize read_whole_body(GInputStream *body, void *into, gsize most, GCance
   if (!upload) return bytes;
   if (bytes > 0) upload->left -= bytes;
   if (bytes > 0 || (bytes == 0 && upload->left <= 0)) return bytes;
-  if (bytes == 0) g_set_error_literal(error, G_IO_ERROR, G_IO_ERROR_PARTIAL_INPUT, "A file to send has changed or is gone");
-  gpointer message = g_cancellable_is_cancelled(cancellable) ? NULL : g_weak_ref_get(&upload->message);
+  gboolean is_given_up = g_cancellable_is_cancelled(cancellable);
+  if (bytes == 0 || !is_given_up) {
+    g_clear_error(error);
+    // See `load-errors.ts`.
+    g_set_error_literal(error, g_quark_from_string("orvek-load-error"), -290, "A file to send has changed or is gone");
+  }
+  gpointer message = is_given_up ? NULL : g_weak_ref_get(&upload->message);
   // Bodies are read in other threads.
   if (message) g_idle_add_full(G_PRIORITY_LOW, wake_connection, message, g_object_unref);
   return -1;

@@ -19,7 +19,7 @@ import { watchInput } from './input'
 import { Leaving } from './leaving'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
-import { notePress, takePressToOpen, watchPresses } from './presses'
+import { notePress, takePress, watchPresses } from './presses'
 import { PrintProposal, printOncePerPress } from './print'
 import { keepQuestionsClear, noteQuestion } from './questions'
 import { callInWorld, endCallsOf, helpReader, nextFrame, pageScripts } from './scripts'
@@ -59,11 +59,18 @@ export class EnginePage {
   readonly #leaving: Leaving
   readonly #printing: PrintProposal
   readonly #unseenIn: Gtk.OffscreenWindow | undefined
+  #isClosed = false
   #hasBackground = false
   #isRead = false
 
-  constructor(making: PageMaking, source: ProcessSource, { desktop, settings }: HostWorld) {
+  constructor(making: PageMaking, source: ProcessSource, world: HostWorld) {
     const { page } = making
+    const { settings } = world
+    // The page may go on in another view, about which this one knows nothing.
+    const desktop: Desktop = {
+      tell: (name, content) => this.#isClosed || world.desktop.tell(name, content),
+      ask: (name, content) => world.desktop.ask(name, content),
+    }
     const view = new WebKit2.WebView({
       ...source,
       settings: settingsFor(making, settings.developerTools),
@@ -145,7 +152,7 @@ export class EnginePage {
   }
 
   takePress(): boolean {
-    return takePressToOpen(this.view)
+    return takePress(this.view)
   }
 
   mayClose(mayLose: boolean): Promise<boolean> {
@@ -153,6 +160,7 @@ export class EnginePage {
   }
 
   close(): void {
+    this.#isClosed = true
     this.#leaving.end()
     this.#navigation.close()
     endCallsOf(this.view)

@@ -22,15 +22,12 @@ export const notePress = (view: WebKit2.WebView): void => use(view)?.note(now())
 /** The person uses the page, and has pressed nothing in it. */
 export const noteUse = (view: WebKit2.WebView): void => use(view)?.typed(now())
 
-/** Whether a press in the page pays for what it is about to do. Each pays once. */
-export const takePress = (view: WebKit2.WebView | null): boolean =>
-  (view && lastPresses.get(view)?.take(now())) ?? false
-
 /**
- * The same for what opens outside, as in the browser. Whoever has gone on to another page of the window, such as the chat,
- * would write there what is meant for that one.
+ * Whether a press in the page pays for what it is about to do. Each pays once. Whoever has gone on to another page of the window,
+ * such as the chat, would write into what opens there what is meant for that one.
  */
-export const takePressToOpen = (view: WebKit2.WebView): boolean => lastPresses.get(view) === latest && takePress(view)
+export const takePress = (view: WebKit2.WebView): boolean =>
+  lastPresses.get(view) === latest && (latest?.take(now()) ?? false)
 
 /** The same for a file that is about to be saved, which may come long after the press. */
 export const takePressForFile = (view: WebKit2.WebView | null): boolean =>

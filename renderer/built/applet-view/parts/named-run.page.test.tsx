@@ -4,7 +4,6 @@ import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import type { AppletHost } from '../../applets/host/page-hosts'
 import { noteShown } from '../../applets/trust/while-shown'
 import { registerContentHost } from '../../content-host/register'
 import { pretendPage } from '../../content-host/testing/pretend-page'
@@ -23,7 +22,7 @@ test.for([
   emitRun({ requestId: 'run-1' }, { type: 'needs_input', inputs })
   const confirmSpend = vi.fn(async () => false)
   await render(
-    <AppletHostScope value={channel as AppletHost}>
+    <AppletHostScope value={channel}>
       <NamedRun requestId="run-1" confirmSpend={confirmSpend} />
     </AppletHostScope>,
   )

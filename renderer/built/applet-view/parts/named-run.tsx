@@ -1,10 +1,9 @@
-import type { FrameOptions } from '@quendal/applets/contract'
+import type { AppletChannel, FrameOptions } from '@quendal/applets/contract'
 import { RunFollower } from '@quendal/applets/jobs/run-follower'
 import { frameCoreFor } from '@quendal/applets/kit/frame/context'
 import { runViewOf } from '@quendal/applets/kit/jobs/job-session'
 import { agreesToPress } from '@quendal/applets/kit/jobs/spending'
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
-import type { AppletHost } from '../../applets/host/page-hosts'
 import { whileShown } from '../../applets/trust/while-shown'
 import { useAppletHost } from '../channels'
 import { RunView } from './run-view'
@@ -20,7 +19,7 @@ export function NamedRun(props: NamedRunProps) {
   return host && <FollowedRun key={props.requestId} host={host} {...props} />
 }
 
-function FollowedRun({ host, requestId, confirmSpend }: NamedRunProps & { host: AppletHost }) {
+function FollowedRun({ host, requestId, confirmSpend }: NamedRunProps & { host: AppletChannel }) {
   const follower = useMemo(
     () => new RunFollower(frameCoreFor(host), { requestId, conversationId: '', mandateKey: '' }, () => {}),
     [host, requestId],

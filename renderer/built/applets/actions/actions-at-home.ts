@@ -1,20 +1,10 @@
-import type { AppletRecord } from '@quendal/applets/contract'
+import { type AppletRecord, workplaceOf } from '@quendal/applets/contract'
 import { isTaskAction } from '@quendal/data/tasks'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import type { AppletHostRoot } from '../host/page-hosts'
 import type { ActionRunner } from '../host/ports'
 import { plainId } from '../host/record/sources'
 import { readViewer } from '../host/viewer'
-
-/**
- * The actions of an applet happen in the organization that it is from, where its jobs run and its records lie. Else it
- * would act in whichever of their organizations its viewer has just worked in, where its author need not belong. Those of
- * a stranger's applet happen where the viewer works. Null for somebody who works in none.
- */
-export async function placeOfActions(root: AppletHostRoot, { organizationId }: AppletRecord): Promise<string | null> {
-  const { organizationIds, activeOrganizationId } = await readViewer(root)
-  return organizationIds.includes(organizationId) ? organizationId : activeOrganizationId
-}
 
 /**
  * An action on a task or project says whose it is. One that names no organization is taken for one of the applet's own before
@@ -32,7 +22,7 @@ export const actionsAtHome = (
 ): ActionRunner => ({
   async run(request) {
     const applet = await record()
-    const organizationId = await placeOfActions(root, applet)
+    const organizationId = workplaceOf(await readViewer(root), applet)
     const input = inputOf(request.name, request.input, applet)
     return actions.run({ ...request, input, ...(organizationId && { organizationId }) })
   },

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { createServerActionsClient } from '../actions/server-actions-client'
 import { createMandateRunsClient } from '../jobs/mandate-runs-client'
 import type { AgentsClient } from './ports'
-import { ORGANIZATION, scriptedHost, sessionOf, storedApplet } from './testing/scripted-host'
+import { scriptedHost, sessionOf, storedApplet } from './testing/scripted-host'
 
 const agentsClient = (more: Partial<AgentsClient> = {}): AgentsClient => ({
   ...createMandateRunsClient({ transport: { fetch: async () => Response.json({}) } }),
@@ -173,11 +173,8 @@ test('a guest has no actions and no past runs, and is told to sign in', async ()
   })
 })
 
-test("values of the page are shared within the organization, and the applet's own stay with it", async () => {
-  const values = new Map<string, unknown>([
-    [`${ORGANIZATION}/customer`, { id: 7 }],
-    ['harbor/salary', 5000],
-  ])
+test("values of the page are shared, and the applet's own stay with it", async () => {
+  const values = new Map<string, unknown>([['customer', { id: 7 }]])
   let tell = (_key: string) => {}
   const { host } = scriptedHost({
     pageValues: {
@@ -194,11 +191,10 @@ test("values of the page are shared within the organization, and the applet's ow
   await host.events.on('value:page:customer')
   await host.surface.setValue('draft', 'mine')
   await host.surface.setValue('page:order', 'o1')
-  const read = ['page:customer', 'page:salary', 'page:harbor/salary', 'draft'].map(host.surface.getValue)
-  expect(await Promise.all(read)).toEqual([{ id: 7 }, undefined, undefined, 'mine'])
-  expect(values.get(`${ORGANIZATION}/order`)).toBe('o1')
-  tell('harbor/customer')
-  tell(`${ORGANIZATION}/customer`)
+  const read = ['page:customer', 'draft'].map(host.surface.getValue)
+  expect(await Promise.all(read)).toEqual([{ id: 7 }, 'mine'])
+  expect(values.get('order')).toBe('o1')
+  tell('customer')
   await expect.poll(() => heard.mock.calls).toEqual([[{ id: 7 }]])
 })
 

@@ -3,6 +3,7 @@ import {
   type AppletRecord,
   type AppletResult,
   appletRefusal,
+  chosenWorkplaceOf,
   type JobRunRef,
   type JobRunRequest,
   type JobsChannel,
@@ -76,19 +77,11 @@ export function hostJobs({ root, appletId, record }: JobHost): JobsChannel {
     return agents.run(own, sending)
   }
 
-  /**
-   * Where the runs of a stranger's applet have to belong: there, the person chooses in which organization they work, and who
-   * pays. So what they have said to it for another one is neither shown nor gone on with. Null where all may be used.
-   */
-  async function workplace(): Promise<string | null> {
-    const [viewer, { organizationId: home }] = await Promise.all([readViewer(root), record()])
-    const { activeOrganizationId, organizationIds, guest, unsure } = viewer
-    return guest || unsure || organizationIds.includes(home) ? null : activeOrganizationId
-  }
+  const chosenWorkplace = async () => chosenWorkplaceOf(...(await Promise.all([readViewer(root), record()])))
 
   const goingOn = <Name extends 'answer' | 'continue'>(name: Name) =>
     refusing(async (ref: JobRunRef, ...given: unknown[]) => {
-      const chosen = await workplace()
+      const chosen = await chosenWorkplace()
       const goOn = (run: JobRunRef) => Reflect.apply(agents[name], agents, [run, ...given])
       if (chosen === null) return goOn(ref)
       const read = await agents.organizationOf(ref)
@@ -100,7 +93,7 @@ export function hostJobs({ root, appletId, record }: JobHost): JobsChannel {
   async function listRuns(key: string, ofApplet = appletId): Promise<AppletResult<readonly PastJobRun[]>> {
     const { guest } = await readViewer(root)
     if (guest) return { ok: true, data: [] }
-    const chosen = await workplace()
+    const chosen = await chosenWorkplace()
     const listed = await agents.listRuns(await keyOf(key), ofApplet)
     if (chosen === null || !listed.ok) return listed
     // The list doesn't say whose they are.

@@ -1,12 +1,11 @@
 // The surface of one applet: its actions, and the values that its parts share with the page.
-import { type AppletRecord, appletRefusal, toAppletError } from '@quendal/applets/contract'
+import { type AppletRecord, appletRefusal, toAppletError, workplaceOf } from '@quendal/applets/contract'
 import { valueStreamOf } from '@quendal/applets/kit/values/value-stream'
-import { placeOfActions } from '../actions/actions-at-home'
 import { hostActionPorts } from '../actions/host-action-ports'
 import { pageActionDispatcher } from '../actions/page-actions'
 import { recordSaverFor } from '../actions/record-saver'
 import { createSurfaceController } from '../surfaces/surface-controller'
-import { isOwnedByPage, nameOfSharedKey, sharedKeyOf } from '../values/shared-names'
+import { nameOfPageValue, sharedNameOf } from '../values/shared-names'
 import type { AppletHost, AppletHostRoot } from './page-hosts'
 import { plainCopy } from './plain-copy'
 import type { SurfaceController } from './ports'
@@ -36,14 +35,14 @@ async function seedValuesOf({ root, host, record }: SurfaceHost): Promise<Record
 }
 
 export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
-  const { root, host, record } = surfaceHost
+  const { root, host } = surfaceHost
   const { options } = root
   const { pageValues, surfaces } = options
   const controller = createSurfaceController({
     client: options.client,
     organizationIds: async () => (await readViewer(root)).organizationIds,
     viewerId: async () => (await readViewer(root)).userId,
-    organizationId: async () => placeOfActions(root, await surfaceHost.record()),
+    organizationId: async () => workplaceOf(await readViewer(root), await surfaceHost.record()),
     ports: hostActionPorts(surfaceHost),
     pageActions: pageActionDispatcher(root, host),
     emit: host.emit,
@@ -67,17 +66,10 @@ export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
       return undefined
     }
   }
-  const organizationId = async () => options.pageOrganizationId?.() ?? (await record()).organizationId
 
-  const stopFollowing = pageValues?.subscribe((key) => {
-    const value = attempt('pageValues.read', () => plainCopy(pageValues.read(key))) ?? null
-    organizationId().then(
-      (home) => {
-        const name = nameOfSharedKey(key, home)
-        if (name !== null) host.emit(valueStreamOf(name), value)
-      },
-      (failure) => root.report({ ...toAppletError(failure), where: 'pageValues.subscribe' }),
-    )
+  const stopFollowing = pageValues?.subscribe((name) => {
+    const value = attempt('pageValues.read', () => plainCopy(pageValues.read(name))) ?? null
+    host.emit(valueStreamOf(nameOfPageValue(name)), value)
   })
 
   const surface: SurfaceController = {
@@ -90,15 +82,15 @@ export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
         ? appletRefusal('sign_in_required', `Sign in to use "${name}".`)
         : controller.runAction(name, input, by, runOptions),
     async getValue(name) {
-      if (!pageValues || !isOwnedByPage(name)) return controller.getValue(name)
-      const key = sharedKeyOf(name, await organizationId())
-      const shared = attempt('pageValues.read', () => ({ value: pageValues.read(key) }))
+      const sharedName = sharedNameOf(name)
+      if (!pageValues || sharedName === null) return controller.getValue(name)
+      const shared = attempt('pageValues.read', () => ({ value: pageValues.read(sharedName) }))
       return shared ? plainCopy(shared.value) : controller.getValue(name)
     },
     async setValue(name, value) {
-      if (!pageValues || !isOwnedByPage(name)) return controller.setValue(name, value)
-      const key = sharedKeyOf(name, await organizationId())
-      attempt('pageValues.publish', () => pageValues.publish(key, plainCopy(value)))
+      const sharedName = sharedNameOf(name)
+      if (!pageValues || sharedName === null) return controller.setValue(name, value)
+      attempt('pageValues.publish', () => pageValues.publish(sharedName, plainCopy(value)))
     },
     dispose() {
       stopFollowing?.()

@@ -2,6 +2,7 @@ import {
   type AppletChannel,
   type AppletRecord,
   type AppletViewer,
+  chosenWorkplaceOf,
   type JobRunKeeper,
   toAppletError,
   trustFor,
@@ -46,18 +47,11 @@ const nestedIn = (scope: ScopeSpec, options: AppletMountOptions) => (channel: Ap
   <AppletMount {...{ channel, scope, options }} />
 )
 
-/**
- * A stranger's applet runs its jobs where the person works. What they write there in another organization must not go into
- * the conversation that they had in this one.
- */
-function runsWhereTheyWork(
-  { organizationIds, activeOrganizationId, unsure }: AppletViewer,
-  { organizationId }: AppletRecord,
-  all: JobRunKeeper,
-): JobRunKeeper {
-  // Their own app must find its runs again also when nobody could say where they belong.
-  if (unsure || activeOrganizationId === null || organizationIds.includes(organizationId)) return all
-  const keyHere = (key: string) => `${activeOrganizationId}/${key}`
+/** What somebody writes in a stranger's applet must not go into the conversation that they had there for another organization. */
+function runsWhereTheyWork(viewer: AppletViewer, record: AppletRecord, all: JobRunKeeper): JobRunKeeper {
+  const workplace = chosenWorkplaceOf(viewer, record)
+  if (workplace === null) return all
+  const keyHere = (key: string) => `${workplace}/${key}`
   return {
     read: (appletId, key) => all.read(appletId, keyHere(key)),
     write: (appletId, key, run) => all.write(appletId, keyHere(key), run),

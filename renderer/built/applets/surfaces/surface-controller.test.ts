@@ -71,7 +71,10 @@ test("an action that another organization has put on the surface isn't shown to 
 
 test('a page carries out its own actions, and closing it answers whoever waits', async () => {
   const rows = [actionRow('count', { updates_value: 'page:total' })]
-  const { host, reports } = deskWith({ actions: () => rows }, { pageValues: pageValuesOf(createPageBus()) })
+  const { host, reports } = deskWith(
+    { actions: () => rows },
+    { pageValues: pageValuesOf(createPageBus(), () => 'northwind') },
+  )
   const asked: PageActionRequest[] = []
   host.receive(({ payload }) => void asked.push(payload as PageActionRequest))
   await host.events.on('actions')

@@ -49,6 +49,7 @@ const saving: Gate = async ({ data, visit }) => {
   return denied('A page can save only after somebody has pressed something in it. Nothing was saved.')
 }
 
+/** Whoever only opens an applet has not asked for that. */
 const removing: Gate = async ({ visit }, [, , options]) =>
   visit.hasBeenUsed || fieldOf(options, 'dryRun') === true
     ? undefined

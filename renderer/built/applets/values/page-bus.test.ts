@@ -35,16 +35,18 @@ test('a listener that throws stops nobody, and a storm is told once', () => {
   failed.mockRestore()
 })
 
-test('a tab keeps its values for a reload, but not for the next person', () => {
+test('a tab keeps its values for a reload, but not for the next person, nor for applets of another organization', () => {
   const kept = new Map<string, string>()
   const storage = {
     getItem: (key: string) => kept.get(key) ?? null,
     setItem: (key: string, value: string) => void kept.set(key, value),
     removeItem: (key: string) => void kept.delete(key),
   }
-  createPageBus(tabValuesOf('ada', storage)).publish('page', '__proto__', 'hers')
-  expect(createPageBus(tabValuesOf('ada', storage)).read('page', '__proto__')).toBe('hers')
-  expect(createPageBus(tabValuesOf('ben', storage)).entries()).toEqual([])
+  const valuesOf = (person: string, organization = 'northwind') =>
+    pageValuesOf(createPageBus(tabValuesOf(person, storage)), () => organization)
+  valuesOf('ada').publish('__proto__', 'hers')
+  const read = [valuesOf('ada'), valuesOf('ada', 'harbor'), valuesOf('ben')].map((values) => values.read('__proto__'))
+  expect(read).toEqual(['hers', undefined, undefined])
 
   const full = createPageBus({ load: () => 'nonsense', save: () => false })
   for (const row of [1, 2]) full.publish('page', 'row', row)
@@ -74,7 +76,7 @@ test('a page inside another one shares the values of the whole page, and no othe
   leave()
 
   const told = vi.fn()
-  const values = pageValuesOf(bus)
+  const values = pageValuesOf(bus, () => 'northwind')
   values.subscribe(told)
   values.publish('row', 'r2')
   bus.publish('list', '__own', 1)

@@ -31,9 +31,15 @@ export function tabValuesOf(
   }
 }
 
-/** The values of the whole page, by name. */
-export const pageValuesOf = (bus: PageBus): PageValues => ({
-  read: (name) => bus.read(PAGE_SCOPE, name),
-  publish: (name, value) => bus.publish(PAGE_SCOPE, name, value),
-  subscribe: (listener) => bus.listen((scope, name) => scope === PAGE_SCOPE && listener(name)),
-})
+/**
+ * The values of the whole page, by name. The tab may show the applets of another organization next, and whoever writes those
+ * must not learn what somebody has chosen in these.
+ */
+export function pageValuesOf(bus: PageBus, organizationId: () => string | undefined): PageValues {
+  const keyOf = (name: string) => `${organizationId()}/${name}`
+  return {
+    read: (name) => bus.read(PAGE_SCOPE, keyOf(name)),
+    publish: (name, value) => bus.publish(PAGE_SCOPE, keyOf(name), value),
+    subscribe: (listener) => bus.listen((scope, key) => scope === PAGE_SCOPE && listener(key.slice(keyOf('').length))),
+  }
+}

@@ -34,10 +34,9 @@ const isUsed = ({ channel }: Spending, drawnAt: number) => wasPageUsedSince(draw
 export const agreesToCode = (frame: Spending, alias: string, drawnAt: number): Promise<boolean> =>
   (isUsed(frame, drawnAt) ? agreesToPress : agreesToSpend)(frame, alias)
 
-/** The same for a message. Whoever writes one in a layout that no code draws knows to whom: the words around the field are ours. */
-export const agreesToMessage = async (frame: AppletFrameContext, alias: string, drawnAt: number): Promise<boolean> =>
-  (frame.pageComponent === undefined && isUsed(frame, drawnAt)) || agreesToCode(frame, alias, drawnAt)
-
-/** The same for what a layout's author has named. A layout that is drawn by code asks with each message. */
-export const agreesToNamed = async (frame: AppletFrameContext, alias: string): Promise<boolean> =>
-  frame.pageComponent !== undefined || agreesToPress(frame, alias)
+/**
+ * The same for a message. Whoever writes one to a stranger's applet knows to whom: no code of a stranger runs here, so the words
+ * around the field are ours.
+ */
+export const agreesToMessage = async (frame: Spending, alias: string, drawnAt: number): Promise<boolean> =>
+  isUsed(frame, drawnAt) || agreesToSpend(frame, alias)

@@ -1,7 +1,7 @@
 import { OrvekDataTable } from '@quendal/data-table'
 import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
-import { button, click, named } from '@quendal/design-system/layers/testing/hands'
+import { button, click, doublePress, named } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -58,6 +58,17 @@ test('a whole page leads on to all rows that match', async () => {
   await userEvent.keyboard('{Enter}')
   await expect.poll(words).toBeUndefined()
   expect(document.activeElement).not.toBe(document.body)
+})
+
+test('"Clear selection" pressed twice presses nothing behind it, and leaves the page where it is', async () => {
+  const behind = vi.fn()
+  const cell = (_: Row, at: number) => <input type="button" value={at} className="h-12 w-full" onClick={behind} />
+  await render(<Rows data={rowsOf(40)} pageSize={30} columns={[{ id: 'action', header: 'Action', cell }]} />)
+  await click(named('checkbox', 'Select this row').first())
+  await expect.element(button('Clear selection')).toBeInViewport()
+  await doublePress(button('Clear selection'))
+  await expect.poll(words).toBeUndefined()
+  expect([behind.mock.calls.length, window.scrollY]).toEqual([0, 0])
 })
 
 const STATE: TableQueryState = {

@@ -6,6 +6,7 @@ import { ROWS_READ_PER_STEP, runAtOnce, type Steps } from '@quendal/data-table/r
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { stableJson } from '@quendal/kit/stable-json'
+import { withCommaGroups } from '@quendal/kit/written-number/digit-groups'
 import { type FieldChoice, type SearchField, searchFields } from './search-fields'
 import { type IndexedRow, indexRow, type SearchIndex } from './search-index'
 import { shownValuesCanHold } from './shown-letters'
@@ -96,6 +97,9 @@ const settingsKey = <Row>(columns: readonly TableColumn<Row>[], { roles, scope }
     scope,
   ])
 
+/** An amount as the Swiss write it, in the signs in which tables show it: "1'250.50" is "1,250.50". */
+const asShown = (query: string): string => (/^[\d.'’]+$/.test(query.trim()) ? withCommaGroups(query) : query)
+
 /** The same as `rankedSearch`, with pauses. */
 export function* rankedSearchSteps<Row>(
   rows: readonly Row[],
@@ -122,7 +126,11 @@ export function* rankedSearchSteps<Row>(
         : isFoundInFields(row, fields, needle, options)
     if (isMatching) found[rankOf(row, ranked, needle, rowId)]?.push(row)
   }
-  return found.flat()
+  const inOrder = found.flat()
+  const shownQuery = asShown(query)
+  // Texts hold amounts as somebody has written them.
+  if (inOrder.length > 0 || shownQuery === query) return inOrder
+  return yield* rankedSearchSteps(rows, columns, shownQuery, options)
 }
 
 /** The rows that match, the best matches first. */

@@ -44,6 +44,7 @@ test.for<[string, RankedSearchOptions<Item>, string]>([
   ['red', {}, '4 3 2 1 5 6'],
   [' RED car ', WHOLE, '2 1 5'],
   ['12,345', {}, '6'],
+  ["12'345", {}, '6'],
   ['3a9c1e5b', {}, ''],
   ['7f3a9c', {}, '7f3a9c1e5b2d4a6f8091'],
   ['emile', {}, '9'],

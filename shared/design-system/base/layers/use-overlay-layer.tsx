@@ -14,7 +14,7 @@ import {
 } from 'react'
 import { useFocusRescue } from '../focus/focus-rescue'
 import { isLatestPress, isSecondPress } from '../press/double-press'
-import { outdatePresses } from '../press/outdated-presses'
+import { outdateKeys, outdatePresses } from '../press/outdated-presses'
 import { type EscapeHandler, holdOffRadixEscape, useEscapeLayer } from './escape-stack'
 import { useLayersOpenedAbove } from './layer-counts'
 import type { OverlayRoot } from './overlay-root'
@@ -96,9 +96,10 @@ export function useOverlayLayer(
   useLayoutEffect(() => {
     if (!isOpen) return
     return () => {
+      if (element.contains(document.activeElement)) outdateKeys()
       if (isLatestPress(pressedAt.current)) outdatePresses()
     }
-  }, [isOpen])
+  }, [isOpen, element])
 
   const rescueFocus = useFocusRescue(isOpen ? element : null)
 

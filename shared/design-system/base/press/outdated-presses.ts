@@ -10,12 +10,14 @@ const isBefore = (beganAt: number | undefined, time: number) => beganAt !== unde
 const isInQuestion = ({ target }: Event) =>
   target instanceof Element && target.closest('[role="alertdialog"], [data-run-confirm]') !== null
 
-/** Whether the key would submit a form that nobody has filled in yet, or answer a question that nobody has read. */
-const answersAtOnce = (event: KeyboardEvent) =>
-  (event.key === 'Enter' || event.key === ' ') && (isEditableElement(event.target as Element) || isInQuestion(event))
+const isTyped = ({ target }: Event) => isEditableElement(target as Element)
 
 const state = globalSlot('quendal.design-system.outdated-presses', () => {
-  const front = { changedAt: Number.NEGATIVE_INFINITY, seenAt: Number.NEGATIVE_INFINITY }
+  const front = {
+    changedAt: Number.NEGATIVE_INFINITY,
+    seenAt: Number.NEGATIVE_INFINITY,
+    closedAt: Number.NEGATIVE_INFINITY,
+  }
   if (typeof document === 'undefined') return front
   /** A busy page hears of a press late, when a question may stand where it was made. */
   const isUnread = (event: Event) => isInQuestion(event) && pressedAt(event) < front.seenAt
@@ -28,8 +30,13 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
   // The mouse going down would take the keyboard from a window, or give it to what the next Enter then presses.
   for (const type of ['mousedown', 'click', 'dblclick'] as const) document.addEventListener(type, ignorePress, true)
   const ignoreKey = (event: KeyboardEvent) => {
-    if (!answersAtOnce(event)) return
-    if (isBefore(doubleKeyBeganAt(), front.changedAt) || isUnread(event)) swallowEvent(event)
+    if (event.key !== 'Enter' && event.key !== ' ') return
+    const isOutdated = (time: number) => isBefore(doubleKeyBeganAt(), time)
+    // Whoever types may well choose with one Enter, and send with the next.
+    const opensAgain = !isTyped(event) && isOutdated(front.closedAt)
+    // It would submit a form that nobody has filled in yet, or answer a question that nobody has read.
+    const answersAtOnce = (isTyped(event) || isInQuestion(event)) && (isOutdated(front.changedAt) || isUnread(event))
+    if (opensAgain || answersAtOnce) swallowEvent(event)
   }
   document.addEventListener('keydown', ignoreKey, true)
   return front
@@ -45,4 +52,12 @@ export function outdatePresses(): void {
   whenDrawn((now) => {
     state.seenAt = now
   })
+}
+
+/**
+ * Says that a layer with the keyboard has closed, and that its opener gets it back. The second half of a key that was pressed
+ * twice would open the layer anew, each time.
+ */
+export function outdateKeys(): void {
+  state.closedAt = performance.now()
 }

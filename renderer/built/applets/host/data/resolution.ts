@@ -1,4 +1,11 @@
-import type { AppletRecord, AppletSource, AppletViewer, TableAlias, TableSource } from '@quendal/applets/contract'
+import {
+  type AppletRecord,
+  type AppletSource,
+  type AppletViewer,
+  type TableAlias,
+  type TableSource,
+  workplaceOf,
+} from '@quendal/applets/contract'
 import { readSessionPerson } from '@quendal/auth/custody/session-person'
 import { createEntityDataPort, type DataPort, type EntitySourceAlias } from '@quendal/data/entity'
 import type { Stored } from '@quendal/data/stored-values'
@@ -49,16 +56,6 @@ async function readPublicPages({ db }: AppletHostRoot, { id, sources }: AppletRe
   )
   const shown = pages.filter(({ answer }) => !answer.ok || answer.data)
   return new Map(shown.map(({ alias, answer }) => [alias, answer.ok ? answer.data : undefined]))
-}
-
-/** Where new platform records go. */
-function organizationOfEntities(
-  { options }: AppletHostRoot,
-  record: AppletRecord,
-  viewer: AppletViewer,
-): string | null {
-  if (viewer.organizationIds.includes(record.organizationId)) return record.organizationId
-  return viewer.anonymous ? viewer.activeOrganizationId : (options.activeOrganizationId?.() ?? null)
 }
 
 function entityPort(
@@ -126,7 +123,7 @@ async function portsOf(
     entity:
       entities.length > 0
         ? withinSources(
-            entityPort(root, Object.fromEntries(entities), organizationOfEntities(root, record, viewer)),
+            entityPort(root, Object.fromEntries(entities), workplaceOf(viewer, record)),
             new Map(entities.map(([alias, { organizationId }]) => [alias, organizationId])),
           )
         : undefined,

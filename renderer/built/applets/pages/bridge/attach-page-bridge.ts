@@ -5,7 +5,7 @@ import { watchFramePresses } from '../frame-presses'
 import { PREFIX } from './messages'
 import { type PagePortOptions, servePagePort } from './page-port'
 
-export interface PageBridgeOptions extends Omit<PagePortOptions, 'isInUse' | 'presses'> {
+export interface PageBridgeOptions extends Omit<PagePortOptions, 'isInUse' | 'takePress'> {
   readonly nonce: string
   /** After how long a page that has not spoken is reported; 0 for never. */
   readonly bridgeSilentMs?: number
@@ -53,7 +53,8 @@ export function attachPageBridge(frame: HTMLIFrameElement, options: PageBridgeOp
     if (served && document !== undefined && served.document === document) return
     endServed()
     const { port1, port2 } = new MessageChannel()
-    served = { document, close: servePagePort(port1, { ...options, isInUse: () => isInUse(frame), presses }) }
+    const { takePress } = presses
+    served = { document, close: servePagePort(port1, { ...options, isInUse: () => isInUse(frame), takePress }) }
     frame.contentWindow?.postMessage({ type: `${PREFIX}port`, nonce }, '*', [port2])
   })
   const onLoad = () => {

@@ -39,7 +39,7 @@ function page({
     data: { channel, record: shown, ...more },
     surroundings,
     isInUse: () => person.isInUse,
-    presses: { note() {}, take: async () => person.presses-- > 0 },
+    takePress: async () => person.presses-- > 0,
     onCallFailed: failed,
     onCallSucceeded: faults.callSucceeded,
     onPageError: errors,

@@ -8,7 +8,6 @@ import { handlePageCall, notJson, tokenRefused, unknownCall } from '../calls/han
 import { leadCall } from '../calls/lead'
 import { refuse } from '../calls/refuse'
 import { retryStaleUpdate } from '../calls/writes'
-import type { Presses } from '../frame-presses'
 import type { AppletPageData, PageSurroundings } from '../page'
 import { PageVisit } from '../visit'
 import { isTokenKey } from './find-secrets'
@@ -40,7 +39,8 @@ export interface PagePortOptions {
   readonly renderBlocks?: FrameRenderBlocks
   /** Whether a person is using the frame at this moment. */
   readonly isInUse: () => boolean
-  readonly presses: Pick<Presses, 'note' | 'take'>
+  /** Whether a press in the frame pays for one act. */
+  readonly takePress: () => Promise<boolean>
   readonly onPageError?: (error: PageError) => void
   readonly onCallFailed?: (method: string, failure: CallFailure, extras?: FailureExtras) => void
   readonly onCallSucceeded?: (method: string, args: unknown) => void
@@ -72,7 +72,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
   const { data, surroundings = {}, renderBlocks, onPageError, onCallFailed, onCallSucceeded } = options
   const errors = new PageErrorLog()
   const reported = new Set<string>()
-  const visit = data && new PageVisit(data.channel, options.isInUse, options.presses)
+  const visit = data && new PageVisit(data.channel, options.isInUse, options.takePress)
   let isOpen = true
 
   const post = (message: Readonly<Record<string, unknown>>) => {

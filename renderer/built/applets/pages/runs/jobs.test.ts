@@ -20,7 +20,11 @@ function keeper() {
 
 /** A page that somebody has used, with one order. */
 function page(host = pretendHost({ record: RECORD, tables: { orders: [{ note: '' }] } }), jobRuns = keeper()) {
-  const visit = new PageVisit(host.channel, () => true, { note() {}, take: async () => true })
+  const visit = new PageVisit(
+    host.channel,
+    () => true,
+    async () => true,
+  )
   visit.noteUse()
   const context: PageCallContext = { data: { channel: host.channel, record: RECORD, jobRuns }, surroundings: {}, visit }
   async function start(options: object) {

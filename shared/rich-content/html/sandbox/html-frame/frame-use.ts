@@ -12,17 +12,18 @@ const told = globalSlot('quendal.rich-content.frame-presses', () => {
   return { isTold, pressedAt }
 })
 
-/** Whether this page is told of the presses in its frames. In a browser, nobody does. */
-export const arePressesTold = (): boolean => told.isTold
-
-/** When the person last pressed something in the frame, as far as that is told. */
-export const lastPressIn = (frame: HTMLIFrameElement): number => told.pressedAt.get(frame) ?? Number.NEGATIVE_INFINITY
+const hasKeyboard = (frame: HTMLIFrameElement) => frame.ownerDocument.activeElement === frame
 
 /**
- * Whether a person is using this very frame now. What a framed page says by itself must not look like their wish. Where
- * presses are told, the engine is not asked: it takes whatever the application does in its page for a press, and forgets the
- * person's own at that moment.
+ * When the person last pressed something in the frame. The windows of the application tell of each press. The engine is not
+ * asked there: it takes whatever the application does in its page for one, and forgets the person's own at that moment. A
+ * browser, as of the gallery, only says whether there was one somewhere.
  */
+export function lastPressIn(frame: HTMLIFrameElement): number {
+  if (told.isTold) return told.pressedAt.get(frame) ?? Number.NEGATIVE_INFINITY
+  return hasKeyboard(frame) && navigator.userActivation.isActive ? performance.now() : Number.NEGATIVE_INFINITY
+}
+
+/** Whether a person is using this very frame now. What a framed page says by itself must not look like their wish. */
 export const isInUse = (frame: HTMLIFrameElement): boolean =>
-  frame.ownerDocument.activeElement === frame &&
-  (told.isTold ? performance.now() - lastPressIn(frame) < PRESS_LASTS_MS : navigator.userActivation.isActive)
+  hasKeyboard(frame) && performance.now() - lastPressIn(frame) < PRESS_LASTS_MS
