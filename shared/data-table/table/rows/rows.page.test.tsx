@@ -91,6 +91,21 @@ test('rows that come above the view move nothing in it', async () => {
   expect(topOf('r180')).toBe(before)
 })
 
+test('a press on a row changes no other one that has just come in its place', async () => {
+  const onChange = vi.fn()
+  const columns = [NAME, { id: 'paid', header: 'Paid', switch: { checked: () => false, onChange } }]
+  const { rerender } = await render(<Table data={rowsOf(3, 1)} columns={columns} />)
+  const { x, y } = row('r1').getByRole('switch').element().getBoundingClientRect()
+  const press = () =>
+    document
+      .elementFromPoint(x + 5, y + 5)
+      ?.dispatchEvent(new MouseEvent('click', { detail: 1, bubbles: true, cancelable: true }))
+  await rerender(<Table data={rowsOf(4)} columns={columns} />)
+  press()
+  expect(onChange).not.toHaveBeenCalled()
+  await expect.poll(() => press() && onChange.mock.calls[0]).toEqual([rowsOf(1)[0], true])
+})
+
 test('whoever sorts a scrolled table stays at that place, also when the sorted rows take a while to come', async () => {
   const rows = rowsOf(1000)
   const answering = (isAnswering: boolean, data: readonly Row[]) => ({
