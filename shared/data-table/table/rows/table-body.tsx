@@ -55,15 +55,16 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
   }, [entries, rowHeight, expanded, openedHeights])
   const rowWindow = useRowWindow({ scrollBox, body, heights, isOn: hasOneHeight })
   const { search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, page } = query.state
+  const question = JSON.stringify([
+    ...[search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, grouping.columnIds],
+    settings.pagination === 'numbered' ? page : 0,
+  ])
   useScrollAnchor({
     scrollBox,
     body,
     entries,
     heights: hasOneHeight ? heights : undefined,
-    question: JSON.stringify([
-      ...[search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, grouping.columnIds],
-      settings.pagination === 'numbered' ? page : 0,
-    ]),
+    question,
     isSettling: table.rows.isSettling,
   })
 
@@ -95,7 +96,7 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
       cell?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
     },
   }))
-  const ignoreMoved = useMovedRows(rows)
+  const ignoreMoved = useMovedRows(question)
   const bodyRef = useMergedRefs(body, keepOneTabStop)
   const openedStore = useMemo(
     () => ({
