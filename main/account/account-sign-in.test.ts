@@ -122,8 +122,8 @@ test.each(['cancel', 'quit'])(
     })
     if (how === 'cancel') await copy.askHome('first-screen:abandon-reset')
     else await copy.quit()
-    expect({ cleared: copy.fake.cleared, logoutRequests: copy.network.count(/logout/) }).toEqual({
-      cleared: ['persist:account storage'],
+    expect({ emptied: copy.fake.emptied, logoutRequests: copy.network.count(/logout/) }).toEqual({
+      emptied: ['persist:account'],
       logoutRequests: 1,
     })
   },

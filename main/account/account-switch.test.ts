@@ -116,16 +116,15 @@ test.each(['without a sign-out before it', 'after the web site has ended the ses
       await profile.fetch(platform().settings.web + PLATFORM_SIGN_OUT, { redirect: 'manual' })
       expect(await copy.personIn('app-order-desk')).toBeNull()
     }
-    // A page may save what somebody has typed as it is left, which would stay for the next person.
-    const shownAtClear: string[] = []
-    copy.fake.onClear = (profile) => {
-      if (profile === 'persist:app-order-desk') shownAtClear.push(copy.appWindow('order-desk').page.address())
+    const shownThen: string[] = []
+    copy.fake.onEmpty = (profile) => {
+      if (profile === 'persist:app-order-desk') shownThen.push(copy.appWindow('order-desk').page.address())
     }
     await copy.signIn(ben)
-    expect({ titles: copy.titles(), shows: copy.shows('order-desk'), shownAtClear }).toEqual({
+    expect({ titles: copy.titles(), shows: copy.shows('order-desk'), shownThen }).toEqual({
       titles: ['My Orvek', 'Order Desk'],
       shows: `order-desk as ${ben.email}`,
-      shownAtClear: ['about:blank'],
+      shownThen: [''],
     })
   },
 )
@@ -141,7 +140,7 @@ test('whoever signs in at the home stays there when the apps of the person befor
 test('during the switch the strip of a window that is still open goes on naming its app', async () => {
   const copy = await withAda(ADAS)
   const { promise, resolve: release } = Promise.withResolvers<void>()
-  copy.fake.onClear = (profile) => (profile === '' ? promise : undefined)
+  copy.fake.onEmpty = (profile) => (profile === '' ? promise : undefined)
   void copy.fake.page(copy.homeWindow.page).ask('first-screen:password', ben.email, ben.password)
   await expect.poll(() => copy.application.accountSwitch.isHeld('app-field-notes')).toBe(true)
   const { apps } = (await copy.stripPage('field-notes').ask('strip:state', [])) as StripState
@@ -155,7 +154,7 @@ test('a shared app that asks for a sign-in during the switch is not signed in be
   await copy.home()
   await copy.advance(30_000)
   const { promise, resolve: release } = Promise.withResolvers<void>()
-  copy.fake.onClear = (profile) => (profile === '' ? promise : undefined)
+  copy.fake.onEmpty = (profile) => (profile === '' ? promise : undefined)
   void copy.fake.page(copy.homeWindow.page).ask('first-screen:password', ben.email, ben.password)
   await expect.poll(() => copy.personIn('account')).toBe(ben.id)
   await expect.poll(() => copy.application.accountSwitch.isHeld('app-order-desk')).toBe(true)
@@ -164,9 +163,9 @@ test('a shared app that asks for a sign-in during the switch is not signed in be
   expect(await copy.personIn('app-order-desk')).toBe(ada.id)
   release()
   await copy.settled()
-  expect({ shows: copy.shows('order-desk'), cleared: copy.fake.cleared }).toEqual({
+  expect({ shows: copy.shows('order-desk'), emptied: copy.fake.emptied }).toEqual({
     shows: `order-desk as ${ben.email}`,
-    cleared: ['persist:account storage', ' storage', 'persist:app-order-desk storage'],
+    emptied: ['persist:account', '', 'persist:app-order-desk'],
   })
 })
 
@@ -202,7 +201,7 @@ test('an app that is still to be removed stays shut, and an overlapping removal 
   const copy = await withAda(['field-notes', 'handbook', 'payroll'])
   await copy.close(copy.window('handbook'))
   const { promise, resolve: release } = Promise.withResolvers<void>()
-  copy.fake.onClear = (profile) => (profile.startsWith('persist:app-') ? promise : undefined)
+  copy.fake.onEmpty = (profile) => (profile.startsWith('persist:app-') ? promise : undefined)
   void copy.fake.page(copy.homeWindow.page).ask('first-screen:password', ben.email, ben.password)
   await expect.poll(() => copy.titles()).toEqual(['My Orvek', 'Payroll'])
   await copy.fake.window(copy.window('payroll')).focus()
@@ -224,9 +223,9 @@ test('with the owner unknown no app goes, and those off the list lose their sign
   const apps = ADAS.map((app) => ({ key: `app-${app}`, pointer: { kind: 'app', app, form: 'quick' }, open: false }))
   const copy = await start({ files: { 'apps.json': { apps, signed_out: true } } })
   await copy.signIn(ben)
-  expect({ installed: copy.installed().length, cleared: copy.fake.cleared }).toEqual({
+  expect({ installed: copy.installed().length, emptied: copy.fake.emptied }).toEqual({
     installed: 2,
-    cleared: [' storage', 'persist:app-field-notes storage'],
+    emptied: ['', 'persist:app-field-notes'],
   })
   expect({ person: copy.application.installed.person(), shows: copy.shows('order-desk') }).toEqual({
     person: ben.id,

@@ -193,7 +193,6 @@ export class AccountSwitch {
     )
     const forget = unchecked || isAnothers
     await everyStep([
-      () => forget && windows.loading.leavePage(key),
       () => forget && profiles.forgetSignIn(key),
       () => profiles.forgetBuilt(key, { remove: true }),
       () => {

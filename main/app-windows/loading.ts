@@ -68,14 +68,6 @@ export class Loading {
     else this.#returnOnceBack(appWindow, new URL('/', lastAddress).href, SLOW_PAGE_MS)
   }
 
-  /** Before an open app is emptied of a person: what its page saves as it is left would stay for the next one. */
-  leavePage(key: string): void {
-    const appWindow = this.#with.windows.quick(key)
-    if (!appWindow) return
-    beginTurn(appWindow, 'app')
-    void whicheverWay(appWindow.page.load('about:blank'))
-  }
-
   /** For whoever is signed in now, from the app's start page. */
   startOver(key: string): void {
     const appWindow = this.#with.windows.get(key)

@@ -105,6 +105,8 @@ export class OpenWindows {
     })
     window.once('closed', () => this.#drop(appWindow))
     noteTyping(page)
+    // Whoever empties an app of a person loads it for the next one, but not what stands in its place.
+    page.on('emptied', () => appWindow.showing !== 'app' && appWindow.drawAgain?.())
     this.retire(replaced, appWindow)
     this.#host.installed.upsert({ key, pointer, open: true })
   }

@@ -154,7 +154,8 @@ test.each([
     expect(await left()).toBe(true)
     await endSessionsOf(ada)
     await signIn(ben)
-    expect([await left(), await personLeft()]).toEqual([false, ben.id])
+    await expect.poll(personLeft).toBe(ben.id)
+    expect(await left()).toBe(false)
 
     // The web site may take the session from the profile too, and then only that.
     await cookies.set({ address, name: 'draft', value: 'his', expires: 4_000_000_000 })

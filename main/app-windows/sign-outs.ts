@@ -4,7 +4,7 @@ import type { WindowChats } from '../chat'
 import { ACCOUNT_KEY } from '../profile-session'
 import { showScreen } from '../screens'
 import { isSignOutHop, startsSignOut } from '../sign-in'
-import { everyStep, whicheverWay } from '../steps'
+import { allEnded, everyStep, whicheverWay } from '../steps'
 import type { AppProfiles } from './app-profiles'
 import { type AppWindow, backToStart, type QuickWindow } from './app-window'
 import type { AppWindowsHost } from './host'
@@ -122,10 +122,7 @@ export class WindowSignOuts {
     const { layer, installed, state, onSignedOut } = this.#host
     const all = installed.all().map(({ key }) => key)
     const keys = all.filter((key) => key !== except)
-    const emptying = everyStep([
-      () => this.#profiles.forgetAccount(),
-      ...keys.map((key) => () => this.#profiles.forgetSignIn(key)),
-    ])
+    const emptying = allEnded([this.#profiles.forgetAccount(), ...keys.map((key) => this.#profiles.forgetSignIn(key))])
     state.emptying.during([ACCOUNT_KEY, ...all], emptying)
     state.emptying.writeDown()
     installed.setSignedOut(true)

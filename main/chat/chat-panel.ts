@@ -139,8 +139,8 @@ export class ChatPanel {
       await Promise.all([this.#forCompany(companyId), this.#followAppearance()])
     }
     returnOnceOnline(layer.clock, view.page, prepare)
-    // A chat that closes its own page, or whose process dies, would leave a hole beside the app.
-    for (const end of ['destroyed', 'process-ended'] as const)
+    // A chat that closes its own page, whose process dies or whose person is gone, would leave a hole beside the app.
+    for (const end of ['destroyed', 'process-ended', 'emptied'] as const)
       view.page.once(end, () => this.#chat === view && this.reset())
     const load = async () => {
       const begunAt = layer.clock.now()

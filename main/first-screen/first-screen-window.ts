@@ -94,6 +94,7 @@ export class FirstScreenWindow implements Home {
     this.#keepCurrent(window)
     const load = () => window.page.loadFile(files.page('index'))
     void whicheverWay(load())
+    window.page.on('emptied', () => void whicheverWay(load()))
     reviveWhenStopped(this.#host.layer.clock, window, window.page, load)
   }
 

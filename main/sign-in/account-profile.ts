@@ -47,8 +47,7 @@ export class AccountProfile {
     }
   }
 
-  async empty(): Promise<void> {
-    await profileOf(this.#host, ACCOUNT_KEY).clearStorage()
-    await this.writeOut()
+  empty(): Promise<void> {
+    return profileOf(this.#host, ACCOUNT_KEY).empty()
   }
 }

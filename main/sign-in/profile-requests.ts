@@ -109,7 +109,7 @@ export class ProfileRequests {
     if (!arriving) return
     const profile = profileOf(this.#host, key)
     const owner = await ownerOf(profile, this.#host.web)
-    if (owner !== null && owner !== arriving.userId) await profile.clearStorage()
+    if (owner !== null && owner !== arriving.userId) await profile.empty()
     await noteOwner(profile, arriving.userId)
   }
 }

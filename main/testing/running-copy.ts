@@ -80,7 +80,7 @@ export class RunningCopy {
   /** Signs in with a password, on the first screen. */
   async signIn({ email, password }: DemoPerson): Promise<void> {
     const refusal = await this.askHome('first-screen:password', email, password)
-    if (refusal !== null) throw new Error(`not signed in: ${refusal}`)
+    if (refusal !== null && refusal !== 'left') throw new Error(`not signed in: ${refusal}`)
   }
 
   /** Finishes the sign-in that the system browser was last opened for. Returns the link that leads back. */
@@ -129,14 +129,20 @@ export class RunningCopy {
 
   // What pages ask
 
-  /** Asks from the first screen, which is opened for it if it is closed. */
+  /**
+   * Asks from the first screen, which is opened for it if it is closed. It is loaded again when somebody else's things are taken from
+   * its profile, and then hears no answer: that gives "left".
+   */
   async askHome(channel: `first-screen:${string}`, ...args: unknown[]): Promise<unknown> {
     if (!this.application.firstScreen.window) await this.pressMenu('home')
-    return this.#then(this.fake.page(this.homeWindow.page).ask(channel, ...args))
+    const { page } = this.homeWindow
+    const left = new Promise<string>((leave) => page.once('emptied', () => leave('left')))
+    return this.#then(Promise.race([this.fake.page(page).ask(channel, ...args), left]))
   }
 
   async home(): Promise<FirstScreenState> {
-    return (await this.askHome('first-screen:state')) as FirstScreenState
+    const state = await this.askHome('first-screen:state')
+    return state === 'left' ? this.home() : (state as FirstScreenState)
   }
 
   askStrip(id: string, channel: `strip:${string}`, ...args: unknown[]): Promise<unknown> {

@@ -20,7 +20,6 @@ const LIBRARIES = {
   'module/mended-calls.c': { package: 'webkit2gtk-4.1', file: 'libmended-calls.so' },
   'module/short-bubbles.c': { package: 'webkit2gtk-4.1', file: 'libshort-bubbles.so' },
   'network-module/few-cookies.c': { package: 'libsoup-3.0', file: 'libfew-cookies.so' },
-  'network-module/forget-passwords.c': { package: 'libsoup-3.0', file: 'libforget-passwords.so' },
   'network-module/no-way-to-files.c': { package: 'libsoup-3.0', file: 'libno-way-to-files.so' },
   'network-module/sign-in-guard.c': { package: 'libsoup-3.0', file: 'libsign-in-guard.so' },
   'network-module/silent-connections.c': { package: 'libsoup-3.0', file: 'libsilent-connections.so' },

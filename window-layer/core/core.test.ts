@@ -78,7 +78,7 @@ test('an answer that was on its way when the profile was cleared stores no cooki
   const answer = Promise.withResolvers<Response>()
   const profile = (await started({ fetch: () => answer.promise })).layer.profile('one')
   const request = profile.fetch('https://a.example')
-  await profile.clearStorage()
+  await profile.empty()
   answer.resolve(new Response('', { headers: { 'Set-Cookie': 'session=1' } }))
   await request
   expect(await profile.cookies.get('https://a.example')).toEqual([])

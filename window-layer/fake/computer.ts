@@ -50,8 +50,8 @@ export class FakeComputer {
   readonly dialogs: ShownDialog[] = []
   readonly notifications: { readonly title: string; readonly body: string }[] = []
   readonly drawings: Drawing[] = []
-  /** Such as "persist:account storage". */
-  readonly cleared: string[] = []
+  /** The names of the profiles that were emptied. */
+  readonly emptied: string[] = []
   /** What the layer wrote to the error console. */
   readonly problems: string[] = []
 
@@ -68,13 +68,13 @@ export class FakeComputer {
   onDraw: (drawing: Drawing) => Picture | null = paintPlainly
   /** Asked before each use of a cookie jar; a throw makes that use fail. */
   onCookies: (use: 'get' | 'store' | 'remove' | 'flush', profile: string) => void = () => {}
-  /** Asked before a profile is cleared, and may take its time. */
-  onClear: (profile: string, what: 'storage' | 'cache') => unknown = () => {}
+  /** Asked when a profile is being emptied, which may take its time. */
+  onEmpty: (profile: string) => unknown = () => {}
 
-  /** No kept profile is cleared until the function returned is called. */
-  holdClearing(): () => void {
+  /** The emptying of no kept profile ends until the function returned is called. */
+  holdEmptying(): () => void {
     const { promise, resolve } = Promise.withResolvers<void>()
-    this.onClear = (profile) => (profile === '' ? undefined : promise)
+    this.onEmpty = (profile) => (profile === '' ? undefined : promise)
     return resolve
   }
 }

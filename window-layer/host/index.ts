@@ -37,10 +37,7 @@ const world: HostWorld = {
   desktop: { tell: (name, content) => peer.tell(name, content), ask: (name, content) => peer.ask(name, content) },
   settings: { developerTools: false, localCertificate: null, namesItself: null },
 }
-const profiles = new Profiles(world, {
-  idOf: (view) => pages.idOf(view),
-  viewsIn: (context) => pages.viewsIn(context),
-})
+const profiles = new Profiles(world, (view) => pages.idOf(view))
 const pages: Pages = new Pages(world, profiles)
 const windows = new Windows(world, pages)
 

@@ -111,6 +111,8 @@ export interface PageEvents {
   blur: []
   'process-ended': [end: ProcessEnd]
   unresponsive: []
+  /** Its profile was emptied, and it shows nothing any more. Nothing is being loaded there either. */
+  emptied: []
   /** A script of the page closes it. */
   'closes-itself': [how: Cancellable]
   destroyed: []

@@ -71,9 +71,11 @@ export interface Profile {
   fetch(address: string, request?: ProfileRequest): Promise<Response>
   /** The one hook that adds headers to https page loads and to their redirects; setting it replaces the last. */
   setPageLoadHeaders(hook: ((request: PageRequest) => Readonly<Record<string, string>>) | null): void
-  /** Cookies, storage and databases. */
-  clearStorage(): Promise<void>
-  clearCache(): Promise<void>
+  /**
+   * Takes all that it holds of a person: whatever is asked after this call finds nothing there, and nothing that comes late fills
+   * it again. Its pages are emptied too, and go on with a load that was asked for. This ends when the files are deleted.
+   */
+  empty(): Promise<void>
   /** Starts the process for its next page, which is expected soon. Also before the application is ready. */
   warm(): void
   /**
@@ -81,6 +83,4 @@ export interface Profile {
    * without a date.
    */
   rest(): Promise<void>
-  /** Closes its pages and lets go of its folder, which can then be deleted. The next use begins anew. */
-  release(): Promise<void>
 }

@@ -21,9 +21,9 @@ benchmark('Window layer: channels', async (row) => {
 
   const asking = `(async () => { for (let n = 0; n < ${ASKS}; n++) await bridge.ask(n) })()`
   const asks = await timeOf(() => page.evaluate(asking))
-  // Releasing a profile that was never used goes to the host and back, and does nothing there.
+  // Emptying a profile that was never used goes to the host and back, and does nothing there.
   const pipe = await timeOf(async () => {
-    for (let sent = 0; sent < ASKS; sent++) await layer.profile('unused').release()
+    for (let sent = 0; sent < ASKS; sent++) await layer.profile('unused').empty()
   })
   row('an ask and its answer, against a round trip on the pipe', ratio(asks, pipe))
   row('… in milliseconds beyond the pipe', ((asks - pipe) / ASKS).toFixed(2), 'under 1')

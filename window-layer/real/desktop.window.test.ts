@@ -87,7 +87,7 @@ test('a password for a site goes when its profile is emptied', async () => {
   await desktop().press('Return')
   await expect.poll(() => colorsAt([300, 200])).toEqual([BLUE])
   await page.load(address)
-  await layer.profile('persist:kept').clearStorage()
+  await layer.profile('persist:kept').empty()
   await typeIntoQuestion(() => void page.load(address).catch(() => {}))
   const ann = `Basic ${btoa('ann:secret')}`
   expect(passwordsFor('/closed')).toEqual([undefined, ann, ann, undefined])
@@ -436,6 +436,30 @@ test('a press that follows quick typing finds all that was typed, however busy t
   await expect.poll(() => page.evaluate('sent')).toEqual([text, 'clicked'])
 })
 
+test('whoever types and at once closes the window loses nothing of it, however busy the page is with it', async () => {
+  const { layer } = await start()
+  layer.menus.setApplicationMenu([{ role: 'window-menu' }])
+  const { page } = openWindow(layer)
+  await showing(
+    page,
+    `<input>
+    <script>
+      left = []
+      const field = document.querySelector('input')
+      field.oninput = () => { for (const end = Date.now() + 40; Date.now() < end; ); }
+      onbeforeunload = (event) => { left.push(field.value); event.preventDefault() }
+    </script>`,
+  )
+  const onScreen = await desktop().window('A window')
+  await desktop().activate(onScreen)
+  await desktop().click(onScreen, { x: 300, y: 200 })
+  await page.evaluate('field.focus()')
+  const text = 'four at the desk'
+  await desktop().run('xdotool', 'type', '--delay', 4, text)
+  await desktop().run('xdotool', 'key', 'ctrl+w')
+  await expect.poll(() => page.evaluate('left[0]')).toBe(text)
+})
+
 test('whoever leaves a page that is busy with their keys for another view does not wait for it', async () => {
   const { layer } = await start()
   const { window, page } = openWindow(layer)
@@ -632,7 +656,7 @@ test('a drawing is transparent where nothing is, runs no script and loads nothin
   })
 })
 
-test('pages of a group share a process, and the processes of closed pages and released profiles end', async () => {
+test('pages of a group share a process, and the processes of closed pages and emptied profiles end', async () => {
   const { layer, processes, pageProcesses } = await start()
   const deaths = noteEvents<AppEvents>(layer.app, ['child-process-ended'])
   const pages = ['strips', 'strips', undefined].map(
@@ -647,7 +671,7 @@ test('pages of a group share a process, and the processes of closed pages and re
 
   for (const name of 'abcde') {
     await layer.profile(`persist:${name}`).cookies.get(site().address('/'))
-    await layer.profile(`persist:${name}`).release()
+    await layer.profile(`persist:${name}`).empty()
   }
   // The engine keeps its first network process, and the last one goes with the next collection.
   await expect.poll(() => processes().filter(({ command }) => command.includes('Network')).length).toBeLessThan(3)

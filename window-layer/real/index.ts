@@ -61,10 +61,8 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
     fetch: lazyFetch(localTrust, WAITING_FOR_ENGINE_MS),
     localCertificate: localTrust?.certificate ?? null,
     namesItself,
-    storedCookies: {
-      read: async (file, address) => (await import('./stored-cookies')).storedCookies(file, address, systemClock.now()),
-      forget: async (file) => (await import('./stored-cookies')).forgetStoredCookies(file),
-    },
+    storedCookies: async (file, address) =>
+      (await import('./stored-cookies')).storedCookies(file, address, systemClock.now()),
     launch: () => launchHost({ name: facts.name, hostFolder, icon, env, report, startWatch, whyNoPages }),
     report,
     updates,

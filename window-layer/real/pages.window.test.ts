@@ -411,7 +411,7 @@ test.for([
     const answered = () => Promise.race([page.evaluate('1'), new Promise((late) => setTimeout(late, 500))])
     await expect.poll(answered).toBeUndefined()
     const shown = page.load('about:blank')
-    await page.profile.clearStorage()
+    await page.profile.empty()
     await shown
     await expect.poll(async () => (await desktop().windows()).map((each) => each.title)).toEqual(['A window'])
     await page.load(site().address('/'))
@@ -427,7 +427,7 @@ test('once a profile has been emptied of a person, nobody gets back to where the
   const visit = (search: string) => page.loadFile(join(folder, 'index.html'), { search })
   const at = () => page.evaluate('location.search').catch(() => 'under way')
   await visit('hers')
-  const emptied = page.profile.clearStorage()
+  const emptied = page.profile.empty()
   await visit('start')
   await emptied
   // As at a sign-in.
@@ -493,9 +493,10 @@ test('nobody is asked where to save the files of a person whose profile has been
   await desktop().click(await desktop().window('Slow'), { x: 100, y: 100 })
   await expect.poll(() => site().requestsFor('/slow')).toHaveLength(1)
 
-  await page.profile.clearStorage()
+  await page.profile.empty()
   const titles = async () => (await desktop().windows()).map(({ title }) => title)
   await expect.poll(titles).not.toContain('Save File')
+  await page.load(site().address('/'))
   // This answer comes after the file.
   await page.evaluate('fetch("/later?delay=5000").then(() => {})')
   expect(await titles()).not.toContain('Save File')
@@ -510,9 +511,44 @@ test('what a page saves as it is left goes with all else when its profile is emp
     localStorage.draft = sessionStorage.draft = 'hers'
   })`)
   const shown = page.loadFile(join(folder, 'index.html'))
-  await page.profile.clearStorage()
+  await page.profile.empty()
   await shown
   await page.load(site().address('/'))
+  expect(await page.evaluate('[document.cookie, localStorage.length, sessionStorage.length]')).toEqual(['', 0, 0])
+})
+
+test('what the person has begun to save arrives whole, also when their profile is emptied meanwhile', async () => {
+  const { layer, page, click } = await pageOf(
+    `<a href="/file?html=half&pause=15000" download="report.html" style="${FILLING}">Save</a>`,
+  )
+  await click()
+  await desktop().activate(await desktop().window('Save File'))
+  const isAsked = async () => (await desktop().windows()).some(({ title }) => title === 'Save File')
+  await expect.poll(async () => (await isAsked()) && desktop().press('Return'), { interval: 700 }).toBe(false)
+  await page.profile.empty()
+  // The host lets go of the old profile before it answers this.
+  await openWindow(layer, { profile: 'next' }).page.load(site().address('/'))
+  await expect.poll(() => readFileSync(join(desktop().home, 'report.html'), 'utf8')).toBe('halfhalf')
+})
+
+test.for([
+  ['a page that hangs', '(() => { for (const end = Date.now() + 5000; Date.now() < end; ); keep() })()'],
+  ['a late answer', `addEventListener('pagehide', () => navigator.sendBeacon('/late?delay=4000&cookie=session=hers'))`],
+])('what %s leaves in a profile that is emptied meets nobody who comes later', async ([, leave]) => {
+  const folder = folderWith({ 'index.html': 'Signed out' })
+  const { layer, page } = await pageOf('', { profile: 'persist:app' })
+  layer.ownFiles.allow(folder, { contentPolicy: '' })
+  const left = page.evaluate(`keep = () => {
+    document.cookie = 'draft=hers; max-age=1000'
+    localStorage.draft = sessionStorage.draft = 'hers'
+  }, void ${leave}`)
+  left.catch(() => {})
+  const shown = page.loadFile(join(folder, 'index.html'))
+  await page.profile.empty()
+  await shown
+  await page.load(site().address('/'))
+  // This answer comes after all that.
+  await page.evaluate('fetch("/later?delay=6000").then(() => {})')
   expect(await page.evaluate('[document.cookie, localStorage.length, sessionStorage.length]')).toEqual(['', 0, 0])
 })
 

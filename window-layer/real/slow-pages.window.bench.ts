@@ -37,7 +37,7 @@ benchmark('Window layer: freezes of all windows while one repaints around a slow
       for (let repaint = 0; repaint < REPAINTS; repaint++) {
         window.setBackground(repaint % 2 ? '#000000' : '#ffffff')
         // Releasing a profile that was never used goes to the host and back, and does nothing there.
-        const roundTrip = () => pause(FRAME_MS).then(() => layer.profile('unused').release())
+        const roundTrip = () => pause(FRAME_MS).then(() => layer.profile('unused').empty())
         if ((await timeOf(roundTrip, 1)) > FREEZE_MS) freezes++
       }
       row(`${plain ? 'a plain page' : 'a page'} ${what}`, freezes, 0)

@@ -1,4 +1,4 @@
-import { existsSync, rmSync, statSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import type { Cookie, SameSite } from '../port'
 
 /** In the engine's own numbering. */
@@ -14,9 +14,6 @@ interface Row {
   readonly isHttpOnly: number
   readonly sameSite: number
 }
-
-/** The engine writes each change in a moment. */
-const BUSY_MS = 1000
 
 const SELECT = 'SELECT name, value, host, path, expiry, isSecure, isHttpOnly, sameSite FROM moz_cookies ORDER BY id'
 
@@ -68,27 +65,5 @@ export async function storedCookies(file: string, address: string, now: number):
   } catch {
     // It was cut off in the middle of a write, or a newer engine keeps it in another way. The engine knows how to mend that.
     return null
-  }
-}
-
-/**
- * On a full disk the engine forgets its cookies in memory alone: whoever had signed out would be signed in again once it reads
- * the file anew.
- */
-export async function forgetStoredCookies(file: string): Promise<void> {
-  // An empty one has no table yet.
-  if (!statSync(file, { throwIfNoEntry: false })?.size) return
-  const { DatabaseSync } = await import('node:sqlite')
-  try {
-    const jar = new DatabaseSync(file, { timeout: BUSY_MS })
-    try {
-      // The usual journal needs room on the disk.
-      if (jar.prepare(SELECT).get()) jar.exec('PRAGMA journal_mode = MEMORY; DELETE FROM moz_cookies')
-    } finally {
-      jar.close()
-    }
-  } catch {
-    // What can't be written would keep nothing of the next person either.
-    rmSync(file)
   }
 }

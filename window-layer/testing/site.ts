@@ -23,7 +23,7 @@ export type Site = Awaited<ReturnType<typeof startSite>>
 
 /**
  * The query says how to respond: `status`, `to` (a redirect), `cookie`, `realm` (asks for a password, until it is told any),
- * `question` (asks for another sign-in), `html`, `type`, `delay` in milliseconds, and `fault` (hang, cut, stall, or break, which
+ * `question` (asks for another sign-in), `html`, `type`, `delay` in milliseconds, `pause` (the same before all comes once more), and `fault` (hang, cut, stall, or break, which
  * cuts the answer in its middle).
  */
 async function answer(query: URLSearchParams, request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -43,7 +43,12 @@ async function answer(query: URLSearchParams, request: IncomingMessage, response
     ...(question && { 'WWW-Authenticate': question }),
     ...(to && { Location: to }),
   })
-  response.write(query.get('html') ?? '<!doctype html><title>A page</title><input autofocus>')
+  const content = query.get('html') ?? '<!doctype html><title>A page</title><input autofocus>'
+  response.write(content)
+  if (query.has('pause')) {
+    await sleep(Number(query.get('pause')))
+    response.write(content)
+  }
   if (fault === 'break') response.write('', () => request.socket.destroy())
   else if (fault !== 'stall') response.end()
 }

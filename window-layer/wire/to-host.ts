@@ -4,7 +4,7 @@ import type { Cookie } from '../port/profile'
 import type { MessageDialog } from '../port/system'
 import type { Boxed, ToBridge } from './bridge'
 
-/** Sent with each use, so that the host makes a profile only when something needs it. */
+/** Sent with each use, so that the host makes a profile only when something needs it. An emptied one has another name and folder. */
 export interface ProfilePlace {
   readonly name: string
   /** Null: it lives in memory. */
@@ -111,6 +111,8 @@ export interface ToHost {
   'page.take-press'(content: { page: number }): boolean
   /** Asks the page itself, and then the person if it holds on, as while it is saving, unless that may be lost. */
   'page.may-close'(content: { page: number; mayLose: boolean }): boolean
+  /** The page goes on in an emptied profile, and shows nothing there. */
+  'page.begin-anew'(content: { page: number; profile: ProfilePlace }): void
   'page.close'(content: { page: number }): void
 
   'cookies.get'(content: { profile: ProfilePlace; address: string }): readonly Cookie[]
@@ -119,7 +121,7 @@ export interface ToHost {
   'cookies.remove'(content: { profile: ProfilePlace; address: string; name: string }): void
   'cookies.flush'(content: { profile: ProfilePlace }): void
   'profile.warm'(content: { profile: ProfilePlace }): void
-  'profile.clear'(content: { profile: ProfilePlace; what: 'storage' | 'cache' }): void
+  /** Nobody uses it any more. Its folder can then be deleted. */
   'profile.release'(content: { profile: ProfilePlace }): void
   /** Like a release, but cookies without a date stay. Answers whether the profile's file can now tell all cookies. */
   'profile.rest'(content: { profile: ProfilePlace }): boolean

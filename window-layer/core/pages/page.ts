@@ -80,9 +80,9 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     if (!LOADABLE.test(address)) return refuse(LOAD_ERRORS.ERR_UNKNOWN_URL_SCHEME)
     this.#patience.end()
     this.#abandonLoad()
-    this.#awaited = { id: ++this.#lastLoad, address, end: Promise.withResolvers(), started: false, respondsWithinMs }
-    this.#host.tell('page.load', { page: this.id, load: this.#lastLoad, address: toEngineAddress(address) })
-    return this.#awaited.end.promise
+    const end = Promise.withResolvers<void>()
+    this.#order({ address, end, respondsWithinMs })
+    return end.promise
   }
 
   loadFile(file: string, query: Readonly<Record<string, string>> = {}): Promise<void> {
@@ -125,11 +125,6 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     return this.#loading || this.#awaited !== null
   }
 
-  /** Ends when no load that was asked for is under way any more. */
-  async settled(): Promise<void> {
-    while (this.#awaited) await Promise.allSettled([this.#awaited.end.promise])
-  }
-
   evaluate(expression: string, where?: 'among its scripts' | 'apart'): Promise<unknown> {
     return new Promise((resolve, reject) => {
       if (this.#destroyed) throw new Error('the page is gone')
@@ -168,6 +163,18 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     this.#loseProcess()
     this.emit('destroyed')
     this.forgetListeners()
+  }
+
+  /** To be called when its profile has been emptied. What it showed ends at once, also where it hangs or asks something. */
+  beginAnew(): void {
+    const awaited = this.#awaited
+    this.#awaited = null
+    this.#loseProcess()
+    this.#address = ''
+    this.#host.tell('page.begin-anew', { page: this.id, profile: this.profile.open() })
+    if (awaited) this.#order(awaited)
+    // Whoever empties a profile may load its pages at once.
+    else queueMicrotask(() => this.#awaited || this.emit('emptied'))
   }
 
   closeByItself(): void {
@@ -269,6 +276,11 @@ export class CorePage extends Emitter<PageEvents> implements Page {
   /** Whether the listeners let the key through. */
   passesKey(press: Omit<PageEvents['key'][0], 'cancel'>): boolean {
     return this.allows((cancel) => this.emit('key', { ...press, cancel }))
+  }
+
+  #order(load: Pick<AwaitedLoad, 'address' | 'end' | 'respondsWithinMs'>): void {
+    this.#awaited = { ...load, id: ++this.#lastLoad, started: false }
+    this.#host.tell('page.load', { page: this.id, load: this.#lastLoad, address: toEngineAddress(load.address) })
   }
 
   #awaitResponse(): void {

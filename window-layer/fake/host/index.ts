@@ -121,6 +121,7 @@ export class FakeHost implements HostProcess {
         page.close()
         pages.delete(page.id)
       }),
+      'page.begin-anew': onPage((page, { profile }) => page.beginAnew(profile)),
       'page.follow': onPage((page, { address }) => void page.navigate(address, 'page')),
       'page.take-press': ({ page }) => pages.get(page)?.lastPress.take(this.#clock.now()) ?? false,
       'page.may-close': ({ page, mayLose }) => {

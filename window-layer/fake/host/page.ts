@@ -5,6 +5,7 @@ import {
   LastPress,
   type NavigationQuestion,
   type PageMaking,
+  type ProfilePlace,
   type ToBridge,
 } from '../../wire'
 import { type Arrival, type Fetched, type PageLoad, travel } from './travel'
@@ -19,7 +20,7 @@ interface Navigation {
 
 /** A page of the fake host. It has no document: it goes through the engine's steps, and keeps a record. */
 export class HostedPage {
-  readonly making: PageMaking
+  making: PageMaking
   readonly loads: PageLoad[] = []
   readonly sent: { readonly channel: string; readonly payload: unknown }[] = []
   readonly evaluated: string[] = []
@@ -98,6 +99,12 @@ export class HostedPage {
     this.#running?.abort.abort()
     this.#running = null
     this.stop()
+  }
+
+  beginAnew(profile: ProfilePlace): void {
+    this.dropLoads()
+    this.making = { ...this.making, profile }
+    this.address = ''
   }
 
   close(): void {

@@ -23,6 +23,9 @@ function toCookie(cookie: JarCookie): Cookie {
   }
 }
 
+/** As the port calls it, which knows nothing of how often it was emptied. */
+const asKnown = ({ name }: ProfilePlace) => name.replace(/#\d+$/, '')
+
 /** Cookie jars that expire by the fake clock. As in the engine, a kept profile's lasting cookies are on disk at once. */
 export class FakeProfiles {
   readonly #jars = new Map<string, CookieJar>()
@@ -67,31 +70,26 @@ export class FakeProfiles {
   handlers(computer: FakeComputer): HandlersOf<ToHost, 'cookies' | 'profile'> {
     return {
       'cookies.get': ({ profile, address }) => {
-        computer.onCookies('get', profile.name)
+        computer.onCookies('get', asKnown(profile))
         return this.cookiesFor(profile, address)
       },
       'cookies.store': ({ profile, address, lines }) => {
-        computer.onCookies('store', profile.name)
+        computer.onCookies('store', asKnown(profile))
         return this.store(profile, address, lines)
       },
       'cookies.remove': ({ profile, address, name }) => {
-        computer.onCookies('remove', profile.name)
+        computer.onCookies('remove', asKnown(profile))
         for (const cookie of this.#sentTo(profile, address)) if (cookie.key === name) cookie.expires = new Date(0)
         this.#keep(profile)
       },
-      'cookies.flush': ({ profile }) => computer.onCookies('flush', profile.name),
-      'profile.clear': async ({ profile, what }) => {
-        await computer.onClear(profile.name, what)
-        computer.cleared.push(`${profile.name} ${what}`)
-        if (what === 'cache') return
-        this.open(profile).removeAllCookiesSync()
-        this.#keep(profile)
-      },
+      'cookies.flush': ({ profile }) => computer.onCookies('flush', asKnown(profile)),
       // Pages in memory have no process to wait for.
       'profile.warm': () => {},
-      'profile.release': ({ profile: { name } }) => {
-        this.#jars.delete(name)
-        this.#resting.delete(name)
+      'profile.release': async ({ profile }) => {
+        this.#jars.delete(profile.name)
+        this.#resting.delete(profile.name)
+        await computer.onEmpty(asKnown(profile))
+        computer.emptied.push(asKnown(profile))
       },
       'profile.rest': ({ profile }) => {
         this.#resting.set(profile.name, this.open(profile))

@@ -1,7 +1,7 @@
 import Gdk from 'gi://Gdk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Bounds } from '../../port/geometry'
-import { type HandlersOf, LOAD_ERRORS, type PageMaking, type ToHost } from '../../wire'
+import { type HandlersOf, LOAD_ERRORS, type PageMaking, type ProfilePlace, type ToHost } from '../../wire'
 import { WORLD } from '../../wire/in-page'
 import { whenIdle } from '../gjs'
 import type { Profiles } from '../profiles'
@@ -13,12 +13,12 @@ import { startProcessOf } from './web-view'
 
 /** A page that was asked for. Its web view is made when it is first needed. */
 interface PageSlot {
-  readonly making: PageMaking
+  making: PageMaking
   engine?: EnginePage
   bounds: Bounds
   background?: string
   /** Told when the web view has been made. */
-  made?: (view: WebKit2.WebView) => void
+  made?: (view: WebKit2.WebView) => unknown
 }
 
 export class Pages {
@@ -42,10 +42,6 @@ export class Pages {
 
   idOf(view: unknown): number | null {
     return this.slotOf(view)?.making.page ?? null
-  }
-
-  viewsIn(context: WebKit2.WebContext): WebKit2.WebView[] {
-    return [...this.#slots.values()].flatMap(({ engine }) => (engine?.view.web_context === context ? engine.view : []))
   }
 
   engineOf(slot: PageSlot): EnginePage {
@@ -88,6 +84,7 @@ export class Pages {
     return {
       'page.create': (making) => this.#create(making),
       'page.close': onSlot((slot) => this.#close(slot)),
+      'page.begin-anew': onSlot((slot, { profile }) => this.#beginAnew(slot, profile)),
       'page.background': onSlot((slot, { color }) => this.setBackground(slot, color)),
       'page.place': onSlot((slot, { bounds }) => this.place(slot, bounds)),
       'page.load': onSlot((slot, { load, address }) => this.#load(slot, load, address)),
@@ -139,6 +136,20 @@ export class Pages {
       })
       throw error
     }
+  }
+
+  /** In another view, as one never forgets its history, and writes to the profile that it was made in. */
+  #beginAnew(slot: PageSlot, profile: ProfilePlace): void {
+    const former = slot.engine
+    slot.making = { ...slot.making, profile }
+    slot.engine = undefined
+    if (!former) return
+    const hadKeyboard = former.view.is_focus
+    const zoom = former.view.get_zoom_level()
+    former.close()
+    const { view } = this.engineOf(slot)
+    view.set_zoom_level(zoom)
+    if (hadKeyboard) view.grab_focus()
   }
 
   #close(slot: PageSlot): void {

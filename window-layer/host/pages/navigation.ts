@@ -14,7 +14,6 @@ import type { NavigationHint } from '../../wire/in-page'
 import { heardAll } from '../profiles/cookies'
 import { trustAgain, trustRequestsOf } from '../profiles/local-trust'
 import { wasDropped } from './drops'
-import { leadsToOthers } from './history-steps'
 import { type Load, Loads } from './loads'
 import { noteAnswer, noteRequest } from './presses'
 import { closePrintDialog } from './print'
@@ -124,7 +123,7 @@ export class Navigation {
       return decision.ignore()
     }
     const { isOrdered } = this.loads
-    if (!isOrdered && (leadsToOthers(this.#view, action) || !this.#isTakenOn(address))) return decision.ignore()
+    if (!isOrdered && !this.#isTakenOn(address)) return decision.ignore()
     const how = {
       pressed: action.get_navigation_type() === WebKit2.NavigationType.LINK_CLICKED,
       sendsForm: request.get_http_method() === 'POST',

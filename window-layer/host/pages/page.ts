@@ -59,11 +59,18 @@ export class EnginePage {
   readonly #leaving: Leaving
   readonly #printing: PrintProposal
   readonly #unseenIn: Gtk.OffscreenWindow | undefined
+  #isClosed = false
   #hasBackground = false
   #isRead = false
 
-  constructor(making: PageMaking, source: ProcessSource, { desktop, settings }: HostWorld) {
+  constructor(making: PageMaking, source: ProcessSource, world: HostWorld) {
     const { page } = making
+    const { settings } = world
+    // The page may go on in another view, about which this one knows nothing.
+    const desktop: Desktop = {
+      tell: (name, content) => this.#isClosed || world.desktop.tell(name, content),
+      ask: (name, content) => world.desktop.ask(name, content),
+    }
     const view = new WebKit2.WebView({
       ...source,
       settings: settingsFor(making, settings.developerTools),
@@ -153,6 +160,7 @@ export class EnginePage {
   }
 
   close(): void {
+    this.#isClosed = true
     this.#leaving.end()
     this.#navigation.close()
     endCallsOf(this.view)

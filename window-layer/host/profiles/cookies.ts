@@ -45,7 +45,7 @@ const NEXT_TRY_MS = 10
  * When the profile's network process has died, the engine lists no cookies, as if there were none, and a question for them
  * starts no other process. So an empty list counts only from a process that knows our sign.
  */
-export async function sentTo(jar: WebKit2.CookieManager, address: string): Promise<Soup.Cookie[]> {
+async function sentTo(jar: WebKit2.CookieManager, address: string): Promise<Soup.Cookie[]> {
   for (let tries = 1; tries <= MOST_TRIES; tries++) {
     const [cookies, signs] = await Promise.all([listed(jar, address), listed(jar, `https://${OUR_DOMAIN}/`)])
     if (cookies.length > 0 || signs.length > 0) return cookies

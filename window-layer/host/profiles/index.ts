@@ -4,18 +4,14 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import System from 'system'
 import type { HandlersOf, ProfilePlace, ToHost } from '../../wire'
 import { collectSoon } from '../collect'
-import { finished, HOST_FOLDER, whenIdle } from '../gjs'
-import { closeHistory } from '../pages/history-steps'
+import { HOST_FOLDER, whenIdle } from '../gjs'
 import type { HostWorld } from '../world'
 import { contextIn, limitNetworkMemory } from './context'
 import { add, cookieHandlers, passingIn } from './cookies'
 import { askWhereToSave, dropUnplaced } from './downloads'
 import { trustLocalCertificate } from './local-trust'
 import { serveOwnFiles } from './own-files'
-import { forgetPasswords } from './passwords'
 import { SpareViews } from './spare-views'
-
-const { ALL, DISK_CACHE, MEMORY_CACHE } = WebKit2.WebsiteDataTypes
 
 const retiring = new Set<WebKit2.WebsiteDataManager>()
 
@@ -37,11 +33,6 @@ function retire(storage: WebKit2.WebsiteDataManager): void {
   })
 }
 
-interface PagesOfProfiles {
-  idOf(view: WebKit2.WebView | null): number | null
-  viewsIn(context: WebKit2.WebContext): readonly WebKit2.WebView[]
-}
-
 /** One engine context for each profile, made at its first use. */
 export class Profiles {
   readonly spareViews = new SpareViews()
@@ -52,11 +43,11 @@ export class Profiles {
   /** Of profiles that rest, the cookies that no file holds. */
   readonly #passing = new Map<string, readonly Soup.Cookie[]>()
   readonly #world: HostWorld
-  readonly #pages: PagesOfProfiles
+  readonly #pageOf: (view: WebKit2.WebView | null) => number | null
 
-  constructor(world: HostWorld, pages: PagesOfProfiles) {
+  constructor(world: HostWorld, pageOf: (view: WebKit2.WebView | null) => number | null) {
     this.#world = world
-    this.#pages = pages
+    this.#pageOf = pageOf
     limitNetworkMemory()
   }
 
@@ -84,20 +75,9 @@ export class Profiles {
       // A profile that was never used has nothing to write, and asking it would start a process.
       'cookies.flush': (ask) => (this.#contexts.has(ask.profile.name) ? cookies['cookies.flush'](ask) : undefined),
       'profile.warm': ({ profile }) => this.spareViews.make(profile.name, this.contextOf(profile)),
-      'profile.clear': async ({ profile, what }) => {
-        const context = this.contextOf(profile)
-        if (what === 'storage') {
-          dropUnplaced(context)
-          for (const view of this.#pages.viewsIn(context)) closeHistory(view)
-        }
-        const storage = context.get_website_data_manager()
-        await finished(
-          (done) => storage.clear(what === 'cache' ? DISK_CACHE | MEMORY_CACHE : ALL, 0, null, done),
-          (result) => storage.clear_finish(result),
-        )
-        if (what === 'storage') await forgetPasswords(context)
-      },
       'profile.release': ({ profile }) => {
+        const context = this.#contexts.get(profile.name)
+        if (context) dropUnplaced(context)
         this.#passing.delete(profile.name)
         return release(profile)
       },
@@ -133,7 +113,7 @@ export class Profiles {
     if (settings.localCertificate !== null) trustLocalCertificate(context, settings.localCertificate)
     askWhereToSave(context)
     serveOwnFiles(context, (request) =>
-      desktop.ask('own-file.request', { address: request.get_uri(), page: this.#pages.idOf(request.get_web_view()) }),
+      desktop.ask('own-file.request', { address: request.get_uri(), page: this.#pageOf(request.get_web_view()) }),
     )
     return context
   }

@@ -39,6 +39,7 @@ export class HostWindow {
   readonly #ground = new Gtk.Box({ visible: true })
   readonly #groundStyle = new Gtk.CssProvider()
   readonly #layers = new Gtk.Overlay({ visible: true })
+  #stacked: readonly number[] = []
   #menu: readonly ShownRow[]
   #menuArriving: ReturnType<typeof setTimeout> | null = null
 
@@ -91,9 +92,14 @@ export class HostWindow {
   }
 
   stack(pages: readonly number[]): void {
+    this.#stacked = pages
     const views = pages.flatMap((page) => {
       const slot = this.#pages.slot(page)
-      return slot ? this.#pages.engineOf(slot).view : []
+      if (!slot) return []
+      const { view } = this.#pages.engineOf(slot)
+      // A page that begins anew has another view.
+      slot.made = () => this.#stacked.includes(page) && this.stack(this.#stacked)
+      return view
     })
     const staying = new Set<Gtk.Widget | undefined>([this.#ground, this.#ownView, ...views])
     for (const child of this.#layers.get_children()) if (!staying.has(child)) this.#layers.remove(child)
