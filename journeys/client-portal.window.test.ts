@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { appLink, eventually, prepareJourneys } from './testing'
 
 const { cleo } = DEMO_PEOPLE
-const { newComputer } = await prepareJourneys()
+const { newComputer, platform } = await prepareJourneys()
 
 test('a client: her portal by its link, what she owes, a search, paying on the web site, and nothing left after the sign-out', async () => {
   const computer = await newComputer()
@@ -55,6 +55,13 @@ test('a client: her portal by its link, what she owes, a search, paying on the w
   await computer.desktop.window('Ask for a repair – Browser')
   await portal.press('Pay $1,280.00')
   await computer.desktop.window('Summer berth – Browser')
+
+  // Whoever comes back from paying is not asked for it once more.
+  await platform.control.sql(`update store.records set data = data || '{"status": "Paid"}' where data->>'name' = $1`, [
+    'Summer berth',
+  ])
+  await portal.comeForward()
+  await eventually(owed).toHaveLength(3)
 
   // What she has read is stored for the day without a network, and is deleted when she signs out.
   const onDisk = () => computer.filesNaming('Summer berth')

@@ -31,6 +31,8 @@ export interface BuiltAsks {
   'built:await-network'(): boolean
   /** Whether something that passes kept the person from being signed in. The page is then loaded again once they are. */
   'built:sign-in-hindered'(): boolean
+  /** Whether somebody has signed out of the app since the last sign-in. Else the platform has ended their session. */
+  'built:has-signed-out'(): boolean
   /** The sentence to show once when a sign-in on this computer ends with the run. */
   'built:not-kept'(): string | null
   'built:chat-on'(): boolean
@@ -60,6 +62,7 @@ export const BUILT_METHODS = {
   signInProblem: { ask: 'built:sign-in-problem' },
   awaitNetwork: { ask: 'built:await-network' },
   isSignInHindered: { ask: 'built:sign-in-hindered' },
+  hasSignedOut: { ask: 'built:has-signed-out' },
   notKept: { ask: 'built:not-kept' },
   chatOn: { ask: 'built:chat-on' },
   openChat: { ask: 'built:chat-open' },

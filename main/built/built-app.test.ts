@@ -188,9 +188,10 @@ test.for([
     const answer = { status: 200, headers: {}, body: 'a bill' }
     await app.ask('keep', 'early', answer)
     const keptFiles = () => filesUnder(join(computer.dataFolder, 'built')).filter((file) => file.startsWith('kept/'))
-    expect(keptFiles()).toHaveLength(1)
+    expect([keptFiles().length, await app.ask('has-signed-out')]).toEqual([1, false])
     await signOut({ ...computer, app })
     await expect.poll(keptFiles).toEqual([])
+    expect(await app.ask('has-signed-out')).toBe(true)
     await app.ask('keep', 'late', answer)
     expect(keptFiles()).toEqual([])
   },

@@ -47,6 +47,7 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
       return true
     },
     'built:sign-in-hindered': ({ app }) => app.signIn.failure === 'hindered',
+    'built:has-signed-out': ({ app }) => app.signIn.asksForAccount,
 
     async 'built:sign-out'({ app, page, turns, window, signOut = () => app.signOut() }) {
       try {

@@ -29,9 +29,11 @@ export class AppNames {
     return (key, name) => nameOf({ key, name, company: companies.get(key) })
   }
 
-  /** The other apps of this name. */
+  /** The other apps that may be called otherwise because of this one. What tells them apart stands behind their names. */
   twinsOf(key: string, name: string): NamedApp[] {
-    return this.#namedApps().filter((app) => app.key !== key && nameAtAGlance(app.name) === nameAtAGlance(name))
+    const own = nameAtAGlance(name)
+    const isLike = (other: string) => other.startsWith(own) || own.startsWith(other)
+    return this.#namedApps().filter((app) => app.key !== key && isLike(nameAtAGlance(app.name)))
   }
 
   #namedApps(): NamedApp[] {

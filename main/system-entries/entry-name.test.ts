@@ -19,6 +19,10 @@ test.for<[apps: string[], names: string[]]>([
     ['Notes (Acme)', 'Notes (Bolt)', 'Notes (acme) 2'],
   ],
   [
+    ['Notes|Acme', 'Notes|Bolt', 'Notes (Acme)|Crook'],
+    ['Notes (Acme)', 'Notes (Bolt)', 'Notes (Acme) 2'],
+  ],
+  [
     ['App|', ' |', '|'],
     ['App', 'App 2', 'App 3'],
   ],

@@ -5,6 +5,10 @@ test.for([
   ['one', ['Orders', ' orders ', 'Оrdеrs', 'Or\u200bders\u2800', '\u202aOrders\u202c', 'Orders\u3164', 'ΟRDERS']],
   ['one', ['Café Rio', 'Cafe\u0301\u00a0\u00a0Rio']],
   ['one', ['Заказы', 'ЗАКАЗЫ']],
+  ['one', ['Müller-Bau', 'Müller\u2010Bau', 'Müller\u2011Bau', 'Mu\u0308ller–Bau', 'Müller-Ваu']],
+  ['one', ["O'Böll", 'O’Böll', 'OʼB\u04e7ll']],
+  ['one', ['Office', 'O\ufb03ce', 'Օffiсe', 'ꓳffice']],
+  ['one', ['شركة علي', 'شرکة علی']],
   ['many', ['Orders', 'Order', 'Orders 2', '', 'طلبات', 'הזמנות', 'คำสั่งซื้อ', '注文', 'Заказы', '👩‍🚀', '👩']],
   ['many', ['Ella', 'Elia', 'Masse', 'Maße', 'x2', 'x²']],
 ] as const)('people see %s name in %j', ([count, names]) => {

@@ -1,27 +1,36 @@
 import { displayId, isUuid } from './format/ids'
 
-/** Letters that look like a Latin one, in one of their cases at least. */
-const LIKE_LATIN = new Map(
-  [
-    ['авекмнорстухѕіјһԁԛԝ', 'abekmhopctyxsijhdqw'],
-    ['αβεζηικμνορτυχ', 'abezhikmnoptyx'],
-  ].flatMap(([letters = '', latin = '']) => Array.from(letters, (letter, index) => [letter, latin[index]] as const)),
+/** Signs that fonts draw alike, in one of their cases at least. The first stands for all of them. */
+const ALIKE = [
+  'aаαɑꓮ bвβꓐ cсςᴄꓚ dԁꓓ eеεꓰ fꓝ gɡꓖ hһнηհꓧ iіιꓲ jјꓙ kкκꓗ lӏꓡ mмμꓟ nνոꓠ oоοօᴏꓳ pрρꓑ qԛ rꓣ sѕꜱꓢ tтτꓔ uսꓴ vᴠꓦ wԝᴡꓪ xхχꓫ',
+  "yуυүꓬ zζᴢꓜ 3з يیى كک '’‘ʼʻʹ′ꞌ -‐‑‒–—− /∕⁄ :꞉",
+]
+const STANDS_FOR = new Map(
+  ALIKE.flatMap((line) => line.split(' ')).flatMap(([first = '', ...others]) =>
+    others.map((other) => [other, first] as const),
+  ),
 )
 
 /** Most names have nothing but these. */
 const PLAIN = /^[ -~]*$/
+
+/** With accents apart from their letters, which may look like those of another script, and two letters for one that is drawn so. */
+const inPlainLetters = (name: string) =>
+  name
+    .replace(/[\p{L}\p{Nl}]+/gu, (letters) => letters.normalize('NFKD'))
+    .normalize('NFD')
+    .replace(/\p{Default_Ignorable_Code_Point}/gu, '')
 
 /**
  * What people can tell names apart by. Anybody can give a thing the name of another one, with a letter more that can't be seen,
  * or one of another script: two names of which this is the same are one name to whoever chooses between them.
  */
 export function nameAsSeen(name: string): string {
-  const seen = PLAIN.test(name) ? name : name.normalize().replace(/\p{Default_Ignorable_Code_Point}/gu, '')
-  const line = seen
+  const line = (PLAIN.test(name) ? name : inPlainLetters(name))
     .replace(/[\s\u2800]+/g, ' ')
     .trim()
     .toLowerCase()
-  return PLAIN.test(line) ? line : line.replace(/\p{L}/gu, (letter) => LIKE_LATIN.get(letter) ?? letter)
+  return PLAIN.test(line) ? line : line.replace(/[^ -~]/gu, (sign) => STANDS_FOR.get(sign) ?? sign)
 }
 
 /** The same where it harms nobody that a few more names count as one: a capital I looks like an l. */

@@ -436,6 +436,30 @@ test('a press that follows quick typing finds all that was typed, however busy t
   await expect.poll(() => page.evaluate('sent')).toEqual([text, 'clicked'])
 })
 
+test('whoever types and at once closes the window loses nothing of it, however busy the page is with it', async () => {
+  const { layer } = await start()
+  layer.menus.setApplicationMenu([{ role: 'window-menu' }])
+  const { page } = openWindow(layer)
+  await showing(
+    page,
+    `<input>
+    <script>
+      left = []
+      const field = document.querySelector('input')
+      field.oninput = () => { for (const end = Date.now() + 40; Date.now() < end; ); }
+      onbeforeunload = (event) => { left.push(field.value); event.preventDefault() }
+    </script>`,
+  )
+  const onScreen = await desktop().window('A window')
+  await desktop().activate(onScreen)
+  await desktop().click(onScreen, { x: 300, y: 200 })
+  await page.evaluate('field.focus()')
+  const text = 'four at the desk'
+  await desktop().run('xdotool', 'type', '--delay', 4, text)
+  await desktop().run('xdotool', 'key', 'ctrl+w')
+  await expect.poll(() => page.evaluate('left[0]')).toBe(text)
+})
+
 test('whoever leaves a page that is busy with their keys for another view does not wait for it', async () => {
   const { layer } = await start()
   const { window, page } = openWindow(layer)

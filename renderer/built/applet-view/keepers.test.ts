@@ -4,7 +4,7 @@ import { wordsName } from '@quendal/applets/kit/writing-box/words'
 import { HOLDS_UNSAVED_SCRIPT } from '@quendal/bridges/contract'
 import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { forgetAppletStorage, keepersOf, typedWordsOf } from './keepers'
+import { forgetAppletStorage, keepAppletStorageFor, keepersOf, typedWordsOf } from './keepers'
 
 /** As a page's, whose names are the properties of the object itself. */
 function storageFor(characters = Number.POSITIVE_INFINITY): Storage & Record<string, string> {
@@ -47,6 +47,17 @@ test('each person finds what is theirs, and nothing is left of the one before', 
   expect(Object.keys(storage)).toHaveLength(2)
   forgetAppletStorage(storage)
   expect(Object.keys(storage)).toEqual(['other'])
+})
+
+test('whoever comes back without a sign-out finds all that they had written, and anybody else none of it', () => {
+  const storages = [storageFor(), storageFor()]
+  const left = () => storages.map((storage) => storage.getItem('quendal.applets.words/x'))
+  keepAppletStorageFor('ada', storages)
+  for (const storage of storages) storage.setItem('quendal.applets.words/x', 'Dear makers')
+  keepAppletStorageFor('ada', storages)
+  expect(left()).toEqual(['Dear makers', 'Dear makers'])
+  keepAppletStorageFor('ben', storages)
+  expect(left()).toEqual([null, null])
 })
 
 test('the desktop process sees whether a sign-out would take along what somebody has written', async () => {

@@ -1,6 +1,7 @@
 // What applets keep in the page's storage for one person, through reloads and closed windows.
 import type { JobRunKeeper, KeptJobRun, ValueKeeper } from '@quendal/applets/contract'
 import type { OrganizationContext } from '@quendal/auth/organization'
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { type PageStorage, pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { TypedWordsKeeper } from '../applets/pages/page'
@@ -8,6 +9,7 @@ import type { TypedWordsKeeper } from '../applets/pages/page'
 /** Whatever applets write there begins like this, what people have typed and not sent among it. */
 const PREFIX = 'quendal.applets.'
 const KEPT = `${PREFIX}kept`
+const OWNER = `${PREFIX}owner`
 
 export const keptNameOf = (...parts: readonly string[]) => [KEPT, ...parts.map(encodeURIComponent)].join('/')
 
@@ -15,10 +17,24 @@ function forget(storage: PageStorage | undefined, isForgotten: (name: string) =>
   for (const name of Object.keys(storage ?? {})) if (isForgotten(name)) storage?.removeItem(name)
 }
 
+const bothStorages = () => [pageStorage('localStorage'), pageStorage('sessionStorage')]
+
 /** Leaves nothing of any applet to the next person. */
 export function forgetAppletStorage(...storages: readonly (PageStorage | undefined)[]): void {
-  const all = storages.length > 0 ? storages : [pageStorage('localStorage'), pageStorage('sessionStorage')]
-  for (const storage of all) forget(storage, (name) => name.startsWith(PREFIX))
+  for (const storage of storages.length > 0 ? storages : bothStorages()) {
+    forget(storage, (name) => name.startsWith(PREFIX))
+  }
+}
+
+/** To be called before any applet runs: whoever was here before may never have signed out. */
+export function keepAppletStorageFor(userId: string, storages: readonly (PageStorage | undefined)[] = bothStorages()) {
+  for (const storage of storages) {
+    const owner = storage?.getItem(OWNER)
+    if (owner === userId) continue
+    if (owner) forgetAppletStorage(storage)
+    // A full storage has been this person's for long.
+    nullIfThrown(() => storage?.setItem(OWNER, userId))
+  }
 }
 
 /** Full storage makes room by the runs that have ended: their answers lie with the agent service. */

@@ -77,12 +77,17 @@ test.for<[string, string, Script<BuiltBridge> | undefined, string]>([
 })
 
 test.for([
-  ['goes with whoever has signed out', false, null],
-  ['waits for somebody who is only kept from being signed in', true, 'Dear makers'],
-] as const)('what was written and not sent %s', async ([, isSignInHindered, left]) => {
+  ['goes with whoever has signed out', false, true, null],
+  ['waits for somebody who is only kept from being signed in', true, true, 'Dear makers'],
+  ['waits for somebody whose session the platform has ended', false, false, 'Dear makers'],
+] as const)('what was written and not sent %s', async ([, isSignInHindered, hasSignedOut, left]) => {
   const name = 'quendal.applets.words/ada'
   localStorage.setItem(name, 'Dear makers')
-  await open('company=north', { session: () => null, isSignInHindered: () => isSignInHindered })
+  await open('company=north', {
+    session: () => null,
+    isSignInHindered: () => isSignInHindered,
+    hasSignedOut: () => hasSignedOut,
+  })
   await expect.element(page.getByText('Sign in to open this app.')).toBeVisible()
   expect(localStorage.getItem(name)).toBe(left)
   localStorage.removeItem(name)

@@ -5,7 +5,7 @@ import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { type ReactNode, Suspense, useEffect, useState } from 'react'
 import { KitText } from '../../pieces/text'
-import { forgetAppletStorage } from '../applet-view/keepers'
+import { forgetAppletStorage, keepAppletStorageFor } from '../applet-view/keepers'
 import { BusyLine } from '../busy-line'
 import { CompanyPage } from '../company-page'
 import { OPENS_IN_QUICK_VERSION } from '../quick-version'
@@ -23,26 +23,29 @@ type RootState =
   | { readonly at: 'ready'; readonly connection: PageConnection; readonly accessToken: string }
 
 /** An application that is older than this page doesn't have them all. */
-type RootBridge = Omit<BuiltBridge, 'awaitNetwork' | 'isSignInHindered'> &
-  Partial<Pick<BuiltBridge, 'awaitNetwork' | 'isSignInHindered'>>
+type LaterMethods = 'awaitNetwork' | 'isSignInHindered' | 'hasSignedOut'
+type RootBridge = Omit<BuiltBridge, LaterMethods> & Partial<Pick<BuiltBridge, LaterMethods>>
 
 async function connect(bridge: RootBridge, isSignedOut: boolean): Promise<RootState> {
   try {
-    if (isSignedOut) return signedOut()
+    if (isSignedOut) return await signedOut(bridge)
     const connection = await connectPage(bridge)
     const session = connection && (await bridge.session())
-    if (session) return { at: 'ready', connection, accessToken: session.accessToken }
+    if (session) {
+      keepAppletStorageFor(connection.userId)
+      return { at: 'ready', connection, accessToken: session.accessToken }
+    }
     if (await bridge.awaitNetwork?.()) return { at: 'offline' }
-    // Whoever comes back in a moment finds what they had written, in this app and in all others.
-    return (await bridge.isSignInHindered?.()) ? { at: 'signed-out' } : signedOut()
+    return (await bridge.isSignInHindered?.()) ? { at: 'signed-out' } : await signedOut(bridge)
   } catch (failure) {
     console.error('company-app: the page could not connect', failure)
     return { at: 'failed', sentence: peopleErrorSentence(failure) }
   }
 }
 
-function signedOut(): RootState {
-  forgetAppletStorage()
+/** Whoever never signed out, and comes back, finds what they had written, in this app and in all others. */
+async function signedOut(bridge: RootBridge): Promise<RootState> {
+  if ((await bridge.hasSignedOut?.()) !== false) forgetAppletStorage()
   return { at: 'signed-out' }
 }
 

@@ -1,7 +1,7 @@
 import type { TokenClient } from '@quendal/data'
 import { useReReadOnChange } from '@quendal/data/changes/use-re-read-on-change'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
-import { useEffect, useState, useSyncExternalStore } from 'react'
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
 import { offlineFlag } from '../offline-flag'
 import { goToPlace, usePageStep } from '../page-history'
 import { useRetryWhenBack } from '../retry-when-back'
@@ -57,11 +57,16 @@ async function answerTo(
   }
 }
 
-function shownAfter(before: Shown, answer: CompanyPageRead | Trouble, by: Pick<Shown, 'asker'> & { ask: Ask }): Shown {
-  if (!('kind' in answer)) return { ...by, read: answer, trouble: null }
+function shownAfter(shown: Shown, answer: CompanyPageRead | Trouble, by: Pick<Shown, 'asker'> & { ask: Ask }): Shown {
+  if (!('kind' in answer)) {
+    // Her own things could be read before, and may only be out of reach for a moment.
+    const before = by.ask.isQuiet && !shown.trouble ? shown.read?.clientPortals : null
+    const clientPortals = answer.clientPortals ?? before ?? null
+    return { ...by, read: { ...answer, clientPortals }, trouble: null }
+  }
   // What was there before the network went is worth more than the reason why it cannot be read anew.
-  const stays = by.ask.isQuiet && before.read !== null && before.trouble === null
-  return { ...by, read: before.read, trouble: stays ? null : answer }
+  const stays = by.ask.isQuiet && shown.read !== null && shown.trouble === null
+  return { ...by, read: shown.read, trouble: stays ? null : answer }
 }
 
 /** Where a person is in a company's site, and what they see meanwhile. */
@@ -97,6 +102,16 @@ export function useSiteVisit({ client, accessToken, slug, companyId }: SiteVisit
   useReReadOnChange({ recordType: 'organization' }, () => setOwedRead(true))
   const isOffline = useSyncExternalStore(offlineFlag.subscribe, offlineFlag.get)
   useRetryWhenBack(() => !isReading && readAgain(), isOffline || shown.trouble?.kind === 'failed')
+
+  // Bills are paid and forms sent on the web site. Whoever comes back from there would be asked to pay once more.
+  const showsOwn = Boolean(shown.read?.clientPortals?.length)
+  const readOnReturn = useEffectEvent(() => void (isReading || readAgain()))
+  useEffect(() => {
+    if (!showsOwn) return
+    const watching = new AbortController()
+    window.addEventListener('focus', () => readOnReturn(), watching)
+    return () => watching.abort()
+  }, [showsOwn])
 
   const go = (path: string) => {
     if (path === here) setAsk({ path, isQuiet: false, step: null })

@@ -47,6 +47,21 @@ test('the company of the last app moves up when the home comes forward, and neve
   expect(companies()).toEqual(['Birch', 'Alder'])
 })
 
+test('a press on a tile opens no other app that has just come in its place', async () => {
+  const apps = ['Planner', 'Expenses'].map((name) => homeApp(name))
+  const { change, presses } = await showFirstScreen(signedInState({ apps }))
+  const { x, y } = tile('Expenses').element().getBoundingClientRect()
+  const press = () => {
+    const there = document.elementFromPoint(x + 20, y + 20)
+    there?.dispatchEvent(new MouseEvent('click', { detail: 1, bubbles: true, cancelable: true }))
+  }
+  await change(signedInState({ apps: [homeApp('Stranger'), ...apps] }))
+  press()
+  await nextFrames()
+  expect(presses()).toEqual([])
+  await expect.poll(() => press() ?? presses().length).toBeGreaterThan(0)
+})
+
 test('a refusal that came as an error is told in words, and goes to the console as it is', async () => {
   const heard = heardConsole()
   const error = new Error("ENOSPC: no space left on device, open '/home/ada/apps.json'")

@@ -148,6 +148,12 @@ test.for<[unknown, string]>([
   expect(errorMessageText(error)).toBe(message)
 })
 
+test.for([
+  'Somebody set Note to “https://fjord.example/a”.',
+  '“report.final”: somebody set Note to “TypeError: undefined is not a function”. “Save” keeps yours.',
+  'There is no “Failed to fetch” to choose any more.',
+])('%s says what it quotes', (sentence) => expect(bothForms(new Error(sentence))).toEqual([sentence, sentence]))
+
 test('texts that read as code', () => {
   const raw = [
     '[sync] stopped',

@@ -22,6 +22,14 @@ export interface ErrorSentenceOptions {
 }
 
 /**
+ * Without what people have typed, which our sentences quote: a web address in it, or the name of an error, doesn't make them code.
+ */
+function withoutQuotes(text: string): string {
+  const [from, to] = [text.indexOf('“'), text.lastIndexOf('”')]
+  return from !== -1 && from < to ? text.slice(0, from + 1) + text.slice(to) : text
+}
+
+/**
  * The one sentence that a person is shown for a failure. A message that reads as a sentence stays as it is; one
  * that still reads as code is replaced. `message` is what the caller would have shown, and wins over the error's own.
  */
@@ -37,14 +45,15 @@ export function peopleErrorSentence(
   const given = stringOrEmpty(message).trim()
   const text = given && !OBJECT_TAG.test(given) ? given : errorMessageText(error).trim()
 
-  const provider = providerErrorSentence(text)
+  const provider = providerErrorSentence(withoutQuotes(text))
   if (provider && card) return CARD_ERROR_WORDS[PROVIDER_CARD_WORDS[provider.kind]]
   if (provider) return provider.kind === 'generic' ? fallback : provider.sentence
 
   const worded = withRequestsInWords(text)
   const bare = withoutRawPrefixes(worded)
   if (!bare) return fallback
-  const isRaw = bare !== worded || hasRawWording(bare) || isOfflineText(bare)
+  const own = withoutQuotes(bare)
+  const isRaw = bare !== worded || hasRawWording(own) || isOfflineText(own)
   if (!isRaw) return bare
 
   const rule = resolveErrorCause(bare)

@@ -37,6 +37,14 @@ test('a list of choices is called by its column, and equal labels are counted', 
   ])
 })
 
+test('no table is called as another one is told apart', () => {
+  expect(labelsOf(...['Boats', 'Boats (2)', 'Boats'].map((name, index) => table(`${index}`, name)))).toEqual([
+    'Boats',
+    'Boats (2)',
+    'Boats (2) (2)',
+  ])
+})
+
 test('tables of one name in one organization say who made them, and their ids where even that is alike', () => {
   const more = { created_by_name: 'Ada', updated_at: '2026-03-09T12:00:00Z' }
   const twins = [

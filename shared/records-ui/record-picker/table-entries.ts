@@ -71,12 +71,13 @@ export function tableEntries(tables: readonly HomeTable[]): { readonly entries: 
     .sort(
       (one, other) => placeOf(one.section) - placeOf(other.section) || caselessCollator.compare(one.label, other.label),
     )
-  const taken = new Map<string, number>()
+  const taken = new Set<string>()
   const entries = sorted.map((entry) => {
-    const key = nameAsSeen(entry.label)
-    const count = (taken.get(key) ?? 0) + 1
-    taken.set(key, count)
-    return count > 1 ? { ...entry, label: `${entry.label} (${count})` } : entry
+    let { label } = entry
+    // Somebody may have called a table "Orders (2)".
+    for (let count = 2; taken.has(nameAsSeen(label)); count++) label = `${entry.label} (${count})`
+    taken.add(nameAsSeen(label))
+    return { ...entry, label }
   })
   return { entries }
 }

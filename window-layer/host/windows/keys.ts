@@ -26,7 +26,7 @@ const MOST_UNANSWERED_BY_PAGE = 64
 /** A key that is held repeats sooner. After longer it was let go over another program, which was told instead. */
 const LONGEST_REPEAT_MS = 1500
 
-/** No press waits longer for a page that is busy with keys. */
+/** No press, and nobody who closes the window, waits longer for a page that is busy with keys. */
 const LONGEST_BEHIND_KEYS_MS = 3000
 
 /** The last key that went down in any window and has not come up. */
@@ -75,18 +75,28 @@ const isInside = (container: Gtk.Container, widget: Gtk.Widget): boolean =>
     .get_children()
     .some((child) => child === widget || (child instanceof Gtk.Container && isInside(child, widget)))
 
-/** Of each window, what holds back a press that comes right after keys. */
-const pressHolders = new WeakMap<Gtk.Widget, (event: Gdk.Event, pressed: WebKit2.WebView) => boolean>()
+interface TypingIn {
+  /** Holds back a press that comes right after keys. */
+  holdPress(event: Gdk.Event, pressed: WebKit2.WebView): boolean
+  /** Ends once the page has had the keys that it was handed, or takes too long for them. */
+  afterKeys(page: WebKit2.WebView): Promise<void>
+}
+
+const typingIn = new WeakMap<Gtk.Widget, TypingIn>()
 
 /**
  * Whoever types and then presses "Send" sends all that they have typed. To be called before anybody else listens to the
  * view's presses.
  */
 export function keepPressesBehindKeys(view: WebKit2.WebView): void {
-  const hold = (event: Gdk.Event) => pressHolders.get(view.get_toplevel())?.(event, view) ?? false
+  const hold = (event: Gdk.Event) => typingIn.get(view.get_toplevel())?.holdPress(event, view) ?? false
   view.connect('button-press-event', (_view, event) => hold(event as unknown as Gdk.Event))
   view.connect('button-release-event', (_view, event) => hold(event as unknown as Gdk.Event))
 }
+
+/** Ends once the page has had all that was typed in it, or takes too long for that. */
+export const afterKeys = async (view: WebKit2.WebView): Promise<void> =>
+  typingIn.get(view.get_toplevel())?.afterKeys(view)
 
 /**
  * On a computer in Thai, GTK has the display write what is typed, unless an input method is chosen. The display answers to each
@@ -172,22 +182,26 @@ export function filterKeys(
       })
   }
 
+  async function afterKeysIn(page: WebKit2.WebView): Promise<void> {
+    const keys = recentKeys().length
+    // What was typed is for the page that has the keyboard.
+    if (keys === 0 || window.get_focus() !== page) return
+    typedAt = []
+    const late = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_BEHIND_KEYS_MS))
+    await Promise.race([afterTurns(page, keys), late])
+  }
+
   function holdPress(event: Gdk.Event, pressed: WebKit2.WebView): boolean {
     if (handingOn || (waiting === 0 && recentKeys().length === 0)) return false
     const copy = event.copy()
     enqueue(async () => {
-      const keys = recentKeys().length
-      typedAt = []
       // Whoever leaves a busy page for the strip doesn't wait for that page.
-      if (keys > 0 && window.get_focus() === pressed) {
-        const late = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_BEHIND_KEYS_MS))
-        await Promise.race([afterTurns(pressed, keys), late])
-      }
+      await afterKeysIn(pressed)
       if (copy.get_window()?.is_destroyed() === false) handOnNow(copy)
     })
     return true
   }
-  pressHolders.set(window, holdPress)
+  typingIn.set(window, { holdPress, afterKeys: afterKeysIn })
 
   // Else GTK would open a menu before the page has heard of the key.
   window.set_mnemonic_modifier(Gdk.ModifierType.HYPER_MASK)

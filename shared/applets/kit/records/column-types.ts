@@ -3,6 +3,7 @@ import type { AppletColumn } from '../../contract'
 
 const LINKS = ['relation', 'entity_reference', 'member', 'link']
 const NUMBERS = ['number', 'currency', 'percent', 'rating', 'integer', 'decimal', 'money']
+const WORKED_OUT = ['formula', 'rollup', 'lookup', 'count', 'autonumber']
 const YES_NO = ['checkbox', 'boolean']
 const DAYS = ['date']
 const MOMENTS = ['datetime', 'timestamp', 'timestamptz']
@@ -15,9 +16,16 @@ export const isLinkColumn = ({ type, linksTo }: Pick<AppletColumn, 'type' | 'lin
 /** Its values are days, without a time. */
 export const holdsDays = ({ type }: Pick<AppletColumn, 'type'>): boolean => DAYS.includes(type)
 
-/** The type by which values are compared; nothing where that is their text. */
-export function comparedAs({ type }: Pick<AppletColumn, 'type'>): 'number' | 'boolean' | 'date' | undefined {
-  if (NUMBERS.includes(type)) return 'number'
+export const isShownAsTime = (column: Pick<AppletColumn, 'format'> | undefined): boolean =>
+  ['date', 'datetime'].includes(column?.format?.id ?? '')
+
+/**
+ * The type by which values are compared; nothing where that is their text. What is worked out holds numbers where it is shown as
+ * such: a sum of their texts would take a German "1.280" for 1.28.
+ */
+export function comparedAs(column: Pick<AppletColumn, 'type' | 'format'>): 'number' | 'boolean' | 'date' | undefined {
+  const { type, format } = column
+  if (NUMBERS.includes(type) || (WORKED_OUT.includes(type) && NUMBERS.includes(format?.id ?? ''))) return 'number'
   if (YES_NO.includes(type)) return 'boolean'
   return [...DAYS, ...MOMENTS].includes(type) ? 'date' : undefined
 }

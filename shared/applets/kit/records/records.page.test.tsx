@@ -405,12 +405,13 @@ test('cells are changed in place, on top of what somebody else has changed in th
 
 test('what is undone or typed while the row is being saved takes nothing back that somebody else has set', async () => {
   const host = contestedHost()
-  // The news of others' changes are late, and so are the answers.
+  // The news of others' changes are late, and a save takes until it is let through.
   host.channel.receive = () => () => {}
   const { update } = host.channel.data
   let answered = 0
+  let through: Promise<void> | undefined
   host.channel.data.update = async (...write) => {
-    await nap(200)
+    await through
     return update(...write).finally(() => answered++)
   }
   const order = () => host.data.rows('orders')[1]
@@ -423,7 +424,11 @@ test('what is undone or typed while the row is being saved takes nothing back th
   await expect.poll(() => answered).toBe(2)
 
   host.data.write('orders', 'orders-2', { note: 'Theirs' })
+  const save = Promise.withResolvers<void>()
+  through = save.promise
+  // Had the first been saved already, theirs would be on show, and the second would leave it.
   await userEvent.keyboard('{Control>}zz{/Control}')
+  save.resolve()
   await expect.element(page.getByText(/somebody set Note to “Theirs”/)).toBeVisible()
   expect(order()).toMatchObject({ name: 'Order 2', note: 'Theirs' })
 

@@ -1,6 +1,9 @@
 import type { DataPortRow } from '@quendal/data/entity'
+import { sortValueOf } from '@quendal/data-table/rules/columns/read-column'
+import { columnMetric } from '@quendal/data-table/rules/sums/column-metric'
+import { sortRows } from '@quendal/design-system/rows/sort-rows'
 import { setDisplaySettings } from '@quendal/kit/format-time'
-import { beforeAll, expect, test, vi } from 'vitest'
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import type { AppletColumn } from '../../contract'
 import { archivedLine } from './archived'
 import { inputKindOf } from './column-types'
@@ -89,6 +92,29 @@ test('the table compares numbers as numbers, and finds a row by each of its link
     { value: 'Packed', label: 'Packed' },
   ])
   expect(unknown).toMatchObject({ id: 'x', label: 'x', filter: false })
+})
+
+test('a sum of worked-out amounts is that of the numbers, however the computer writes them', () => {
+  setDisplaySettings({ locale: 'de-DE' })
+  onTestFinished(() => setDisplaySettings({ locale: 'en-US' }))
+  const rows = [{ worth: 1280 }, { worth: 2500.5 }]
+  for (const [type, format] of [
+    ['count', { id: 'number' }],
+    ['formula', { id: 'currency', options: { currency: 'EUR' } }],
+  ] as const) {
+    const columns = [column('worth', type, { format, readOnly: true })]
+    const [worth] = tableColumnMaker()([{ field: 'worth', total: 'sum' }], columns, rows)
+    expect(worth?.kpi && columnMetric(worth.kpi, worth, rows).value).toBe(3780.5)
+    expect(rows.map((row) => worth?.cell?.(row, 0))).toEqual(rows.map((row) => valueText(row.worth, columns[0])))
+  }
+})
+
+test('rows are sorted by when they were made, and not by the names of months', () => {
+  const rows = ['2026-04-01T09:00:00Z', '2026-03-05T09:00:00Z', '2025-08-01T09:00:00Z'].map((made) => ({ made }))
+  const columns = [column('made', 'created_time', { format: { id: 'datetime' }, readOnly: true })]
+  const [made] = tableColumnMaker()(['made'], columns, rows)
+  const sorted = made && sortRows(rows, (row) => sortValueOf(row, made), 'asc')
+  expect(sorted).toEqual(rows.toReversed())
 })
 
 test('a choice that nobody can choose any more names its rows, and is offered in no others', () => {

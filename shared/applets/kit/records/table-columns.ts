@@ -2,7 +2,7 @@ import type { CellEditType, TableColumn } from '@quendal/data-table/rules/column
 import { ownValue } from '@quendal/kit/own-key'
 import type { ReactNode } from 'react'
 import type { AppletColumn, LabelledLink } from '../../contract'
-import { comparedAs, type InputKind, inputKindOf, isLinkColumn } from './column-types'
+import { comparedAs, type InputKind, inputKindOf, isLinkColumn, isShownAsTime } from './column-types'
 import { type LinkedRows, linkTargetsOf, type Namesakes } from './linked-rows'
 import { itemsOf, labelledLinksOf, type RowValues, UNTITLED, valueText } from './value-text'
 
@@ -100,6 +100,8 @@ function tableColumnOf<Row extends RowValues>({ spec, column, isMany, offers }: 
     ...(editing && !isLink
       ? { ...editing, accessorKey: field, ...(!type && { sortValue: textIn, filterValue: textIn }) }
       : { ...editing, accessorFn: type ? valueIn : textIn }),
+    // People read it in words, and these would be sorted by the names of months.
+    ...(!type && !isMany && isShownAsTime(column) && { sortValue: valueIn }),
     // Totals and groups show it too.
     ...(type && column?.format && { format: column.format }),
     ...(total && { kpi: { op: total } }),

@@ -132,7 +132,12 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
     }
 
     /** What the other person has done to the same values, and what the two buttons below the table do about it. */
-    function contestSentence(error: Parameters<typeof staleWriteFacts>[0], patch: RowValues, row: VersionedRow) {
+    function contestSentence(
+      error: Parameters<typeof staleWriteFacts>[0],
+      patch: RowValues,
+      row: VersionedRow,
+      title: string,
+    ) {
       const contested = staleWriteFacts(error, row._id)?.contested_fields
       if (!contested) return undefined
       const theirs = columns.flatMap((column) => {
@@ -145,7 +150,8 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         return text ? `${label} to “${text}”` : label
       })
       if (theirs.length === 0) return undefined
-      return `somebody set ${theirs.join(', ')}. “Save” keeps yours, “Cancel” theirs.`
+      // What somebody has typed comes last: it may be long, or speak of the buttons itself.
+      return `“Save” keeps yours, “Cancel” theirs. In “${title}”, somebody set ${theirs.join(', ')}.`
     }
 
     async function save(id: string, edited: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
@@ -176,7 +182,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         )
         const facts = staleWriteFacts(error, id)
         if (facts) know(facts.contested_fields, facts.current_version)
-        throw new RowRefusal(`${title}: ${contestSentence(error, patch, seen) ?? message}`, { cause: error })
+        throw new RowRefusal(contestSentence(error, patch, seen, title) ?? `“${title}”: ${message}`, { cause: error })
       }
       know(result.data, versionOf(result.data), result.data)
     }

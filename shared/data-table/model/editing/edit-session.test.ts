@@ -300,3 +300,22 @@ test('a change that was refused for another’s goes out with no other one, and 
   await settle()
   expect([saves.slice(1).map(({ changes }) => changes), pending()]).toEqual([[{ a: { count: 5 } }], {}])
 })
+
+test('a press on "Save" counts also while another change of the row is being saved', async () => {
+  const { session, edit, saves, pending } = table()
+  edit('a', 'name', 'Mine')
+  await settle()
+  saves[0]?.refuse(Object.assign(new Error('Changed meanwhile'), { code: 'stale_write' }))
+  await settle()
+  edit('a', 'count', 5)
+  await settle()
+  session.save()
+  saves[1]?.answer()
+  await settle()
+  saves[2]?.answer()
+  await settle()
+  expect([saves.slice(1).map(({ changes }) => changes), pending()]).toEqual([
+    [{ a: { count: 5 } }, { a: { name: 'Mine' } }],
+    {},
+  ])
+})

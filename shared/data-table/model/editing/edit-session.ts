@@ -297,10 +297,16 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       for (const id of ids) fields.delete(id)
       show(ids)
     },
-    /** Of one row, or all. Rows that are being saved go on with that. */
+    /** Of one row, or all. What else waits in a row that is being saved goes once that is through. */
     save(rowId?: string) {
       const ids = rowId === undefined ? [...fields.keys()] : [rowId]
       const ready = ids.filter((id) => fields.has(id) && !busy.has(id))
+      for (const id of ids.filter((one) => busy.has(one))) {
+        for (const field of fields.get(id)?.values() ?? []) {
+          if (field.stage !== 'saving') Object.assign(field, { stage: 'waiting', hasFailed: false })
+        }
+      }
+      showUnsaved()
       if (ready.length > 0) void send(ready, 'by a person')
     },
     /** Once more, what only the network kept from being saved. The person has been told of that. */

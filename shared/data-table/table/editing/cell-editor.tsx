@@ -13,6 +13,21 @@ import type { CellEditorProps, EditorProps } from './editor-props'
 import { InlineTextEditor } from './inline-text-editor'
 import { PopoverEditor } from './popover-editor'
 
+/**
+ * Whoever has typed something and closes the window means to keep it. The page then stays until that is saved, or for as
+ * long as the cell doesn't take it.
+ */
+function finishOnLeaving(finishRef: EditorProps['finishRef'], isOpen: () => boolean): () => void {
+  function leave(event: BeforeUnloadEvent) {
+    if (!finishRef.current) return
+    finishRef.current('stay', 'pointer')
+    if (isOpen()) event.preventDefault()
+  }
+  // Before those who look whether all is saved.
+  window.addEventListener('beforeunload', leave, true)
+  return () => window.removeEventListener('beforeunload', leave, true)
+}
+
 /** Around a cell that can be changed in place. */
 export function CellEditor<Row>(props: CellEditorProps<Row>) {
   const { row, rowId, column, type, value, isDirty } = props
@@ -25,6 +40,11 @@ export function CellEditor<Row>(props: CellEditorProps<Row>) {
   const isOpen = request !== undefined
   const root = useRef<HTMLDivElement>(null)
   useEffect(() => (isOpen ? editing.current.noteOpened(rowId) : undefined), [isOpen, editing, rowId])
+  const finishRef: EditorProps['finishRef'] = useRef(undefined)
+  useEffect(
+    () => (request ? finishOnLeaving(finishRef, () => editRequest.get() === request) : undefined),
+    [request, editRequest],
+  )
 
   const returnsKeyboard = useRef(false)
   useLayoutEffect(() => {
@@ -50,6 +70,7 @@ export function CellEditor<Row>(props: CellEditorProps<Row>) {
       if (isSpreadsheet) grid.endEdit(direction, address, by)
       else returnsKeyboard.current = by === 'keyboard'
     },
+    finishRef,
   }
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the presses of its editor from the row.

@@ -29,6 +29,11 @@ export interface EditorProps {
   /** A sentence refuses the value. */
   onCommit(value: unknown): string | undefined
   onClose(direction?: EndDirection, by?: EndedBy): void
+  /**
+   * The editor keeps a function here that ends the edit with what stands in it. A press outside, Tab and leaving the page
+   * call it.
+   */
+  finishRef: RefObject<((direction: EndDirection, by?: EndedBy) => void) | undefined>
 }
 
 /** What the editor of a value that is no plain text is given, in its panel. */
@@ -36,6 +41,4 @@ export interface ValueEditorProps extends EditorProps {
   options: readonly ColumnChoice[]
   /** The value has a time of day. */
   isDateTime: boolean
-  /** The editor keeps a function here that ends the edit with what stands in it. A press outside and Tab call it. */
-  finishRef: RefObject<((direction: EndDirection, by?: EndedBy) => void) | undefined>
 }

@@ -1,7 +1,7 @@
 import type { ColumnAlign } from '@quendal/data-table/rules/columns/column'
 import { cn } from '@quendal/design-system/cn'
 import { cellText } from '@quendal/design-system/rows/cell-text'
-import { useId } from 'react'
+import { useId, useImperativeHandle } from 'react'
 import type { EditorProps } from './editor-props'
 import { focusAtEnd } from './focus-at-end'
 import { useEditorText } from './use-editor-text'
@@ -11,6 +11,7 @@ export function InlineTextEditor(props: EditorProps & { align: ColumnAlign }) {
   const { label, align } = props
   const { text, refusal, finish, type, onKeyDown } = useEditorText(props, cellText(props.value))
   const refusalId = useId()
+  useImperativeHandle(props.finishRef, () => finish)
   return (
     <>
       <input

@@ -2,7 +2,7 @@ import type { EndDirection } from '@quendal/data-table/model/grid/grid-controlle
 import type { CellEditType } from '@quendal/data-table/rules/columns/column'
 import { Popover, PopoverAnchor, PopoverContent } from '@quendal/design-system/popover'
 import { isImeKey, isTabKey } from '@quendal/kit/keys'
-import { type ComponentType, type KeyboardEvent, type RefObject, useRef, useState } from 'react'
+import { type ComponentType, type KeyboardEvent, type RefObject, useState } from 'react'
 import type { EndedBy, ValueEditorProps } from './editor-props'
 import { BooleanValueEditor } from './values/boolean-value-editor'
 import { DateValueEditor } from './values/date-value-editor'
@@ -18,7 +18,7 @@ const EDITORS: Readonly<Record<Exclude<CellEditType, 'string'>, ComponentType<Va
   date: DateValueEditor,
 }
 
-interface PopoverEditorProps extends Omit<ValueEditorProps, 'finishRef'> {
+interface PopoverEditorProps extends ValueEditorProps {
   type: Exclude<CellEditType, 'string'>
   anchor: RefObject<HTMLElement | null>
 }
@@ -26,10 +26,9 @@ interface PopoverEditorProps extends Omit<ValueEditorProps, 'finishRef'> {
 /** The editor of all values that are no plain text: a panel at the cell. */
 export function PopoverEditor({ type, anchor, ...props }: PopoverEditorProps) {
   const [refusal, setRefusal] = useState<string>()
-  const finishRef: ValueEditorProps['finishRef'] = useRef(undefined)
   const Editor = EDITORS[type]
   const finish = (direction: EndDirection, by?: EndedBy) => {
-    if (finishRef.current) finishRef.current(direction, by)
+    if (props.finishRef.current) props.finishRef.current(direction, by)
     else props.onClose(direction, by)
   }
   const leave = (event: KeyboardEvent<HTMLElement>) => {
@@ -58,7 +57,6 @@ export function PopoverEditor({ type, anchor, ...props }: PopoverEditorProps) {
       >
         <Editor
           {...props}
-          finishRef={finishRef}
           onCommit={(value) => {
             const sentence = props.onCommit(value)
             setRefusal(sentence)

@@ -32,6 +32,16 @@ const Table = (props: Partial<OrvekDataTableProps<Row>>) => (
   </div>
 )
 
+/** Rows that a server sorts and searches, which takes a while. */
+const answering = (isAnswering: boolean, data: readonly Row[]) => ({
+  query: {
+    mode: 'controlled-append',
+    answeredBy: 'source',
+    isAnswering,
+    pagination: { rows: data, hasNextPage: false },
+  } as const,
+})
+
 const drawnRows = () => [...document.querySelectorAll<HTMLElement>('tr[data-row-id]')]
 const drawnIds = () => drawnRows().map(({ dataset }) => dataset.rowId)
 const row = (id: string) => page.elementLocator(document.querySelector(`[data-row-id="${id}"]`) as HTMLElement)
@@ -91,16 +101,34 @@ test('rows that come above the view move nothing in it', async () => {
   expect(topOf('r180')).toBe(before)
 })
 
+test('a press on a row changes no other one that has just come in its place', async () => {
+  const onChange = vi.fn()
+  const columns = [NAME, { id: 'paid', header: 'Paid', switch: { checked: () => false, onChange } }]
+  const { rerender } = await render(<Table data={rowsOf(3, 1)} columns={columns} />)
+  const { x, y } = row('r1').getByRole('switch').element().getBoundingClientRect()
+  const press = () =>
+    document
+      .elementFromPoint(x + 5, y + 5)
+      ?.dispatchEvent(new MouseEvent('click', { detail: 1, bubbles: true, cancelable: true }))
+  await rerender(<Table data={rowsOf(4)} columns={columns} />)
+  press()
+  expect(onChange).not.toHaveBeenCalled()
+  await expect.poll(() => press() && onChange.mock.calls[0]).toEqual([rowsOf(1)[0], true])
+})
+
+test('whoever has sorted the rows may press one as soon as it is there', async () => {
+  const onRowOpen = vi.fn()
+  const rows = rowsOf(3)
+  const { rerender } = await render(<Table {...answering(false, rows)} onRowOpen={onRowOpen} />)
+  await click(named('button', 'Name'))
+  await rerender(<Table {...answering(true, rows)} onRowOpen={onRowOpen} />)
+  await rerender(<Table {...answering(false, rows.toReversed())} onRowOpen={onRowOpen} />)
+  drawnRows()[0]?.dispatchEvent(new MouseEvent('click', { detail: 1, bubbles: true }))
+  expect(onRowOpen.mock.lastCall?.[0]).toEqual(rows[2])
+})
+
 test('whoever sorts a scrolled table stays at that place, also when the sorted rows take a while to come', async () => {
   const rows = rowsOf(1000)
-  const answering = (isAnswering: boolean, data: readonly Row[]) => ({
-    query: {
-      mode: 'controlled-append',
-      answeredBy: 'source',
-      isAnswering,
-      pagination: { rows: data, hasNextPage: false },
-    } as const,
-  })
   const { rerender } = await render(<Table {...answering(false, rows)} />)
   scrollBox().scrollTop = 5000
   await expect.poll(drawnIds).toContain('r180')

@@ -15,6 +15,7 @@ import { cellsInRow, EmptyBody, LoadingBody } from './empty-body'
 import { opensRow } from './open-row'
 import { OpenedHeightsProvider } from './opened-heights'
 import { MOST_ROWS_OF_OWN_HEIGHT, useRowBasis } from './row-basis'
+import { useMovedRows } from './use-moved-rows'
 import { useRowKeys } from './use-row-keys'
 
 export interface TableBodyHandle {
@@ -54,15 +55,16 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
   }, [entries, rowHeight, expanded, openedHeights])
   const rowWindow = useRowWindow({ scrollBox, body, heights, isOn: hasOneHeight })
   const { search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, page } = query.state
+  const question = JSON.stringify([
+    ...[search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, grouping.columnIds],
+    settings.pagination === 'numbered' ? page : 0,
+  ])
   useScrollAnchor({
     scrollBox,
     body,
     entries,
     heights: hasOneHeight ? heights : undefined,
-    question: JSON.stringify([
-      ...[search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, grouping.columnIds],
-      settings.pagination === 'numbered' ? page : 0,
-    ]),
+    question,
     isSettling: table.rows.isSettling,
   })
 
@@ -94,6 +96,7 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
       cell?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
     },
   }))
+  const ignoreMoved = useMovedRows(question)
   const bodyRef = useMergedRefs(body, keepOneTabStop)
   const openedStore = useMemo(
     () => ({
@@ -141,6 +144,7 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
           if (document.hasFocus() && !currentTarget.contains(relatedTarget)) setFocusedKey(undefined)
         }}
         onKeyDownCapture={keys}
+        onClickCapture={ignoreMoved}
       >
         {stretchesOf(heights, rowWindow.range, kept).flatMap((stretch) =>
           stretch.kind === 'gap' ? (
