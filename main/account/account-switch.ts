@@ -165,7 +165,7 @@ export class AccountSwitch {
   }
 
   async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean): Promise<void> {
-    const { installed, launchers, windows, state, record, drawnPictures } = this.#host
+    const { installed, launchers, state, record, drawnPictures } = this.#host
     const installation = this.#installation()
     const { keep, unchecked, remove } = switchPlan(person, list, ownerUnknown, installation)
     const hasWaited = this.held()?.person === person

@@ -519,7 +519,7 @@ test('what a page saves as it is left goes with all else when its profile is emp
 
 test('what the person has begun to save arrives whole, also when their profile is emptied meanwhile', async () => {
   const { layer, page, click } = await pageOf(
-    `<a href="/file?html=half&pause=15000" download="report.html" style="${FILLING}">Save</a>`,
+    `<a href="/file?html=half&pause=15000" download="letter.html" style="${FILLING}">Save</a>`,
   )
   await click()
   await desktop().activate(await desktop().window('Save File'))
@@ -528,7 +528,7 @@ test('what the person has begun to save arrives whole, also when their profile i
   await page.profile.empty()
   // The host lets go of the old profile before it answers this.
   await openWindow(layer, { profile: 'next' }).page.load(site().address('/'))
-  await expect.poll(() => readFileSync(join(desktop().home, 'report.html'), 'utf8')).toBe('halfhalf')
+  await expect.poll(() => readFileSync(join(desktop().home, 'letter.html'), 'utf8')).toBe('halfhalf')
 })
 
 test.for([
