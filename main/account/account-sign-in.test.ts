@@ -3,7 +3,7 @@ import { Visitor } from '@quendal/local-platform/testing/visitor'
 import { expect, onTestFinished, test } from 'vitest'
 import { copiesOnPlatform } from '../testing/start-copy'
 
-const { start, platform } = copiesOnPlatform()
+const { start, withAda, platform } = copiesOnPlatform()
 const { ada, ben } = DEMO_PEOPLE
 
 test('through the browser: the first screen waits, and comes back with the list', async () => {
@@ -128,6 +128,17 @@ test.each(['cancel', 'quit'])(
     })
   },
 )
+
+test('a reset that empties the account leaves no empty window of the web site', async () => {
+  const copy = await withAda([])
+  await copy.askHome('first-screen:build', '')
+  expect(copy.titles()).toContain('New App')
+  const { email } = await platform().control.addPerson()
+  await copy.askHome('first-screen:mail-code', 'recovery', email)
+  const [mail] = await platform().control.mails(email)
+  await copy.askHome('first-screen:code', 'recovery', email, mail?.code, 'weak')
+  expect(copy.titles()).toEqual(['My Orvek'])
+})
 
 test('a sign-up code that is used up is made good by the password', async () => {
   const copy = await start()

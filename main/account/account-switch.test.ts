@@ -50,6 +50,22 @@ test('while the second person’s list fails nothing of the first opens; then on
   })
 })
 
+test('what the second person writes before their list has come is still there afterwards', async () => {
+  const copy = await heldForBen()
+  await copy.open('shift-planner', 'built')
+  const pages = [copy.fake.page(copy.homeWindow.page), copy.page('shift-planner')]
+  const loads = () => pages.map(({ seen }) => seen.loads.length)
+  const before = loads()
+
+  copy.network.unreachable = null
+  await copy.advance(5000)
+  expect(copy.application.accountSwitch.held()).toBeNull()
+  expect({ loads: loads(), timesEmptied: copy.fake.emptied.filter((profile) => profile === '').length }).toEqual({
+    loads: before,
+    timesEmptied: 1,
+  })
+})
+
 test('what the web site shows to the first person closes before the list of the second has come', async () => {
   const copy = await withAda(['order-desk'])
   await copy.askHome('first-screen:page', 'new_app')

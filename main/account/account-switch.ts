@@ -134,17 +134,21 @@ export class AccountSwitch {
   /** The person to whom the apps belong is back: they open again, and what others have added goes. */
   async #giveBack(person: string): Promise<void> {
     const others = addedByOthers(person, this.#installation())
-    if (!this.held() && others.length === 0) return
+    const wasHeld = this.held() !== null
+    if (!wasHeld && others.length === 0) return
     this.#hold.release()
-    await this.#whileSettling(others, () => this.#remove(others))
+    await this.#whileSettling(others, async () => {
+      if (wasHeld) await this.#forgetBuiltPages()
+      await this.#remove(others)
+    })
   }
 
   async #holdFor(held: Held): Promise<void> {
     const { layer, installed, windows, state, record } = this.#host
-    const wasHeld = this.held() !== null
+    const former = this.held()
     this.#hold.set(held)
     const keys = heldFrom(held.person, this.#installation())
-    if (!wasHeld) {
+    if (!former) {
       const message = `a sign-in as another person: the list was not read; ${keys.length} app(s) held until it is`
       record({ what: 'switch-held', message })
     }
@@ -157,17 +161,21 @@ export class AccountSwitch {
     })
     // Without a window the application would run on, and nobody would know why.
     if (hadWindows && layer.windows.all().length === 0) this.#host.showFirstScreen()
+    if (former?.person !== held.person) await this.#forgetBuiltPages()
   }
 
   async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean): Promise<void> {
-    const { installed, launchers, windows, state, record, drawnPictures } = this.#host
+    const { installed, launchers, state, record, drawnPictures } = this.#host
     const installation = this.#installation()
     const { keep, unchecked, remove } = switchPlan(person, list, ownerUnknown, installation)
+    const hasWaited = this.held()?.person === person
+    // What they have opened while they waited is theirs already.
+    const former = heldFrom(person, installation)
     this.#hold.release()
-    await this.#whileSettling(installation.keys, async () => {
+    await this.#whileSettling(former, async () => {
       drawnPictures.forget()
-      await recording(record, { what: 'switch-forget-failed' }, () => windows.profiles.forgetBuiltPages())
-      for (const key of installation.keys.filter((key) => keep.has(key))) {
+      if (!hasWaited) await this.#forgetBuiltPages()
+      for (const key of former.filter((key) => keep.has(key))) {
         await recording(record, { what: 'switch-forget-failed', profile: key }, () =>
           this.#passOn(key, person, unchecked.includes(key)),
         )
@@ -180,6 +188,12 @@ export class AccountSwitch {
       state.dockAsked.clear()
       installed.handOver(person, keep)
     })
+  }
+
+  /** As soon as somebody else is there: the home begins anew with them, and whoever waits for their list may type in it. */
+  async #forgetBuiltPages(): Promise<void> {
+    const { record, windows } = this.#host
+    await recording(record, { what: 'switch-forget-failed' }, () => windows.profiles.forgetBuiltPages())
   }
 
   /** Takes everything of the former person, who may never have signed out, from an app that stays. */

@@ -122,9 +122,12 @@ export class WindowSignOuts {
     const { layer, installed, state, onSignedOut } = this.#host
     const all = installed.all().map(({ key }) => key)
     const keys = all.filter((key) => key !== except)
-    const emptying = allEnded([this.#profiles.forgetAccount(), ...keys.map((key) => this.#profiles.forgetSignIn(key))])
-    state.emptying.during([ACCOUNT_KEY, ...all], emptying)
+    const work = Promise.withResolvers<void>()
+    state.emptying.during([ACCOUNT_KEY, ...all], work.promise)
     state.emptying.writeDown()
+    // The windows are empty from here on.
+    const emptying = allEnded([this.#profiles.forgetAccount(), ...keys.map((key) => this.#profiles.forgetSignIn(key))])
+    work.resolve(emptying)
     installed.setSignedOut(true)
     for (const key of keys) {
       this.#signedOutAt.set(key, layer.clock.now())

@@ -92,6 +92,8 @@ export class SiteWindows {
     const made = { window, load: patientPage(this.#host, window) }
     this.#open.set(key, made)
     window.once('closed', () => this.#open.delete(key))
+    // Whose work it showed is no longer signed in.
+    window.page.once('emptied', () => window.destroy())
     return made
   }
 

@@ -192,6 +192,21 @@ test('after a power cut in the middle of a sign-out, the next start ends it', as
   ])
 })
 
+test('a crash as soon as the first window is emptied by a sign-out leaves nobody signed in', async () => {
+  const copy = await withAda(['field-notes'])
+  const { profile } = copy.appWindow('field-notes').page
+  const crashed = temporaryFolder()
+  const empty = profile.empty.bind(profile)
+  vi.spyOn(profile, 'empty').mockImplementationOnce(() => {
+    const emptied = empty()
+    cpSync(copy.around.home, crashed, { recursive: true })
+    return emptied
+  })
+  await copy.pressMenu('sign-out', 'Sign Out')
+  const next = await start({ home: crashed })
+  expect(await next.personIn('account')).toBeNull()
+})
+
 test.each([
   ['Sign Out', 'sign-out', { account: null, app: null }],
   ['Remove', 'remove-app', { account: ada.id, app: null }],

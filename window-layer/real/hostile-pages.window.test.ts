@@ -1043,6 +1043,24 @@ test.for([
   },
 )
 
+test('nothing tells which files were chosen once the window process has died', async () => {
+  useFilesOfLate(1)
+  const { layer, host } = await start()
+  const { page } = openWindow(layer)
+  await page.load(site().address('/', { html: `<!doctype html><input type="file" style="${FILLING}">` }))
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  await desktop().click(window, { x: 100, y: 100 })
+  await desktop().answer(await desktop().window('Select File'), 'Down', 'Return')
+  const links = () =>
+    readdirSync(join(desktop().home, 'run'), { recursive: true, encoding: 'utf8' }).filter((path) =>
+      path.includes('salaries'),
+    )
+  await expect.poll(links).toHaveLength(1)
+  process.kill((await host()).id, 'SIGKILL')
+  await expect.poll(links).toEqual([])
+})
+
 test('whoever saves a chosen file again before they send its form loses nothing that they typed, and is told', async () => {
   useFilesOfLate(1)
   const { page } = openWindow((await start()).layer)

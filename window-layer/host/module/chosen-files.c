@@ -4,8 +4,12 @@
 #include "../chosen-files.h"
 #include <errno.h>
 #include <ftw.h>
+#include <signal.h>
 #include <webkit2/webkit2.h>
 #include "widget-library.h"
+
+/** In the run folder, with the process whose links they are. */
+#define FOLDER_OF_LINKS "orvek-chosen-files-%d-"
 
 /** It goes with all that is in it when this process ends. */
 static char *folder_of_links;
@@ -14,10 +18,23 @@ static int remove_one(const char *path, const struct stat *state, int kind, stru
 
 static void remove_links(void) { nftw(folder_of_links, remove_one, 8, FTW_DEPTH | FTW_PHYS); }
 
+/** A process that dies leaves its links, and they tell which files somebody has chosen. */
+static void remove_links_of_the_dead(void) {
+  const char *run_folder = g_get_user_runtime_dir();
+  g_autoptr(GDir) run = g_dir_open(run_folder, 0, NULL);
+  for (const char *name; run && (name = g_dir_read_name(run));) {
+    int process;
+    if (sscanf(name, FOLDER_OF_LINKS, &process) != 1 || kill(process, 0) == 0) continue;
+    g_autofree char *left = g_build_filename(run_folder, name, NULL);
+    nftw(left, remove_one, 8, FTW_DEPTH | FTW_PHYS);
+  }
+}
+
 static char *place_for_link(const char *path) {
   static guint links;
   if (!folder_of_links) {
-    folder_of_links = g_build_filename(g_get_user_runtime_dir(), "orvek-chosen-files-XXXXXX", NULL);
+    g_autofree char *name = g_strdup_printf(FOLDER_OF_LINKS "XXXXXX", getpid());
+    folder_of_links = g_build_filename(g_get_user_runtime_dir(), name, NULL);
     if (g_mkdtemp(folder_of_links)) atexit(remove_links);
   }
   g_autofree char *name = g_path_get_basename(path), *folder = g_strdup_printf("%u", ++links);
@@ -101,6 +118,7 @@ static const MendedCall CHOOSING[] = {
 };
 
 static void start(void) {
+  remove_links_of_the_dead();
   dragged = g_ptr_array_new_with_free_func(g_free);
   watch_widgets("drag-drop", link_dropped);
   if (!redirect_calls("libwebkit2gtk-4.1.so.0", CHOOSING, G_N_ELEMENTS(CHOOSING)))

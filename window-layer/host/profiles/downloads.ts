@@ -194,7 +194,8 @@ export function askWhereToSave(context: WebKit2.WebContext): void {
   })
 }
 
-/** For a profile that is being emptied of a person: the next one would be asked where to save that one's files. */
-export function dropUnplaced(context: WebKit2.WebContext): void {
+/** For a profile that is being emptied of a person: the next one would be asked where to save that one's files, and in their folder. */
+export function forgetSaving(context: WebKit2.WebContext): void {
+  lastFolder = null
   for (const [download, owner] of [...unplaced]) if (owner === context) cancel(download)
 }

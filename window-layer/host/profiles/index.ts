@@ -8,7 +8,7 @@ import { HOST_FOLDER, whenIdle } from '../gjs'
 import type { HostWorld } from '../world'
 import { contextIn, limitNetworkMemory } from './context'
 import { add, cookieHandlers, passingIn } from './cookies'
-import { askWhereToSave, dropUnplaced } from './downloads'
+import { askWhereToSave, forgetSaving } from './downloads'
 import { trustLocalCertificate } from './local-trust'
 import { serveOwnFiles } from './own-files'
 import { SpareViews } from './spare-views'
@@ -77,7 +77,7 @@ export class Profiles {
       'profile.warm': ({ profile }) => this.spareViews.make(profile.name, this.contextOf(profile)),
       'profile.release': ({ profile }) => {
         const context = this.#contexts.get(profile.name)
-        if (context) dropUnplaced(context)
+        if (context) forgetSaving(context)
         this.#passing.delete(profile.name)
         return release(profile)
       },
