@@ -1,7 +1,7 @@
 import type { TokenClient } from '@quendal/data'
 import { useReReadOnChange } from '@quendal/data/changes/use-re-read-on-change'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
-import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
+import { useEffect, useState, useSyncExternalStore } from 'react'
 import { offlineFlag } from '../offline-flag'
 import { goToPlace, usePageStep } from '../page-history'
 import { useRetryWhenBack } from '../retry-when-back'
@@ -79,7 +79,7 @@ export function useSiteVisit({ client, accessToken, slug, companyId }: SiteVisit
   const isReading = shown.ask !== ask
   const readAgain = () => setAsk({ path: ask.path, isQuiet: true, step: null })
 
-  // A notice that arrives while the page is being read may tell of what that read has missed.
+  // What happens while the page is being read may be missing in that read.
   const [isOwedRead, setOwedRead] = useState(false)
   if (isOwedRead && !isReading) {
     setOwedRead(false)
@@ -105,11 +105,10 @@ export function useSiteVisit({ client, accessToken, slug, companyId }: SiteVisit
 
   // Bills are paid and forms sent on the web site. Whoever comes back from there would be asked to pay once more.
   const showsOwn = Boolean(shown.read?.clientPortals?.length)
-  const readOnReturn = useEffectEvent(() => void (isReading || readAgain()))
   useEffect(() => {
     if (!showsOwn) return
     const watching = new AbortController()
-    window.addEventListener('focus', () => readOnReturn(), watching)
+    window.addEventListener('focus', () => setOwedRead(true), watching)
     return () => watching.abort()
   }, [showsOwn])
 

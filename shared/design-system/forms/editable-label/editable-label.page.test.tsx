@@ -91,7 +91,9 @@ test('a double click can be asked for, and a blank name has its fallback', async
   await render(<Label commit={commit} activation="doubleClick" emptyFallback="Untitled" className="mt-40" />)
   await button('Rename name: Orders').click()
   expect(field.query()).toBeNull()
-  await doublePress(button('Rename name: Orders'))
+  // Else the engine would take that press for the first half of the next two.
+  await button('Elsewhere').click()
+  await doublePress(button('Rename name: Sales'))
   await expect.element(field).toHaveFocus()
   await userEvent.keyboard('  ')
   await button('Elsewhere').click()
