@@ -43,6 +43,8 @@ const shortId = (id: string) => (isUuid(id) ? displayId(id, 'short') : id)
  * Words by the ids of what they tell of. Where several look the same, each has its id before it: a long line is cut at its end.
  */
 export function withIdsWhereAlike(words: ReadonlyMap<string, string>): ReadonlyMap<string, string> {
+  // A list of thousands, each of a name of its own, comes here once for each.
+  if (words.size < 2) return words
   const told = new Map(words)
   for (const alike of Map.groupBy(words, ([, said]) => nameAtAGlance(said)).values()) {
     if (alike.length < 2) continue
