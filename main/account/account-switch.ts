@@ -2,7 +2,6 @@ import type { ListedApp, PersonList, PersonListRead } from '../app-list'
 import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
 import type { InstalledEntry } from '../installed-apps'
-import { ACCOUNT_KEY } from '../profile-session'
 import { whileRemoving } from '../run-state'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
@@ -67,9 +66,7 @@ export class AccountSwitch {
 
   /** Once somebody is signed in to the account, in whatever way. Returns their list, where it could be read. */
   async signedInAs(): Promise<readonly ListedApp[] | null> {
-    const { installed, personList, account, state } = this.#host
-    // A sign-out that is still under way would undo this sign-in.
-    await state.emptying.ended(ACCOUNT_KEY)
+    const { installed, personList, account } = this.#host
     const nobodys = installed.person() === null && installed.all().length > 0
     const ownerUnknown = nobodys && (installed.signedOut() || installed.ownerUnknown())
     if (ownerUnknown) installed.markOwnerUnknown()
@@ -207,8 +204,7 @@ export class AccountSwitch {
     )
     const forget = unchecked || isAnothers
     await everyStep([
-      () => forget && profiles.forgetSignIn(key),
-      () => profiles.forgetBuilt(key, { remove: true }),
+      () => (forget ? profiles.forgetSignIn(key) : profiles.forgetBuilt(key)),
       () => {
         if (!forget && windows.get(key)?.form !== 'built') return
         windows.signOuts.dropMarks((marked) => marked === key)
@@ -238,10 +234,8 @@ export class AccountSwitch {
   async #whileSettling(keys: readonly string[], work: () => Promise<void>): Promise<void> {
     const { state, changes } = this.#host
     for (const key of keys) this.#settling.add(key)
-    const settling = work()
-    state.emptying.during(keys, settling)
     try {
-      await settling
+      await state.emptying.during(keys, work)
     } finally {
       this.#settling.clear()
       changes.tell()

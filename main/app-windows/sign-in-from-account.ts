@@ -104,7 +104,7 @@ export class SignInFromAccount {
     const person = await this.accountPerson(key)
     if (person === null || held === person) return true
     await this.#profiles
-      .forgetBuilt(key, { remove: false })
+      .forgetBuilt(key)
       .catch((error: unknown) => record({ what: 'sign-out-failed', message: messageOf(error), profile: key }))
     return false
   }
