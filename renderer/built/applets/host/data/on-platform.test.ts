@@ -411,6 +411,24 @@ test.each([
   expect(confirmSpend).toHaveBeenCalledOnce()
 })
 
+test('the question for records of another organization names all that a yes allows', async () => {
+  const { host } = await hostOnPlatform(
+    platform,
+    ada,
+    await savedApplet(platform, { sources: [tableSource('boats', boats)] }),
+  )
+  const confirmSpend = vi.fn(async () => true)
+  const { data } = askingChannel({ channel: host, record: await host.record(), isFramed: true, confirmSpend })
+  const boat = (await said(data.create('boats', { name: 'Petrel' }))) as DataPortRow
+  expect(await said(data.update('boats', boat._id, { name: 'Kestrel' }, boat._version))).toMatchObject({
+    name: 'Kestrel',
+  })
+  expect(await said(data.archive('boats', boat._id))).toBeUndefined()
+  expect(confirmSpend.mock.calls).toEqual([
+    [expect.objectContaining({ question: expect.stringMatching(/get all .* and change or delete it/) })],
+  ])
+})
+
 test("a colleague's page can't tell by its sources who else its viewer works for", async () => {
   const sources = [{ alias: 'projects', entity: 'project', organization_id: harbor.id }]
   const id = await savedApplet(platform, { sources })
