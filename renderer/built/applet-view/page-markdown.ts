@@ -2,9 +2,11 @@ import { markdownToHtml } from '@quendal/print/markdown'
 import { mayLoadImage } from '@quendal/rich-content/media/shown-images'
 import type { Element, ElementContent, Root } from 'hast'
 
-/** A `srcset` holds several addresses, each with its size. */
-const addressesOf = ({ properties: { src, srcSet } }: Element): string[] =>
-  [src, srcSet].flat().flatMap((value) => (typeof value === 'string' ? value.split(/[\s,]+/).filter(Boolean) : []))
+/** A `srcset` holds several addresses, each with its size. In a single one, engines pass over line ends. */
+const addressesOf = ({ properties: { src, srcSet } }: Element): string[] => [
+  String(src ?? ''),
+  ...String(srcSet ?? '').split(/[\s,]+/),
+]
 
 const linkTo = ({ properties: { src, alt } }: Element): ElementContent => ({
   type: 'element',
