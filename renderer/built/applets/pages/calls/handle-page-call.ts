@@ -147,7 +147,7 @@ async function withoutWorkplaces(
   const { organizationIds } = await channel.viewer()
   if (!told.ok || organizationIds.includes(record.organizationId)) return told
   const isWorkplace = (value: unknown) => typeof value === 'string' && organizationIds.includes(value)
-  return answer(JSON.parse(JSON.stringify(told.data), (_, value) => (isWorkplace(value) ? null : value)))
+  return answer(JSON.parse(JSON.stringify(told.data ?? null), (_, value) => (isWorkplace(value) ? null : value)))
 }
 
 /** Answers one call of a framed page. It never throws. */
