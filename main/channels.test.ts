@@ -12,7 +12,7 @@ async function setUp() {
   const choose = vi.fn()
   const nothing = () => {}
   const handlers: Handlers<'strip', string> = {
-    'strip:state': async (key) => ({ apps: [], faces: {}, updated: key === 'app-a' }),
+    'strip:state': async (key) => ({ title: '', apps: [], faces: {}, updated: key === 'app-a' }),
     'strip:choose': choose,
     'strip:add': nothing,
     'strip:home': nothing,
