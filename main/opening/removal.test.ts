@@ -272,7 +272,7 @@ test('what a page has saved as late as its app was removed is gone when somebody
   await first.remove('order-desk')
   await first.quit()
   const { home, dataFolder } = first.around
-  const saved = (key: string) => join(dataFolder, 'Partitions', key, 'localstorage')
+  const saved = (key: string) => join(dataFolder, 'Partitions', key, '1', 'localstorage')
   const keys = ['app-order-desk', 'app-field-notes', 'account']
   for (const key of keys) mkdirSync(saved(key), { recursive: true })
   await start({ home })
