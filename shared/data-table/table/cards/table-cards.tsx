@@ -12,6 +12,7 @@ import { useIsPrinting } from '@quendal/data-table/table/row-window/use-is-print
 import { EmptyRows } from '@quendal/data-table/table/rows/empty-body'
 import { opensRow } from '@quendal/data-table/table/rows/open-row'
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
+import { useMovedRows } from '@quendal/data-table/table/rows/use-moved-rows'
 import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
@@ -97,6 +98,7 @@ export function TableCards() {
   const { settings, rows, density, selection, scrollBox } = table
   const { mobileCards, cardsLayout = 'list' } = settings
   const isPrinting = useIsPrinting()
+  const ignoreMoved = useMovedRows()
   if (rows.entries.length === 0) return rows.isPending ? <RegionSkeleton shape="rows" twoLine /> : <EmptyRows />
 
   const drawEntry = (entry: RowEntry<unknown>) => {
@@ -118,7 +120,7 @@ export function TableCards() {
     rows.entries.slice(at * CARDS_PER_STRETCH, (at + 1) * CARDS_PER_STRETCH),
   )
   return (
-    <div ref={scrollBox} data-orvek-table-cards={cardsLayout}>
+    <div ref={scrollBox} data-orvek-table-cards={cardsLayout} onClickCapture={ignoreMoved}>
       {stretches.map((entries, at) => (
         <CardStretch
           // biome-ignore lint/suspicious/noArrayIndexKey: a stretch is a place in the list, whatever stands there.

@@ -15,7 +15,7 @@ import { cellsInRow, EmptyBody, LoadingBody } from './empty-body'
 import { opensRow } from './open-row'
 import { OpenedHeightsProvider } from './opened-heights'
 import { MOST_ROWS_OF_OWN_HEIGHT, useRowBasis } from './row-basis'
-import { useMovedRows } from './use-moved-rows'
+import { rowsQuestion, useMovedRows } from './use-moved-rows'
 import { useRowKeys } from './use-row-keys'
 
 export interface TableBodyHandle {
@@ -36,7 +36,7 @@ const cellClassesOf = (ids: readonly string[], classOf: (id: string) => string |
 /** The rows in view, between the room of all others. */
 export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHeight: number }) {
   const table = useTable<unknown>()
-  const { rows, settings, scrollBox, selection, query, grouping, edits } = table
+  const { rows, settings, scrollBox, selection, edits } = table
   const basis = useRowBasis()
   const { entries } = rows
   const body = useRef<HTMLTableSectionElement>(null)
@@ -54,11 +54,7 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
     return { count: entries.length, rowHeight, opened }
   }, [entries, rowHeight, expanded, openedHeights])
   const rowWindow = useRowWindow({ scrollBox, body, heights, isOn: hasOneHeight })
-  const { search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, page } = query.state
-  const question = JSON.stringify([
-    ...[search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, grouping.columnIds],
-    settings.pagination === 'numbered' ? page : 0,
-  ])
+  const question = rowsQuestion(table)
   useScrollAnchor({
     scrollBox,
     body,
@@ -96,7 +92,7 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
       cell?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
     },
   }))
-  const ignoreMoved = useMovedRows(question)
+  const ignoreMoved = useMovedRows()
   const bodyRef = useMergedRefs(body, keepOneTabStop)
   const openedStore = useMemo(
     () => ({

@@ -1,14 +1,25 @@
-import { useTable } from '@quendal/data-table/model/table-model'
+import { type TableModel, useTable } from '@quendal/data-table/model/table-model'
 import { MovedPlaces } from '@quendal/kit/moved-places'
 import { type MouseEvent, useLayoutEffect, useRef, useState } from 'react'
 
+/** What the person has searched, filtered and sorted by. */
+export function rowsQuestion({ query, grouping, settings }: TableModel<unknown>): string {
+  const { search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, page } = query.state
+  return JSON.stringify([
+    ...[search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, grouping.columnIds],
+    settings.pagination === 'numbered' ? page : 0,
+  ])
+}
+
 /**
- * To be given every press in the rows. One does nothing that was meant for the row which stood there before: what others add comes
- * at any moment, and a switch saves itself. The question is what the person has searched, filtered and sorted by.
+ * To be given every press in the rows, or in their cards. One does nothing that was meant for the row which stood there before:
+ * what others add comes at any moment, and a switch saves itself.
  */
-export function useMovedRows(question: string) {
-  const { rows, query } = useTable<unknown>()
+export function useMovedRows() {
+  const table = useTable<unknown>()
+  const { rows, query } = table
   const { entries, loaded, isSettling } = rows
+  const question = rowsQuestion(table)
   const isAskedElsewhere = query.answeredBy === 'source'
   const [moved] = useState(() => new MovedPlaces<string>())
   const before = useRef({ keys: [] as readonly string[], loaded, question })
