@@ -98,7 +98,7 @@ export function TableCards() {
   const { settings, rows, density, selection, scrollBox } = table
   const { mobileCards, cardsLayout = 'list' } = settings
   const isPrinting = useIsPrinting()
-  const ignoreMoved = useMovedRows()
+  const movedRows = useMovedRows()
   if (rows.entries.length === 0) return rows.isPending ? <RegionSkeleton shape="rows" twoLine /> : <EmptyRows />
 
   const drawEntry = (entry: RowEntry<unknown>) => {
@@ -120,7 +120,7 @@ export function TableCards() {
     rows.entries.slice(at * CARDS_PER_STRETCH, (at + 1) * CARDS_PER_STRETCH),
   )
   return (
-    <div ref={scrollBox} data-orvek-table-cards={cardsLayout} onClickCapture={ignoreMoved}>
+    <div ref={scrollBox} data-orvek-table-cards={cardsLayout} {...movedRows}>
       {stretches.map((entries, at) => (
         <CardStretch
           // biome-ignore lint/suspicious/noArrayIndexKey: a stretch is a place in the list, whatever stands there.

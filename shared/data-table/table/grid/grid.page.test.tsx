@@ -333,6 +333,23 @@ test('the mouse selects, draws a series out, and ends an editor by a press on an
   expect(valuesOf(0)[1]).toBe('77')
 })
 
+test('what is typed after a press on a cell goes into no other row that has just come in its place', async () => {
+  const saved = vi.fn()
+  const sheet = (data: readonly Row[]) => <Sheet onSave={(changes) => saved(changes)} first={{ data }} />
+  const { rerender } = await render(sheet(FIRST.slice(1)))
+  const { x, y } = cell(1, 'name').element().getBoundingClientRect()
+  const press = () =>
+    document
+      .elementFromPoint(x + 5, y + 5)
+      ?.dispatchEvent(new MouseEvent('mousedown', { detail: 1, bubbles: true, cancelable: true }))
+  await rerender(sheet(FIRST))
+  press()
+  await userEvent.keyboard('lost{Enter}')
+  await expect.poll(() => press() !== undefined && activeCell()).toBe('r0 name')
+  await userEvent.keyboard('kept{Enter}')
+  await expect.poll(() => saved.mock.calls).toEqual([[{ r0: { name: 'kept' } }]])
+})
+
 test('a sorted table keeps the same cells selected or none, and its head takes what is cut and undone', async () => {
   const data = ['Rye', 'Tea', 'Ale', 'Oil'].map((name, at) => ({ id: `r${at}`, name, count: 9 - at, state: 'open' }))
   await render(<Sheet first={{ data }} />)

@@ -92,7 +92,7 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
       cell?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
     },
   }))
-  const ignoreMoved = useMovedRows()
+  const movedRows = useMovedRows()
   const bodyRef = useMergedRefs(body, keepOneTabStop)
   const openedStore = useMemo(
     () => ({
@@ -140,7 +140,7 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
           if (document.hasFocus() && !currentTarget.contains(relatedTarget)) setFocusedKey(undefined)
         }}
         onKeyDownCapture={keys}
-        onClickCapture={ignoreMoved}
+        {...movedRows}
       >
         {stretchesOf(heights, rowWindow.range, kept).flatMap((stretch) =>
           stretch.kind === 'gap' ? (

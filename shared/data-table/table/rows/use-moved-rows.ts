@@ -12,12 +12,12 @@ export function rowsQuestion({ query, grouping, settings }: TableModel<unknown>)
 }
 
 /**
- * To be given every press in the rows, or in their cards. One does nothing that was meant for the row which stood there before:
- * what others add comes at any moment, and a switch saves itself.
+ * For what holds the rows, or their cards. A press does nothing that was meant for the row which stood there before: what others
+ * add comes at any moment, and a switch saves itself.
  */
 export function useMovedRows() {
   const table = useTable<unknown>()
-  const { rows, query } = table
+  const { rows, query, grid } = table
   const { entries, loaded, isSettling } = rows
   const question = rowsQuestion(table)
   const isAskedElsewhere = query.answeredBy === 'source'
@@ -33,9 +33,20 @@ export function useMovedRows() {
     const isAnswered = isRead || !isAskedElsewhere
     before.current = { keys, loaded, question: isAnswered ? question : current.question }
   }, [entries, loaded, isSettling, question, isAskedElsewhere, moved])
-  return (event: MouseEvent) => {
-    const { target, nativeEvent } = event
+  const isForOther = ({ target, nativeEvent }: MouseEvent) => {
     const row = target instanceof Element ? target.closest<HTMLElement>('[data-orvek-row-key]') : null
-    if (moved.isForOther(nativeEvent, row?.dataset.orvekRowKey)) event.stopPropagation()
+    return moved.isForOther(nativeEvent, row?.dataset.orvekRowKey)
+  }
+  return {
+    onClickCapture(event: MouseEvent) {
+      if (isForOther(event)) event.stopPropagation()
+    },
+    /** A cell is selected as the mouse goes down. What is typed next must go into no other one either. */
+    onMouseDownCapture(event: MouseEvent) {
+      if (!grid.isOn || !isForOther(event)) return
+      event.stopPropagation()
+      event.preventDefault()
+      grid.controller.drop()
+    },
   }
 }
