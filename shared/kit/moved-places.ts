@@ -5,6 +5,9 @@ import { whenDrawn } from './when-drawn'
 /** Nobody sees sooner that something else has come under the pointer, and holds back the press. */
 const SEEN_AFTER_MS = 400
 
+/** Goes out from what stands where a press came too late, which has done nothing. */
+export const OUTDATED_PLACE_EVENT = 'orvek-outdated-place'
+
 /** Each is one thing to press, whatever changes in it. */
 const THINGS = 'a, button, input, label, select, summary, textarea, li, tr, [role=option], [role=row], [role^=menuitem]'
 
@@ -75,6 +78,7 @@ function watchPresses(page: Document): Watch {
     if (watch.isRefusing) {
       event.preventDefault()
       event.stopPropagation()
+      if (type === 'pointerdown') event.target?.dispatchEvent(new Event(OUTDATED_PLACE_EVENT, { bubbles: true }))
     } else if (type === 'pointerdown') forget()
     if (type === 'click') watch.isRefusing = false
   }
