@@ -142,6 +142,17 @@ test('a word of an input method shows in its cell while it is written, and then 
   expect(getComputedStyle(catcher).opacity).toBe('0')
 })
 
+test('whoever types into a cell and presses the search field goes on typing there', async () => {
+  await render(<Sheet first={{ showToolbar: true }} />)
+  const search = page.getByRole('searchbox', { name: 'Search' })
+  await cell(1, 'name').click()
+  await userEvent.keyboard('roses')
+  await search.click()
+  await userEvent.keyboard('rose')
+  await expect.element(search).toHaveValue('rose')
+  expect(valuesOf(1)).toEqual(['roses', '1', 'Open'])
+})
+
 test('an editor that changed nothing writes nothing, and Escape ends the innermost thing alone', async () => {
   const onSave = vi.fn()
   const onOpenChange = vi.fn()
