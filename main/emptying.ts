@@ -1,68 +1,46 @@
-import { whicheverWay } from './steps'
+import { rmSync } from 'node:fs'
+import { readFields } from './built/read-fields'
+import { elementsOf } from './outside-values'
+import { writeWholeFile } from './whole-file'
 
 interface Work {
-  readonly keys: ReadonlySet<string>
-  readonly ended: Promise<unknown>
+  readonly keys: readonly string[]
+  readonly ended: Promise<void>
 }
 
 /**
  * Which apps are being emptied of a person: by a sign-out, a removal, a change of person, or after a sign-in that came
- * too late. Nothing may be loaded into such an app or signed in to it before that has ended, or it would be wiped.
+ * too late. They stand in a file until that has ended, and the next start does it again where a crash, a power cut or a quit
+ * came first. So nothing may be loaded or signed in there before then.
  */
 export class Emptying {
-  /** More apps are being emptied, or fewer. */
-  onChanged: () => void = () => {}
-  /**
-   * Has the next start go on with it, however soon this run dies. To be called before anything tells that somebody is
-   * gone: what was left of them would then stay for good.
-   */
-  writeDown: () => void = () => {}
-  /** Takes from an app, or the account, what was left when emptying it failed. */
-  emptyAgain: (key: string) => Promise<void> = () => Promise.reject(new Error('the application has not started yet'))
-
+  readonly #file: string
+  readonly #onNotWritten: (error: unknown) => void
   readonly #underWay = new Set<Work>()
-  /** What is still there of a person who has signed out. */
-  readonly #failed = new Set<string>()
+  #written = ''
 
-  /** The apps count as being emptied until the work has ended, also when it fails. */
-  during(keys: Iterable<string>, emptying: Promise<unknown>): void {
-    const ended = Promise.allSettled([emptying]).then(() => this.#change(() => this.#underWay.delete(work)))
-    const work: Work = { keys: new Set(keys), ended }
-    this.#change(() => this.#underWay.add(work))
+  constructor(file: string, onNotWritten: (error: unknown) => void) {
+    this.#file = file
+    this.#onNotWritten = onNotWritten
   }
 
-  /** The emptying of one app, or of the account. Where it fails, `finish` does it again. */
-  async emptyOne(key: string, emptying: Promise<unknown>): Promise<void> {
-    const outcome = emptying.then(
-      () => void this.#failed.delete(key),
-      (error: unknown) => {
-        this.#failed.add(key)
-        throw error
-      },
-    )
-    this.during([key], outcome)
-    await outcome
+  /** The apps count as being emptied until the work has ended, also when it fails. It begins at once. */
+  async during(keys: readonly string[], work: () => Promise<void>): Promise<void> {
+    const { promise: ended, resolve: end } = Promise.withResolvers<void>()
+    const entry = { keys, ended }
+    this.#underWay.add(entry)
+    this.#writeDown()
+    try {
+      await work()
+    } finally {
+      this.#underWay.delete(entry)
+      this.#writeDown()
+      end()
+    }
   }
 
   has(key: string): boolean {
     return this.#of(key) !== undefined
-  }
-
-  /** Which apps these are, and those where it has failed, each once. */
-  keys(): readonly string[] {
-    return [...new Set([...this.#failed, ...[...this.#underWay].flatMap(({ keys }) => [...keys])])]
-  }
-
-  /**
-   * To be called before an app shows its page or takes a sign-in. Returns false when somebody's data is still there, since
-   * emptying it has failed, and now once more.
-   */
-  async finish(key: string): Promise<boolean> {
-    await this.ended(key)
-    // Of several who wait, the first does it. Whoever empties it records why that fails.
-    if (this.#failed.has(key) && !this.has(key)) void whicheverWay(this.emptyOne(key, this.emptyAgain(key)))
-    await this.ended(key)
-    return !this.#failed.has(key)
   }
 
   /** Ends when nothing empties the app any more. Without an app it waits for all of them. */
@@ -70,13 +48,25 @@ export class Emptying {
     for (let work = this.#of(key); work; work = this.#of(key)) await work.ended
   }
 
-  #change(change: () => void): void {
-    const before = this.keys().length
-    change()
-    if (this.keys().length !== before) this.onChanged()
+  /** What the last run left half done. */
+  unfinished(): readonly string[] {
+    return elementsOf(readFields(this.#file).keys).filter((key) => typeof key === 'string')
   }
 
   #of(key?: string): Work | undefined {
-    return [...this.#underWay].find(({ keys }) => key === undefined || keys.has(key))
+    return [...this.#underWay].find(({ keys }) => key === undefined || keys.includes(key))
+  }
+
+  #writeDown(): void {
+    const keys = new Set([...this.#underWay].flatMap((work) => work.keys))
+    const text = keys.size === 0 ? '' : JSON.stringify({ keys: [...keys] })
+    if (text === this.#written) return
+    try {
+      if (text === '') rmSync(this.#file, { force: true })
+      else writeWholeFile(this.#file, text)
+      this.#written = text
+    } catch (error) {
+      this.#onNotWritten(error)
+    }
   }
 }

@@ -1,4 +1,4 @@
-import { Emptying } from './emptying'
+import type { Emptying } from './emptying'
 
 /** What several services of a running copy share. All else belongs to one service alone. */
 export interface RunState {
@@ -11,8 +11,8 @@ export interface RunState {
   readonly dockAsked: Set<string>
 }
 
-export function newRunState(): RunState {
-  return { quitting: false, removing: 0, emptying: new Emptying(), dockAsked: new Set() }
+export function newRunState(emptying: Emptying): RunState {
+  return { quitting: false, removing: 0, emptying, dockAsked: new Set() }
 }
 
 export async function whileRemoving(state: Pick<RunState, 'removing'>, work: () => unknown): Promise<void> {

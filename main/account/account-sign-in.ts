@@ -8,7 +8,7 @@ import { comeForward, type Home } from '../windows'
 import { type AccountState, PROBLEM_LINES } from './account-state'
 import type { AccountSwitch } from './account-switch'
 
-interface AccountSignInHost extends Pick<Services, 'layer' | 'installed' | 'signIn' | 'record' | 'state'> {
+interface AccountSignInHost extends Pick<Services, 'layer' | 'installed' | 'signIn' | 'record'> {
   readonly windows: AppWindows
   readonly firstScreen: Home
   readonly account: AccountState
@@ -103,9 +103,7 @@ export class AccountSignIn {
   }
 
   async #appCameBack(key: string, landed: LandResult): Promise<void> {
-    const { layer, installed, signIn, record, windows, account, accountSwitch, state } = this.#host
-    // Until a sign-out has ended, the account still has its person.
-    await state.emptying.ended(ACCOUNT_KEY)
+    const { layer, installed, signIn, record, windows, account, accountSwitch } = this.#host
     const person = await signIn.person()
     if (person !== null) await accountSwitch.signedInAs()
 

@@ -2,7 +2,6 @@ import type { ListedApp, PersonList, PersonListRead } from '../app-list'
 import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
 import type { InstalledEntry } from '../installed-apps'
-import { ACCOUNT_KEY } from '../profile-session'
 import { whileRemoving } from '../run-state'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
@@ -67,9 +66,7 @@ export class AccountSwitch {
 
   /** Once somebody is signed in to the account, in whatever way. Returns their list, where it could be read. */
   async signedInAs(): Promise<readonly ListedApp[] | null> {
-    const { installed, personList, account, state } = this.#host
-    // A sign-out that is still under way would undo this sign-in.
-    await state.emptying.ended(ACCOUNT_KEY)
+    const { installed, personList, account } = this.#host
     const nobodys = installed.person() === null && installed.all().length > 0
     const ownerUnknown = nobodys && (installed.signedOut() || installed.ownerUnknown())
     if (ownerUnknown) installed.markOwnerUnknown()
@@ -112,7 +109,12 @@ export class AccountSwitch {
     this.#shownTo = person
     if (former === null) return
     closeAccountWindows()
-    for (const { key } of windows.all()) windows.chats.resetChat(key)
+    for (const appWindow of windows.all()) {
+      windows.chats.resetChat(appWindow.key)
+      // Whoever has signed in would write there in the name of the person before.
+      if (appWindow.form === 'built') await windows.fromAccount.keepAccountPerson(appWindow)
+      else if (await this.#isAnothers(appWindow.key, person)) windows.signOuts.askForSignIn(appWindow)
+    }
   }
 
   #takeOverFor(person: string, list: readonly ListedApp[] | null, saidUnknown = false): Promise<void> {
@@ -200,15 +202,9 @@ export class AccountSwitch {
   async #passOn(key: string, person: string, unchecked: boolean): Promise<void> {
     const { windows } = this.#host
     const { profiles } = windows
-    // When the profile cannot be read, it may be anybody's.
-    const isAnothers = await profiles.ownerOf(key).then(
-      (owner) => owner !== null && owner !== person,
-      () => true,
-    )
-    const forget = unchecked || isAnothers
+    const forget = unchecked || (await this.#isAnothers(key, person))
     await everyStep([
-      () => forget && profiles.forgetSignIn(key),
-      () => profiles.forgetBuilt(key, { remove: true }),
+      () => (forget ? profiles.forgetSignIn(key) : profiles.forgetBuilt(key)),
       () => {
         if (!forget && windows.get(key)?.form !== 'built') return
         windows.signOuts.dropMarks((marked) => marked === key)
@@ -216,6 +212,14 @@ export class AccountSwitch {
         windows.loading.startOver(key)
       },
     ])
+  }
+
+  /** Whether somebody else has signed in to the app. When its profile cannot be read, it may be anybody's. */
+  #isAnothers(key: string, person: string): Promise<boolean> {
+    return this.#host.windows.profiles.ownerOf(key).then(
+      (owner) => owner !== null && owner !== person,
+      () => true,
+    )
   }
 
   async #remove(keys: readonly string[]): Promise<void> {
@@ -238,10 +242,8 @@ export class AccountSwitch {
   async #whileSettling(keys: readonly string[], work: () => Promise<void>): Promise<void> {
     const { state, changes } = this.#host
     for (const key of keys) this.#settling.add(key)
-    const settling = work()
-    state.emptying.during(keys, settling)
     try {
-      await settling
+      await state.emptying.during(keys, work)
     } finally {
       this.#settling.clear()
       changes.tell()

@@ -4,7 +4,7 @@ import type { Profile } from '@quendal/window-layer/port'
 import { appOfKey, assertSafeKey } from '../pointer'
 import { ACCOUNT_KEY, ownerOf, profileName, sessionIn } from '../profile-session'
 import type { Services } from '../services'
-import { allEnded, everyStep } from '../steps'
+import { allEnded } from '../steps'
 
 type Host = Pick<Services, 'layer' | 'addresses' | 'installed' | 'signIn' | 'builtForm' | 'state'>
 
@@ -26,25 +26,20 @@ export class AppProfiles {
     return ownerOf(this.#profile(key), this.#host.addresses.web)
   }
 
-  /** Signs the app out in both forms. If it is no longer installed, all that it has stored goes too. */
+  /** Signs the app out in both forms. If it is no longer installed, its folder goes too. */
   forgetSignIn(key: string): Promise<void> {
-    if (!this.#host.installed.get(key)) return this.remove(key)
-    return this.#empty(key, [() => this.forgetBuilt(key, { remove: false })])
+    return this.#host.installed.get(key) ? this.#empty(key) : this.remove(key)
   }
 
   remove(key: string): Promise<void> {
-    const folder = () => join(this.#host.layer.app.dataFolder(), 'Partitions', key)
-    return this.#empty(key, [
-      () => rm(folder(), { recursive: true, force: true, maxRetries: 3 }),
-      () => this.forgetBuilt(key, { remove: true }),
-    ])
+    const folder = join(this.#host.layer.app.dataFolder(), 'Partitions', key)
+    return this.#empty(key, () => rm(folder, { recursive: true, force: true, maxRetries: 3 }))
   }
 
   /** The account's sign-in, and what built pages keep for its person. */
   forgetAccount(): Promise<void> {
     const { signIn, state } = this.#host
-    const emptying = allEnded([signIn.forgetAccount(), this.forgetBuiltPages()])
-    return state.emptying.emptyOne(ACCOUNT_KEY, emptying)
+    return state.emptying.during([ACCOUNT_KEY], () => allEnded([signIn.forgetAccount(), this.forgetBuiltPages()]))
   }
 
   /** The pages of all built apps share one profile, where they store what was written and not sent yet, among other things. */
@@ -52,23 +47,20 @@ export class AppProfiles {
     return this.#host.layer.profile().empty()
   }
 
-  /** For what a failed emptying has left of an app, or of the account. */
-  emptyAgain(key: string): Promise<void> {
-    return everyStep([() => this.#profile(key).empty(), () => this.forgetBuilt(key, { remove: false })])
-  }
-
-  async forgetBuilt(key: string, how: { readonly remove: boolean }): Promise<void> {
+  async forgetBuilt(key: string): Promise<void> {
     const app = appOfKey(key)
-    if (app !== null) await this.#host.builtForm.forgetBuilt(app, how)
+    if (app !== null) await this.#host.builtForm.forgetBuilt(app)
   }
 
-  async #empty(key: string, further: readonly (() => unknown)[]): Promise<void> {
+  async #empty(key: string, deleteFolder = async () => {}): Promise<void> {
     const { signIn, state } = this.#host
     assertSafeKey(key)
     signIn.cancel(key)
-    // The session is read before the profile is emptied, which happens at once. The server is not waited for.
-    const emptied = allEnded([signIn.endSession(key), this.#profile(key).empty()])
-    await state.emptying.emptyOne(key, everyStep([() => emptied, ...further]))
+    // The profile begins anew at once, also for the built form. So the sessions to be ended are read before that.
+    await state.emptying.during([key], async () => {
+      await allEnded([signIn.endSession(key), this.forgetBuilt(key), this.#profile(key).empty()])
+      await deleteFolder()
+    })
   }
 
   #profile(key: string): Profile {

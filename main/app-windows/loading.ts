@@ -45,8 +45,7 @@ export class Loading {
     const { layer, state } = this.#host
     const begunAt = layer.clock.now()
     const isLatest = beginTurn(appWindow, 'app')
-    const isEmptied = await state.emptying.finish(key)
-    if (!isEmptied && isLatest()) return this.#with.signOuts.askForSignIn(appWindow)
+    await state.emptying.ended(key)
     if (hasMoved(appWindow)) backToStart(appWindow)
     if (isLatest() && appWindow.lastAddress === null) await this.#findStart(appWindow, isLatest)
     if (!isLatest() || appWindow.lastAddress === null) return
@@ -152,12 +151,11 @@ export class Loading {
 
   async #drawBuilt(appWindow: BuiltWindow): Promise<void> {
     const { state, onAnswer } = this.#host
-    const { windows, reader, fromAccount, signOuts, openQuick } = this.#with
+    const { windows, reader, fromAccount, openQuick } = this.#with
     const { key, pointer } = appWindow
     const isLatest = beginTurn(appWindow, 'app')
     const isWanted = () => isLatest() && windows.isCurrent(appWindow)
-    const isEmptied = await state.emptying.finish(key)
-    if (!isEmptied && isWanted()) return signOuts.askForSignIn(appWindow)
+    await state.emptying.ended(key)
     const [read] = await Promise.all([reader.answerFor(appWindow), fromAccount.keepAccountPerson(appWindow)])
     if (!isWanted()) return
     if ('failed' in read) return this.#takeFailure(appWindow, read, isWanted)

@@ -132,13 +132,12 @@ export class WindowSignIns {
     pressed: boolean,
     provider: string | undefined,
   ): Promise<void> {
-    const { files, installed, signIn, state } = this.#host
+    const { files, installed, signIn } = this.#host
     const { windows, fromAccount, signOuts } = this.#with
     const { key } = appWindow
     const justSignedOut = signOuts.justSignedOut(key)
     signOuts.dropMarks((marked) => marked === key)
-    if (justSignedOut) await state.emptying.ended(key)
-    else if (signIn.accountWide && !signIn.handedJustNow(key)) {
+    if (!justSignedOut && signIn.accountWide && !signIn.handedJustNow(key)) {
       const landed = await fromAccount.hand(key, app)
       if (landed?.ok) return this.afterSignIn(key)
       if (isSignedOut(landed)) return

@@ -122,12 +122,10 @@ export class WindowSignOuts {
     const { layer, installed, state, onSignedOut } = this.#host
     const all = installed.all().map(({ key }) => key)
     const keys = all.filter((key) => key !== except)
-    const work = Promise.withResolvers<void>()
-    state.emptying.during([ACCOUNT_KEY, ...all], work.promise)
-    state.emptying.writeDown()
     // The windows are empty from here on.
-    const emptying = allEnded([this.#profiles.forgetAccount(), ...keys.map((key) => this.#profiles.forgetSignIn(key))])
-    work.resolve(emptying)
+    const emptying = state.emptying.during([ACCOUNT_KEY, ...all], () =>
+      allEnded([this.#profiles.forgetAccount(), ...keys.map((key) => this.#profiles.forgetSignIn(key))]),
+    )
     installed.setSignedOut(true)
     for (const key of keys) {
       this.#signedOutAt.set(key, layer.clock.now())
@@ -154,7 +152,7 @@ export class WindowSignOuts {
       showScreen(files, appWindow, 'signed-out')
     } else if (appWindow?.opened) {
       // A built page draws a signed-out screen of its own, once its session is gone.
-      const forgotten = this.#profiles.forgetBuilt(key, { remove: false })
+      const forgotten = this.#profiles.forgetBuilt(key)
       void whicheverWay(forgotten).then(() => builtForm.turnPageToStart(appWindow.page))
     } else appWindow?.askForSignIn()
   }

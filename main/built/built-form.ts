@@ -165,9 +165,9 @@ export class BuiltForm {
     return this.#appFor(appId).signIn
   }
 
-  /** Ends the app's sign-in, so that the next person is signed in quietly. `remove` deletes its files too. */
-  forgetBuilt(appId: string, options?: { readonly remove?: boolean }): Promise<void> {
-    return this.#appFor(appId).forget(options)
+  /** Ends the app's sign-in, so that the next person is signed in quietly. */
+  forgetBuilt(appId: string): Promise<void> {
+    return this.#appFor(appId).forget()
   }
 
   /** To be called when somebody has signed in to the account. Pages that are signed out can then be drawn again. */

@@ -52,15 +52,15 @@ export class Removal {
     const name = this.#nameOf(key)
     // These happen in one turn, so that no start and no link meets an app that is installed and half gone.
     windows.close(key)
-    const removal = everyStep([
-      // A face may still be drawn on the first screen's window. On the app's own, closing it has ended the drawing.
-      () => installedFaces.settled(key),
-      () => entries.removed(key, name),
-      () => launchers?.remove(key),
-      () => windows.profiles.remove(key),
-    ])
-    state.emptying.during([key], removal)
-    state.emptying.writeDown()
+    const removal = state.emptying.during([key], () =>
+      everyStep([
+        // A face may still be drawn on the first screen's window. On the app's own, closing it has ended the drawing.
+        () => installedFaces.settled(key),
+        () => entries.removed(key, name),
+        () => launchers?.remove(key),
+        () => windows.profiles.remove(key),
+      ]),
+    )
     installed.remove(key)
     await removal
   }

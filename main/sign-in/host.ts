@@ -13,8 +13,8 @@ export interface QuickSignInHost {
   readonly auth: { readonly database: string; readonly publishableKey: string } | null
 
   readonly profile: (name: string) => Profile
-  /** Returns false when the profile still holds somebody else's data, which could not be taken away. */
-  readonly isEmptied: (key: string) => Promise<boolean>
+  /** Ends when the profile is not being emptied of a person any more. */
+  readonly emptied: (key: string) => Promise<void>
   readonly clock: Clock
   /** For the auth service, which is never sent a profile's cookies. */
   readonly fetch: typeof fetch

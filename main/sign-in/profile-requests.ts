@@ -58,7 +58,7 @@ export class ProfileRequests {
     proof: { readonly code: string; readonly verifier: string },
     signal: AbortSignal,
   ): Promise<LandResult> {
-    if (!(await this.#host.isEmptied(key))) return { ok: false, status: 0, state: 'not-emptied' }
+    await this.#host.emptied(key)
     const query = `?${new URLSearchParams({ code: proof.code, verifier: proof.verifier })}`
     const request = { headers: { [COMPANY_APP_HEADER]: 'land' }, signal, signsIn: true } as const
     try {

@@ -8,6 +8,7 @@ import {
   type Starter,
 } from '../app-list'
 import { ACCOUNT_KEY, heldSession } from '../profile-session'
+import { allEnded } from '../steps'
 import { AccountProfile } from './account-profile'
 import { BrowserSeam, type FinishedSignIn } from './browser-seam'
 import { HandDoor } from './hand-door'
@@ -30,7 +31,6 @@ import { WaitingSignIns } from './waiting-sign-ins'
 const CARRY_CHECKED_COOKIE = 'orvek_carry_checked'
 
 const STAMPED = notSignedIn('failed', 'a stamped build signs in through its app')
-const NOT_EMPTIED = notSignedIn('failed', 'the profile still holds what somebody else has left')
 const OVERTAKEN = notSignedIn('failed', 'signed out meanwhile')
 
 /**
@@ -228,8 +228,8 @@ export class QuickSignIn {
   // Signing out
 
   /**
-   * Ends the profile's own session on the server, and no other. Returns when the caller can empty the profile, which
-   * does not wait for the server. It never rejects.
+   * Ends the profile's own session on the server, and no other. The caller can empty the profile right after this call, and
+   * need not wait for the server. It never rejects.
    */
   endSession(key: string): Promise<void> {
     return this.#endings.begin(key)
@@ -251,10 +251,8 @@ export class QuickSignIn {
   }
 
   #emptyAccount(): Promise<void> {
-    return this.#signOuts.run(async () => {
-      await this.endSession(ACCOUNT_KEY)
-      await this.#account.empty()
-    })
+    this.#signOuts.begin()
+    return allEnded([this.endSession(ACCOUNT_KEY), this.#account.empty()])
   }
 
   async #signInAccount<Problem>(
@@ -262,8 +260,8 @@ export class QuickSignIn {
   ): Promise<SignInAnswer<Problem | 'failed'>> {
     if (!this.accountWide) return STAMPED
     return this.#signOuts.between(async (signedOut) => {
-      const isEmptied = await this.#host.isEmptied(ACCOUNT_KEY)
-      const result = isEmptied ? await signIn(signedOut) : NOT_EMPTIED
+      await this.#host.emptied(ACCOUNT_KEY)
+      const result = await signIn(signedOut)
       if (result.ok && !signedOut.aborted) {
         // The apps are signed in from the account now, so none needs its browser any more.
         this.#waiting.cancelAll()

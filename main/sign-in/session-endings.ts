@@ -16,7 +16,7 @@ export class SessionEndings {
     this.#host = host
   }
 
-  /** Returns when the session has been read, so that the profile can be emptied. It never rejects. */
+  /** Ends when the session has been read, which begins at once: the profile can be emptied right after. It never rejects. */
   async begin(key: string): Promise<void> {
     // Where the cookies cannot be read, there is no session that could be ended.
     this.end(key, await heldSession(profileOf(this.#host, key), this.#host.web).catch(() => null))

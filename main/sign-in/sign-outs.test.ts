@@ -111,15 +111,13 @@ test.each<[string, string, number, (world: World) => Promise<unknown>, object]>(
   })
 })
 
-test('a sign-in begun during a sign-out waits for its end, and is not emptied by it', async () => {
+test('a sign-in begun during a sign-out is not emptied by it', async () => {
   const { signIn, signInAs, fake } = quickSignInOn(platform)
   await signInAs(ada)
   const release = fake.holdEmptying()
-  const both = Promise.all([signIn.forgetAccount(), signInAs(ben)])
-  await expect.poll(() => control.requests({ path: LOGOUT })).toHaveLength(1)
-  expect(await control.requests({ path: CUSTODY })).toHaveLength(1)
-
+  const signedOut = signIn.forgetAccount()
+  await signInAs(ben)
   release()
-  await both
+  await signedOut
   expect(await signIn.person()).toBe(ben.id)
 })

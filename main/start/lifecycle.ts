@@ -9,7 +9,6 @@ import type { Services } from '../services'
 import { comeForward } from '../windows'
 import type { Application } from './application'
 import { reopenWindows } from './reopening'
-import { keepUnfinishedEmptying } from './unfinished-emptying'
 
 /** The storage profile of the first screen, and of every built page. */
 const DEFAULT_PROFILE = undefined
@@ -134,14 +133,14 @@ function finishBeforeQuit(application: Application): void {
     if (flushed) return
     quit.cancel()
     for (const appWindow of windows.all()) if (appWindow.form === 'quick') windows.signOuts.endHops(appWindow)
-    state.emptying.during([ACCOUNT_KEY], signIn.abandonReset())
-    const emptied = state.emptying.ended().then(() => sessionsEnded(application))
+    const emptied = Promise.allSettled([signIn.abandonReset(), state.emptying.ended()]).then(() =>
+      sessionsEnded(application),
+    )
     const flushedCookies = atMost(application, Promise.all(flushCookies(application)))
     const finished = Promise.allSettled([flushedCookies, launchers?.settled(), emptied])
     const left = quit.askedAt + QUIT_WITHIN_MS - layer.clock.now()
     // Whoever has thought about a page that was still saving has taken up that time.
     void atMost(application, finished, Math.max(left, 1000)).then(() => {
-      keepUnfinishedEmptying(application)
       flushed = true
       layer.app.quit()
     })

@@ -26,7 +26,7 @@ export function quickSignInOn(platform: Platform, changes: Partial<QuickSignInHo
     accountWide: true,
     auth: platform.settings,
     profile: layer.profile,
-    isEmptied: async () => true,
+    emptied: async () => {},
     clock: layer.clock,
     fetch: layer.fetch,
     openExternal: (address) => layer.app.openExternal(address),

@@ -2,10 +2,7 @@ import { existsSync, mkdirSync, readdirSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 
-/** Of the files that lie in the profile's folder itself, as they do until it is first emptied. */
-const FIRST = 0
-
-const numberOf = (name: string) => (/^[1-9]\d*$/.test(name) ? Number(name) : FIRST)
+const numberOf = (name: string) => (/^[1-9]\d*$/.test(name) ? Number(name) : 0)
 
 /**
  * Where a kept profile lies: in a folder of its own for each person, of which the highest number counts. What still comes from
@@ -17,13 +14,13 @@ export class PersonFolders {
 
   constructor(folder: string) {
     this.#folder = folder
-    this.#number = Math.max(FIRST, ...this.#content().map(numberOf))
+    this.#number = Math.max(1, ...this.#content().map(numberOf))
     // What came late, or was left by a crash. If it cannot be deleted now, it can at the next emptying or start.
     void this.deleteFormer().catch(() => {})
   }
 
   get current(): string {
-    return this.#number === FIRST ? this.#folder : join(this.#folder, String(this.#number))
+    return join(this.#folder, String(this.#number))
   }
 
   beginNext(): void {
@@ -37,7 +34,6 @@ export class PersonFolders {
   }
 
   async deleteFormer(): Promise<void> {
-    if (this.#number === FIRST) return
     const former = this.#content().filter((name) => numberOf(name) !== this.#number)
     await Promise.all(
       former.map((name) => rm(join(this.#folder, name), { recursive: true, force: true, maxRetries: 3 })),

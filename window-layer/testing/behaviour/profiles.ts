@@ -135,7 +135,7 @@ export function profiles({ start, site }: Side): void {
     layer.app.exit(0)
     const last = (await start({ dataFolder })).layer
     expect(await Promise.all(names.map((name) => jarOf(last.profile(name))))).toEqual([['next=1'], ['next=1'], []])
-    expect(readdirSync(join(dataFolder, 'Partitions/app'))).toEqual(['1'])
+    expect(readdirSync(join(dataFolder, 'Partitions/app'))).toEqual(['2'])
     expect(() => last.profile('persist:../out')).toThrow('cannot name')
   })
 

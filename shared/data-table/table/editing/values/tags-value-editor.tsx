@@ -25,14 +25,18 @@ export function TagsValueEditor(props: ValueEditorProps) {
   const [tags, setTags] = useState(() => tagsOf(value))
   const [typed, setTyped] = useState(seed ?? '')
   const labels = new Map(options.map((option) => [option.value, option.label]))
+  const withTag = (tag: string) => (!tag || tags.includes(tag) ? tags : [...tags, tag])
   const add = (tag: string) => {
-    if (!tag || tags.includes(tag)) return
-    setTags([...tags, tag])
+    const next = withTag(tag)
+    if (next === tags) return
+    setTags(next)
     setTyped('')
   }
   const finish: ValueEditorProps['onClose'] = (...end) => {
-    const isChanged = JSON.stringify(tags) !== JSON.stringify(tagsOf(value))
-    if (!isChanged || onCommit(tags) === undefined) onClose(...end)
+    // What is still in the field was meant too.
+    const next = withTag(typed.trim())
+    const isChanged = JSON.stringify(next) !== JSON.stringify(tagsOf(value))
+    if (!isChanged || onCommit(next) === undefined) onClose(...end)
   }
   useImperativeHandle(finishRef, () => finish)
 
