@@ -66,16 +66,28 @@ test('what the second person writes before their list has come is still there af
   })
 })
 
-test('what the web site shows to the first person closes before the list of the second has come', async () => {
-  const copy = await withAda(['order-desk'])
-  await copy.askHome('first-screen:page', 'new_app')
-  expect(copy.titles()).toContain('New App')
-  const letArrive = copy.network.delayResponses(LIST)
-  const signedIn = copy.signIn(ben)
-  await expect.poll(() => copy.titles()).toEqual(['My Orvek', 'Order Desk'])
-  letArrive()
-  await signedIn
-})
+test.each(['quick', 'built'] as const)(
+  'nobody works on as the first person while the list of the second is on its way, in the %s form',
+  async (form) => {
+    const copy = await withAda([])
+    await copy.open('order-desk', form)
+    const isHers = async () =>
+      form === 'quick'
+        ? copy.shows('order-desk') === `order-desk as ${ada.email}`
+        : (await copy.builtPerson('order-desk')) === ada.id
+    await copy.askHome('first-screen:page', 'new_app')
+    expect({ titles: copy.titles(), isHers: await isHers() }).toEqual({
+      titles: ['My Orvek', 'Order Desk', 'New App'],
+      isHers: true,
+    })
+    const letArrive = copy.network.delayResponses(LIST)
+    const signedIn = copy.signIn(ben)
+    await expect.poll(() => copy.titles()).toEqual(['My Orvek', 'Order Desk'])
+    await expect.poll(isHers).toBe(false)
+    letArrive()
+    await signedIn
+  },
+)
 
 test('the list is asked for again after 5, 10, 20, 40, 60 and 60 seconds', async () => {
   const copy = await heldForBen()

@@ -109,7 +109,12 @@ export class AccountSwitch {
     this.#shownTo = person
     if (former === null) return
     closeAccountWindows()
-    for (const { key } of windows.all()) windows.chats.resetChat(key)
+    for (const appWindow of windows.all()) {
+      windows.chats.resetChat(appWindow.key)
+      // Whoever has signed in would write there in the name of the person before.
+      if (appWindow.form === 'built') await windows.fromAccount.keepAccountPerson(appWindow)
+      else if (await this.#isAnothers(appWindow.key, person)) windows.signOuts.askForSignIn(appWindow)
+    }
   }
 
   #takeOverFor(person: string, list: readonly ListedApp[] | null, saidUnknown = false): Promise<void> {
@@ -197,12 +202,7 @@ export class AccountSwitch {
   async #passOn(key: string, person: string, unchecked: boolean): Promise<void> {
     const { windows } = this.#host
     const { profiles } = windows
-    // When the profile cannot be read, it may be anybody's.
-    const isAnothers = await profiles.ownerOf(key).then(
-      (owner) => owner !== null && owner !== person,
-      () => true,
-    )
-    const forget = unchecked || isAnothers
+    const forget = unchecked || (await this.#isAnothers(key, person))
     await everyStep([
       () => (forget ? profiles.forgetSignIn(key) : profiles.forgetBuilt(key)),
       () => {
@@ -212,6 +212,14 @@ export class AccountSwitch {
         windows.loading.startOver(key)
       },
     ])
+  }
+
+  /** Whether somebody else has signed in to the app. When its profile cannot be read, it may be anybody's. */
+  #isAnothers(key: string, person: string): Promise<boolean> {
+    return this.#host.windows.profiles.ownerOf(key).then(
+      (owner) => owner !== null && owner !== person,
+      () => true,
+    )
   }
 
   async #remove(keys: readonly string[]): Promise<void> {

@@ -91,7 +91,8 @@ export class SignInFromAccount {
 
   /**
    * The built form has a sign-in of its own, which another person may have made before somebody signed in to the
-   * account. That one is ended here. Returns whether the app is signed in still.
+   * account, or to the app's profile where there is no account. That one is ended here. Returns whether the app is signed in
+   * still.
    */
   async keepAccountPerson({ key, pointer }: BuiltWindow): Promise<boolean> {
     const { builtForm, record } = this.#host
@@ -101,7 +102,7 @@ export class SignInFromAccount {
       .heldPerson()
       .catch(() => null)
     if (held === null) return false
-    const person = await this.accountPerson(key)
+    const person = (await this.accountPerson(key)) ?? (await this.#profiles.personIn(key).catch(() => null))
     if (person === null || held === person) return true
     await this.#profiles
       .forgetBuilt(key)

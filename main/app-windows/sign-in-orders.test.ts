@@ -6,7 +6,7 @@ import { PLATFORM_SIGN_OUT } from '../sign-in'
 import { appLink, type RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform, ORDER_DESK_BRAND } from '../testing/start-copy'
 
-const { start, withAda, platform } = copiesOnPlatform()
+const { start, withAda, restart, platform } = copiesOnPlatform()
 const { ada, ben, cleo } = DEMO_PEOPLE
 const THREE = ['order-desk', 'field-notes', 'harbor-portal']
 
@@ -166,5 +166,30 @@ test.each([
     await copy.fake.layer.profile(profile).fetch(address + PLATFORM_SIGN_OUT, { redirect: 'manual' })
     await signIn(ada)
     expect(await left()).toBe(false)
+  },
+)
+
+test.each(['in that copy alone', 'everywhere'])(
+  'whoever signs in to a compiled copy for one app is not taken for the last person, whose session was ended %s',
+  async (where) => {
+    const options = { brand: { ...ORDER_DESK_BRAND, form: 'built' } } as const
+    async function signIn(copy: RunningCopy, person: DemoPerson) {
+      void copy.page('order-desk').ask('built:sign-in')
+      await expect.poll(() => copy.fake.opened.length).toBe(1)
+      await copy.arrive(await copy.signInInBrowser(person))
+      await expect.poll(() => copy.personIn('app-order-desk')).toBe(person.id)
+      await copy.settled()
+      return copy.builtPerson('order-desk')
+    }
+    const first = await start(options)
+    expect(await signIn(first, ada)).toBe(ada.id)
+    if (where === 'everywhere') await endSessionsOf(ada)
+    else {
+      const own = first.fake.layer.profile('persist:app-order-desk')
+      await own.fetch(platform().settings.web + PLATFORM_SIGN_OUT, { redirect: 'manual' })
+    }
+    const next = await restart(first, options)
+    expect(next.shows('order-desk')).toContain('signed-out')
+    expect(await signIn(next, ben)).toBe(ben.id)
   },
 )

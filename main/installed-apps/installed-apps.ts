@@ -54,6 +54,11 @@ export class InstalledApps {
     return true
   }
 
+  /** False where the file was missing or damaged. Nobody can then tell which apps have been removed. */
+  wasRead(): boolean {
+    return this.#found === 'read'
+  }
+
   /** In the order they were added. */
   all(): readonly InstalledEntry[] {
     return this.#stored.apps

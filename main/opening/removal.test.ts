@@ -267,6 +267,18 @@ test('a failing step leaves nothing else undone', async () => {
   expect(copy.filesNaming('Partitions/app-order-desk')).toEqual([])
 })
 
+test('what a page has saved as late as its app was removed is gone when somebody adds the app after the next start', async () => {
+  const first = await withAda(['order-desk', 'field-notes'])
+  await first.remove('order-desk')
+  await first.quit()
+  const { home, dataFolder } = first.around
+  const saved = (key: string) => join(dataFolder, 'Partitions', key, '1', 'localstorage')
+  const keys = ['app-order-desk', 'app-field-notes', 'account']
+  for (const key of keys) mkdirSync(saved(key), { recursive: true })
+  await start({ home })
+  expect(keys.filter((key) => existsSync(saved(key)))).toEqual(['app-field-notes', 'account'])
+})
+
 test.each(['../icons', 'account'])('the damaged key %s deletes nothing', async (key) => {
   const first = await withAda([])
   const apps = [{ key, pointer: { kind: 'app', app: 'northwind-home', form: 'quick' }, open: false }]

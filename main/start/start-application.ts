@@ -11,6 +11,7 @@ import { type Application, wireApplication } from './application'
 import { beginLife } from './lifecycle'
 import { type Machine, THIS_MACHINE } from './machine'
 import { type Copy, makeServices, openRecords } from './make-services'
+import { deleteLeftOfRemovedApps } from './removed-apps'
 import { reopenWindows, takeKeptWindows } from './reopening'
 import { appImageSandboxProblem, linuxDownloadPage } from './sandbox'
 import { finishEmptying } from './unfinished-emptying'
@@ -67,6 +68,7 @@ export async function startApplication(
   }
 
   const application = wireApplication(makeServices(copy, records), env)
+  deleteLeftOfRemovedApps(application)
   beginLife(application)
 
   await app.whenReady()

@@ -40,7 +40,7 @@ async function answer(query: URLSearchParams, request: IncomingMessage, response
     'Cache-Control': 'no-store',
     'Access-Control-Allow-Origin': '*',
     'Set-Cookie': query.getAll('cookie'),
-    ...(question && { 'WWW-Authenticate': question }),
+    ...(question && { [query.get('status') === '407' ? 'Proxy-Authenticate' : 'WWW-Authenticate']: question }),
     ...(to && { Location: to }),
   })
   const content = query.get('html') ?? '<!doctype html><title>A page</title><input autofocus>'

@@ -14,7 +14,7 @@ import { loadRuns, ProposingRun } from './parts'
 import { provideAppletModules } from './scope/modules'
 import { notingAdding } from './unfinished-adding'
 
-installPageMarkdown(async (text) => (await import('@quendal/print/markdown')).markdownToHtml(text))
+installPageMarkdown(async (text) => (await import('./page-markdown')).pageMarkdown(text))
 
 /** What draws applets on this page, for its person in the organization that they work in now. */
 export function createBuiltRenderers(connection: PageConnection, applet: string): AppletChannels {

@@ -26,7 +26,7 @@ export const jobQuestion = (asking: Asking): Question => ({
 
 /** They may belong to the organization, be its client, or see nothing of it. */
 export const recordsQuestion = (organizationName: string | undefined): Question => ({
-  question: `This page asks for records of ${organizationName || 'another organization'}. Its author could get all that you may see there.`,
+  question: `This page asks for records of ${organizationName || 'another organization'}. Its author could get all that you may see there, and change or delete it.`,
   label: 'Allow',
 })
 

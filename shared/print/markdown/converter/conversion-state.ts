@@ -1,3 +1,4 @@
+import type { Root } from 'hast'
 import type { RenderBlock } from '../print-form'
 import type { OnNotice } from './markdown-notice'
 import { MathList } from './math-list'
@@ -9,6 +10,8 @@ export interface MarkdownToHtmlOptions {
   readonly includeThinking?: boolean
   /** Arranges the blocks for pages, not for a place among other things. */
   readonly isForPaper?: boolean
+  /** May still change the clean page, and answers for what it adds. */
+  readonly lastStep?: (page: Root) => void
   /** Asked for each fence, and for each artifact that holds something. */
   readonly renderBlock?: RenderBlock
 }

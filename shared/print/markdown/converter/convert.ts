@@ -24,7 +24,7 @@ function draft(markdown: string, skin: SkinClasses, state: ConversionState): str
 }
 
 const finish = (html: string, { math, options }: ConversionState): string =>
-  math.finish(html, options.isForPaper ? arrangeForPaper : undefined)
+  math.finish(html, options.isForPaper ? arrangeForPaper : options.lastStep)
 
 /** The markdown as HTML that a page can show among other things. Its sheet is `MARKDOWN_DOCUMENT_CSS`. */
 export function markdownToHtml(markdown: string, options: MarkdownToHtmlOptions = {}): string {

@@ -102,7 +102,8 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
       if (!made.ok) return made
       resolved = await resolution.get()
     }
-    return { ok: true, data: resolved }
+    const route = resolved.routes.get(alias)
+    return (route?.kind === 'table' && route.closed) || { ok: true, data: resolved }
   }
 
   type Ask<Data> = (port: DataPort) => Promise<DataPortResult<Data>>

@@ -333,6 +333,31 @@ test("a visitor's first row makes tables of their own, and none of the applet's"
   expect(reports).toEqual([])
 })
 
+test("what a person saves in a stranger's app while they work in one organization is not for those of another", async () => {
+  const [elsewhere] = await platform.control.sql<{ id: string }>(
+    `insert into iam.organizations (name, slug) values ('Widgets', 'widgets-' || gen_random_uuid()) returning id`,
+  )
+  const id = await savedApplet(platform, {
+    sources: [newTable('Plans')],
+    organization_id: elsewhere?.id,
+    published_to_web: true,
+  })
+  const workingIn = async (organizationId: string) =>
+    (await hostOnPlatform(platform, ada, id, { activeOrganizationId: () => organizationId })).host.data
+  const [atNorthwind, atHarbor] = [await workingIn(northwind.id), await workingIn(harbor.id)]
+  const made = (await said(atNorthwind.create('notes', { name: 'For Northwind' }))) as DataPortRow
+  expect(made).toMatchObject({ _organization_id: northwind.id })
+
+  const refused = { code: 'organization_required', message: expect.stringContaining('Change to that one to go on.') }
+  expect(await said(atHarbor.create('notes', { name: 'For Harbor alone' }))).toMatchObject(refused)
+  expect(await said(atHarbor.update('notes', made._id, { name: 'For Harbor alone' }, made._version))).toMatchObject(
+    refused,
+  )
+  for (const data of [atNorthwind, atHarbor]) {
+    expect(await said(data.list('notes'))).toMatchObject({ rows: [{ name: 'For Northwind' }], total: 1 })
+  }
+})
+
 test('whoever has no organization, or is signed out, keeps what they entered', async () => {
   const id = await savedApplet(platform, PUBLIC)
   const saidTo = async (person: typeof cleo | null, options = {}) =>
@@ -385,6 +410,24 @@ test.each([
   expect(confirmSpend).not.toHaveBeenCalled()
   expect(await said(data.list('boats'))).toMatchObject({ code: 'permission_denied' })
   expect(confirmSpend).toHaveBeenCalledOnce()
+})
+
+test('the question for records of another organization names all that a yes allows', async () => {
+  const { host } = await hostOnPlatform(
+    platform,
+    ada,
+    await savedApplet(platform, { sources: [tableSource('boats', boats)] }),
+  )
+  const confirmSpend = vi.fn(async () => true)
+  const { data } = askingChannel({ channel: host, record: await host.record(), isFramed: true, confirmSpend })
+  const boat = (await said(data.create('boats', { name: 'Petrel' }))) as DataPortRow
+  expect(await said(data.update('boats', boat._id, { name: 'Kestrel' }, boat._version))).toMatchObject({
+    name: 'Kestrel',
+  })
+  expect(await said(data.archive('boats', boat._id))).toBeUndefined()
+  expect(confirmSpend.mock.calls).toEqual([
+    [expect.objectContaining({ question: expect.stringMatching(/get all .* and change or delete it/) })],
+  ])
 })
 
 test("a colleague's page can't tell by its sources who else its viewer works for", async () => {

@@ -1,9 +1,15 @@
 // Decides, source by source, where an applet's data lies for the person who looks at it.
-import { type AppletSource, type AppletViewer, type TableAlias, trustFor } from '@quendal/applets/contract'
+import {
+  type AppletSource,
+  type AppletViewer,
+  chosenWorkplaceOf,
+  type TableAlias,
+  trustFor,
+} from '@quendal/applets/contract'
 import type { DataPortError, EntitySourceAlias } from '@quendal/data/entity'
 import { isNewTable, readDeclaredTable, type TableToMake } from './declared-tables/declaration'
 import type { OpenedKindSource } from './kind-sources'
-import { refused } from './refusals'
+import { type DataRefusal, refused, STILL_HERE } from './refusals'
 import type { VisitorTable } from './visitor-tables'
 
 interface SourceFacts {
@@ -24,7 +30,12 @@ interface SourceFacts {
  */
 export type Route =
   | { readonly kind: 'public' }
-  | { readonly kind: 'table'; readonly table: TableAlias }
+  | {
+      readonly kind: 'table'
+      readonly table: TableAlias
+      /** Why nothing is saved there now. */
+      readonly closed?: DataRefusal
+    }
   | { readonly kind: 'entity'; readonly entity: EntitySourceAlias }
   | { readonly kind: 'new' | 'vnew' | 'pending'; readonly table: TableToMake['table'] }
   | { readonly kind: 'unresolved'; readonly refusal: DataPortError }
@@ -35,10 +46,15 @@ const refusedToStrangers = (alias: string) =>
     `"${alias}" shows records of your own organizations, and this app is from another one. So it cannot read them.`,
   )
 
-const tableAt = (tableId: string, organizationId: string): Route => ({
+const tableAt = (tableId: string, organizationId: string): Extract<Route, { kind: 'table' }> => ({
   kind: 'table',
   table: { kind: 'table', tableId, organizationId },
 })
+
+const KEPT_ELSEWHERE = refused(
+  'organization_required',
+  `Not saved: what you save in this app lies in another of your organizations, where others can read it. Change to that one to go on. ${STILL_HERE}`,
+)
 
 /** The table that a visitor will get. Its declaration may be known from the applet alone. */
 function tableToCome(source: AppletSource, visitor: VisitorTable | undefined): TableToMake['table'] {
@@ -74,7 +90,12 @@ function routeOf(source: AppletSource, facts: SourceFacts): Route {
   }
   if (visitorTables && !('entity' in source)) {
     const visitor = visitorTables.find((one) => one.alias === alias)
-    if (visitor?.own) return tableAt(visitor.own.tableId, visitor.own.organizationId)
+    if (visitor?.own) {
+      // A visitor has one copy, wherever they have worked when it was made.
+      const isElsewhere = ![null, visitor.own.organizationId].includes(chosenWorkplaceOf(viewer, { organizationId }))
+      const table = tableAt(visitor.own.tableId, visitor.own.organizationId)
+      return isElsewhere ? { ...table, closed: KEPT_ELSEWHERE } : table
+    }
     return { kind: viewer.userId === null ? 'pending' : 'vnew', table: tableToCome(source, visitor) }
   }
   if (isNewTable(source)) return { kind: 'new', table: readDeclaredTable(source.new_table) }

@@ -68,6 +68,13 @@ function openProblem({ record }: AppletPageData, block: unknown): string | undef
   return isItself ? 'This Applet is already open around this place.' : undefined
 }
 
+/** A page reads changed rows like all others, so that one rule says what it is told of them. */
+const withoutRows = (payload: unknown) => {
+  if (!isRecord(payload)) return payload
+  const { rows: _, ...told } = payload
+  return told
+}
+
 export function servePagePort(port: MessagePort, options: PagePortOptions): () => void {
   const { data, surroundings = {}, renderBlocks, onPageError, onCallFailed, onCallSucceeded } = options
   const errors = new PageErrorLog()
@@ -192,7 +199,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
   }
   const detachBlocks = renderBlocks?.attach(tellHole)
   const stopEvents = data?.channel.receive(({ subscriptionId, payload }) => {
-    if (visit?.hears(subscriptionId)) post({ type: `${PREFIX}event`, subscriptionId, payload })
+    if (visit?.hears(subscriptionId)) post({ type: `${PREFIX}event`, subscriptionId, payload: withoutRows(payload) })
   })
 
   return () => {

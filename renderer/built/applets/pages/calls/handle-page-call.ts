@@ -136,6 +136,20 @@ function onceAtATime(context: PageCallContext, given: Given, act: () => Promise<
   return getOrMake(presses, press, () => act().finally(() => presses.delete(press)))
 }
 
+/**
+ * Rows and runs say in which organization they lie. For a stranger's page that is one of the person's, and it could tell by the
+ * id for whom they work.
+ */
+async function withoutWorkplaces(
+  told: PageCallAnswer,
+  { channel, record }: PageCallContext['data'],
+): Promise<PageCallAnswer> {
+  const { organizationIds } = await channel.viewer()
+  if (!told.ok || organizationIds.includes(record.organizationId)) return told
+  const isWorkplace = (value: unknown) => typeof value === 'string' && organizationIds.includes(value)
+  return answer(JSON.parse(JSON.stringify(told.data ?? null), (_, value) => (isWorkplace(value) ? null : value)))
+}
+
 /** Answers one call of a framed page. It never throws. */
 export async function handlePageCall(
   context: PageCallContext,
@@ -150,7 +164,8 @@ export async function handlePageCall(
   const given: Given = Array.isArray(args) && json !== undefined ? JSON.parse(json) : []
   const act = () => carryOut(context, method, given)
   try {
-    return await (method === 'action' ? onceAtATime(context, given, act) : act())
+    const told = await (method === 'action' ? onceAtATime(context, given, act) : act())
+    return await withoutWorkplaces(told, context.data)
   } catch (thrown) {
     return { ok: false, error: toAppletError(thrown) }
   }
