@@ -600,6 +600,18 @@ test.for<[string, { spec?: RecordValues; secret?: object; link?: object; more?: 
   },
 )
 
+test("a colleague's page gets projects and tasks, which may be shared with a few, only after a yes", async () => {
+  const id = await savedApplet(platform, { sources: [{ alias: 'recipes', entity: 'project' }] })
+  const { host } = await hostOnPlatform(platform, ada, id)
+  const confirmSpend = vi.fn(async (_: { question: string }) => false)
+  const { data } = askingChannel({ channel: host, record: await host.record(), isFramed: true, confirmSpend })
+  for (const read of [data.list('recipes'), data.aggregate('recipes', { measures: [{ op: 'count' }] })]) {
+    expect(await said(read)).toMatchObject({ code: 'permission_denied' })
+  }
+  // Not as the page's author calls them.
+  expect(confirmSpend.mock.calls).toMatchObject([[{ question: expect.stringContaining('“project records”') }]])
+})
+
 test.each([
   ['an app of their organization', ada, northwind, boats],
   ["a stranger's app", ben, harbor, customers],
