@@ -169,6 +169,18 @@ test.each([
   },
 )
 
+test('what somebody has written in a compiled copy for one app stays when the platform ends their session', async () => {
+  const copy = await start({ brand: { ...ORDER_DESK_BRAND, form: 'built' } })
+  const { cookies } = copy.fake.layer.profile()
+  const address = platform().settings.web
+  await cookies.set({ address, name: 'draft', value: 'hers', expires: 4_000_000_000 })
+  const isLeft = async () => (await cookies.get(address)).some(({ name }) => name === 'draft')
+  await copy.askPage('order-desk', 'built:sign-out', true)
+  expect(await isLeft()).toBe(true)
+  await copy.askPage('order-desk', 'built:sign-out')
+  expect(await isLeft()).toBe(false)
+})
+
 test.each(['in that copy alone', 'everywhere'])(
   'whoever signs in to a compiled copy for one app is not taken for the last person, whose session was ended %s',
   async (where) => {
