@@ -570,7 +570,10 @@ test.for<[string, RecordValues, object, number]>([
 test.for<[string, { spec?: RecordValues; secret?: object; link?: object; more?: object[]; isAsked: boolean }]>([
   ['a link to a table where members see only their own rows', { spec: { members_reach: 'own' }, isAsked: true }],
   ['a link to records with confidential names', { spec: { title_field: 'pay' }, isAsked: true }],
-  ['a value looked up in a confidential column', { more: [{ type: 'lookup', config: { via: 'warning', pick: 'pay' } }], isAsked: true }],
+  [
+    'a value looked up in a confidential column',
+    { more: [{ type: 'lookup', config: { via: 'warning', pick: 'pay' } }], isAsked: true },
+  ],
   ['a link to records of any table', { link: {}, isAsked: true }],
   ['a link past a confidential column', { isAsked: false }],
   ['a link to a table that everybody sees', { secret: {}, isAsked: false }],
