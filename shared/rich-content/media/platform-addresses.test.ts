@@ -79,6 +79,8 @@ test.for([
   ['////away.example/7.png', 'away.example'],
   ['\\\\away.example\\7.png', 'away.example'],
   ['/\\away.example/7.png', 'away.example'],
+  ['https:away.example/7.png', 'away.example'],
+  ['HTTPS:/away.example/7.png', 'away.example'],
 ] as const)('a compiled page knows whose picture lies at %s, also once it is saved', ([address, host]) => {
   vi.stubGlobal('location', new URL('company-app://pages/index.html'))
   onTestFinished(() => void vi.unstubAllGlobals())

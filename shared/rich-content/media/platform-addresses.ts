@@ -156,7 +156,8 @@ export function foreignImageHost(address: string, ownOrigins: readonly string[] 
   const trimmed = address.trim()
   if (trimmed === '' || /^(?:data:image\/|blob:)/i.test(trimmed)) return undefined
   const page = shortAddressesFrom()
-  const url = URL.parse(trimmed, page.href)
+  // "https:away.example/x.png" is a path in a page of the web alone. Wherever else the text is shown, it names a host.
+  const url = URL.parse(trimmed) ?? URL.parse(trimmed, page.href)
   if (!url?.host || [page.origin, globalThis.location?.origin, ...ownOrigins].includes(url.origin)) return undefined
   // Other programs on the person's computer are none of ours.
   const isPlatform = PLATFORM_DOMAINS.some((domain) => isWithinDomain(url.hostname, domain))
