@@ -11,6 +11,8 @@ export interface StripRow {
 }
 
 export interface StripState {
+  /** The name of the window's app, with what tells it from another one of that name. */
+  readonly title: string
   readonly apps: readonly StripRow[]
   /** As `data:` addresses, by the texts that stand for them: the faces that the page does not hold yet. */
   readonly faces: Readonly<Record<string, string>>

@@ -61,8 +61,10 @@ export function stripRow(name: string, more: Partial<StripRow> = {}): StripRow {
 }
 
 export function stripState(more: Partial<StripState> = {}): StripState {
+  const { apps = [stripRow('Notes'), stripRow('Planner', { current: true }), stripRow('Expenses')] } = more
   return {
-    apps: [stripRow('Notes'), stripRow('Planner', { current: true }), stripRow('Expenses')],
+    title: apps.find(({ current }) => current)?.name ?? '',
+    apps,
     faces: { tile: sampleFace() },
     updated: false,
     ...more,

@@ -51,6 +51,26 @@ test('each app becomes a row by itself, apps before suggestions', () => {
   expect(onUnknownSection.mock.calls).toEqual([['partners']])
 })
 
+test("apps of an organization that is called like one of the person's own don't stand among that one's", () => {
+  const companies = [
+    { name: 'Northwind', member: true },
+    { name: 'Northw\u0456nd' },
+    { name: 'Northwind' },
+    { name: 'Harbor' },
+    { name: '', member: true },
+    {},
+  ]
+  const apps = companies.map((company, index) => ({ id: `${index}`, name: 'Payroll', company }))
+  expect(listedFromMine(apps, []).map(({ company }) => company)).toEqual([
+    'Northwind',
+    'Northw\u0456nd (another organization)',
+    'Northwind (another organization)',
+    'Harbor',
+    '',
+    '',
+  ])
+})
+
 const rowsOf = (appKinds: readonly string[], suggestedKinds: readonly string[] = []) =>
   listedFromMine(
     appKinds.map((kind) => ({ id: `app ${kind}`, name: '', kind })),

@@ -1,4 +1,5 @@
 import type { ListedApp } from '@quendal/bridges/contract'
+import { nameAtAGlance } from '@quendal/kit/name-as-seen'
 import { elementsOf, type Fields, fieldsOf, filledText, shownText } from '../outside-values'
 import { parseAddress } from '../places'
 
@@ -34,7 +35,18 @@ export function listedFromMine(
   for (const { section } of rows) {
     if (section !== null && !KNOWN_SECTIONS.includes(section.trim().toLowerCase())) onUnknownSection?.(section)
   }
-  return rows
+  return withOthersApart(rows)
+}
+
+/**
+ * Anybody can give their organization the name of one that the person belongs to, and have them as a client. Its apps would then
+ * stand among those of the person's own.
+ */
+function withOthersApart(rows: readonly ListedApp[]): readonly ListedApp[] {
+  const own = new Set(rows.flatMap(({ company, companyMember }) => (companyMember ? nameAtAGlance(company) : [])))
+  const passesForOwn = ({ company, companyMember }: ListedApp) =>
+    company !== '' && !companyMember && own.has(nameAtAGlance(company))
+  return rows.map((row) => (passesForOwn(row) ? { ...row, company: `${row.company} (another organization)` } : row))
 }
 
 function appRow(sent: Fields): ListedApp | null {

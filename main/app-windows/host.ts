@@ -1,11 +1,10 @@
 import type { DesktopWindow } from '@quendal/window-layer/port'
-import type { PersonList } from '../app-list'
 import type { Opened } from '../published-apps'
 import type { Services } from '../services'
+import type { AppNames } from '../system-entries'
 
 export interface AppWindowsHost extends Omit<Services, 'faces' | 'endFaceDrawings' | 'entries' | 'launchers'> {
-  /** Names apps that were never opened here. */
-  readonly personList: PersonList
+  readonly names: AppNames
   /** An app was read at its opening, and gets its picture, face and system entry. No page waits for that. */
   readonly onOpened: (key: string, opened: Opened, window: DesktopWindow | null) => Promise<void>
   /** A window has learnt how its app is published, and so which rows the menus have for it. */

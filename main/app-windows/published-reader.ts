@@ -78,7 +78,7 @@ export class PublishedReader {
    * has.
    */
   async lookAgain(appWindow: QuickWindow, now: boolean): Promise<boolean> {
-    const { layer, lookTimes } = this.#host
+    const { layer, lookTimes, names } = this.#host
     const { key, pointer, window } = appWindow
     if (!appWindow.opened?.revision) return false
     if (!now && ageOf(appWindow.lookedAt, layer.clock.now()) < lookTimes.againAfterMs) return false
@@ -87,7 +87,8 @@ export class PublishedReader {
     const opened = await this.#read(key, pointer, () => {}).catch(() => null)
     if (!opened || !this.#windows.isCurrent(appWindow)) return false
     if (!isNewer(opened, appWindow.opened)) {
-      if (window.title() !== opened.name) window.setTitle(opened.name)
+      const title = names.windowTitleOf(key)
+      if (window.title() !== title) window.setTitle(title)
       return false
     }
     appWindow.opened = opened
@@ -100,10 +101,11 @@ export class PublishedReader {
    * has to say who reads it.
    */
   keepWindowRight({ key, pointer, window }: BuiltWindow): void {
-    const { layer, lookTimes, installed } = this.#host
+    const { layer, lookTimes, installed, names } = this.#host
     const look = async (): Promise<void> => {
       const last = installed.get(key)?.answer
-      const isRight = window.title() !== (last && uncheckedTitle(last)) && !this.#windows.chats.panelOf(key)?.isLoaded()
+      const isRight =
+        window.title() !== uncheckedTitle(names.windowTitleOf(key)) && !this.#windows.chats.panelOf(key)?.isLoaded()
       if (!last || isRight) return
       const opened = await this.#read(key, pointer, () => {}).catch(() => null)
       if (opened && this.#windows.get(key)?.window === window) this.#store(key, opened)
@@ -121,14 +123,15 @@ export class PublishedReader {
   }
 
   #store(key: string, published: Opened): void {
-    this.#host.installed.notePublished(key, published)
-    this.#windows.get(key)?.window.setTitle(published.name)
+    const { installed, names } = this.#host
+    installed.notePublished(key, published)
+    this.#windows.get(key)?.window.setTitle(names.windowTitleOf(key))
     this.#windows.chats.panelOf(key)?.tellOfReaders(published.chat)
   }
 
   /** The app opens as it was last published, unless the platform says that it is gone, or hides it from visitors. */
   #fallBack({ key, form, pointer }: AppWindow, error: unknown, asSomebody: boolean): PublishedRead {
-    const { record, installed } = this.#host
+    const { record, installed, names } = this.#host
     const refusal = { failed: messageOf(error), status: statusOf(error), unreached: error instanceof NoResponseError }
     const failure = { ...refusal, standIn: standInFor(form, refusal, asSomebody) }
     if (failure.standIn === 'signed-out') return failure
@@ -136,7 +139,7 @@ export class PublishedReader {
     const wentOn = isChallenged(error) ? 'answer-challenged-kept-last' : 'answer-unread-kept-last'
     record({ what: last ? wentOn : 'could-not-open', message: refusal.failed, profile: key, context: { ...pointer } })
     if (!last) return failure
-    this.#windows.get(key)?.window.setTitle(uncheckedTitle(last))
+    this.#windows.get(key)?.window.setTitle(uncheckedTitle(names.windowTitleOf(key)))
     this.showIcon(key)
     return { opened: last }
   }
@@ -146,7 +149,7 @@ export class PublishedReader {
   }
 }
 
-const uncheckedTitle = ({ name }: Opened) => `${name} (could not check for changes)`
+const uncheckedTitle = (title: string) => `${title} (could not check for changes)`
 
 /** Whether the app was published anew after `shown`. Without a revision nobody can tell, and it counts as unchanged. */
 export function isNewer(opened: Opened, shown: Opened | null): boolean {

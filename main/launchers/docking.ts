@@ -42,7 +42,7 @@ export class Docking {
   }
 
   /** Makes or refreshes one launcher. It never rejects. */
-  async ensureLauncher(key: string, pointer: Pointer, name: string): Promise<void> {
+  async ensureLauncher(key: string, pointer: Pointer): Promise<void> {
     const { files, launchers, faceFiles, names, record, state } = this.#host
     if (!this.#isWanted(key) || state.quitting || state.emptying.has(key) || pointer?.kind !== 'app') return
     const make = { key }
@@ -53,7 +53,7 @@ export class Docking {
         key,
         app: pointer.app,
         form: pointer.form,
-        name: names.entryNameOf(key, name),
+        name: names.entryNameOf(key),
         iconPng,
       })
     } catch (error) {
@@ -79,8 +79,7 @@ export class Docking {
     if (!launchers) return
     if (on) {
       state.dockAsked.clear()
-      for (const app of accountSwitch.openable())
-        void this.ensureLauncher(app.key, app.pointer, installed.shownName(app))
+      for (const app of accountSwitch.openable()) void this.ensureLauncher(app.key, app.pointer)
       void this.dockYourApps()
     } else {
       const removeAll = () => launchers.removeAll(installed.all().map(({ key }) => key))
@@ -129,6 +128,6 @@ export class Docking {
       const picture = await faces.picture(icon)
       if (personList.yourApp(key)) await installedFaces.drawFace(key, firstScreen.window, { name, kind, picture })
     }
-    if (personList.yourApp(key)) await this.ensureLauncher(key, installed.get(key)?.pointer ?? quickPointer(id), name)
+    if (personList.yourApp(key)) await this.ensureLauncher(key, installed.get(key)?.pointer ?? quickPointer(id))
   }
 }

@@ -76,9 +76,7 @@ export class AppMenus {
     const { layer, installed, signIn, faceFiles, launchers, windows, accountSwitch, personList, docking } = this.#host
     const nameOf = this.#host.names.entryNames()
     const choices = () =>
-      personList
-        .yourApps()
-        .map(({ id, name }) => ({ id, name: nameOf(appKey(id), name), docked: docking.isDocked(appKey(id)) }))
+      personList.yourApps().map(({ id }) => ({ id, name: nameOf(appKey(id)), docked: docking.isDocked(appKey(id)) }))
     return {
       mac: layer.app.system === 'darwin',
       packaged: layer.app.packaged,
@@ -88,7 +86,7 @@ export class AppMenus {
         front === null ? null : { key: front, chatOn: windows.chats.chatOn(front), otherForm: otherForm?.form ?? null },
       apps: accountSwitch.openable().map((app) => ({
         key: app.key,
-        name: nameOf(app.key, installed.shownName(app)),
+        name: nameOf(app.key),
         icon: (this.#withFaces && faceFiles.menuIcon(app.key)) || undefined,
       })),
       dock: launchers && { icons: installed.dockIcons(), choices: choices() },

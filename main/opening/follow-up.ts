@@ -23,51 +23,50 @@ export class FollowUp {
   /** The app may be removed during any wait here, and nothing of it may then come back. */
   async onOpened(key: string, opened: Opened, window: DesktopWindow | null): Promise<void> {
     const { installed, entries, installedFaces } = this.#host
-    const icon = await entries.keepPicture(key, opened)
+    const [icon] = await Promise.all([entries.keepPicture(key, opened), entries.knowPrograms()])
     const app = installed.get(key)
     if (!app) return
     if (icon && icon !== app.icon) installed.upsert({ ...app, icon })
     await installedFaces.drawFace(key, window)
-    this.#placeInSystem(key, opened.name)
-    this.#renameTwins(key, opened.name)
+    this.#placeInSystem(key)
+    this.#renameTwins(key)
   }
 
   /** The app has had its place in the system for a while, with another picture. */
   faceDrawnLate(key: string): void {
-    const name = this.#host.installed.get(key)?.answer?.name
-    if (name) this.#placeInSystem(key, name)
+    if (this.#host.installed.get(key)?.answer) this.#placeInSystem(key)
   }
 
   /** The application may have moved since it was last started, and the entries would run what is no longer there. */
-  mendEntries(): void {
+  async mendEntries(): Promise<void> {
     const { installed, entries } = this.#host
-    for (const { key, pointer, answer } of installed.all()) {
-      if (answer && entries.isFromElsewhere(key)) this.#writeEntry(key, pointer, answer.name)
-    }
+    const moved = installed.all().filter(({ key, answer }) => answer && entries.isFromElsewhere(key))
+    if (moved.length > 0) await entries.knowPrograms()
+    for (const { key, pointer } of moved) this.#writeEntry(key, pointer)
   }
 
-  #placeInSystem(key: string, name: string): void {
+  #placeInSystem(key: string): void {
     const { installed, docking } = this.#host
     // The app may have been removed during the wait for its face, or its form may have changed.
     const pointer = installed.get(key)?.pointer
     if (!pointer) return
-    this.#writeEntry(key, pointer, name)
-    void docking.ensureLauncher(key, pointer, name)
+    this.#writeEntry(key, pointer)
+    void docking.ensureLauncher(key, pointer)
   }
 
   /** An app that was alone with its name now needs its company beside it too. */
-  #renameTwins(key: string, name: string): void {
+  #renameTwins(key: string): void {
     const { installed, launchers, names, docking } = this.#host
-    for (const twin of names.twinsOf(key, name)) {
-      const app = installed.get(twin.key)
-      if (app?.answer) this.#writeEntry(twin.key, app.pointer, twin.name)
-      if (app && launchers?.existing(twin.key)) void docking.ensureLauncher(twin.key, app.pointer, twin.name)
+    for (const twin of names.twinsOf(key)) {
+      const app = installed.get(twin)
+      if (app?.answer) this.#writeEntry(twin, app.pointer)
+      if (app && launchers?.existing(twin)) void docking.ensureLauncher(twin, app.pointer)
     }
   }
 
-  #writeEntry(key: string, pointer: Pointer, name: string): void {
+  #writeEntry(key: string, pointer: Pointer): void {
     const { installed, entries, faceFiles, names } = this.#host
     const icon = faceFiles.has(key) ? faceFiles.file(key) : (installed.get(key)?.icon ?? null)
-    entries.writeEntry(key, pointer, names.entryNameOf(key, name), icon)
+    entries.writeEntry(key, pointer, names.entryNameOf(key), icon)
   }
 }

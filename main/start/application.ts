@@ -40,12 +40,13 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
   // The menus alone: strips and home read the list themselves. If they were told of what another has read, a platform
   // that gives two lists in turn would have them all read for ever.
   const personList = new PersonList(signIn, () => menus.rebuild())
+  const names = new AppNames({ ...services, personList })
   const account = new AccountState(tellChange)
   const firstScreen = new FirstScreenWindow(services)
   faces.onArrived = () => firstScreen.pictureArrived()
   const windows: AppWindows = new AppWindows({
     ...services,
-    personList,
+    names,
     onOpened: (key, published, window) => followUp.onOpened(key, published, window),
     onAnswer: () => menus.rebuild(),
     onBackOnline() {
@@ -83,7 +84,6 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     accountSwitch,
     finishSignIn: (code) => accountSignIn.finishSignIn(code),
   })
-  const names = new AppNames(shown)
   const docking = new Docking({ ...shown, accountSwitch, names, installedFaces })
   const followUp: FollowUp = new FollowUp({ ...services, names, installedFaces, docking })
 
@@ -117,6 +117,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
   handleStripAsks({
     ...services,
     personList,
+    names,
     openable: () => accountSwitch.openable(),
     currentOf: (page) => windows.stripKeyOf(page),
     isUpdated: (current) => windows.isUpdated(current),

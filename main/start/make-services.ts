@@ -100,6 +100,7 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
       host: writesEntries
         ? entryHost(app.system, app.executable, env, applicationId(brand), unpackagedFolder, layer.shortcuts)
         : null,
+      isStamped: brand !== null,
       iconsDir,
       fallbackIcon: files.neutralIcon,
       record,

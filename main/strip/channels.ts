@@ -11,12 +11,14 @@ import { elementsOf, fieldsOf } from '../outside-values'
 import { parseAddress } from '../places'
 import { appKey, appOfKey, type Pointer, quickPointer } from '../pointer'
 import type { Services } from '../services'
+import type { AppNames } from '../system-entries'
 
 const FACE_PX = 40
 
 /** What a strip can ask for. `current` is the key of the app in whose window it stands. */
 interface StripChannelsHost extends Pick<Services, 'layer' | 'installed' | 'faces'> {
   readonly personList: PersonList
+  readonly names: AppNames
   /** The installed apps that may open now. */
   readonly openable: () => readonly InstalledEntry[]
   /** The app in whose window the strip stands; null for any other page. */
@@ -90,13 +92,14 @@ class StripStates {
   }
 
   give(current: string, heldFaces: ReadonlySet<unknown>): StripState {
+    const { names, isUpdated } = this.#host
     const rows = rowsFor(this.#host, current)
     const apps = stripRows(rows)
     const faces = Object.fromEntries(rows.map((row, index) => [apps[index]?.face ?? '', row.icon]))
     for (const face of Object.keys(faces)) if (heldFaces.has(face)) delete faces[face]
     this.#drawn.set(current, apps)
     if (!this.#told.delete(current)) void this.#readAnew(current)
-    return { apps, faces, updated: this.#host.isUpdated(current) }
+    return { title: names.entryNameOf(current), apps, faces, updated: isUpdated(current) }
   }
 
   async #readAnew(current: string): Promise<void> {

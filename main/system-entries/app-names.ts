@@ -9,7 +9,7 @@ interface AppNamesHost {
   readonly personList: PersonList
 }
 
-/** The names under which the system and the menus know the apps. Apps of one name are told apart there. */
+/** What apps are called where their names stand alone. Apps of one name are told apart there. */
 export class AppNames {
   readonly #host: AppNamesHost
 
@@ -17,23 +17,29 @@ export class AppNames {
     this.#host = host
   }
 
-  entryNameOf(key: string, name: string): string {
-    return this.entryNames()(key, name)
+  entryNameOf(key: string): string {
+    return this.entryNames()(key)
+  }
+
+  /** An app that was never opened, and is not in the person's list, has no name yet. */
+  windowTitleOf(key: string): string {
+    const { installed, personList } = this.#host
+    const hasName = installed.get(key)?.name || personList.yourApp(key)?.name
+    return hasName ? this.entryNameOf(key) : 'My Orvek'
   }
 
   /** The same for many apps, with one look at them all. */
-  entryNames(): (key: string, name: string) => string {
-    const all = this.#namedApps()
-    const nameOf = entryNames(all)
-    const companies = new Map(all.map(({ key, company }) => [key, company]))
-    return (key, name) => nameOf({ key, name, company: companies.get(key) })
+  entryNames(): (key: string) => string {
+    const nameOf = entryNames(this.#namedApps())
+    return (key) => nameOf(key) ?? 'App'
   }
 
-  /** The other apps that may be called otherwise because of this one. What tells them apart stands behind their names. */
-  twinsOf(key: string, name: string): NamedApp[] {
-    const own = nameAtAGlance(name)
+  /** The other apps that may be called otherwise because of this one. What tells them apart can stand behind their names. */
+  twinsOf(key: string): string[] {
+    const all = this.#namedApps()
+    const own = nameAtAGlance(all.find((app) => app.key === key)?.name ?? '')
     const isLike = (other: string) => other.startsWith(own) || own.startsWith(other)
-    return this.#namedApps().filter((app) => app.key !== key && isLike(nameAtAGlance(app.name)))
+    return all.flatMap((app) => (app.key !== key && isLike(nameAtAGlance(app.name)) ? app.key : []))
   }
 
   #namedApps(): NamedApp[] {

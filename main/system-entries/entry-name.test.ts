@@ -11,25 +11,22 @@ test.for<[apps: string[], names: string[]]>([
     ['Notes (Acme)', 'notes (Bolt)'],
   ],
   [
-    ['Notes|Acme', 'Notes|'],
-    ['Notes (Acme)', 'Notes'],
+    ['Notes|Acme', 'Notes|', 'Notes|\u2060'],
+    ['Notes (Acme)', '#1 · Notes (no organization)', '#2 · Notes (no organization)'],
   ],
   [
     ['Notes|Acme', 'Notes|Bolt', 'Notes|acme'],
-    ['Notes (Acme)', 'Notes (Bolt)', 'Notes (acme) 2'],
+    ['#0 · Notes (Acme)', 'Notes (Bolt)', '#2 · Notes (acme)'],
   ],
   [
     ['Notes|Acme', 'Notes|Bolt', 'Notes (Acme)|Crook'],
-    ['Notes (Acme)', 'Notes (Bolt)', 'Notes (Acme) 2'],
+    ['#0 · Notes (Acme)', 'Notes (Bolt)', '#2 · Notes (Acme)'],
   ],
-  [
-    ['App|', ' |', '|'],
-    ['App', 'App 2', 'App 3'],
-  ],
-])('%j are named %j, in whatever order they are listed', ([given, names]) => {
+])('%j are named %j', ([given, names]) => {
   const apps = given.map((text, index) => {
     const [name = '', company] = text.split('|')
     return { key: `app-${index}`, name, company }
   })
-  expect(apps.map(entryNames(apps.toReversed()))).toEqual(names)
+  const nameOf = entryNames(apps)
+  expect(apps.map(({ key }) => nameOf(key))).toEqual(names)
 })

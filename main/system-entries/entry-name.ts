@@ -1,4 +1,5 @@
-import { nameAtAGlance } from '@quendal/kit/name-as-seen'
+import { nameAsSeen, nameAtAGlance, withIdsWhereAlike } from '@quendal/kit/name-as-seen'
+import { appOfKey } from '../pointer'
 
 export interface NamedApp {
   readonly key: string
@@ -6,24 +7,22 @@ export interface NamedApp {
   readonly company?: string | null
 }
 
+const idOf = (key: string) => appOfKey(key) ?? key
 const plainName = ({ name }: NamedApp) => name.trim() || 'App'
 
 /**
- * What apps are called where they are listed by name alone: in the system, the launchers and the menus. Those of one name are
- * told apart by their company, then by a number. Anybody can call an app like another one with its company.
+ * What apps are called where their names stand alone: in the system, the launchers, the menus and their windows. Where names look
+ * the same, none of them stays as it is, or a stranger's app could have the name that people know another one by. Each has its
+ * organization behind it, and its id before it where that looks the same too. Anybody can give theirs any name and organization,
+ * but not another one's id.
  */
-export function entryNames(all: readonly NamedApp[]): (app: NamedApp) => string {
+export function entryNames(all: readonly NamedApp[]): (key: string) => string | undefined {
   const alike = Map.groupBy(all, (app) => nameAtAGlance(plainName(app)))
-  function labelOf(app: NamedApp): string {
+  const labelOf = (app: NamedApp) => {
     const name = plainName(app)
-    const company = app.company?.trim()
-    const hasTwin = alike.get(nameAtAGlance(name))?.some(({ key }) => key !== app.key)
-    return hasTwin && company ? `${name} (${company})` : name
+    if (alike.get(nameAtAGlance(name))?.length === 1) return name
+    return `${name} (${nameAsSeen(app.company ?? '') ? app.company?.trim() : 'no organization'})`
   }
-  const labelled = Map.groupBy(all, (app) => nameAtAGlance(labelOf(app)))
-  return (app) => {
-    const label = labelOf(app)
-    const before = labelled.get(nameAtAGlance(label))?.filter(({ key }) => key < app.key).length
-    return before ? `${label} ${before + 1}` : label
-  }
+  const names = withIdsWhereAlike(new Map(all.map((app) => [idOf(app.key), labelOf(app)])))
+  return (key) => names.get(idOf(key))
 }

@@ -1,4 +1,3 @@
 export { AppEntries, type AppEntriesHost } from './app-entries'
 export { AppNames } from './app-names'
 export { type EntryHost, entryHost } from './entry-host'
-export { entryNames, type NamedApp } from './entry-name'

@@ -1,5 +1,6 @@
 import type { FirstScreenBridge, FirstScreenState } from '@quendal/bridges/contract'
 import { createStore } from '@quendal/kit/listeners'
+import { placesMayMove } from '@quendal/kit/moved-places'
 import { replaceEqualDeep } from '@tanstack/react-query'
 import { useSyncExternalStore } from 'react'
 import { stateReader } from '../state-reader'
@@ -23,6 +24,7 @@ export function createFirstScreenStore(bridge: FirstScreenBridge): FirstScreenSt
   const readState = stateReader(
     () => bridge.state(),
     (answer) => {
+      placesMayMove()
       // What is equal keeps its identity, so that React draws again only what has changed.
       store.set(replaceEqualDeep(store.get(), answer))
     },

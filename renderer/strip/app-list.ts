@@ -1,5 +1,5 @@
 import type { ListBox } from '@quendal/bridges/contract'
-import { MovedPlaces } from '@quendal/kit/moved-places'
+import { placesMayMove } from '@quendal/kit/moved-places'
 import { requiredElement } from '../required-element'
 import { measureListBox } from './measure-list-box'
 
@@ -10,7 +10,6 @@ type TellOpen = (open: boolean, box?: ListBox) => Promise<void> | undefined
 export class AppList {
   readonly #page: Document
   readonly #list: HTMLElement
-  readonly #moved = new MovedPlaces<Element>()
   /** The box that was last asked for; none while the list is closed. */
   #box: ListBox | undefined
   /** Raising the view can take the keyboard away for a moment. Only a loss once it is "held" closes the list. */
@@ -31,11 +30,6 @@ export class AppList {
     })
     view.addEventListener('keydown', (event) => this.#onKey(event))
     view.addEventListener('resize', () => this.#focusRow(this.#focusedRow()))
-    this.#list.addEventListener(
-      'click',
-      (event) => this.#moved.isForOther(event, this.rowOf(event.target)) && event.stopPropagation(),
-      true,
-    )
     // As in a menu, pointer and keys move one and the same highlight.
     this.#list.addEventListener('pointermove', ({ target, movementX, movementY }) => {
       if (movementX || movementY) this.rowOf(target)?.focus({ preventScroll: true })
@@ -73,7 +67,7 @@ export class AppList {
     const focusedApp = this.#focusedRow()?.dataset.app
     const apps = this.#part('#apps')
     const { scrollTop } = apps
-    const before = this.#rows()
+    placesMayMove(this.#page)
     for (const row of [...apps.children]) if (!appRows.includes(row as HTMLElement)) row.remove()
     // A row that stays in its place is not put there again: a press on it would end in nothing.
     for (const [index, row] of appRows.entries()) {
@@ -81,7 +75,6 @@ export class AppList {
       if (there !== row) apps.insertBefore(row, there)
     }
     if (!this.isOpen) return
-    this.#moved.note(before, this.#rows())
     this.#askForRoom()
     apps.scrollTop = scrollTop
     if (focusedApp === undefined) return

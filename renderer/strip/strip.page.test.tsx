@@ -137,7 +137,9 @@ test('a press on an app opens no other one that has just come in its place', asy
   const { x, y } = part('[data-app=app-expenses]').getBoundingClientRect()
   const press = (detail = 1) => {
     const there = view.document.elementFromPoint(x + 5, y + 5) as HTMLElement
-    there.dispatchEvent(new view.MouseEvent('click', { detail, bubbles: true, cancelable: true }))
+    there.dispatchEvent(
+      new view.MouseEvent('click', { detail, clientX: x + 5, clientY: y + 5, bubbles: true, cancelable: true }),
+    )
     return there.closest<HTMLElement>('.row')?.dataset.app
   }
   const apps = stripState().apps.flatMap((app) => (app.key === 'app-expenses' ? [stripRow('Stranger'), app] : app))

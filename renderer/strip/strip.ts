@@ -21,12 +21,12 @@ export function startStrip(view: Window, bridge: StripBridge | undefined): void 
   function draw(state: StripState): void {
     updated.toggleAttribute('hidden', state.updated !== true)
     for (const [name, face] of Object.entries(state.faces)) faces.set(name, face)
-    const apps = JSON.stringify(state.apps)
+    const apps = JSON.stringify([state.title, state.apps])
     if (apps === drawnApps) return
     drawnApps = apps
 
     const current = state.apps.find((app) => app.current)
-    part('current-name').textContent = current?.name ?? ''
+    part('current-name').textContent = state.title
     drawPicture(part('current-icon'), current, faceOf(current))
     // An app keeps its row, on which a press may have begun.
     const rowFor = ({ key }: StripRow) => list.rowOfApp(key) ?? emptyRow(part<HTMLTemplateElement>('app-row'))

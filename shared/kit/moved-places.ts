@@ -1,26 +1,108 @@
+import { globalSlot } from './global-slot'
 import { pressedAt } from './press-age'
+import { whenDrawn } from './when-drawn'
 
 /** Nobody sees sooner that something else has come under the pointer, and holds back the press. */
 const SEEN_AFTER_MS = 400
 
+/** Goes out from what stands where a press came too late, which has done nothing. */
+export const OUTDATED_PLACE_EVENT = 'orvek-outdated-place'
+
+/** Each is one thing to press, whatever changes in it. */
+const THINGS = 'a, button, input, label, select, summary, textarea, li, tr, [role=option], [role=row], [role^=menuitem]'
+
+interface Picture {
+  /** What could be seen, from the outside in. */
+  readonly places: ReadonlyMap<Element, DOMRect>
+  /** When the person saw what has changed since. */
+  replacedAt: number
+}
+
+interface Watch {
+  /** The page as it was before each of the latest changes. */
+  pictures: readonly Picture[]
+  /** From its beginning to its click, a press is meant for one thing. */
+  isRefusing: boolean
+}
+
+const watches = () => globalSlot('quendal.kit.moved-places', () => new WeakMap<Document, Watch>())
+
+function placesIn({ body, documentElement }: Document): Map<Element, DOMRect> {
+  const { clientWidth, clientHeight } = documentElement
+  const places = new Map<Element, DOMRect>()
+  const note = (element: Element) => {
+    const box = element.getBoundingClientRect()
+    const isOutside = box.bottom < 0 || box.right < 0 || box.top > clientHeight || box.left > clientWidth
+    if (isOutside && box.width > 0) return
+    places.set(element, box)
+    if (element.localName !== 'svg') for (const child of element.children) note(child)
+  }
+  note(body)
+  return places
+}
+
+/** Whether what is pressed took the place of something else, which has moved away or gone. */
+function hasReplaced({ places }: Picture, pressed: Element, { clientX: x, clientY: y }: MouseEvent): boolean {
+  const isThere = (box: DOMRect | undefined) =>
+    box !== undefined && box.left <= x && x < box.right && box.top <= y && y < box.bottom
+  if (isThere(places.get(pressed))) return false
+  const around = [...places.keys()].filter((element) => element.contains(pressed))
+  // In a page that is new as a whole, nothing has taken the place of others.
+  if (around.every((element) => element.localName === 'body')) return false
+  // What opens over the page, as a menu or a notice does, leaves everything where it was.
+  const hasLeft = (element: Element) =>
+    element.isConnected ? !isThere(element.getBoundingClientRect()) : element.closest(THINGS) !== null
+  return [...places].some(([element, box]) => isThere(box) && !element.contains(pressed) && hasLeft(element))
+}
+
+function watchPresses(page: Document): Watch {
+  const watch: Watch = { pictures: [], isRefusing: false }
+  const isForOther = (event: MouseEvent) => {
+    const { target } = event
+    const pressed = (target as Element).closest(THINGS) ?? (target as Element)
+    const at = pressedAt(event)
+    return watch.pictures.some(
+      (picture) => at - picture.replacedAt < SEEN_AFTER_MS && hasReplaced(picture, pressed, event),
+    )
+  }
+  /** Whoever scrolls, types or presses something knows what moves by that. */
+  const forget = () => {
+    watch.pictures = []
+  }
+  const hear = (event: MouseEvent) => {
+    const { type, detail } = event
+    // The click of a key, or of a screen reader, has no count. It goes where the keyboard is.
+    if (detail === 0 && !type.startsWith('pointer')) return
+    if (type === 'pointerdown') watch.isRefusing = false
+    watch.isRefusing ||= isForOther(event)
+    if (watch.isRefusing) {
+      event.preventDefault()
+      event.stopPropagation()
+      if (type === 'pointerdown') event.target?.dispatchEvent(new Event(OUTDATED_PLACE_EVENT, { bubbles: true }))
+    } else if (type === 'pointerdown') forget()
+    if (type === 'click') watch.isRefusing = false
+  }
+  for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click', 'dblclick'] as const) {
+    page.addEventListener(type, hear, true)
+  }
+  for (const type of ['wheel', 'keydown']) page.addEventListener(type, forget, { capture: true, passive: true })
+  return watch
+}
+
 /**
- * Of things that people press in a list, when they took the place of others. Somebody else may add to the list, and take it back,
- * over and over: what is theirs would come under the presses that are meant for another thing.
+ * To be called before the page draws what has come by itself, such as a row that somebody else has added. A press that
+ * is meant for what stands there now does nothing to what takes its place: others may add, and take back, over and over.
  */
-export class MovedPlaces<Key> {
-  readonly #movedAt = new Map<Key, number>()
-
-  note(before: readonly Key[], now: readonly Key[]): void {
-    const at = performance.now()
-    for (const [key, movedAt] of this.#movedAt) if (at - movedAt >= SEEN_AFTER_MS) this.#movedAt.delete(key)
-    for (const [index, key] of now.entries()) {
-      if (index < before.length && before[index] !== key) this.#movedAt.set(key, at)
-    }
-  }
-
-  /** Whether the press was meant for what stood there before. That of a key goes where the keyboard is. */
-  isForOther(event: MouseEvent, pressed: Key | null | undefined): boolean {
-    const movedAt = pressed && this.#movedAt.get(pressed)
-    return event.detail > 0 && typeof movedAt === 'number' && pressedAt(event) - movedAt < SEEN_AFTER_MS
-  }
+export function placesMayMove(page: Document | undefined = globalThis.document): void {
+  if (!page) return
+  const watch = watches().get(page) ?? watchPresses(page)
+  watches().set(page, watch)
+  // Several changes may come with one picture.
+  if (watch.pictures.at(-1)?.replacedAt === Number.POSITIVE_INFINITY) return
+  const now = performance.now()
+  const picture: Picture = { places: placesIn(page), replacedAt: Number.POSITIVE_INFINITY }
+  watch.pictures = [...watch.pictures.filter(({ replacedAt }) => now - replacedAt < SEEN_AFTER_MS), picture]
+  whenDrawn((seenAt) => {
+    picture.replacedAt = seenAt
+  })
 }

@@ -1,16 +1,7 @@
 import type { FirstScreenState, HomeApp, ProblemLine } from '@quendal/bridges/contract'
-import { MovedPlaces } from '@quendal/kit/moved-places'
+import { placesMayMove } from '@quendal/kit/moved-places'
 import { linesBelowNames } from '@quendal/kit/name-as-seen'
-import {
-  type FocusEvent,
-  type MouseEvent,
-  type ReactNode,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
+import { type FocusEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { KitButton } from '../../pieces/button'
 import { KitText } from '../../pieces/text'
 import { ProblemBanner } from '../../problem-banner'
@@ -27,7 +18,6 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
   const { apps, starters, problem } = state
   const followKeyboard = useKeyboardOnMadeApp(apps)
   const firstCompany = useWhenComingForward(state.lastCompany)
-  const tiles = useMovedTiles()
 
   /** Returns false while the problem is still there, which the button then shows. */
   async function readAgain(): Promise<boolean> {
@@ -45,7 +35,7 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
   return (
     <div data-screen="home" className="h-full overflow-y-auto bg-content">
       <HomeBand bridge={bridge} email={state.email} canBuild={state.canBuild} />
-      <main {...tiles} className="flex flex-col gap-4 px-5.5 pt-5 pb-8" onFocus={followKeyboard}>
+      <main className="flex flex-col gap-4 px-5.5 pt-5 pb-8" onFocus={followKeyboard}>
         {problem && <ListProblem key={problem.id} problem={problem} retry={retry} hasApps={hasApps} />}
         {!hasApps && <StartersSection bridge={bridge} starters={starters} />}
         {!hasApps && starters.length === 0 && !problem && (
@@ -82,7 +72,9 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
 function useWhenComingForward<Value>(value: Value): Value {
   const [taken, setTaken] = useState(value)
   const takeLatest = useEffectEvent(() => {
-    if (!document.querySelector('main:hover')) setTaken(value)
+    if (document.querySelector('main:hover')) return
+    placesMayMove()
+    setTaken(value)
   })
   useEffect(() => {
     const take = () => takeLatest()
@@ -90,23 +82,6 @@ function useWhenComingForward<Value>(value: Value): Value {
     return () => window.removeEventListener('focus', take)
   }, [])
   return taken
-}
-
-/** A press does nothing that was meant for the tile which stood there before. */
-function useMovedTiles() {
-  const ref = useRef<HTMLElement>(null)
-  const before = useRef<readonly Element[]>([])
-  const [moved] = useState(() => new MovedPlaces<Element>())
-  useLayoutEffect(() => {
-    const tiles = [...(ref.current?.querySelectorAll('[data-app-card]') ?? [])]
-    moved.note(before.current, tiles)
-    before.current = tiles
-  })
-  const onClickCapture = (event: MouseEvent<HTMLElement>) => {
-    const { nativeEvent, target } = event
-    if (moved.isForOther(nativeEvent, (target as Element).closest('[data-app-card]'))) event.stopPropagation()
-  }
-  return { ref, onClickCapture }
 }
 
 /**

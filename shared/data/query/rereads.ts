@@ -1,14 +1,15 @@
 // What is read again after a live change.
+import { placesMayMove } from '@quendal/kit/moved-places'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { Query, QueryClient } from '@tanstack/react-query'
 import { paramsOfKey, rowKeys } from './keys'
-import { editList, isBeingRead, liveListsOf, pagesOf, placementOf } from './lists'
+import { editList, heldRows, isBeingRead, liveListsOf, pagesOf, placementOf } from './lists'
 import { putRows, removeRows } from './moves'
 import { rowsOf, withRowsAt } from './pages'
 import { forgetGoneRows } from './recent-rows'
 import { resultOf } from './refusals'
 import { rereadList } from './reread-list'
-import type { SourceOf } from './source'
+import { isNewer, type SourceOf } from './source'
 
 /** A longer list would take too many requests, and move under the person who has scrolled that far. */
 const REREAD_PAGES_MAX = 2
@@ -43,8 +44,10 @@ export function insertUnseenRows<Row>(
     if (missing.length === 0) continue
 
     const top = pages && trusted ? nullIfThrown(() => asTopRows(source, list, missing)) : null
-    if (top) editList<Row>(client, list, (before) => withRowsAt(before, 'top', top))
-    else if (pages) rereadOrMark(client, list, missing.length)
+    if (top) {
+      placesMayMove()
+      editList<Row>(client, list, (before) => withRowsAt(before, 'top', top))
+    } else if (pages) rereadOrMark(client, list, missing.length)
     // A read in flight may have been sent before the rows were there, and what it brings replaces the pages.
     if ((top || !pages) && isBeingRead(list) && !isLong(list)) rereadList(client, list)
   }
@@ -59,6 +62,24 @@ export async function trustsLiveRows<Row>(source: SourceOf<Row>): Promise<boolea
   }
 }
 
+/** Shows rows as the store has them now. Returns those that are in no list. */
+export function showStoredRows<Row>(
+  client: QueryClient,
+  source: SourceOf<Row>,
+  found: readonly Row[],
+  gone: readonly string[],
+): Row[] {
+  if (found.length === 0 && gone.length === 0) return []
+  const held = heldRows(client, source)
+  const isNews = (row: Row) => {
+    const known = held(source.id(row))
+    return known !== null && isNewer(source, row, known)
+  }
+  if (gone.some(held) || found.some(isNews)) placesMayMove()
+  removeRows(client, source, gone, { fromStore: true })
+  return putRows(client, source, found, { fromStore: true })
+}
+
 /** A refused read changes nothing. */
 export async function rereadRows<Row>(client: QueryClient, source: SourceOf<Row>, ids: readonly string[]) {
   const read = await Promise.all(
@@ -66,8 +87,7 @@ export async function rereadRows<Row>(client: QueryClient, source: SourceOf<Row>
   )
   const gone = read.filter((result) => result.ok && result.data === null).map(({ id }) => id)
   const found = read.flatMap((result) => (result.ok && result.data !== null ? [result.data] : []))
-  removeRows(client, source, gone, { fromStore: true })
-  const unseen = putRows(client, source, found, { fromStore: true })
+  const unseen = showStoredRows(client, source, found, gone)
   if (unseen.length > 0) insertUnseenRows(client, source, unseen, await trustsLiveRows(source))
 }
 

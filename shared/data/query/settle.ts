@@ -4,8 +4,7 @@ import { lazyModule } from '../lazy'
 import type { Batch, Noticed } from './batch'
 import { rowKeys } from './keys'
 import { heldRows, invalidateArchiveLists, liveListsOf } from './lists'
-import { putRows, removeRows } from './moves'
-import { insertUnseenRows, rereadEverything, rereadRows, trustsLiveRows } from './rereads'
+import { insertUnseenRows, rereadEverything, rereadRows, showStoredRows, trustsLiveRows } from './rereads'
 import { isNewer, type SourceOf } from './source'
 import { storeEditedLists } from './stored-lists'
 
@@ -59,8 +58,7 @@ export async function settleBatch<Row>(client: QueryClient, source: SourceOf<Row
   const wantsFill = source.fillsAbsentFromHeld && [...batch.ids.values()].some(({ carried }) => carried)
   const { reread, evict, put } = settleLiveIds(client, source, batch.ids, wantsFill ? await loadFill() : undefined)
 
-  removeRows(client, source, evict, { fromStore: true })
-  const unseen = putRows(client, source, put, { fromStore: true })
+  const unseen = showStoredRows(client, source, put, evict)
   for (const row of put) source.livePatched?.(row)
   if (reread.length > 0 || evict.length > 0) invalidateArchiveLists(client, source)
 

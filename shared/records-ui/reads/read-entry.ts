@@ -1,5 +1,6 @@
 import { wasNeverSent } from '@quendal/data/wire/ask-again'
 import { createListeners } from '@quendal/kit/listeners'
+import { placesMayMove } from '@quendal/kit/moved-places'
 import { toast } from '@quendal/kit/notify'
 import { fieldOf, jsonOf, textOf } from '@quendal/kit/unknown-value'
 import { failure, type RecordsClient, type RecordsError, type RecordsResult } from '@quendal/records'
@@ -101,7 +102,10 @@ export class ReadEntry<Data = unknown> {
   #succeed(answer: Data): void {
     const { data } = this.snapshot
     const isUnchanged = data !== undefined && isSame(data, answer)
-    if (data !== undefined && !isUnchanged) tellChangedCells(changedCells(data, answer))
+    if (data !== undefined && !isUnchanged) {
+      placesMayMove()
+      tellChangedCells(changedCells(data, answer))
+    }
     this.#endSessionWait()
     this.keeper.refreshed(this as ReadEntry)
     this.#show({ data: isUnchanged ? data : answer, loading: false })

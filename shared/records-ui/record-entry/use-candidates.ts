@@ -7,6 +7,7 @@ import {
   success,
 } from '@quendal/records'
 import { useEffect, useState } from 'react'
+import { afterThose } from './after-those'
 import type { Relation } from './relation'
 
 export interface Candidate {
@@ -57,13 +58,6 @@ const filterIn = ({ filter }: Limit) => filter && { filter }
 
 const NONE: readonly Candidate[] = []
 
-/** What the list shows already stays in its place: a new record must not come under a press that was meant for another. */
-function afterThose(shown: readonly Candidate[], read: readonly Candidate[]): readonly Candidate[] {
-  const places = new Map(shown.map(({ id }, place) => [id, place]))
-  const placeOf = ({ id }: Candidate) => places.get(id) ?? shown.length
-  return read.toSorted((one, other) => placeOf(one) - placeOf(other))
-}
-
 /** The records that may be picked: read whenever the list opens, and searched in the store while somebody types. */
 export function useCandidates(client: RecordsClient, given: Reach, open: boolean, search: string) {
   // Its component is made anew for other tables.
@@ -91,7 +85,7 @@ export function useCandidates(client: RecordsClient, given: Reach, open: boolean
         client.list({ table_id, limit: LISTED_MOST, ...(isMain && filterIn(known)) }),
       )
       if (isDropped) return
-      if (read.ok) setListed((shown = NONE) => afterThose(shown, read.data))
+      if (read.ok) setListed((shown = NONE) => afterThose(shown, read.data, ({ id }) => id))
       setListError(read.ok ? undefined : read.error)
     }
     void readAnew()

@@ -81,3 +81,25 @@ test('rows of one name are told apart', async () => {
       .map((option) => document.getElementById(option.getAttribute('aria-describedby') ?? '')?.textContent)
   await expect.poll(described).toEqual(['Lyon', 'Porto', undefined])
 })
+
+test('a row that somebody adds meanwhile comes below those that can be chosen already', async () => {
+  const channel = hostWith([{ name: 'Fjord Foods' }, { name: 'Hillside Hotel' }])
+  const { list, create } = channel.data
+  // As stores do, the newest first.
+  channel.data.list = async (alias, options) => {
+    const read = await list(alias, options)
+    return read.ok ? { ...read, data: { ...read.data, rows: read.data.rows.toReversed() } } : read
+  }
+  await render(
+    <AppletFrame host={channel}>
+      <LinkPicker source="customers" name="Customer" value={null} onValueChange={() => {}} />
+      <LinkPicker multi source="customers" name="Customers" value={null} onValueChange={() => {}} />
+    </AppletFrame>,
+  )
+  await click(named('combobox', 'Customer'))
+  const names = (selector: string) => [...document.querySelectorAll(selector)].map(({ textContent }) => textContent)
+  await expect.poll(() => names('[role=option]')).toEqual(['Hillside Hotel', 'Fjord Foods'])
+  await create('customers', { name: 'Hillside Hotels' })
+  const inPlace = ['Hillside Hotel', 'Fjord Foods', 'Hillside Hotels']
+  await expect.poll(() => [names('[role=option]'), names('fieldset label')]).toEqual([inPlace, inPlace])
+})

@@ -10,6 +10,7 @@ import { useState } from 'react'
 import type { AppletColumn, LabelledLink } from '../../contract'
 import { useRows } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
+import { useRowsInPlace } from './rows-in-place'
 import { usePaused } from './use-paused'
 import { labelledLinksOf, rowTitleOf, UNTITLED, valueText } from './value-text'
 
@@ -48,11 +49,11 @@ function useLinkChoices(source: string, query: string) {
   const asksStore = first.hasMore && paused !== ''
   // Without a search this asks for the first list again, which has been read already.
   const found = useRows(source, asksStore ? { search: paused, pageSize: MOST_FOUND } : FIRST)
-  const [lastFound, setLastFound] = useState(found.rows)
-  if (found.status !== 'loading' && found.rows !== lastFound) setLastFound(found.rows)
+  const listed = useRowsInPlace(first.rows)
+  const lastFound = useRowsInPlace(found.rows, found.status !== 'loading')
   const isSearching = first.hasMore && (paused !== sought || found.status === 'loading')
 
-  const titled = (rows: typeof first.rows) =>
+  const titled = (rows: typeof listed) =>
     rows.map(
       (row): LabelledLink => ({
         token: DEFAULT_RELATION_TOKEN,
@@ -61,9 +62,9 @@ function useLinkChoices(source: string, query: string) {
       }),
     )
   const matches = ({ label }: LabelledLink) => foldAccents(label ?? '').includes(foldAccents(sought))
-  const here = titled(first.rows).filter(matches)
+  const here = titled(listed).filter(matches)
   // While the store searches, earlier matches stay, so that nothing disappears from under a press.
-  const foundNow = isSearching ? titled(lastFound).filter(matches) : titled(found.rows)
+  const foundNow = titled(lastFound).filter((link) => !isSearching || matches(link))
   const fromStore = asksStore ? foundNow.filter(({ id }) => !here.some((link) => link.id === id)) : []
   const count = first.total ?? first.rows.length
   const error = first.error ?? found.error

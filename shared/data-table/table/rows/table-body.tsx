@@ -15,7 +15,6 @@ import { cellsInRow, EmptyBody, LoadingBody } from './empty-body'
 import { opensRow } from './open-row'
 import { OpenedHeightsProvider } from './opened-heights'
 import { MOST_ROWS_OF_OWN_HEIGHT, useRowBasis } from './row-basis'
-import { useMovedRows } from './use-moved-rows'
 import { useRowKeys } from './use-row-keys'
 
 export interface TableBodyHandle {
@@ -96,7 +95,6 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
       cell?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
     },
   }))
-  const ignoreMoved = useMovedRows(question)
   const bodyRef = useMergedRefs(body, keepOneTabStop)
   const openedStore = useMemo(
     () => ({
@@ -144,7 +142,6 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
           if (document.hasFocus() && !currentTarget.contains(relatedTarget)) setFocusedKey(undefined)
         }}
         onKeyDownCapture={keys}
-        onClickCapture={ignoreMoved}
       >
         {stretchesOf(heights, rowWindow.range, kept).flatMap((stretch) =>
           stretch.kind === 'gap' ? (

@@ -1,3 +1,4 @@
+import type { ProposalSource } from '@quendal/design-system/deck-answers/source'
 import { sendFingerPointers } from '@quendal/design-system/finger-pointers'
 import { touchDown } from '@quendal/design-system/finger-pointers/testing/finger'
 import { button, click, named, pressTo } from '@quendal/design-system/layers/testing/hands'
@@ -398,6 +399,26 @@ test('nor does one that comes in place of the next card, behind a card that flew
       return calls
     })
     .toEqual(['yes c1', 'yes c2', 'yes c1'])
+})
+
+test.for<[string, Partial<ProposalSource>]>([
+  ['taken away', { proposals: cards(3).slice(1) }],
+  ['answered', { answered: { c1: 'no' } }],
+])('nor does the one behind a card that somebody else has %s at that moment', async ([, source]) => {
+  const { host, change } = await showDeck()
+  const comesForward = new MutationObserver(() => {
+    if (shownCard() !== 'c2') return
+    comesForward.disconnect()
+    press('n')
+  })
+  comesForward.observe(document.body, { childList: true, subtree: true })
+  await change({ source: host.source(source) })
+  await expect
+    .poll(() => {
+      if (shownCard() === 'c2') press('y')
+      return host.calls
+    })
+    .toEqual(['answer yes c2 taken'])
 })
 
 test('a card that one goes back to shows its answer', async () => {

@@ -166,6 +166,22 @@ export function hearLate(target: Locator, madeAt: number, key?: string): boolean
   return target.element().dispatchEvent(Object.defineProperty(press, 'timeStamp', { value: madeAt }))
 }
 
+/** A press on whatever is at this place now, made at that time. */
+export function pressAt({ x, y }: Pick<DOMRect, 'x' | 'y'>, madeAt = performance.now()): void {
+  const init = { bubbles: true, cancelable: true, clientX: x + 5, clientY: y + 5 }
+  const counted = { ...init, detail: 1 }
+  for (const event of [
+    new PointerEvent('pointerdown', init),
+    new MouseEvent('mousedown', counted),
+    new PointerEvent('pointerup', init),
+    new MouseEvent('mouseup', counted),
+    new MouseEvent('click', counted),
+  ]) {
+    Object.defineProperty(event, 'timeStamp', { value: madeAt })
+    document.elementFromPoint(x + 5, y + 5)?.dispatchEvent(event)
+  }
+}
+
 /** The driver has no finger, and cannot hold a button down between two calls. */
 export function sendPointer(target: Locator | Element, type: string, init: PointerEventInit = {}): void {
   const element = target instanceof Element ? target : target.element()

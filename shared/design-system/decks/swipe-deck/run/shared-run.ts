@@ -4,7 +4,7 @@ import type { DeckRules } from '@quendal/design-system/deck-rules/records'
 import type { RefObject } from 'react'
 import type { SwipeDeckProps } from '../props'
 import type { Front } from './card-in-front'
-import type { Walk } from './deck-position'
+import { type Walk, walkOf } from './deck-position'
 import type { RunParts } from './run-parts'
 import type { RunState } from './run-state'
 
@@ -24,4 +24,10 @@ export interface SharedRun {
   patch(change: Partial<RunState>): void
   /** For a change that the code right after it has to see, before the next drawing. */
   changeAtOnce(next: (before: RunState) => RunState): void
+}
+
+/** What has been answered since the last drawing counts too. */
+export function walkNow({ controller, latest }: SharedRun): Walk {
+  const { props, rules, state } = latest.current
+  return walkOf(controller.read(), rules, { laterReturns: props.laterReturns, again: state.again })
 }

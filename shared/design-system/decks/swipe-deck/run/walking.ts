@@ -2,8 +2,8 @@
 import { stepOfOps } from '@quendal/design-system/deck-rules/operations'
 import type { DeckOp } from '@quendal/design-system/deck-rules/records'
 import { cardStepId } from '@quendal/design-system/deck-rules/steps'
-import { nextOpen, walkOf } from './deck-position'
-import type { SharedRun } from './shared-run'
+import { nextOpen } from './deck-position'
+import { type SharedRun, walkNow } from './shared-run'
 import type { RunSigns } from './signs'
 import { stepAside } from './step-aside'
 import type { RunTurning } from './turning'
@@ -13,8 +13,8 @@ export function runWalking(run: SharedRun, { say, hint }: RunSigns, { turn }: Ru
 
   /** Shows what comes next, and answers its text when it is a card. */
   function goOn(after: number): string | undefined {
-    const { props, rules, state } = latest.current
-    const walk = walkOf(controller.read(), rules, { laterReturns: props.laterReturns, again: state.again })
+    const { props } = latest.current
+    const walk = walkNow(run)
     const waiting = parts.comeNext.find((id) =>
       walk.steps.some((step) => step.id === cardStepId(id) && !walk.isDone(step)),
     )
