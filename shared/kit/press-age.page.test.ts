@@ -30,11 +30,11 @@ test('what opens between the halves of a double press, or while the page is busy
   expect(wasPageUsedSince(20_500, 20_500)).toBe(false)
 })
 
-test('a press is as old as it is, unless the clock of the system has begun anew', () => {
-  const ages = [300, -7, 2 ** 32].map((age) => {
-    const event = new Event('click')
-    Object.defineProperty(event, 'timeStamp', { value: performance.now() - age })
-    return Math.round((performance.now() - pressedAt(event)) / 100)
-  })
-  expect(ages).toEqual([3, 0, 0])
+test('a press is as old as it is, unless the clock of the system has begun anew or the computer has slept', () => {
+  vi.spyOn(performance, 'now').mockReturnValue(5000)
+  onTestFinished(() => void vi.restoreAllMocks())
+  const times = [4700, 5007, 5000 - 2 ** 32, 0].map((timeStamp) =>
+    pressedAt(Object.defineProperty(new Event('click'), 'timeStamp', { value: timeStamp })),
+  )
+  expect(times).toEqual([4700, 5000, 5000, 5000])
 })

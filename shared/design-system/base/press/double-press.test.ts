@@ -17,4 +17,16 @@ test('what the first half of a double press has loaded knows the second half as 
   const { isSecondPress } = await import('./double-press')
   pressAt(1130)
   expect(isSecondPress()).toBe(true)
+
+  // After the computer has slept, the engine dates all presses alike.
+  const now = vi.spyOn(performance, 'now')
+  for (const [heardAt, isSecond] of [
+    [90_000, false],
+    [93_000, false],
+    [93_200, true],
+  ] as const) {
+    now.mockReturnValue(heardAt)
+    pressAt(0)
+    expect(isSecondPress()).toBe(isSecond)
+  }
 })

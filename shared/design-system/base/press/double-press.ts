@@ -4,10 +4,15 @@ const WITHIN_MS = 400
 /** A finger does not come down twice on the same point. */
 const WITHIN_PX = 12
 
+/** After the computer has slept, the engine dates all presses of a page that is younger than that sleep with 0. */
+const madeAtOf = ({ timeStamp }: Event) => timeStamp || performance.now()
+
 interface Press {
   /** When the page heard of it, on the clock of `performance.now()`. */
   readonly at: number
   /** When it was made. While the first half opens a large window, the page hears late of the second. */
+  readonly madeAt: number
+  /** The engine's own date of it, which tells it from others. */
   readonly timeStamp: number
   readonly x: number
   readonly y: number
@@ -24,16 +29,18 @@ function buttonAt(target: EventTarget | null): WeakRef<Element> | undefined {
   return button ? new WeakRef(button) : undefined
 }
 
-const isDouble = (first: Press, { timeStamp, x, y }: Press) =>
-  Math.abs(timeStamp - first.timeStamp) <= WITHIN_MS && Math.hypot(x - first.x, y - first.y) <= WITHIN_PX
+const isDouble = (first: Press, { madeAt, x, y }: Press) =>
+  Math.abs(madeAt - first.madeAt) <= WITHIN_MS && Math.hypot(x - first.x, y - first.y) <= WITHIN_PX
 
 // The engine counts the clicks of a mouse, but not the taps of a finger.
 const latest = globalSlot('quendal.design-system.latest-press', () => {
   const state: { press?: Press } = {}
   if (typeof document === 'undefined') return state
-  const note = ({ clientX: x, clientY: y, timeStamp, target }: PointerEvent) => {
+  const note = (event: PointerEvent) => {
+    const { clientX: x, clientY: y, timeStamp, target } = event
     const before = state.press
-    const press = { at: performance.now(), timeStamp, x, y, button: buttonAt(target), count: 1 }
+    const madeAt = madeAtOf(event)
+    const press = { at: performance.now(), madeAt, timeStamp, x, y, button: buttonAt(target), count: 1 }
     const last = before && isDouble(before, press) ? before : undefined
     state.press = last ? { ...press, first: last.first ? undefined : last, count: last.count + 1 } : press
   }
@@ -68,18 +75,19 @@ export const isLatestPress = (timeStamp: number | undefined): boolean =>
 interface KeyPress {
   readonly key: string
   readonly at: number
-  readonly timeStamp: number
+  readonly madeAt: number
   readonly first?: KeyPress
 }
 
 const latestKey = globalSlot('quendal.design-system.latest-key', () => {
   const state: { press?: KeyPress } = {}
   if (typeof document === 'undefined') return state
-  const note = ({ key, timeStamp, repeat }: KeyboardEvent) => {
-    if (repeat) return
+  const note = (event: KeyboardEvent) => {
+    if (event.repeat) return
+    const { key } = event
     const before = state.press
-    const press = { key, at: performance.now(), timeStamp }
-    const isSecond = before?.key === key && !before.first && Math.abs(timeStamp - before.timeStamp) <= WITHIN_MS
+    const press = { key, at: performance.now(), madeAt: madeAtOf(event) }
+    const isSecond = before?.key === key && !before.first && Math.abs(press.madeAt - before.madeAt) <= WITHIN_MS
     state.press = isSecond ? { ...press, first: before } : press
   }
   document.addEventListener('keydown', note, true)

@@ -138,10 +138,12 @@ export function runButtons(
     const doublePressMs = 400
     let pressedAt = Number.NEGATIVE_INFINITY
     place.addEventListener('keydown', (event) => {
-      const { key, repeat, target, timeStamp } = event
+      const { key, repeat, target } = event
       if (!(target instanceof HTMLButtonElement) || (key !== 'Enter' && key !== ' ')) return
-      if (repeat || Math.abs(timeStamp - pressedAt) < doublePressMs) event.preventDefault()
-      if (!repeat) pressedAt = timeStamp
+      // After the computer has slept, the engine dates all keys alike.
+      const madeAt = event.timeStamp || performance.now()
+      if (repeat || Math.abs(madeAt - pressedAt) < doublePressMs) event.preventDefault()
+      if (!repeat) pressedAt = madeAt
     })
     let isChecking = false
     button.onclick = async () => {
