@@ -3,7 +3,7 @@ import { button, doubleKey, doublePress, hearLate, named } from '@quendal/design
 import { NoticeHost } from '@quendal/design-system/notice-cards'
 import { clientLazy } from '@quendal/kit/lazy'
 import { type ToastOptions, toast } from '@quendal/kit/notify'
-import { savesNeedPresses } from '@quendal/kit/press-age'
+import { savesNeedPresses } from '@quendal/kit/presses/page-use'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { useEffect } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'

@@ -14,7 +14,7 @@ test('what the first half of a double press has loaded knows the second half as 
   // All that a page with a button has at first.
   await import('./use-action-click')
   pressAt(1000)
-  const { isSecondPress } = await import('./double-press')
+  const { isSecondHalf } = await import('@quendal/kit/presses/double-press')
   pressAt(1130)
-  expect(isSecondPress()).toBe(true)
+  expect(isSecondHalf({ type: 'click', detail: 1 })).toBe(true)
 })

@@ -1,8 +1,6 @@
 import { isPromise } from '@quendal/design-system/press/outcome'
 import { ACTION_LOCK_MAX_MS } from '@quendal/design-system/press/phases'
-
-/** A press that began so soon after the button got a new label was meant for the old one. */
-const SEND_RELABEL_GUARD_MS = 400
+import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
 
 interface Press {
   readonly job: string
@@ -77,7 +75,7 @@ export class SendGuard {
       before !== undefined && this.#lastSent?.job === before.job && this.#lastSent.at <= before.endedAt
     if (!sentBeforeTheChange) return true
     const isLaterClick = clicks >= 2 && this.#firstJobOfClick !== this.#job
-    return !isLaterClick && press.at - before.endedAt >= SEND_RELABEL_GUARD_MS
+    return !isLaterClick && press.at - before.endedAt >= SEEN_AFTER_MS
   }
 
   sent(): void {

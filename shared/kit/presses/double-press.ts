@@ -1,6 +1,6 @@
-import { globalSlot } from '@quendal/kit/global-slot'
+import { globalSlot } from '../global-slot'
+import { DOUBLE_PRESS_MS } from './times'
 
-const WITHIN_MS = 400
 /** A finger does not come down twice on the same point. */
 const WITHIN_PX = 12
 
@@ -25,7 +25,7 @@ function buttonAt(target: EventTarget | null): WeakRef<Element> | undefined {
 }
 
 const isDouble = (first: Press, { timeStamp, x, y }: Press) =>
-  Math.abs(timeStamp - first.timeStamp) <= WITHIN_MS && Math.hypot(x - first.x, y - first.y) <= WITHIN_PX
+  Math.abs(timeStamp - first.timeStamp) <= DOUBLE_PRESS_MS && Math.hypot(x - first.x, y - first.y) <= WITHIN_PX
 
 // The engine counts the clicks of a mouse, but not the taps of a finger.
 const latest = globalSlot('quendal.design-system.latest-press', () => {
@@ -49,8 +49,13 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
  */
 export const doublePressBeganAt = (): number | undefined => latest.press?.first?.at
 
-/** Whether the latest press is the second half of a double press. */
-export const isSecondPress = (): boolean => doublePressBeganAt() !== undefined
+/**
+ * Whether the press, or its click, is the second half of a double press. Ask it where the second half would undo or repeat
+ * what the first has done, on the very same button.
+ */
+export const isSecondHalf = ({ type, detail }: Pick<MouseEvent, 'type' | 'detail'>): boolean =>
+  // The click of a key, or of a screen reader, has no count.
+  !(type === 'click' && detail === 0) && doublePressBeganAt() !== undefined
 
 /**
  * Whether the button that the first half of a double press has pressed is gone, so that the second is on another one. Whoever
@@ -79,7 +84,7 @@ const latestKey = globalSlot('quendal.design-system.latest-key', () => {
     if (repeat) return
     const before = state.press
     const press = { key, at: performance.now(), timeStamp }
-    const isSecond = before?.key === key && !before.first && Math.abs(timeStamp - before.timeStamp) <= WITHIN_MS
+    const isSecond = before?.key === key && !before.first && Math.abs(timeStamp - before.timeStamp) <= DOUBLE_PRESS_MS
     state.press = isSecond ? { ...press, first: before } : press
   }
   document.addEventListener('keydown', note, true)
@@ -88,6 +93,3 @@ const latestKey = globalSlot('quendal.design-system.latest-key', () => {
 
 /** The same for a key that is pressed twice in a row. */
 export const doubleKeyBeganAt = (): number | undefined => latestKey.press?.first?.at
-
-/** Whether the click ends a double press. One that a key has made never does. */
-export const isSecondHalf = ({ detail }: Pick<MouseEvent, 'detail'>): boolean => detail > 0 && isSecondPress()

@@ -1,9 +1,7 @@
-import { globalSlot } from './global-slot'
-import { pressedAt } from './press-age'
-import { whenDrawn } from './when-drawn'
-
-/** Nobody sees sooner that something else has come under the pointer, and holds back the press. */
-const SEEN_AFTER_MS = 400
+import { globalSlot } from '../global-slot'
+import { whenDrawn } from '../when-drawn'
+import { pressedAt } from './pressed-at'
+import { SEEN_AFTER_MS } from './times'
 
 /** Goes out from what stands where a press came too late, which has done nothing. */
 export const OUTDATED_PLACE_EVENT = 'orvek-outdated-place'

@@ -1,14 +1,14 @@
-import { isEditableElement } from '@quendal/design-system/editable'
-import { globalSlot } from '@quendal/kit/global-slot'
-import { pressedAt } from '@quendal/kit/press-age'
-import { whenDrawn } from '@quendal/kit/when-drawn'
+import { isEditableElement } from '../editable'
+import { globalSlot } from '../global-slot'
+import { swallowEvent } from '../swallow-event'
+import { whenDrawn } from '../when-drawn'
 import { doubleKeyBeganAt, doublePressBeganAt, hasPressedButtonGone } from './double-press'
-import { swallowEvent } from './swallow-event'
+import { pressedAt } from './pressed-at'
 
 const isBefore = (beganAt: number | undefined, time: number) => beganAt !== undefined && beganAt <= time
 
 const isInQuestion = ({ target }: Event) =>
-  target instanceof Element && target.closest('[role="alertdialog"], [data-run-confirm]') !== null
+  target instanceof Element && target.closest('[role="alertdialog"], [data-run-confirm], [data-arriving]') !== null
 
 const isTyped = ({ target }: Event) => isEditableElement(target as Element)
 
