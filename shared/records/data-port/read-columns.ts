@@ -1,7 +1,8 @@
 import { success } from '@quendal/data/results'
-import { type RecordsResult, storedFieldTypeOf, type TableField } from '@quendal/data/types'
+import { type RecordsResult, type RecordTable, storedFieldTypeOf, type TableField } from '@quendal/data/types'
 import type { RecordsClient } from '../client'
 import type { FieldOption } from '../client/tables/fields'
+import { levelReaches } from '../values'
 import { type ColumnChoice, type ColumnFrame, columnsFromFields } from './columns'
 
 export interface TableColumns {
@@ -9,7 +10,12 @@ export interface TableColumns {
   readonly frame: Promise<RecordsResult<ColumnFrame>>
   /** With the choices of each column. */
   readonly full: Promise<RecordsResult<ColumnFrame>>
+  /** The table, where this person sees of it what their colleagues may not; null for any other. */
+  readonly withheldFromSome: Promise<RecordsResult<RecordTable | null>>
 }
+
+const isForFew = ({ sensitivity }: RecordTable | TableField) =>
+  sensitivity === 'confidential' || sensitivity === 'restricted'
 
 const choicesOf = (options: readonly FieldOption[]): ColumnChoice[] =>
   options.map(({ id, label }) => ({ value: id, label }))
@@ -48,11 +54,21 @@ export function readTableColumns(records: RecordsClient, tableId: string): Table
     const [found, { live = new Map(), former }] = await Promise.all([table, choicesIn(read.data)])
     return success(columnsFromFields(read.data, found.ok ? found.data?.title_field : null, live, former))
   }
+  async function withheldFromSome(): Promise<RecordsResult<RecordTable | null>> {
+    const [found, read] = await Promise.all([table, fields])
+    if (!found.ok || !found.data) return found
+    if (!read.ok) return read
+    if (found.data.members_reach === 'own' || isForFew(found.data)) return found
+    if (!read.data.some(isForFew)) return success(null)
+    const levels = await records.myLevels({ ids: [tableId] })
+    return levels.ok && !levelReaches(levels.data[0]?.level, 'admin') ? success(null) : found
+  }
   const columns = {
     frame: frameWith(async () => ({})),
     full: frameWith((all) => readChoices(records, all)),
+    withheldFromSome: withheldFromSome(),
   }
-  // A caller may wait for only one of the two. The other's failure must not count as unhandled.
+  // A caller may wait for only one of them. Another's failure must not count as unhandled.
   for (const one of Object.values(columns)) one.catch(() => {})
   return columns
 }
