@@ -7,7 +7,8 @@ import { pressedAt } from './pressed-at'
 
 const isBefore = (beganAt: number | undefined, time: number) => beganAt !== undefined && beganAt <= time
 
-const isInQuestion = ({ target }: Event) =>
+/** Questions, and buttons that come where others were. */
+const needsReading = ({ target }: Event) =>
   target instanceof Element && target.closest('[role="alertdialog"], [data-run-confirm], [data-arriving]') !== null
 
 const isTyped = ({ target }: Event) => isEditableElement(target as Element)
@@ -20,7 +21,7 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
   }
   if (typeof document === 'undefined') return front
   /** A busy page hears of a press late, when a question may stand where it was made. */
-  const isUnread = (event: Event) => isInQuestion(event) && pressedAt(event) < front.seenAt
+  const isUnread = (event: Event) => needsReading(event) && pressedAt(event) < front.seenAt
   const ignorePress = (event: MouseEvent) => {
     // The click of a key has no count.
     if (event.type === 'click' && event.detail === 0) return
@@ -35,7 +36,7 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
     // Whoever types may well choose with one Enter, and send with the next.
     const opensAgain = !isTyped(event) && isOutdated(front.closedAt)
     // It would submit a form that nobody has filled in yet, or answer a question that nobody has read.
-    const answersAtOnce = (isTyped(event) || isInQuestion(event)) && (isOutdated(front.changedAt) || isUnread(event))
+    const answersAtOnce = (isTyped(event) || needsReading(event)) && (isOutdated(front.changedAt) || isUnread(event))
     if (opensAgain || answersAtOnce) swallowEvent(event)
   }
   document.addEventListener('keydown', ignoreKey, true)
@@ -44,7 +45,8 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
 
 /**
  * Says that something has opened or closed under the pointer. The second half of a double press that began before was
- * meant for what was there then, and from now on does nothing. Nor does any press answer a question that it is older than.
+ * meant for what was there then, and from now on does nothing. Nor does any press answer a question that it is older than, or
+ * reach a button with `data-arriving`.
  */
 export function outdatePresses(): void {
   state.changedAt = performance.now()
