@@ -15,8 +15,9 @@ interface Press {
   readonly button: WeakRef<Element> | undefined
   /** The first half of the double press that this press completes. */
   readonly first?: Press
-  /** How many have come right after each other, with this one. */
+  /** How many have come right after each other, with this one, and when the first of them came. */
   readonly count: number
+  readonly seriesAt: number
 }
 
 function buttonAt(target: EventTarget | null): WeakRef<Element> | undefined {
@@ -33,9 +34,11 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
   if (typeof document === 'undefined') return state
   const note = ({ clientX: x, clientY: y, timeStamp, target }: PointerEvent) => {
     const before = state.press
-    const press = { at: performance.now(), timeStamp, x, y, button: buttonAt(target), count: 1 }
+    const at = performance.now()
+    const press = { at, timeStamp, x, y, button: buttonAt(target), count: 1, seriesAt: at }
     const last = before && isDouble(before, press) ? before : undefined
-    state.press = last ? { ...press, first: last.first ? undefined : last, count: last.count + 1 } : press
+    const { count, seriesAt } = last ?? { count: 0, seriesAt: at }
+    state.press = { ...press, first: last?.first ? undefined : last, count: count + 1, seriesAt }
   }
   document.addEventListener('pointerdown', note, true)
   // The finger has scrolled instead, and pressed nothing.
@@ -48,6 +51,9 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
  * halves for what was there at the first.
  */
 export const doublePressBeganAt = (): number | undefined => latest.press?.first?.at
+
+/** When the first of the presses came that have followed each other so fast, however many they are. */
+export const pressSeriesBeganAt = (): number | undefined => latest.press?.seriesAt
 
 /**
  * Whether the press, or its click, is the second half of a double press. Ask it where the second half would undo or repeat

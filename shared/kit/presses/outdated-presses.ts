@@ -2,14 +2,17 @@ import { isEditableElement } from '../editable'
 import { globalSlot } from '../global-slot'
 import { swallowEvent } from '../swallow-event'
 import { whenDrawn } from '../when-drawn'
-import { doubleKeyBeganAt, doublePressBeganAt, hasPressedButtonGone } from './double-press'
+import { doubleKeyBeganAt, doublePressBeganAt, hasPressedButtonGone, pressSeriesBeganAt } from './double-press'
 import { pressedAt } from './pressed-at'
 
 const isBefore = (beganAt: number | undefined, time: number) => beganAt !== undefined && beganAt <= time
 
+const isInDialog = ({ target }: Event) => target instanceof Element && target.closest('[role="alertdialog"]') !== null
+
 /** Questions, and buttons that come where others were. */
-const needsReading = ({ target }: Event) =>
-  target instanceof Element && target.closest('[role="alertdialog"], [data-run-confirm], [data-arriving]') !== null
+const needsReading = (event: Event) =>
+  isInDialog(event) ||
+  (event.target instanceof Element && event.target.closest('[data-run-confirm], [data-arriving]') !== null)
 
 const isTyped = ({ target }: Event) => isEditableElement(target as Element)
 
@@ -25,7 +28,9 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
   const ignorePress = (event: MouseEvent) => {
     // The click of a key has no count.
     if (event.type === 'click' && event.detail === 0) return
-    const isOutdated = isBefore(doublePressBeganAt(), front.changedAt) || hasPressedButtonGone()
+    // Whoever presses on and on has read no question, and still means what was there at first.
+    const beganAt = isInDialog(event) ? pressSeriesBeganAt() : doublePressBeganAt()
+    const isOutdated = isBefore(beganAt, front.changedAt) || hasPressedButtonGone()
     if (isOutdated || isUnread(event)) swallowEvent(event)
   }
   // The mouse going down would take the keyboard from a window, or give it to what the next Enter then presses.
