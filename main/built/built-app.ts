@@ -1,9 +1,8 @@
-import { existsSync, mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { osSecretCipher } from '@quendal/auth/desktop'
 import type { BuiltSession } from '@quendal/bridges/contract'
 import { messageOf } from '@quendal/kit/message-of'
-import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { withinTime } from '@quendal/kit/within-time'
 import type { Profile, WindowLayer } from '@quendal/window-layer/port'
 import { appKey } from '../pointer'
@@ -40,10 +39,7 @@ export class BuiltApp {
     this.#host = host
     this.#quiet = quiet
     // An id from a damaged store could name any folder.
-    const name = id.replace(/[^A-Za-z0-9_-]/g, '_')
-    this.#profile = host.layer.profile(profileName(appKey(name)))
-    this.#takeOver(`${name}.json`, 'sign-in.json')
-    this.#takeOver(join('kept', name), 'reads')
+    this.#profile = host.layer.profile(profileName(appKey(id.replace(/[^A-Za-z0-9_-]/g, '_'))))
   }
 
   get reads(): KeptReads {
@@ -137,17 +133,6 @@ export class BuiltApp {
     // The next quiet sign-in waits until the person's profiles are empty, so it may be asked for at once.
     if (hadSignIn) this.#quiet.forget(this.signIn)
     return everyStep([() => hadSignIn && this.signIn.signOut(), () => deleteAll(this.reads.dir)])
-  }
-
-  /** Earlier versions kept the files of all apps in one folder. */
-  #takeOver(former: string, name: string): void {
-    const from = join(this.#host.layer.app.dataFolder(), 'built', former)
-    if (!existsSync(from)) return
-    const to = this.#path(name)
-    nullIfThrown(() => {
-      mkdirSync(dirname(to), { recursive: true, mode: 0o700 })
-      renameSync(from, to)
-    })
   }
 
   /** In the app's profile, so that both forms are emptied in one step. */

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, renameSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 
@@ -14,26 +14,13 @@ export class PersonFolders {
 
   constructor(folder: string) {
     this.#folder = folder
-    this.#number = Math.max(...this.#content().map(numberOf), 0) || this.#begin()
+    this.#number = Math.max(1, ...this.#content().map(numberOf))
     // What came late, or was left by a crash. If it cannot be deleted now, it can at the next emptying or start.
     void this.deleteFormer().catch(() => {})
   }
 
   get current(): string {
     return join(this.#folder, String(this.#number))
-  }
-
-  /** Earlier versions kept the first person's files in the profile's folder itself. An update must sign nobody out. */
-  #begin(): number {
-    const first = join(this.#folder, '1')
-    const files = this.#content()
-    try {
-      if (files.length > 0) mkdirSync(first, { mode: 0o700 })
-      for (const name of files) renameSync(join(this.#folder, name), join(first, name))
-    } catch {
-      // Without room for a folder, the person has to sign in again.
-    }
-    return 1
   }
 
   beginNext(): void {
