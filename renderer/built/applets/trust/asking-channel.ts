@@ -91,38 +91,37 @@ function makeChannel(about: AskedAbout): AppletChannel {
   }
 
   /**
-   * A table of the applet's own organization, of which the author of its page may not see everything. Only pages have to be
-   * asked for: the code of components is checked when it is saved.
+   * What a source of the applet's own organization gives that the author of its page may not see. Only pages have to be asked
+   * for: the code of components is checked when it is saved.
    */
-  const tableWithheldFromSome = async ({ alias }: AppletSource) =>
-    (isFramed && (await data.withheldFromSome?.(alias))) || success(null)
+  const withheldFromSome = async ({ alias }: AppletSource) =>
+    (isFramed && (await data.withheldFromSome?.(alias))) || success([])
 
   async function isOpenToAll(source: AppletSource): Promise<boolean> {
     if (homeElsewhere(source, record)) return false
-    const table = await tableWithheldFromSome(source)
-    return table.ok && table.data === null
+    const withheld = await withheldFromSome(source)
+    return withheld.ok && withheld.data.length === 0
+  }
+
+  async function isTableAllowed(id: string, name: string): Promise<boolean> {
+    const yes = `allowed/${await sha256Of(stableJson([id, record.files]))}`
+    if ((await kept?.read(record.id, yes)) === true) return true
+    const isAgreed = await isAllowed(id, withheldTableQuestion(name, organizationName?.(record.organizationId)))
+    // Where the storage is full, the person is asked again the next time.
+    if (isAgreed) await kept?.write(record.id, yes, true).catch(() => {})
+    return isAgreed
   }
 
   async function refusalOfRows(source: AppletSource | undefined): Promise<Refusal | undefined> {
     if (!source || homeElsewhere(source, record)) return refusalOf(source)
-    const table = await tableWithheldFromSome(source)
-    if (!table.ok) return table
-    if (!table.data) return undefined
+    const withheld = await withheldFromSome(source)
+    if (!withheld.ok) return withheld
     const { alias } = source
-    const { id, name } = table.data
-    async function ask(): Promise<boolean> {
-      const yes = `allowed/${await sha256Of(stableJson([id, record.files]))}`
-      if ((await kept?.read(record.id, yes)) === true) return true
-      const isAgreed = await isAllowed(
-        id,
-        withheldTableQuestion(name || alias, organizationName?.(record.organizationId)),
-      )
-      // Where the storage is full, the person is asked again the next time.
-      if (isAgreed) await kept?.write(record.id, yes, true).catch(() => {})
-      return isAgreed
+    for (const { id, name } of withheld.data) {
+      if (await getOrMake(agreements, id, () => isTableAllowed(id, name || alias))) continue
+      return unused(`Not everybody in this organization may see all of "${alias}".`)
     }
-    if (await getOrMake(agreements, id, ask)) return undefined
-    return unused(`Not everybody in this organization may see all of "${alias}".`)
+    return undefined
   }
   const sourceCalled = (alias: string) => record.sources.find((source) => source.alias === alias)
   const sourceOfTable = (tableId: string) =>

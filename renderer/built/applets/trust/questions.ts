@@ -34,7 +34,7 @@ export const recordsQuestion = (organizationName: string | undefined): Question 
 export function withheldTableQuestion(table: string, organizationName: string | undefined): Question {
   const place = organizationName || 'your organization'
   return {
-    question: `This page asks for “${table}”, which not everybody in ${place} may see. Its author could get all that you may see there.`,
+    question: `This page asks for “${table}”, which not everybody in ${place} may see. Its author could get all that you may see there, and change or delete it.`,
     label: 'Allow',
   }
 }
