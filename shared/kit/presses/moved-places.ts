@@ -21,6 +21,8 @@ interface Watch {
   pictures: readonly Picture[]
   /** From its beginning to its click, a press is meant for one thing. */
   isRefusing: boolean
+  /** What the last press went down on. */
+  pressed?: Element
 }
 
 const watches = () => globalSlot('quendal.kit.moved-places', () => new WeakMap<Document, Watch>())
@@ -53,11 +55,12 @@ function hasReplaced({ places }: Picture, pressed: Element, { clientX: x, client
   return [...places].some(([element, box]) => isThere(box) && !element.contains(pressed) && hasLeft(element))
 }
 
+const thingOf = ({ target }: MouseEvent) => (target as Element).closest(THINGS) ?? (target as Element)
+
 function watchPresses(page: Document): Watch {
   const watch: Watch = { pictures: [], isRefusing: false }
   const isForOther = (event: MouseEvent) => {
-    const { target } = event
-    const pressed = (target as Element).closest(THINGS) ?? (target as Element)
+    const pressed = thingOf(event)
     const at = pressedAt(event)
     return watch.pictures.some(
       (picture) => at - picture.replacedAt < SEEN_AFTER_MS && hasReplaced(picture, pressed, event),
@@ -77,7 +80,13 @@ function watchPresses(page: Document): Watch {
       event.preventDefault()
       event.stopPropagation()
       if (type === 'pointerdown') event.target?.dispatchEvent(new Event(OUTDATED_PLACE_EVENT, { bubbles: true }))
-    } else if (type === 'pointerdown') forget()
+    } else if (type === 'pointerdown') {
+      forget()
+      watch.pressed = thingOf(event)
+    } else if (type === 'click' && watch.pressed === thingOf(event)) {
+      // Nothing came in its place while the button was held. What goes now goes by this press, as in a list that is ticked off.
+      forget()
+    }
     if (type === 'click') watch.isRefusing = false
   }
   for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click', 'dblclick'] as const) {
