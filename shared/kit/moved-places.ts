@@ -11,9 +11,21 @@ export const OUTDATED_PLACE_EVENT = 'orvek-outdated-place'
 /** Each is one thing to press, whatever changes in it. */
 const THINGS = 'a, button, input, label, select, summary, textarea, li, tr, [role=option], [role=row], [role^=menuitem]'
 
+/** Nothing in them is pressed by itself. */
+const WHOLE = 'button, svg'
+
+/** Menus take what a press ends on. */
+const TAKEN_BY_RELEASE = '[role=option], [role^=menuitem]'
+
+type Places = ReadonlyMap<Element, DOMRect>
+
 interface Picture {
+  /** Whoever makes the window wider or narrower knows that all moves. The strip's own width follows what stands in it. */
+  readonly windowWidth: number | undefined
   /** What could be seen, from the outside in. */
-  readonly places: ReadonlyMap<Element, DOMRect>
+  readonly places: Places
+  /** The same when the person next let go of a press. What has moved since may have moved by that. */
+  released?: Places
   /** When the person saw what has changed since. */
   replacedAt: number
 }
@@ -27,7 +39,7 @@ interface Watch {
 
 const watches = () => globalSlot('quendal.kit.moved-places', () => new WeakMap<Document, Watch>())
 
-function placesIn({ body, documentElement }: Document): Map<Element, DOMRect> {
+function placesIn({ body, documentElement }: Document): Places {
   const { clientWidth, clientHeight } = documentElement
   const places = new Map<Element, DOMRect>()
   const note = (element: Element) => {
@@ -35,23 +47,29 @@ function placesIn({ body, documentElement }: Document): Map<Element, DOMRect> {
     const isOutside = box.bottom < 0 || box.right < 0 || box.top > clientHeight || box.left > clientWidth
     if (isOutside && box.width > 0) return
     places.set(element, box)
-    if (element.localName !== 'svg') for (const child of element.children) note(child)
+    if (!element.matches(WHOLE)) for (const child of element.children) note(child)
   }
   note(body)
   return places
 }
 
 /** Whether what is pressed took the place of something else, which has moved away or gone. */
-function hasReplaced({ places }: Picture, pressed: Element, { clientX: x, clientY: y }: MouseEvent): boolean {
+function hasReplaced({ places, released }: Picture, pressed: Element, { clientX: x, clientY: y }: MouseEvent): boolean {
   const isThere = (box: DOMRect | undefined) =>
     box !== undefined && box.left <= x && x < box.right && box.top <= y && y < box.bottom
-  if (isThere(places.get(pressed))) return false
-  const around = [...places.keys()].filter((element) => element.contains(pressed))
+  if (isThere(places.get(pressed)) || (released && !isThere(released.get(pressed)))) return false
+  const isNew = !places.has(pressed)
+  let drawn = pressed
+  while (drawn.parentElement && !places.has(drawn.parentElement)) drawn = drawn.parentElement
   // In a page that is new as a whole, nothing has taken the place of others.
-  if (around.every((element) => element.localName === 'body')) return false
+  if (isNew && drawn.parentElement?.localName === 'body') return false
+  // Some pages make everything anew whenever something has changed.
+  const isSame = (gone: Element) => isNew && gone.getRootNode().isEqualNode(drawn)
   // What opens over the page, as a menu or a notice does, leaves everything where it was.
   const hasLeft = (element: Element) =>
-    element.isConnected ? !isThere(element.getBoundingClientRect()) : element.closest(THINGS) !== null
+    element.isConnected
+      ? !isThere(element.getBoundingClientRect())
+      : element.closest(THINGS) !== null && !isSame(element)
   return [...places].some(([element, box]) => isThere(box) && !element.contains(pressed) && hasLeft(element))
 }
 
@@ -59,33 +77,57 @@ function watchPresses(page: Document): Watch {
   const watch: Watch = { pictures: [], isRefusing: false }
   const isForOther = (event: MouseEvent) => {
     const { target } = event
-    const pressed = (target as Element).closest(THINGS) ?? (target as Element)
+    const pressed = (target as Element).closest(THINGS) ?? (target as Element).closest(WHOLE) ?? (target as Element)
     const at = pressedAt(event)
-    return watch.pictures.some(
-      (picture) => at - picture.replacedAt < SEEN_AFTER_MS && hasReplaced(picture, pressed, event),
+    // The person means what stood there then, also if it has been away in the meantime.
+    const seen = watch.pictures.find(
+      ({ replacedAt, windowWidth }) => at - replacedAt < SEEN_AFTER_MS && windowWidth === page.defaultView?.outerWidth,
     )
+    return seen !== undefined && hasReplaced(seen, pressed, event)
   }
   /** Whoever scrolls, types or presses something knows what moves by that. */
   const forget = () => {
     watch.pictures = []
   }
+  /** What is under the wheel goes on for a while after that has stopped. */
+  let scrolling = { at: Number.NEGATIVE_INFINITY, under: [] as readonly EventTarget[] }
+  const scroll = (event: Event) => {
+    const now = performance.now()
+    if (event.type === 'wheel') scrolling = { at: now, under: event.composedPath() }
+    else if (now - scrolling.at < SEEN_AFTER_MS && event.target && scrolling.under.includes(event.target)) {
+      scrolling.at = now
+    } else return
+    forget()
+  }
+  const noteRelease = () => {
+    const drawn = watch.pictures.filter(({ replacedAt, released }) => !released && Number.isFinite(replacedAt))
+    const released = drawn.length > 0 ? placesIn(page) : undefined
+    for (const picture of drawn) picture.released = released
+  }
   const hear = (event: MouseEvent) => {
-    const { type, detail } = event
+    const { type, detail, target } = event
     // The click of a key, or of a screen reader, has no count. It goes where the keyboard is.
     if (detail === 0 && !type.startsWith('pointer')) return
     if (type === 'pointerdown') watch.isRefusing = false
-    watch.isRefusing ||= isForOther(event)
+    // A release also ends what has begun elsewhere, such as a drag.
+    const isRelease = type.endsWith('up')
+    if (!isRelease) watch.isRefusing ||= isForOther(event)
     if (watch.isRefusing) {
       event.preventDefault()
       event.stopPropagation()
-      if (type === 'pointerdown') event.target?.dispatchEvent(new Event(OUTDATED_PLACE_EVENT, { bubbles: true }))
+      if (type === 'pointerdown') target?.dispatchEvent(new Event(OUTDATED_PLACE_EVENT, { bubbles: true }))
     } else if (type === 'pointerdown') forget()
+    else if (type === 'pointerup') {
+      if ((target as Element).closest(TAKEN_BY_RELEASE) && isForOther(event)) event.preventDefault()
+      noteRelease()
+    }
     if (type === 'click') watch.isRefusing = false
   }
   for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click', 'dblclick'] as const) {
     page.addEventListener(type, hear, true)
   }
-  for (const type of ['wheel', 'keydown']) page.addEventListener(type, forget, { capture: true, passive: true })
+  page.addEventListener('keydown', forget, true)
+  for (const type of ['wheel', 'scroll']) page.addEventListener(type, scroll, { capture: true, passive: true })
   return watch
 }
 
@@ -100,7 +142,8 @@ export function placesMayMove(page: Document | undefined = globalThis.document):
   // Several changes may come with one picture.
   if (watch.pictures.at(-1)?.replacedAt === Number.POSITIVE_INFINITY) return
   const now = performance.now()
-  const picture: Picture = { places: placesIn(page), replacedAt: Number.POSITIVE_INFINITY }
+  const windowWidth = page.defaultView?.outerWidth
+  const picture: Picture = { windowWidth, places: placesIn(page), replacedAt: Number.POSITIVE_INFINITY }
   watch.pictures = [...watch.pictures.filter(({ replacedAt }) => now - replacedAt < SEEN_AFTER_MS), picture]
   whenDrawn((seenAt) => {
     picture.replacedAt = seenAt
