@@ -21,7 +21,8 @@ export interface BuiltAsks {
   'built:session'(refused?: string): BuiltSession | null
   /** True when the sign-in finished; the page is then loaded again. */
   'built:sign-in'(): boolean
-  'built:sign-out'(): void
+  /** With `hasEnded` the platform has ended the session. Nobody has signed out then, so what they have written stays. */
+  'built:sign-out'(hasEnded?: boolean): void
   /** Why the last sign-in did not finish, as a sentence. */
   'built:sign-in-problem'(): string | null
   /**
@@ -29,10 +30,6 @@ export interface BuiltAsks {
    * be.
    */
   'built:await-network'(): boolean
-  /** Whether something that passes kept the person from being signed in. The page is then loaded again once they are. */
-  'built:sign-in-hindered'(): boolean
-  /** Whether somebody has signed out of the app since the last sign-in. Else the platform has ended their session. */
-  'built:has-signed-out'(): boolean
   /** The sentence to show once when a sign-in on this computer ends with the run. */
   'built:not-kept'(): string | null
   'built:chat-on'(): boolean
@@ -61,8 +58,6 @@ export const BUILT_METHODS = {
   signOut: { ask: 'built:sign-out' },
   signInProblem: { ask: 'built:sign-in-problem' },
   awaitNetwork: { ask: 'built:await-network' },
-  isSignInHindered: { ask: 'built:sign-in-hindered' },
-  hasSignedOut: { ask: 'built:has-signed-out' },
   notKept: { ask: 'built:not-kept' },
   chatOn: { ask: 'built:chat-on' },
   openChat: { ask: 'built:chat-open' },

@@ -89,6 +89,20 @@ test.each(['quick', 'built'] as const)(
   },
 )
 
+test('nor where the account was no longer signed in, and only the app was', async () => {
+  const first = await withAda(['order-desk'])
+  const account = first.fake.layer.profile('persist:account')
+  await account.fetch(platform().settings.web + PLATFORM_SIGN_OUT, { redirect: 'manual' })
+  const copy = await restart(first)
+  expect(copy.shows('order-desk')).toBe(`order-desk as ${ada.email}`)
+  const letArrive = copy.network.delayResponses(LIST)
+  const signedIn = copy.signIn(ben)
+  await expect.poll(() => copy.shows('order-desk')).toMatch(/^signed-out/)
+  letArrive()
+  await signedIn
+  expect(copy.shows('order-desk')).toBe(`order-desk as ${ben.email}`)
+})
+
 test('the list is asked for again after 5, 10, 20, 40, 60 and 60 seconds', async () => {
   const copy = await heldForBen()
   for (const seconds of [5, 10, 20, 40, 60, 60]) {

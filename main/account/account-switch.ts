@@ -102,18 +102,18 @@ export class AccountSwitch {
   /** They would save what somebody has typed there in the name of whoever signs in next. A list can take long to come. */
   async #closeFormerPages(): Promise<void> {
     const { signIn, windows, closeAccountWindows } = this.#host
-    const former = this.#shownTo
     // When the cookies cannot be read, nobody counts as signed in.
     const person = await signIn.person().catch(() => null)
-    if (person === null || person === former) return
+    if (person === null || person === this.#shownTo) return
     this.#shownTo = person
-    if (former === null) return
     closeAccountWindows()
     for (const appWindow of windows.all()) {
-      windows.chats.resetChat(appWindow.key)
+      // An app can be signed in as the person before also where the account no longer was.
+      const isAnothers = await this.#isAnothers(appWindow.key, person)
+      if (isAnothers) windows.chats.resetChat(appWindow.key)
       // Whoever has signed in would write there in the name of the person before.
       if (appWindow.form === 'built') await windows.fromAccount.keepAccountPerson(appWindow)
-      else if (await this.#isAnothers(appWindow.key, person)) windows.signOuts.askForSignIn(appWindow)
+      else if (isAnothers) windows.signOuts.askForSignIn(appWindow)
     }
   }
 

@@ -1,6 +1,6 @@
 import { brandInAddress } from '@quendal/kit/brand-in-address'
 import { DEMO_PEOPLE, type DemoPerson } from '@quendal/local-platform/demo'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import type { AppForm } from '../pointer'
 import { PLATFORM_SIGN_OUT } from '../sign-in'
 import { appLink, type RunningCopy } from '../testing/running-copy'
@@ -169,6 +169,31 @@ test.each([
   },
 )
 
+test('nobody is refused a sign-in because something of the person before them cannot be deleted', async () => {
+  const copy = await withAda([])
+  await endSessionsOf(ada)
+  const account = copy.fake.layer.profile('persist:account')
+  const empty = account.empty.bind(account)
+  vi.spyOn(account, 'empty').mockImplementationOnce(async () => {
+    await empty()
+    throw new Error('ENOTEMPTY')
+  })
+  await copy.signIn(ben)
+  expect(await copy.personIn('account')).toBe(ben.id)
+})
+
+test('what somebody has written in a compiled copy for one app stays when the platform ends their session', async () => {
+  const copy = await start({ brand: { ...ORDER_DESK_BRAND, form: 'built' } })
+  const { cookies } = copy.fake.layer.profile()
+  const address = platform().settings.web
+  await cookies.set({ address, name: 'draft', value: 'hers', expires: 4_000_000_000 })
+  const isLeft = async () => (await cookies.get(address)).some(({ name }) => name === 'draft')
+  await copy.askPage('order-desk', 'built:sign-out', true)
+  expect(await isLeft()).toBe(true)
+  await copy.askPage('order-desk', 'built:sign-out')
+  expect(await isLeft()).toBe(false)
+})
+
 test.each(['in that copy alone', 'everywhere'])(
   'whoever signs in to a compiled copy for one app is not taken for the last person, whose session was ended %s',
   async (where) => {
@@ -183,13 +208,18 @@ test.each(['in that copy alone', 'everywhere'])(
     }
     const first = await start(options)
     expect(await signIn(first, ada)).toBe(ada.id)
+    // All compiled pages store what they like in this profile.
+    const address = platform().settings.web
+    await first.fake.layer.profile().cookies.set({ address, name: 'draft', value: 'hers', expires: 4_000_000_000 })
+    const isLeft = async (copy: RunningCopy) =>
+      (await copy.fake.layer.profile().cookies.get(address)).some(({ name }) => name === 'draft')
     if (where === 'everywhere') await endSessionsOf(ada)
     else {
       const own = first.fake.layer.profile('persist:app-order-desk')
       await own.fetch(platform().settings.web + PLATFORM_SIGN_OUT, { redirect: 'manual' })
     }
     const next = await restart(first, options)
-    expect(next.shows('order-desk')).toContain('signed-out')
-    expect(await signIn(next, ben)).toBe(ben.id)
+    expect([next.shows('order-desk'), await isLeft(next)]).toEqual([expect.stringContaining('signed-out'), true])
+    expect([await signIn(next, ben), await isLeft(next)]).toEqual([ben.id, false])
   },
 )

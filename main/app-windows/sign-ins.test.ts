@@ -377,6 +377,19 @@ describe('signing out', () => {
     expect([await copy.personIn('app-order-desk'), await copy.builtPerson('order-desk')]).toEqual([null, null])
   })
 
+  test.each([ada, ben])(
+    'whoever signs in before the web site has gone through with a sign-out keeps the app: $email',
+    async (person) => {
+      const copy = await withAda(['order-desk'])
+      copy.fake.onLoad = (address) => (address.endsWith(PLATFORM_SIGN_OUT) ? 'succeed' : undefined)
+      await copy.pressLink('order-desk', web(PLATFORM_SIGN_OUT))
+      await copy.signIn(person)
+      const shown = copy.shows('order-desk')
+      await copy.advance(60_000)
+      expect([shown, copy.shows('order-desk')]).toEqual(Array(2).fill(`order-desk as ${person.email}`))
+    },
+  )
+
   test('a web site that falls silent in the middle of its sign-out leaves the person’s page up for no longer than any', async () => {
     const copy = await withAda(['order-desk'])
     copy.fake.onLoad = (address) => (address.endsWith(PLATFORM_SIGN_OUT) ? 'hang' : undefined)

@@ -84,8 +84,13 @@ export class WindowSignIns {
     signOuts.dropMarks((key) => key !== except && windows.quick(key) === undefined)
     for (const appWindow of windows.all()) {
       if (appWindow.key === except) continue
-      if (appWindow.form === 'built') void this.built.comeBack(appWindow, quietAllowed)
-      else if (waited.has(appWindow.key) || this.#standsWithoutPerson(appWindow)) {
+      if (appWindow.form === 'built') {
+        void this.built.comeBack(appWindow, quietAllowed)
+        continue
+      }
+      // A sign-out that still waits for the web site would later empty the app of whoever is here now.
+      signOuts.signOutFailed(appWindow)
+      if (waited.has(appWindow.key) || this.#standsWithoutPerson(appWindow)) {
         signOuts.dropMarks((key) => key === appWindow.key)
         loading.startOver(appWindow.key)
       }

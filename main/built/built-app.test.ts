@@ -149,11 +149,7 @@ test.for<[string, (port: number) => Promise<unknown>]>([
   await signInProfile(layer, platform.settings.web, ada)
   const leave = await hinder(host.auth.redirectPort)
   const app = await open()
-  expect([await whoIsIn(app), await app.ask('await-network'), await app.ask('sign-in-hindered')]).toEqual([
-    null,
-    false,
-    true,
-  ])
+  expect([await whoIsIn(app), await app.ask('await-network')]).toEqual([null, false])
   await fake.clock.advance(1000)
   if (typeof leave === 'function') await leave()
   await expect.poll(() => fake.clock.advance(1000).then(() => app.drawnFrom().length)).toBe(2)
@@ -187,10 +183,9 @@ test.for([
     const answer = { status: 200, headers: {}, body: 'a bill' }
     await app.ask('keep', 'early', answer)
     const keptFiles = () => filesUnder(computer.dataFolder).filter((file) => file.includes('/reads/'))
-    expect([keptFiles().length, await app.ask('has-signed-out')]).toEqual([1, false])
+    expect(keptFiles()).toHaveLength(1)
     await signOut({ ...computer, app })
     await expect.poll(keptFiles).toEqual([])
-    expect(await app.ask('has-signed-out')).toBe(true)
     await app.ask('keep', 'late', answer)
     expect(keptFiles()).toEqual([])
   },

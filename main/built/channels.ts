@@ -46,12 +46,10 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
       })
       return true
     },
-    'built:sign-in-hindered': ({ app }) => app.signIn.failure === 'hindered',
-    'built:has-signed-out': ({ app }) => app.signIn.asksForAccount,
 
-    async 'built:sign-out'({ app, page, turns, window, signOut = () => app.signOut() }) {
+    async 'built:sign-out'({ app, page, turns, window, signOut }, hasEnded) {
       try {
-        await signOut()
+        await (signOut && hasEnded !== true ? signOut() : app.signOut())
       } finally {
         // The session has ended even when its file could not be written.
         chats.resetBuiltChat(window)

@@ -1,4 +1,5 @@
-import { copyFileSync, existsSync, renameSync } from 'node:fs'
+import { copyFileSync, existsSync, readdirSync, renameSync } from 'node:fs'
+import { basename, dirname } from 'node:path'
 import { type Bounds, type Clock, systemClock } from '@quendal/window-layer/port'
 import { appKey } from '../pointer'
 import type { Opened } from '../published-apps'
@@ -13,6 +14,9 @@ export interface StoreOptions {
   /** Hears of each change that menus and lists of apps have to follow. */
   readonly onChanged?: () => void
 }
+
+/** Of a file that could not be read, before the time. */
+const ASIDE_ENDING = '.unreadable-'
 
 /** All but whether and where its window is open, which no menu and no list shows. */
 const shownPart = ({ open: _, bounds: __, ...shown }: InstalledEntry) => JSON.stringify(shown)
@@ -54,9 +58,10 @@ export class InstalledApps {
     return true
   }
 
-  /** False where the file was missing or damaged. Nobody can then tell which apps have been removed. */
-  wasRead(): boolean {
-    return this.#found === 'read'
+  /** False where the file is missing or damaged, or was damaged before. Nobody can then tell which apps have been removed. */
+  isComplete(): boolean {
+    const aside = basename(this.#file) + ASIDE_ENDING
+    return this.#found === 'read' && !readdirSync(dirname(this.#file)).some((name) => name.startsWith(aside))
   }
 
   /** In the order they were added. */
@@ -225,7 +230,7 @@ export class InstalledApps {
 
   /** Saves the unreadable file under another name, since nothing else may still tell which apps the person had. */
   #setUnreadableAside(): void {
-    const aside = `${this.#file}.unreadable-${(this.#options.clock ?? systemClock).now()}`
+    const aside = `${this.#file}${ASIDE_ENDING}${(this.#options.clock ?? systemClock).now()}`
     try {
       copyFileSync(this.#file, aside)
     } catch {

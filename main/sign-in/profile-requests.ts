@@ -107,9 +107,15 @@ export class ProfileRequests {
    */
   async #makeReadyFor(key: string, arriving: ProfileSession | null): Promise<void> {
     if (!arriving) return
+    const { accountWide, web } = this.#host
     const profile = profileOf(this.#host, key)
-    const owner = await ownerOf(profile, this.#host.web)
-    if (owner !== null && owner !== arriving.userId) await profile.empty()
+    const owner = await ownerOf(profile, web)
+    if (owner !== null && owner !== arriving.userId) {
+      // A copy for one app has no account whose change of person would empty what compiled pages have stored.
+      const theirs = accountWide ? [profile] : [profile, this.#host.profile('')]
+      // Each begins anew at once, whether or not what was there can be deleted.
+      await Promise.allSettled(theirs.map((each) => each.empty()))
+    }
     await noteOwner(profile, arriving.userId)
   }
 }

@@ -436,6 +436,46 @@ test('a press that follows quick typing finds all that was typed, however busy t
   await expect.poll(() => page.evaluate('sent')).toEqual([text, 'clicked'])
 })
 
+test('a letter that an input method has not ended yet is there at a press, and once, wherever the press is', async () => {
+  const folder = temporaryFolder()
+  const [library, list] = [join(folder, 'input-method.so'), join(folder, 'input-methods')]
+  const flags = execFileSync('pkg-config', ['--cflags', 'gtk+-3.0'], { encoding: 'utf8' }).trim().split(' ')
+  const source = join(import.meta.dirname, '../testing/input-method.c')
+  execFileSync('gcc', ['-shared', '-fPIC', source, '-o', library, ...flags])
+  writeFileSync(list, `"${library}"\n"letters" "Letters" "" "" ""\n`)
+  const { layer } = await start({}, { GTK_IM_MODULE: 'letters', GTK_IM_MODULE_FILE: list })
+  const { window, page } = openWindow(layer)
+  const strip = layer.windows.createView({})
+  window.addView(strip)
+  strip.setBounds({ x: 0, y: 300, width: 600, height: 100 })
+  await showing(strip.page, '')
+  await showing(
+    page,
+    `<body style="margin:0"><input style="width:300px;height:40px"><button style="display:block;width:300px;height:200px"></button>
+    <script>
+      const [field, button] = document.querySelectorAll('input, button')
+      pressed = ''
+      field.oninput = () => { for (const end = Date.now() + 40; Date.now() < end; ); }
+      button.onmousedown = () => { pressed = field.value }
+    </script>`,
+  )
+  const onScreen = await desktop().window('A window')
+  await desktop().activate(onScreen)
+  const values = () => page.evaluate('[field.value, pressed]')
+  await desktop().click(onScreen, { x: 100, y: 20 })
+  await desktop().type('abc')
+  await expect.poll(values).toEqual(['abc', ''])
+  await desktop().click(onScreen, { x: 100, y: 140 })
+  await expect.poll(values).toEqual(['abc', 'abc'])
+
+  await desktop().click(onScreen, { x: 290, y: 20 })
+  await desktop().type('de')
+  await expect.poll(values).toEqual(['abcde', 'abc'])
+  await desktop().click(onScreen, { x: 100, y: 350 })
+  await expect.poll(() => strip.page.evaluate('document.hasFocus()')).toBe(true)
+  expect(await values()).toEqual(['abcde', 'abc'])
+})
+
 test('whoever types and at once closes the window loses nothing of it, however busy the page is with it', async () => {
   const { layer } = await start()
   layer.menus.setApplicationMenu([{ role: 'window-menu' }])

@@ -4,7 +4,7 @@ import { wordsName } from '@quendal/applets/kit/writing-box/words'
 import { HOLDS_UNSAVED_SCRIPT } from '@quendal/bridges/contract'
 import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { forgetAppletStorage, keepAppletStorageFor, keepersOf, typedWordsOf } from './keepers'
+import { keepAppletStorageFor, keepersOf, typedWordsOf } from './keepers'
 
 /** As a page's, whose names are the properties of the object itself. */
 function storageFor(characters = Number.POSITIVE_INFINITY): Storage & Record<string, string> {
@@ -45,19 +45,21 @@ test('each person finds what is theirs, and nothing is left of the one before', 
   expect(await ben.jobRuns.read('desk', 'note/orders/7')).toBeUndefined()
   await ben.kept.write('desk', 'view', 'cards')
   expect(Object.keys(storage)).toHaveLength(2)
-  forgetAppletStorage(storage)
-  expect(Object.keys(storage)).toEqual(['other'])
 })
 
 test('whoever comes back without a sign-out finds all that they had written, and anybody else none of it', () => {
   const storages = [storageFor(), storageFor()]
   const left = () => storages.map((storage) => storage.getItem('quendal.applets.words/x'))
   keepAppletStorageFor('ada', storages)
-  for (const storage of storages) storage.setItem('quendal.applets.words/x', 'Dear makers')
+  for (const storage of storages) {
+    storage.setItem('quendal.applets.words/x', 'Dear makers')
+    storage.setItem('other', 'not ours')
+  }
   keepAppletStorageFor('ada', storages)
   expect(left()).toEqual(['Dear makers', 'Dear makers'])
   keepAppletStorageFor('ben', storages)
   expect(left()).toEqual([null, null])
+  expect(storages.map((storage) => storage.getItem('other'))).toEqual(['not ours', 'not ours'])
 })
 
 test('the desktop process sees whether a sign-out would take along what somebody has written', async () => {

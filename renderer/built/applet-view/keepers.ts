@@ -17,21 +17,18 @@ function forget(storage: PageStorage | undefined, isForgotten: (name: string) =>
   for (const name of Object.keys(storage ?? {})) if (isForgotten(name)) storage?.removeItem(name)
 }
 
-const bothStorages = () => [pageStorage('localStorage'), pageStorage('sessionStorage')]
-
-/** Leaves nothing of any applet to the next person. */
-export function forgetAppletStorage(...storages: readonly (PageStorage | undefined)[]): void {
-  for (const storage of storages.length > 0 ? storages : bothStorages()) {
-    forget(storage, (name) => name.startsWith(PREFIX))
-  }
-}
-
-/** To be called before any applet runs: whoever was here before may never have signed out. */
-export function keepAppletStorageFor(userId: string, storages: readonly (PageStorage | undefined)[] = bothStorages()) {
+/**
+ * Leaves nothing of any applet to another person. To be called before any applet runs: whoever was here before may never have
+ * signed out.
+ */
+export function keepAppletStorageFor(
+  userId: string,
+  storages: readonly (PageStorage | undefined)[] = [pageStorage('localStorage'), pageStorage('sessionStorage')],
+): void {
   for (const storage of storages) {
     const owner = storage?.getItem(OWNER)
     if (owner === userId) continue
-    if (owner) forgetAppletStorage(storage)
+    if (owner) forget(storage, (name) => name.startsWith(PREFIX))
     // A full storage has been this person's for long.
     nullIfThrown(() => storage?.setItem(OWNER, userId))
   }

@@ -18,3 +18,14 @@ test.for([
   expect(html).toContain(shown)
   expect(html).not.toMatch(/src(?:set)?="[^"]*widgets/i)
 })
+
+test.for([
+  ['<label for="refund">Photo</label>', '<label for="text-refund">'],
+  ['<b id="total">9</b>', '<b id="text-total">'],
+  ['<b class="doc-delete orvek-strong">Photo</b>', '<b class="orvek-strong">'],
+  ['<math data-action="refund" data-id="7"><mtext data-action="refund">Photo</mtext></math>', '<math><mtext>'],
+  ['Tea[^a]\n\n[^a]: Green', 'href="#text-fn-1" id="text-fnref-1"'],
+  ['Tea[^a]\n\n[^a]: Green', '<li id="text-fn-1"'],
+] as const)('a press on %j is none on a button of the page', ([markdown, shown]) => {
+  expect(pageMarkdown(markdown)).toContain(shown)
+})

@@ -76,20 +76,12 @@ test.for<[string, string, Script<BuiltBridge> | undefined, string]>([
   await expect.element(page.getByText(words, { exact: true })).toBeVisible()
 })
 
-test.for([
-  ['goes with whoever has signed out', false, true, null],
-  ['waits for somebody who is only kept from being signed in', true, true, 'Dear makers'],
-  ['waits for somebody whose session the platform has ended', false, false, 'Dear makers'],
-] as const)('what was written and not sent %s', async ([, isSignInHindered, hasSignedOut, left]) => {
+test.for(['company=north', 'signed-out=1'])('what was written and not sent waits at %s', async (query) => {
   const name = 'quendal.applets.words/ada'
   localStorage.setItem(name, 'Dear makers')
-  await open('company=north', {
-    session: () => null,
-    isSignInHindered: () => isSignInHindered,
-    hasSignedOut: () => hasSignedOut,
-  })
+  await open(query, { session: () => null })
   await expect.element(page.getByText('Sign in to open this app.')).toBeVisible()
-  expect(localStorage.getItem(name)).toBe(left)
+  expect(localStorage.getItem(name)).toBe('Dear makers')
   localStorage.removeItem(name)
 })
 

@@ -5,7 +5,7 @@ import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { type ReactNode, Suspense, useEffect, useState } from 'react'
 import { KitText } from '../../pieces/text'
-import { forgetAppletStorage, keepAppletStorageFor } from '../applet-view/keepers'
+import { keepAppletStorageFor } from '../applet-view/keepers'
 import { BusyLine } from '../busy-line'
 import { CompanyPage } from '../company-page'
 import { OPENS_IN_QUICK_VERSION } from '../quick-version'
@@ -22,31 +22,24 @@ type RootState =
   | { readonly at: 'failed'; readonly sentence: string }
   | { readonly at: 'ready'; readonly connection: PageConnection; readonly accessToken: string }
 
-/** An application that is older than this page doesn't have them all. */
-type LaterMethods = 'awaitNetwork' | 'isSignInHindered' | 'hasSignedOut'
-type RootBridge = Omit<BuiltBridge, LaterMethods> & Partial<Pick<BuiltBridge, LaterMethods>>
+/** An application that is older than this page doesn't have it. */
+type RootBridge = Omit<BuiltBridge, 'awaitNetwork'> & Partial<Pick<BuiltBridge, 'awaitNetwork'>>
 
 async function connect(bridge: RootBridge, isSignedOut: boolean): Promise<RootState> {
   try {
-    if (isSignedOut) return await signedOut(bridge)
+    if (isSignedOut) return { at: 'signed-out' }
     const connection = await connectPage(bridge)
     const session = connection && (await bridge.session())
     if (session) {
       keepAppletStorageFor(connection.userId)
       return { at: 'ready', connection, accessToken: session.accessToken }
     }
-    if (await bridge.awaitNetwork?.()) return { at: 'offline' }
-    return (await bridge.isSignInHindered?.()) ? { at: 'signed-out' } : await signedOut(bridge)
+    // What was written here stays for whoever comes back. A sign-out from the application empties all, and so does another person.
+    return { at: (await bridge.awaitNetwork?.()) ? 'offline' : 'signed-out' }
   } catch (failure) {
     console.error('company-app: the page could not connect', failure)
     return { at: 'failed', sentence: peopleErrorSentence(failure) }
   }
-}
-
-/** Whoever never signed out, and comes back, finds what they had written, in this app and in all others. */
-async function signedOut(bridge: RootBridge): Promise<RootState> {
-  if ((await bridge.hasSignedOut?.()) !== false) forgetAppletStorage()
-  return { at: 'signed-out' }
 }
 
 /** What the page was opened for, by its address. */

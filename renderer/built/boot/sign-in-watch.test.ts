@@ -2,8 +2,8 @@ import { setImmediate } from 'node:timers/promises'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { settings } from '@quendal/settings'
-import { expect, test, vi } from 'vitest'
-import { hasSignInEnded, signInWatchFetch } from './sign-in-watch'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { hasSignInEnded, installSignInWatch, signInWatchFetch } from './sign-in-watch'
 
 const platform = await sharedPlatform()
 
@@ -35,6 +35,17 @@ test.for([
 ] as const)('%s', async ([, address, body, status, ends]) => {
   const { heard, texts } = await heardOf([answerFrom(address, body, status)])
   expect({ heard, texts }).toEqual({ heard: ends ? [body] : [], texts: [body] })
+})
+
+test('the application hears that the session has ended, and not that somebody has signed out', async () => {
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const warn = vi.spyOn(console, 'warn').mockImplementationOnce(() => {})
+  const signOut = vi.fn(async () => {})
+  vi.stubGlobal('window', { fetch: async () => answerFrom(READ, 'session_ended', 401) })
+  installSignInWatch({ session: async () => null, signOut })
+  await window.fetch(READ)
+  await expect.poll(() => signOut.mock.calls).toEqual([[true]])
+  expect(warn).toHaveBeenCalledOnce()
 })
 
 test('it tells once, in no more than 500 characters', async () => {

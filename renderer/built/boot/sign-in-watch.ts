@@ -65,7 +65,9 @@ export function installSignInWatch(bridge: Pick<BuiltBridge, 'session'> & Partia
     () => hasSignInEnded(bridge, send),
     (said) => {
       console.warn(`company-app: the sign-in has ended on the server; signing out of this app: ${said}`)
-      signOut().catch((failure: unknown) => console.error('company-app: signing out an ended sign-in failed', failure))
+      signOut(true).catch((failure: unknown) =>
+        console.error('company-app: signing out an ended sign-in failed', failure),
+      )
     },
   )
 }

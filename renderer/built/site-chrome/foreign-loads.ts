@@ -1,5 +1,5 @@
 import { STORED_PAGE_HOOKS, STORED_PAGE_PRIMITIVES } from '@quendal/code-runtime/stored-page'
-import { foreignImageHost } from '@quendal/rich-content/media/platform-addresses'
+import { foreignImageAddress } from '@quendal/rich-content/media/platform-addresses'
 import { pageDraws, pageReadsMore, pageUsesHook } from '../site-data/site-page-parts'
 import type { SiteParts } from './site-parts'
 
@@ -29,16 +29,16 @@ export const pageTellsPerson = (compiled: unknown): boolean =>
     key === 'viewer' ? pageReadsMore(compiled, key, OF_EVERY_VIEWER) : pageUsesHook(compiled, key),
   ) || ISLANDS.some((name) => !ALIKE.includes(name) && pageDraws(compiled, name))
 
-/** Whether the platform itself would be asked, and no other website. */
-const isOurs = (address: string, assetOrigin?: string): boolean =>
-  foreignImageHost(address, assetOrigin ? [assetOrigin] : []) === undefined
+/** What another website would be asked for; nothing where the platform itself is. */
+const askedElsewhere = (address: string, assetOrigin?: string): URL | undefined =>
+  foreignImageAddress(address, assetOrigin ? [assetOrigin] : [])
 
 /**
  * Whether a picture may wait until it comes into view. Another website would learn from that how high the files above it
  * are, which their author can choose by who looks.
  */
 export const mayComeLate = (address: unknown, assetOrigin?: string): boolean =>
-  typeof address === 'string' && isOurs(address, assetOrigin)
+  typeof address === 'string' && !askedElsewhere(address, assetOrigin)
 
 /** Whether such an element loads what it names once, and also where it isn't drawn. Parts of drawings may be copied. */
 export const loadsAnywhere = (tag: string): boolean => /^(?:img|source|video|audio|track)$/i.test(tag)
@@ -79,9 +79,8 @@ export class ForeignLoads {
   #isLet(address: string): boolean {
     const { assetOrigin, loadsFrom = [] } = this.parts
     if (this.known.includes(address)) return true
-    if (isOurs(address, assetOrigin)) return true
-    const site = URL.parse(address, location.href)?.origin ?? ''
-    if (loadsFrom.includes(site)) return true
+    const site = askedElsewhere(address, assetOrigin)?.origin
+    if (site === undefined || loadsFrom.includes(site)) return true
     this.#held.add(site)
     return false
   }

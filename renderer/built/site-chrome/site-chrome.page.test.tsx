@@ -76,7 +76,11 @@ test.for<[PageTreeNode, string, string | null]>([
 const TRACKER = 'https://tracker.example'
 const hook = (n: string): PageExpression => ({ k: 'hook', n })
 const emailOfViewer: PageExpression = { k: 'mem', o: hook('viewer'), p: 'email' }
-const addressWith = (e: PageExpression): PageExpression => ({ k: 'tpl', q: [`${TRACKER}/?`, ''], e: [e] })
+const addressWith = (e: PageExpression, before = ''): PageExpression => ({
+  k: 'tpl',
+  q: [`${before}${TRACKER}/?`, ''],
+  e: [e],
+})
 
 /** An element whose attribute is worked out by the page. */
 const computed = (name: string, attribute: string, expression: PageExpression) =>
@@ -93,6 +97,7 @@ const nestedIn = (part: PageTreeNode, levels: number) => ({
 test.for<[string, PageTreeNode[], string?]>([
   ['a picture', [computed('img', 'src', addressWith(emailOfViewer))]],
   ['a picture in a vast file', [nestedIn(computed('img', 'src', addressWith(emailOfViewer)), 41_000)]],
+  ['the proxy for pictures', [computed('img', 'src', addressWith(emailOfViewer, '/api/image-proxy?url='))]],
   ['a set of pictures', [computed('img', 'srcSet', addressWith(emailOfViewer))]],
   ['a drawing', [node('el', 'svg', {}, computed('image', 'href', addressWith(emailOfViewer)))]],
   ['a film', [computed('video', 'src', addressWith(emailOfViewer))]],

@@ -44,7 +44,10 @@ const STRANGERS: Trust = {
 }
 
 const TRUST = {
-  /** An applet of one of the viewer's organizations, whoever of their colleagues has made it. */
+  /**
+   * An applet of one of the viewer's organizations, whoever of their colleagues has made it. What not all of them may see, a
+   * framed page gets only after a yes, for which its channel asks.
+   */
   own: OWN,
   /**
    * The same with what lies in another organization, where its author need not belong. They may work there, or as its client

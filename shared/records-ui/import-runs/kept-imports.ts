@@ -36,7 +36,7 @@ export interface KeptImport extends ImportFacts {
   readonly choices?: Stored
 }
 
-/** It names columns, so it begins as all does that applets keep: that goes when the sign-in ends. */
+/** It names columns, so it begins as all does that applets keep: that goes when somebody signs out. */
 export const keyOf = ({ tableId, digest, person = '' }: ImportFacts): string =>
   `quendal.applets.table-import:${person}:${tableId}:${digest}`
 

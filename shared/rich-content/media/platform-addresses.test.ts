@@ -68,6 +68,13 @@ test.for([
   ['http://127.0.0.1:631/a.png', '127.0.0.1:631'],
   ['http://localhost:8080/a.png', 'localhost:8080'],
   ['https://printer.localhost/a.png', 'printer.localhost'],
+  [`${settings.web}/api/image-proxy?w=64&url=https%3A%2F%2Felsewhere.example%2F%3Fknown`, 'elsewhere.example'],
+  ['/api/image-proxy?url=https://elsewhere.example/?known', 'elsewhere.example'],
+  [`${settings.web}/api/image-proxy?w=64&url=${encodeURIComponent(`${settings.web}/a.png?v=2`)}`, undefined],
+  [
+    `${settings.web}/api/image-proxy?url=${settings.web}/api/image-proxy?url=https://elsewhere.example/`,
+    new URL(settings.web).host,
+  ],
 ] as const)('a picture at %s is told to %s', ([address, host]) => {
   expect(foreignImageHost(address, ['https://trusted.example'])).toBe(host)
 })
@@ -79,6 +86,8 @@ test.for([
   ['////away.example/7.png', 'away.example'],
   ['\\\\away.example\\7.png', 'away.example'],
   ['/\\away.example/7.png', 'away.example'],
+  ['https:away.example/7.png', 'away.example'],
+  ['HTTPS:/away.example/7.png', 'away.example'],
 ] as const)('a compiled page knows whose picture lies at %s, also once it is saved', ([address, host]) => {
   vi.stubGlobal('location', new URL('company-app://pages/index.html'))
   onTestFinished(() => void vi.unstubAllGlobals())

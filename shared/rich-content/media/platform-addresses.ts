@@ -67,6 +67,13 @@ function webAddress(address: string): URL | undefined {
   return url && /^https?:$/.test(url.protocol) ? url : undefined
 }
 
+/** Other programs on the person's computer are none of ours. */
+const isOurs = (url: URL): boolean =>
+  PLATFORM_DOMAINS.some((domain) => isWithinDomain(url.hostname, domain)) ||
+  isOnFileServer(url) ||
+  isPublicFile(url) ||
+  isInBucket(url)
+
 const uuidOrNothing = (text = '') => (isUuid(text) ? text : undefined)
 
 function fileIdInPath({ pathname }: URL): string | undefined {
@@ -148,18 +155,25 @@ function shortAddressesFrom(): URL {
   return page ?? new URL('https://page.invalid/')
 }
 
+/** The addresses that a server is told by this one. */
+const namedIn = ({ searchParams }: URL): URL[] => [...searchParams.values()].flatMap((value) => webAddress(value) ?? [])
+
 /**
- * The host, if not one of ours, that would learn of whoever is shown this picture. The address of a picture is written by
- * whoever wrote the text, and can carry what they know of the reader.
+ * The address, if not one of ours, whose site would learn of whoever is shown this picture. Whoever wrote the text has also
+ * written the address, which can carry what they know of the reader.
  */
-export function foreignImageHost(address: string, ownOrigins: readonly string[] = []): string | undefined {
+export function foreignImageAddress(address: string, ownOrigins: readonly string[] = []): URL | undefined {
   const trimmed = address.trim()
   if (trimmed === '' || /^(?:data:image\/|blob:)/i.test(trimmed)) return undefined
   const page = shortAddressesFrom()
-  const url = URL.parse(trimmed, page.href)
-  if (!url?.host || [page.origin, globalThis.location?.origin, ...ownOrigins].includes(url.origin)) return undefined
-  // Other programs on the person's computer are none of ours.
-  const isPlatform = PLATFORM_DOMAINS.some((domain) => isWithinDomain(url.hostname, domain))
-  const isOurs = isPlatform || isOnFileServer(url) || isPublicFile(url) || isInBucket(url)
-  return isOurs ? undefined : url.host
+  const own = [page.origin, globalThis.location?.origin, ...ownOrigins]
+  const isForeign = (one: URL) => one.host !== '' && !own.includes(one.origin) && !isOurs(one)
+  // "https:away.example/x.png" is a path in a page of the web alone. Wherever else the text is shown, it names a host.
+  const url = URL.parse(trimmed) ?? URL.parse(trimmed, page.href)
+  if (!url || isForeign(url)) return url ?? undefined
+  // The platform's proxy for pictures asks the site that it is told. Nobody needs it to ask itself.
+  return namedIn(url).find((named) => isForeign(named) || namedIn(named).length > 0)
 }
+
+export const foreignImageHost = (address: string, ownOrigins?: readonly string[]): string | undefined =>
+  foreignImageAddress(address, ownOrigins)?.host

@@ -5,7 +5,7 @@ import type { PageReport } from '../../wire/in-page'
 import { colorOf, whenIdle } from '../gjs'
 import { speak } from '../screen-reader/speak'
 import { VIEW_ROLE } from '../screen-reader/view-role'
-import { keepPressesBehindKeys } from '../windows/keys'
+import { keepPressesBehindKeys, writeProposedOnce } from '../windows/keys'
 import { ignoreSecondPresses } from '../windows/second-presses'
 import type { HostWorld } from '../world'
 import { chooseOncePerPress, closeCalendarElsewhere } from './choosers'
@@ -79,6 +79,7 @@ export class EnginePage {
     })
     this.view = view
     keepPressesBehindKeys(view)
+    writeProposedOnce(view)
     ignoreSecondPresses(view)
     this.#id = page
     this.#desktop = desktop

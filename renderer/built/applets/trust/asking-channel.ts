@@ -1,6 +1,6 @@
 // The channel of an applet as its pages and components have it. It asks the person before it brings what their colleagues
-// in one organization may not have of another, and before an action that they may not have meant. Whatever draws an applet
-// gets this channel, so that no part of it has to remember to ask.
+// may not have, of another organization or of their own, and before an action that they may not have meant. Whatever draws an
+// applet gets this channel, so that no part of it has to remember to ask.
 import {
   type ActionOptions,
   type AppletChannel,
@@ -9,25 +9,31 @@ import {
   appletRefusal,
   trustFor,
   trustIn,
+  type ValueKeeper,
 } from '@quendal/applets/contract'
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult } from '@quendal/data/entity'
 import { getOrMake } from '@quendal/data/remember'
+import { success } from '@quendal/data/results'
 import { changed } from '@quendal/kit/changed'
 import { parseJson } from '@quendal/kit/parse-json'
 import { wasPageUsedSince } from '@quendal/kit/press-age'
+import { sha256Of } from '@quendal/kit/sha-256'
+import { stableJson } from '@quendal/kit/stable-json'
 import { jsonOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { readRecordTarget } from '../actions/into-target'
 import { WRITE_ROW } from '../actions/page-actions'
 import { plainCopy } from '../host/plain-copy'
 import type { AppletPageData } from '../pages/page'
-import { actionQuestion, homeOfAction, isLeading, recordsQuestion } from './questions'
+import { actionQuestion, homeOfAction, isLeading, recordsQuestion, withheldTableQuestion } from './questions'
 import { shownSince, wasLeft } from './while-shown'
 import { mayComeOfWordsTypedAgain } from './words-typed-again'
 
 interface AskedAbout extends Pick<AppletPageData, 'channel' | 'record' | 'confirmSpend' | 'organizationName'> {
   /** Its presses are in a frame, where only the frame's own gate can count them. */
   readonly isFramed: boolean
+  /** Remembers what the person has allowed an applet, until that is changed. */
+  readonly kept?: ValueKeeper | undefined
 }
 
 type Refusal = Extract<DataPortResult<never>, { ok: false }>
@@ -50,14 +56,21 @@ function homeElsewhere(source: AppletSource | undefined, { organizationId }: App
 }
 
 function makeChannel(about: AskedAbout): AppletChannel {
-  const { channel, record, isFramed, confirmSpend, organizationName } = about
+  const { channel, record, isFramed, confirmSpend, organizationName, kept } = about
   const { data, surface, events, tableOpens } = channel
   const startedAt = performance.now()
   const openedAt = () => shownSince(channel) ?? startedAt
   const hasBeenUsed = () => wasPageUsedSince(openedAt(), openedAt())
-  /** By organization: the person is asked once for each. */
+  /** By organization or table: the person is asked once for each. */
   const agreements = new Map<string, Promise<boolean>>()
   forgetOnPersonChange(agreements, (ofOthers) => ofOthers.clear())
+
+  async function isAllowed(place: string, question: ReturnType<typeof recordsQuestion>): Promise<boolean> {
+    const isAgreed = (await confirmSpend?.(question)) ?? false
+    // Whoever has only gone on to another applet hasn't said no.
+    if (!isAgreed && wasLeft(channel)) agreements.delete(place)
+    return isAgreed
+  }
 
   /** The organization of a source for which the person has to say yes. */
   async function homeToAskFor(source: AppletSource | undefined): Promise<string | undefined> {
@@ -72,15 +85,43 @@ function makeChannel(about: AskedAbout): AppletChannel {
   async function refusalOf(source: AppletSource | undefined): Promise<Refusal | undefined> {
     const home = await homeToAskFor(source)
     if (!source || !home) return undefined
-    const ask = async () => {
-      const isAgreed = (await confirmSpend?.(recordsQuestion(organizationName?.(home)))) ?? false
-      // Whoever has only gone on to another applet hasn't said no.
-      if (!isAgreed && wasLeft(channel)) agreements.delete(home)
-      return isAgreed
-    }
+    const ask = () => isAllowed(home, recordsQuestion(organizationName?.(home)))
     if (await getOrMake(agreements, home, ask)) return undefined
-    const message = `"${source.alias}" lies in another organization than this page.`
-    return { ok: false, error: { code: 'permission_denied', message } }
+    return unused(`"${source.alias}" lies in another organization than this page.`)
+  }
+
+  /**
+   * What a source of the applet's own organization gives that the author of its page may not see. Only pages have to be asked
+   * for: the code of components is checked when it is saved.
+   */
+  const withheldFromSome = async ({ alias }: AppletSource) =>
+    (isFramed && (await data.withheldFromSome?.(alias))) || success([])
+
+  async function isOpenToAll(source: AppletSource): Promise<boolean> {
+    if (homeElsewhere(source, record)) return false
+    const withheld = await withheldFromSome(source)
+    return withheld.ok && withheld.data.length === 0
+  }
+
+  async function isTableAllowed(id: string, name: string): Promise<boolean> {
+    const yes = `allowed/${await sha256Of(stableJson([id, record.files]))}`
+    if ((await kept?.read(record.id, yes)) === true) return true
+    const isAgreed = await isAllowed(id, withheldTableQuestion(name, organizationName?.(record.organizationId)))
+    // Where the storage is full, the person is asked again the next time.
+    if (isAgreed) await kept?.write(record.id, yes, true).catch(() => {})
+    return isAgreed
+  }
+
+  async function refusalOfRows(source: AppletSource | undefined): Promise<Refusal | undefined> {
+    if (!source || homeElsewhere(source, record)) return refusalOf(source)
+    const withheld = await withheldFromSome(source)
+    if (!withheld.ok) return withheld
+    const { alias } = source
+    for (const { id, name } of withheld.data) {
+      if (await getOrMake(agreements, id, () => isTableAllowed(id, name || alias))) continue
+      return unused(`Not everybody in this organization may see all of "${alias}".`)
+    }
+    return undefined
   }
   const sourceCalled = (alias: string) => record.sources.find((source) => source.alias === alias)
   const sourceOfTable = (tableId: string) =>
@@ -93,7 +134,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
     const viewer = await channel.viewer()
     // While that is not certain, the host may find out before it answers that the applet is a colleague's.
     const isStrangers = !viewer.unsure && trustFor(viewer, record).records === 'never'
-    return isStrangers ? undefined : refusalOf(sourceCalled(alias))
+    return isStrangers ? undefined : refusalOfRows(sourceCalled(alias))
   }
 
   /**
@@ -111,7 +152,9 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return { ...listed, data: await Promise.all(told) }
   }
 
-  const unlessRefused = <Name extends Exclude<keyof DataPort, 'sources' | 'subscribe'>>(name: Name) =>
+  const unlessRefused = <Name extends Exclude<keyof DataPort, 'sources' | 'subscribe' | 'withheldFromSome'>>(
+    name: Name,
+  ) =>
     (async (alias: string, ...given: unknown[]) =>
       (await refusalOfAlias(alias)) ?? Reflect.apply(data[name], data, [alias, ...given])) as DataPort[Name]
 
@@ -142,15 +185,16 @@ function makeChannel(about: AskedAbout): AppletChannel {
   async function refusalOfResult(into: unknown): Promise<Refusal | undefined> {
     const target = readRecordTarget(into)
     if (!target) return undefined
-    if ('tableId' in target) return refusalOf(sourceOfTable(target.tableId))
+    if ('tableId' in target) return refusalOfRows(sourceOfTable(target.tableId))
     const tables = record.sources.filter((source) => 'table_id' in source)
-    const elsewhere = tables.filter((source) => homeElsewhere(source, record))
-    if (elsewhere.length === 0) return undefined
-    const atHome = tables.filter((source) => !elsewhere.includes(source))
-    const rows = await Promise.all(atHome.map(({ alias }) => data.get(alias, target.recordId)))
+    const areOpen = await Promise.all(tables.map(isOpenToAll))
+    const open = tables.filter((_, at) => areOpen[at])
+    const askedFor = tables.filter((_, at) => !areOpen[at])
+    if (askedFor.length === 0) return undefined
+    const rows = await Promise.all(open.map(({ alias }) => data.get(alias, target.recordId)))
     if (rows.some((row) => row.ok && row.data !== null)) return undefined
     // To look there for the record would tell whether the person may see it.
-    const refusals = await Promise.all(elsewhere.map(refusalOf))
+    const refusals = await Promise.all(askedFor.map(refusalOfRows))
     return refusals.find((refusal) => refusal !== undefined)
   }
 
@@ -170,8 +214,8 @@ function makeChannel(about: AskedAbout): AppletChannel {
       return isAgreed ? undefined : appletRefusal('not_confirmed', 'Not run.', { retryable: true })
     }
 
-  const reachesElsewhere = record.sources.some((source) => homeElsewhere(source, record))
-  const port = reachesElsewhere ? askingPort : data
+  const mayHaveToAsk = isFramed || record.sources.some((source) => homeElsewhere(source, record))
+  const port = mayHaveToAsk ? askingPort : data
   const asking = changed(channel, {
     openedAt,
     data: isFramed
@@ -181,7 +225,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
           create: async (...row) => (mayComeOfWordsTypedAgain() ? NOT_SAVED_AGAIN : port.create(...row)),
           update: async (...row) => (mayComeOfWordsTypedAgain() ? NOT_SAVED_AGAIN : port.update(...row)),
         }),
-    ...(reachesElsewhere && {
+    ...(mayHaveToAsk && {
       ...(tableOpens && {
         tableOpens: async (tableId) =>
           (await refusalOf(sourceOfTable(tableId))) ? { ok: true, data: false } : tableOpens(tableId),

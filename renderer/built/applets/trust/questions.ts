@@ -30,6 +30,15 @@ export const recordsQuestion = (organizationName: string | undefined): Question 
   label: 'Allow',
 })
 
+/** Its author may be one of those who don't see it. */
+export function withheldTableQuestion(table: string, organizationName: string | undefined): Question {
+  const place = organizationName || 'your organization'
+  return {
+    question: `This page asks for “${table}”, which not everybody in ${place} may see. Its author could get all that you may see there, and change or delete it.`,
+    label: 'Allow',
+  }
+}
+
 /** The organization in which an action happens, where its input names another one than the applet's. */
 export function homeOfAction(input: unknown, { organizationId }: Pick<AppletRecord, 'organizationId'>) {
   const named = plainId(fieldOf(input, 'organization_id'))

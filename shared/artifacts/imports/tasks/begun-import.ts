@@ -92,7 +92,7 @@ interface Entry {
   readonly ended?: EndedImport
 }
 
-/** It names tasks, so it begins as all does that applets keep: that goes when the sign-in ends. */
+/** It names tasks, so it begins as all does that applets keep: that goes when somebody signs out. */
 const STORED = 'quendal.applets.task-imports'
 const MOST_STORED = 50
 

@@ -8,6 +8,7 @@ import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-co
 import { rowTitle } from '@quendal/data-table/rules/columns/row-words'
 import { copiedCellText } from '@quendal/data-table/rules/paste/cell-texts'
 import { cellEditType, pastedColumn } from '@quendal/data-table/rules/paste/typed-cell'
+import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useIsMobile } from '@quendal/kit/media-query'
 import { toast } from '@quendal/kit/notify'
@@ -136,8 +137,9 @@ export function useCellGrid<Row>(input: GridInput<Row>): CellGrid {
       surface,
       endEdit(direction, address, by) {
         controller.endEdit(direction, address, by)
-        const drawn = surface.current
-        if (by === 'keyboard' || drawn?.mayTakeFocus()) drawn?.focus()
+        if (by === 'keyboard') surface.current?.focus()
+        // A field that was pressed gets the keyboard only after the editor has lost it.
+        else setTimeout(() => focusedElement() || surface.current?.focus())
       },
     }),
     [isOn, controller, surface],

@@ -27,9 +27,10 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
   const wordsId = useId()
 
   const focus = () => {
-    // Else the browser copies the text that is selected elsewhere.
-    document.getSelection()?.removeAllRanges()
     catcher.current?.focus({ preventScroll: true })
+    // Also where it had the keyboard already: else the browser copies text that is selected elsewhere, and an input method's
+    // words, which go where the caret is, are lost.
+    catcher.current?.setSelectionRange(0, 0)
   }
   useLayoutEffect(() => {
     surface.current = {

@@ -1,5 +1,5 @@
 import { plainDate } from '@quendal/design-system/typed-dates'
-import { dateOrderOf, typingLocale } from '@quendal/kit/format-time'
+import { type DateOrder, dateOrderOf, typingLocale } from '@quendal/kit/format-time'
 import { readTypedDate, type TypedDateOptions } from './typed-date'
 
 /** Whether it is the name of a month or a weekday, the reader of dates knows. */
@@ -9,9 +9,9 @@ const DATE = new RegExp(
     String.raw`\d{4}-\d{2}-\d{2}(?:[T ]\d{1,2}:\d{2}(?::\d{2}(?:\.\d+)?)?(?:Z|[+-]\d{2}:?\d{2})?)?`,
     String.raw`\d{1,2}/\d{1,2}/\d{2,4}`,
     // They have as many digits as phone numbers.
-    String.raw`\d{1,2}([.-])\d{1,2}\1\d{4}`,
+    String.raw`\d{1,2}([.-]) ?\d{1,2}\1 ?\d{4}\.?`,
     String.raw`\d{2}\.\d{2}\.\d{2}`,
-    String.raw`\d{4}[./]\d{1,2}[./]\d{1,2}`,
+    String.raw`\d{4}[./] ?\d{1,2}[./] ?\d{1,2}\.?`,
     String.raw`(?:${NAME}\.?,? )?${NAME}\.? \d{1,2}(?:st|nd|rd|th)?,? \d{4}`,
     String.raw`(?:${NAME}\.?,? )?\d{1,2}(?:st|nd|rd|th|er|\.)? (?:de )?${NAME}\.?,? (?:de )?(?:\d{2}){1,2}`,
     String.raw`\d{4} \d{1,2}[月월] \d{1,2}(?: ${NAME})?`,
@@ -69,8 +69,15 @@ function withOtherLanguages(column: DateColumn, options: TypedDateOptions): Date
   }
 }
 
+/** Countries that write days otherwise. */
+const OTHER_ORDERS: Readonly<Record<DateOrder, readonly string[]>> = {
+  dmy: ['en-US'],
+  mdy: ['en-GB'],
+  ymd: ['en-GB', 'en-US'],
+}
+
 /**
- * A column is written in one order of day and month: that of the reader's country, unless only the other one makes dates
+ * A column is written in one order of day and month: that of the reader's country, unless only another one makes dates
  * of all its values. Words such as "soon" are no dates in either order, and say nothing about it.
  */
 export function readDateColumn(values: Iterable<string>, options: TypedDateOptions = {}): DateColumn {
@@ -78,9 +85,10 @@ export function readDateColumn(values: Iterable<string>, options: TypedDateOptio
   const { locale = typingLocale('days') } = options
   const usual = readAll(texts, { ...options, locale })
   if (usual.unread.length === 0) return usual
-  const other = readAll(texts, { ...options, locale: dateOrderOf(locale) === 'dmy' ? 'en-US' : 'en-GB' })
-  const readsMore = other.unread.length < usual.unread.length && other.unread.every((text) => !usual.readings.has(text))
-  return withOtherLanguages(readsMore ? other : usual, options)
+  const other = OTHER_ORDERS[dateOrderOf(locale)]
+    .map((country) => readAll(texts, { ...options, locale: country }))
+    .find(({ unread }) => unread.length < usual.unread.length && unread.every((text) => !usual.readings.has(text)))
+  return withOtherLanguages(other ?? usual, options)
 }
 
 /**

@@ -16,7 +16,8 @@ test.for([
   ['en-GB', '2026/3/5', '2026-03-05'],
   ['en-US', '20260305', '2026-03-05'],
   ['en-GB', '05032026', '2026-03-05'],
-  ['sv-SE', '030526', '2026-03-05'],
+  ['sv-SE', '260305', '2026-03-05'],
+  ['en-CA', '03/05/26', '2026-03-05'],
   ['en-US', '3/5/26', '2026-03-05'],
   ['en-US', '3.5.30', '2030-03-05'],
   ['en-US', 'Thursday, March 5th, 2026', '2026-03-05'],
@@ -29,6 +30,10 @@ test.for([
   ['ja-JP', '2026/3/5(木)', '2026-03-05'],
   ['zh-CN', '2026年3月5日星期四', '2026-03-05'],
   ['ko-KR', '2026년 3월 5일 목요일', '2026-03-05'],
+  ['ko-KR', '2026. 3. 5.', '2026-03-05'],
+  ['ko-KR', '26.03.05', '2026-03-05'],
+  ['ko-KR', '26/3/5', '2026-03-05'],
+  ['hr-HR', '5. 3. 2026.', '2026-03-05'],
   ['ar-EG', '٥\u200f/٣\u200f/٢٠٢٦', '2026-03-05'],
 ] as const)('%s: %s is %s', ([locale, text, day]) => expect(read(text, { locale })).toBe(day))
 
@@ -89,6 +94,20 @@ test('on a Japanese computer, a column can name the weekdays of its dates', () =
   onComputerIn('ja-JP')
   const [slashes, characters] = momentsInColumn(['2026/3/5(木)', '2026年3月5日木曜日']) ?? []
   expect([slashes, characters]).toEqual([expect.any(Number), slashes])
+})
+
+test('on a Korean computer, a column of dates is read and sorted as Koreans write them', () => {
+  onComputerIn('ko-KR')
+  const texts = ['2026. 12. 30.', '2026. 1. 5.', '26.02.14']
+  expect(readDateColumn(texts).readings).toEqual(
+    new Map([
+      ['2026. 12. 30.', '2026-12-30'],
+      ['2026. 1. 5.', '2026-01-05'],
+      ['26.02.14', '2026-02-14'],
+    ]),
+  )
+  expect(momentsInColumn(texts)).toEqual([expect.any(Number), expect.any(Number), expect.any(Number)])
+  expect([...readDateColumn(['12/30/26', '01/05/26']).readings.values()]).toEqual(['2026-12-30', '2026-01-05'])
 })
 
 test.for([

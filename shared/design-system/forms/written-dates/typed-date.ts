@@ -1,6 +1,6 @@
 import { fullYear, monthNamed, ORDINAL, plainDate, weekdayNamed } from '@quendal/design-system/typed-dates'
 import { capitalize } from '@quendal/kit/capitalize'
-import { type DateOrder, dateOrderOf } from '@quendal/kit/format-time'
+import { dateOrderOf, typingLocale } from '@quendal/kit/format-time'
 import { calendarPartsInZone, momentOfWallTime } from '@quendal/kit/format-time/wall-clock'
 
 export type TypedDate =
@@ -40,7 +40,8 @@ const POINT_IN_TIME = new RegExp(String.raw`(?<![\d.,/-])(\d{1,2})\.(\d{2})(?=\s
 const CLOCK_TIME = new RegExp(String.raw`^(\d{1,2})(?::(\d{2}))?(?::(\d{2}))?\s*(${MARKER})?$`, 'i')
 const RUN_TOGETHER_TIME = new RegExp(String.raw`^(\d{1,2})(\d{2})\s*(${MARKER})$`, 'i')
 const WORD = /(?<![\p{L}\p{M}\d])(\p{L}[\p{L}\p{M}]*)\.?,?/gu
-const THREE_NUMBERS = /^(\d{1,4})[/.-] ?(\d{1,2})[/.-] ?(\d{1,4})$/
+/** The last point is Korean, Hungarian and Croatian: "2026. 12. 31." */
+const THREE_NUMBERS = /^(\d{1,4})[/.-] ?(\d{1,2})[/.-] ?(\d{1,4})\.?$/
 /** As in "the 5th of March", "den 5. März", "le 5 mars" and "5 de marzo de 2026". */
 const SKIPPED_WORDS = ['of', 'the', 'den', 'le', 'de', '']
 /** No date is longer, and the patterns could take long over a longer text. */
@@ -77,15 +78,24 @@ function clockOf(text: string): Clock | undefined {
   return hour <= 23 && minute <= 59 && second <= 59 ? { hour, minute, second } : undefined
 }
 
-function dayOfDigits(digits: string, order: DateOrder): Day {
+/** Any day whose year doesn't stand in front with all its digits. */
+function dayInOrder(numbers: readonly [string, string, string], locale = typingLocale('days')): Day {
+  const order = dateOrderOf(locale)
+  const [one, two, three] = numbers
+  // Canadians who write English put only whole years first.
+  const isYearFirst = order === 'ymd' && one.length === 2 && three.length <= 2 && !locale.startsWith('en')
+  const [year, month, day] = isYearFirst ? numbers : order === 'dmy' ? [three, two, one] : [three, one, two]
+  return { year: Number(fullYear(year)), month: Number(month), day: Number(day) }
+}
+
+function dayOfDigits(digits: string, locale: string | undefined): Day {
   const cut = (...ends: number[]) => ends.map((end, place) => digits.slice(ends[place - 1] ?? 0, end))
-  const [one = '', two = '', year = ''] = cut(2, 4, digits.length)
-  const [month, day] = order === 'dmy' ? [two, one] : [one, two]
-  const first = { year: Number(fullYear(year)), month: Number(month), day: Number(day) }
+  const [one = '', two = '', three = ''] = cut(2, 4, digits.length)
+  const first = dayInOrder([one, two, three], locale)
   if (digits.length === 6) return first
   const [longYear, thenMonth, thenDay] = cut(4, 6, 8).map(Number) as [number, number, number]
   const yearFirst = { year: longYear, month: thenMonth, day: thenDay }
-  return order === 'ymd' || (problemOf(first) && !problemOf(yearFirst)) ? yearFirst : first
+  return dateOrderOf(locale) === 'ymd' || (problemOf(first) && !problemOf(yearFirst)) ? yearFirst : first
 }
 
 /** "Mar" may be a Tuesday in French, but then no month would be left. */
@@ -120,14 +130,11 @@ function dayOfWords(text: string, locale: string | undefined, refuse: (why: stri
 }
 
 function readDay(text: string, locale: string | undefined, refuse: (why: string) => Unreadable): Day {
-  const order = dateOrderOf(locale)
-  if (/^(?:\d{6}|\d{8})$/.test(text)) return dayOfDigits(text, order)
+  if (/^(?:\d{6}|\d{8})$/.test(text)) return dayOfDigits(text, locale)
   const [isThree, first = '', second = '', third = ''] = THREE_NUMBERS.exec(text) ?? []
   if (!isThree) return dayOfWords(text, locale, refuse)
   if (first.length === 4) return { year: Number(first), month: Number(second), day: Number(third) }
-  if (third.length !== 2 && third.length !== 4) throw refuse('has no four-digit year.')
-  const [month, day] = order === 'dmy' ? [second, first] : [first, second]
-  return { year: Number(fullYear(third)), month: Number(month), day: Number(day) }
+  return dayInOrder([first, second, third], locale)
 }
 
 /** 2:30 PM. */

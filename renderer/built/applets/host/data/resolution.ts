@@ -8,6 +8,7 @@ import {
 } from '@quendal/applets/contract'
 import { readSessionPerson } from '@quendal/auth/custody/session-person'
 import { createEntityDataPort, type DataPort, type EntitySourceAlias } from '@quendal/data/entity'
+import { success } from '@quendal/data/results'
 import type { Stored } from '@quendal/data/stored-values'
 import { ownValue } from '@quendal/kit/own-key'
 import { primeRecordsRead } from '@quendal/records/client/prefetched-bundles'
@@ -78,6 +79,11 @@ function entityPort(
       const home = source.organizationId ?? organizationId
       const client = home ? records.inOrganization(home) : records
       return askBuiltInTableTotals(client, source.token, question as TotalsQuestion, source.organizationId)
+    },
+    // Each of them may be shared with some people alone, and the platform doesn't say which are.
+    async withheldFromSome(alias) {
+      const id = ownValue(aliases, alias)?.token
+      return success(id === undefined ? [] : [{ id, name: `${id.replaceAll('_', ' ')} records` }])
     },
   }
 }

@@ -26,6 +26,8 @@ export interface DataPortOptions {
   readonly sourcesBudgetMs?: number
 }
 
+type Read<Data> = Promise<RecordsResult<Data>>
+
 /** One request for several rows, until it is sent. */
 interface RowRead {
   readonly ids: Set<string>
@@ -60,14 +62,18 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
   let hasWarned = false
   const recordsOf = ({ organizationId }: TableAlias) => client.inOrganization(organizationId)
 
-  /** The columns of a source, read once. `full` also has the choices, which take longer. */
-  async function columnsOf(alias: string, source: TableAlias, part: 'frame' | 'full') {
+  /** What is known of a source's table, read once. */
+  async function known<Part>(alias: string, source: TableAlias, partOf: (read: TableColumns) => Read<Part>) {
     const read = tables.get(alias) ?? readTableColumns(recordsOf(source), source.tableId)
     tables.set(alias, read)
-    const columns = await read[part]
-    if (!columns.ok && tables.get(alias) === read) tables.delete(alias)
-    return columns
+    const part = await partOf(read)
+    if (!part.ok && tables.get(alias) === read) tables.delete(alias)
+    return part
   }
+
+  /** `full` also has the choices, which take longer. */
+  const columnsOf = (alias: string, source: TableAlias, part: 'frame' | 'full') =>
+    known(alias, source, (read) => read[part])
 
   type Work<Data> = (source: TableAlias, records: RecordsClient) => Promise<DataPortResult<Data>>
 
@@ -219,6 +225,7 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
 
   return {
     sources: async () => success(await listSources(Object.entries(aliases), recordsOf, sourcesBudgetMs)),
+    withheldFromSome: (alias) => onSource(alias, (source) => known(alias, source, (read) => read.withheldFromSome())),
     columns: (alias) =>
       onSource(alias, async (source) =>
         mapData(await columnsOf(alias, source, 'full'), ({ columns, fields }) =>
