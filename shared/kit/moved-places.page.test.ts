@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { placesMayMove } from './moved-places'
 import { whenDrawn } from './when-drawn'
 
@@ -10,6 +10,8 @@ function showList() {
   box.style.cssText = 'position: fixed; inset: 0 0 auto; height: 160px; overflow: auto'
   box.innerHTML = `<ul style="margin: 0; padding: 0">${['Tea', 'Rye', 'Ale', 'Oil', 'Nut', 'Fig'].map(rowOf).join('')}</ul>`
   document.body.append(box)
+  // Forgets what has moved in the test before.
+  document.body.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true }))
   onTestFinished(() => box.remove())
   const pressed: unknown[] = []
   box.addEventListener('click', ({ target }) => pressed.push((target as Element).textContent))
@@ -57,6 +59,17 @@ test.for<[string, (shown: Shown) => unknown, readonly string[]]>([
     ['Rye'],
   ],
   [
+    'has moved in a list that has only just come',
+    async (shown) => {
+      const { box, list } = shown
+      list.remove()
+      change(() => box.append(list))
+      await new Promise(whenDrawn)
+      addRow(shown)
+    },
+    [],
+  ],
+  [
     'is made anew whenever something changes',
     ({ list }) =>
       change(() => {
@@ -78,6 +91,16 @@ test.for<[string, (shown: Shown) => unknown, readonly string[]]>([
       shown.list.dispatchEvent(new WheelEvent('wheel', { bubbles: true }))
       change(() => {})
       scroll(shown)
+    },
+    ['Rye'],
+  ],
+  [
+    'has moved because the window was made wider',
+    ({ list }) => {
+      change(() => {})
+      vi.stubGlobal('outerWidth', window.outerWidth + 100)
+      onTestFinished(() => void vi.unstubAllGlobals())
+      list.insertAdjacentHTML('afterbegin', rowOf('Wide'))
     },
     ['Rye'],
   ],

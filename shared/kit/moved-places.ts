@@ -53,16 +53,18 @@ function placesIn({ body, documentElement }: Document): Places {
   return places
 }
 
-/** Whether what is pressed took the place of something else, which has moved away or gone. */
-function hasReplaced({ places, released }: Picture, pressed: Element, { clientX: x, clientY: y }: MouseEvent): boolean {
+/** Whether what is pressed took the place of something else, which has moved away or gone. Unknown where neither was there. */
+function hasReplaced(picture: Picture, pressed: Element, { clientX: x, clientY: y }: MouseEvent): boolean | undefined {
+  const { places, released } = picture
   const isThere = (box: DOMRect | undefined) =>
     box !== undefined && box.left <= x && x < box.right && box.top <= y && y < box.bottom
-  if (isThere(places.get(pressed)) || (released && !isThere(released.get(pressed)))) return false
+  if (isThere(places.get(pressed))) return false
+  if (released && !isThere(released.get(pressed))) return undefined
   const isNew = !places.has(pressed)
   let drawn = pressed
   while (drawn.parentElement && !places.has(drawn.parentElement)) drawn = drawn.parentElement
   // In a page that is new as a whole, nothing has taken the place of others.
-  if (isNew && drawn.parentElement?.localName === 'body') return false
+  if (isNew && drawn.parentElement?.localName === 'body') return undefined
   // Some pages make everything anew whenever something has changed.
   const isSame = (gone: Element) => isNew && gone.getRootNode().isEqualNode(drawn)
   // What opens over the page, as a menu or a notice does, leaves everything where it was.
@@ -70,7 +72,8 @@ function hasReplaced({ places, released }: Picture, pressed: Element, { clientX:
     element.isConnected
       ? !isThere(element.getBoundingClientRect())
       : element.closest(THINGS) !== null && !isSame(element)
-  return [...places].some(([element, box]) => isThere(box) && !element.contains(pressed) && hasLeft(element))
+  const others = [...places].filter(([element, box]) => isThere(box) && !element.contains(pressed))
+  return others.some(([element]) => hasLeft(element)) || undefined
 }
 
 function watchPresses(page: Document): Watch {
@@ -79,11 +82,14 @@ function watchPresses(page: Document): Watch {
     const { target } = event
     const pressed = (target as Element).closest(THINGS) ?? (target as Element).closest(WHOLE) ?? (target as Element)
     const at = pressedAt(event)
-    // The person means what stood there then, also if it has been away in the meantime.
-    const seen = watch.pictures.find(
-      ({ replacedAt, windowWidth }) => at - replacedAt < SEEN_AFTER_MS && windowWidth === page.defaultView?.outerWidth,
-    )
-    return seen !== undefined && hasReplaced(seen, pressed, event)
+    const windowWidth = page.defaultView?.outerWidth
+    // The person means what stood there first, also if it has been away in the meantime.
+    for (const picture of watch.pictures) {
+      if (at - picture.replacedAt >= SEEN_AFTER_MS || picture.windowWidth !== windowWidth) continue
+      const answer = hasReplaced(picture, pressed, event)
+      if (answer !== undefined) return answer
+    }
+    return false
   }
   /** Whoever scrolls, types or presses something knows what moves by that. */
   const forget = () => {
@@ -99,6 +105,7 @@ function watchPresses(page: Document): Watch {
     } else return
     forget()
   }
+  /** Called before the page does what the press is for. */
   const noteRelease = () => {
     const drawn = watch.pictures.filter(({ replacedAt, released }) => !released && Number.isFinite(replacedAt))
     const released = drawn.length > 0 ? placesIn(page) : undefined
