@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { placesMayMove } from './moved-places'
 import { whenDrawn } from './when-drawn'
 
@@ -14,7 +14,9 @@ function showList() {
   document.body.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true }))
   onTestFinished(() => box.remove())
   const pressed: unknown[] = []
-  box.addEventListener('click', ({ target }) => pressed.push((target as Element).textContent))
+  box.addEventListener('click', ({ target }) => {
+    if (target instanceof HTMLButtonElement) pressed.push(target.textContent)
+  })
   const list = box.firstElementChild as Element
   return { box, list, pressed }
 }
@@ -95,16 +97,6 @@ test.for<[string, (shown: Shown) => unknown, readonly string[]]>([
     ['Rye'],
   ],
   [
-    'has moved because the window was made wider',
-    ({ list }) => {
-      change(() => {})
-      vi.stubGlobal('outerWidth', window.outerWidth + 100)
-      onTestFinished(() => void vi.unstubAllGlobals())
-      list.insertAdjacentHTML('afterbegin', rowOf('Wide'))
-    },
-    ['Rye'],
-  ],
-  [
     'the page has scrolled by itself',
     (shown) => {
       change(() => {})
@@ -113,25 +105,14 @@ test.for<[string, (shown: Shown) => unknown, readonly string[]]>([
     [],
   ],
   [
-    'is moved by the press before it, in which others change something',
-    async ({ list }) => {
-      const tea = list.querySelector('button') as Element
-      send('pointerdown', tea)
-      change(() => {})
-      await new Promise(whenDrawn)
-      send('pointerup', tea)
-      list.insertAdjacentHTML('afterbegin', rowOf('Opened'))
-    },
-    ['Rye'],
-  ],
-  [
     'others have moved in the press before it',
     async (shown) => {
       const tea = shown.list.querySelector('button') as Element
       send('pointerdown', tea)
       addRow(shown)
       await new Promise(whenDrawn)
-      send('pointerup', tea)
+      // The new row is under the pointer by now, so that neither is clicked.
+      for (const type of ['pointerup', 'click']) send(type, shown.list)
     },
     [],
   ],

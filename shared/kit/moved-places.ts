@@ -17,15 +17,11 @@ const WHOLE = 'button, svg'
 /** Menus take what a press ends on. */
 const TAKEN_BY_RELEASE = '[role=option], [role^=menuitem]'
 
-type Places = ReadonlyMap<Element, DOMRect>
-
 interface Picture {
   /** Whoever makes the window wider or narrower knows that all moves. The strip's own width follows what stands in it. */
   readonly windowWidth: number | undefined
   /** What could be seen, from the outside in. */
-  readonly places: Places
-  /** The same when the person next let go of a press. What has moved since may have moved by that. */
-  released?: Places
+  readonly places: ReadonlyMap<Element, DOMRect>
   /** When the person saw what has changed since. */
   replacedAt: number
 }
@@ -35,11 +31,13 @@ interface Watch {
   pictures: readonly Picture[]
   /** From its beginning to its click, a press is meant for one thing. */
   isRefusing: boolean
+  /** What the last press went down on. */
+  pressed?: Element
 }
 
 const watches = () => globalSlot('quendal.kit.moved-places', () => new WeakMap<Document, Watch>())
 
-function placesIn({ body, documentElement }: Document): Places {
+function placesIn({ body, documentElement }: Document): Map<Element, DOMRect> {
   const { clientWidth, clientHeight } = documentElement
   const places = new Map<Element, DOMRect>()
   const note = (element: Element) => {
@@ -54,12 +52,14 @@ function placesIn({ body, documentElement }: Document): Places {
 }
 
 /** Whether what is pressed took the place of something else, which has moved away or gone. Unknown where neither was there. */
-function hasReplaced(picture: Picture, pressed: Element, { clientX: x, clientY: y }: MouseEvent): boolean | undefined {
-  const { places, released } = picture
+function hasReplaced(
+  { places }: Picture,
+  pressed: Element,
+  { clientX: x, clientY: y }: MouseEvent,
+): boolean | undefined {
   const isThere = (box: DOMRect | undefined) =>
     box !== undefined && box.left <= x && x < box.right && box.top <= y && y < box.bottom
   if (isThere(places.get(pressed))) return false
-  if (released && !isThere(released.get(pressed))) return undefined
   const isNew = !places.has(pressed)
   let drawn = pressed
   while (drawn.parentElement && !places.has(drawn.parentElement)) drawn = drawn.parentElement
@@ -76,11 +76,12 @@ function hasReplaced(picture: Picture, pressed: Element, { clientX: x, clientY: 
   return others.some(([element]) => hasLeft(element)) || undefined
 }
 
+const thingOf = ({ target }: MouseEvent) => (target as Element).closest(THINGS) ?? (target as Element)
+
 function watchPresses(page: Document): Watch {
   const watch: Watch = { pictures: [], isRefusing: false }
   const isForOther = (event: MouseEvent) => {
-    const { target } = event
-    const pressed = (target as Element).closest(THINGS) ?? (target as Element).closest(WHOLE) ?? (target as Element)
+    const pressed = thingOf(event)
     const at = pressedAt(event)
     const windowWidth = page.defaultView?.outerWidth
     // The person means what stood there first, also if it has been away in the meantime.
@@ -105,28 +106,25 @@ function watchPresses(page: Document): Watch {
     } else return
     forget()
   }
-  /** Called before the page does what the press is for. */
-  const noteRelease = () => {
-    const drawn = watch.pictures.filter(({ replacedAt, released }) => !released && Number.isFinite(replacedAt))
-    const released = drawn.length > 0 ? placesIn(page) : undefined
-    for (const picture of drawn) picture.released = released
-  }
   const hear = (event: MouseEvent) => {
     const { type, detail, target } = event
     // The click of a key, or of a screen reader, has no count. It goes where the keyboard is.
     if (detail === 0 && !type.startsWith('pointer')) return
     if (type === 'pointerdown') watch.isRefusing = false
     // A release also ends what has begun elsewhere, such as a drag.
-    const isRelease = type.endsWith('up')
-    if (!isRelease) watch.isRefusing ||= isForOther(event)
+    if (!type.endsWith('up')) watch.isRefusing ||= isForOther(event)
     if (watch.isRefusing) {
       event.preventDefault()
       event.stopPropagation()
       if (type === 'pointerdown') target?.dispatchEvent(new Event(OUTDATED_PLACE_EVENT, { bubbles: true }))
-    } else if (type === 'pointerdown') forget()
-    else if (type === 'pointerup') {
-      if ((target as Element).closest(TAKEN_BY_RELEASE) && isForOther(event)) event.preventDefault()
-      noteRelease()
+    } else if (type === 'pointerdown') {
+      forget()
+      watch.pressed = thingOf(event)
+    } else if (type === 'click' && watch.pressed === thingOf(event)) {
+      // Nothing came in its place while the button was held. What goes now goes by this press, as in a list that is ticked off.
+      forget()
+    } else if (type === 'pointerup' && thingOf(event).matches(TAKEN_BY_RELEASE) && isForOther(event)) {
+      event.preventDefault()
     }
     if (type === 'click') watch.isRefusing = false
   }

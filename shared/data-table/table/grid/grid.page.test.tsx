@@ -154,6 +154,23 @@ test('whoever types into a cell and presses the search field goes on typing ther
   expect(valuesOf(1)).toEqual(['roses', '1', 'Open'])
 })
 
+test('whoever types into a cell and presses beside the table writes into none', async () => {
+  const onSave = vi.fn()
+  await render(
+    <>
+      <h1>Orders</h1>
+      <Sheet onSave={(changes) => onSave(changes)} />
+    </>,
+  )
+  await cell(1, 'name').click()
+  await userEvent.keyboard('roses')
+  await page.getByRole('heading', { name: 'Orders' }).click()
+  await expect.poll(() => onSave.mock.calls).toEqual([[{ r1: { name: 'roses' } }]])
+  await userEvent.keyboard('lost{Enter}')
+  expect(onSave).toHaveBeenCalledTimes(1)
+  expect(valuesOf(1)).toEqual(['roses', '1', 'Open'])
+})
+
 test('an input method writes into each cell that is pressed, and not only into the first', async () => {
   await render(<Sheet />)
   for (const row of [1, 2, 1]) {
