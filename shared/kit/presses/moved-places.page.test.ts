@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
-import { placesMayMove } from './moved-places'
 import { whenDrawn } from '../when-drawn'
+import { placesMayMove } from './moved-places'
 
 const rowOf = (name: string) => `<li style="height: 40px"><button>${name}</button></li>`
 
