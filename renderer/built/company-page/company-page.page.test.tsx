@@ -296,6 +296,18 @@ test('while it is offline the page reads itself anew, and keeps what was typed',
   }
 })
 
+test('whoever comes back to the page the next day sees what is there now', async () => {
+  const { site, container } = await openSite()
+  await page.getByLabelText('Note').fill('Six crates')
+  window.dispatchEvent(new Event('focus'))
+  const now = Date.now()
+  vi.spyOn(Date, 'now').mockImplementation(() => now + 24 * 3_600_000)
+  window.dispatchEvent(new Event('focus'))
+  await expect.poll(() => site.reads).toEqual(['/', '/'])
+  expect(isBusy(container)).toBe('false')
+  await expect.element(page.getByLabelText('Note')).toHaveValue('Six crates')
+})
+
 test('what changes while the page is being read is read too', async () => {
   const { site, hold } = await openSite()
   const letGo = hold('/')

@@ -1,13 +1,16 @@
 import type { TokenClient } from '@quendal/data'
 import { useReReadOnChange } from '@quendal/data/changes/use-re-read-on-change'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
-import { useEffect, useState, useSyncExternalStore } from 'react'
+import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react'
 import { offlineFlag } from '../offline-flag'
 import { goToPlace, usePageStep } from '../page-history'
 import { useRetryWhenBack } from '../retry-when-back'
 import { cleanSitePath } from '../site-model/site-path'
 import type { SiteCompany } from './destination'
 import { type CompanyPageRead, readCompanyPage } from './read-company-page'
+
+/** A page that was read longer ago may show the numbers of another day as today's. */
+const OLD_AFTER_MS = 60_000
 
 /** Why the page that was asked for is not there. */
 export interface Trouble {
@@ -77,6 +80,7 @@ export function useSiteVisit({ client, accessToken, slug, companyId }: SiteVisit
   if (ask.path !== here) setAsk({ path: here, isQuiet: false, step })
   const [shown, setShown] = useState<Shown>({ ask: null, asker: null, read: null, trouble: null })
   const isReading = shown.ask !== ask
+  const readAt = useRef(0)
   const readAgain = () => setAsk({ path: ask.path, isQuiet: true, step: null })
 
   // What happens while the page is being read may be missing in that read.
@@ -89,6 +93,7 @@ export function useSiteVisit({ client, accessToken, slug, companyId }: SiteVisit
   useEffect(() => {
     let isWanted = true
     const by = { ask, asker: document.activeElement }
+    readAt.current = Date.now()
     void answerTo({ client, accessToken, slug, companyId }, ask.path).then((answer) => {
       // The person may have gone on to another page.
       if (isWanted) setShown((before) => shownAfter(before, answer, by))
@@ -105,12 +110,14 @@ export function useSiteVisit({ client, accessToken, slug, companyId }: SiteVisit
 
   // Bills are paid and forms sent on the web site. Whoever comes back from there would be asked to pay once more.
   const showsOwn = Boolean(shown.read?.clientPortals?.length)
+  const comeBack = useEffectEvent(() => {
+    if (showsOwn || Date.now() - readAt.current > OLD_AFTER_MS) setOwedRead(true)
+  })
   useEffect(() => {
-    if (!showsOwn) return
     const watching = new AbortController()
-    window.addEventListener('focus', () => setOwedRead(true), watching)
+    window.addEventListener('focus', () => comeBack(), watching)
     return () => watching.abort()
-  }, [showsOwn])
+  }, [])
 
   const go = (path: string) => {
     if (path === here) setAsk({ path, isQuiet: false, step: null })

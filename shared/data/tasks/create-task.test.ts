@@ -1,4 +1,5 @@
 import { tokenFor } from '@quendal/auth/testing/tokens'
+import { ConnectTimeoutError } from '@quendal/kit/net-errors'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createDb } from '../connection/db'
 import { createTokenClient } from '../rest/token-client'
@@ -84,11 +85,16 @@ test('without an organization the refusal is told in its own words', async () =>
   })
 })
 
-test('a task whose answer was lost may have been saved', async () => {
+test.each([
+  ['a cut connection', new TypeError('Load failed'), LOST_WRITE_SENTENCE],
+  ['a silent network', new ConnectTimeoutError(15_000), LOST_WRITE_SENTENCE],
+  ['a gateway that gave up', Object.assign(new Error('HTTP 504'), { status: 504 }), LOST_WRITE_SENTENCE],
+  ['a refusal', Object.assign(new Error('HTTP 401'), { status: 401 }), 'The task was not saved.'],
+  ['a fault of the page', new Error('broken'), 'The task was not saved.'],
+])('a task whose answer was lost may have been saved: %s', async (_, failure, error) => {
   const { host, run } = hostWith()
-  run.mockRejectedValueOnce(new TypeError('Load failed')).mockRejectedValueOnce(new Error('broken'))
-  const errors = [await createTask(host, {}), await createTask(host, {})].map(({ error }) => error)
-  expect(errors).toEqual([LOST_WRITE_SENTENCE, 'The task was not saved.'])
+  run.mockRejectedValueOnce(failure)
+  expect(await createTask(host, {})).toMatchObject({ task: null, error })
 })
 
 test.each<[string, Partial<TaskHost>, NewTask, string]>([

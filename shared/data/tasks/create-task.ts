@@ -1,9 +1,8 @@
 import { isOrganizationRequiredError } from '@quendal/auth/organization/refusals'
-import { isNetworkFailure } from '@quendal/kit/net-errors'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 import type { AnyRow } from '../rest/client'
-import { LOST_WRITE_SENTENCE } from '../wire/lost-write'
+import { isUnanswered, LOST_WRITE_SENTENCE } from '../wire/lost-write'
 import { newOpId } from './actions'
 import { actionRunnerOf, projectOrganizationOf, type TaskHost, taskOrganizationOf, unreachableLineOf } from './host'
 
@@ -79,6 +78,6 @@ export async function createTask(host: TaskHost, task: NewTask): Promise<TaskCre
   } catch (failure) {
     if (isOrganizationRequiredError(failure)) return notCreated(textFieldOf(failure, 'message'), true)
     console.error('Exception creating task:', failure)
-    return notCreated(isSent && isNetworkFailure(failure) ? LOST_WRITE_SENTENCE : unreachableLineOf(failure))
+    return notCreated(isSent && isUnanswered(failure) ? LOST_WRITE_SENTENCE : unreachableLineOf(failure))
   }
 }

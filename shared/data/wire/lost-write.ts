@@ -1,6 +1,7 @@
 // A write can be carried out although its response never arrives. Whoever is then told "Try again." makes a second
 // record.
-import { isOffline } from '@quendal/kit/net-errors'
+import { isNetError, isNetworkFailure, isOffline } from '@quendal/kit/net-errors'
+import { fieldOf } from '@quendal/kit/unknown-value'
 import type { WireError } from '../rest/answer'
 import { wasNeverSent } from './ask-again'
 
@@ -28,7 +29,11 @@ export async function sendOrTellOffline(send: () => Promise<Response>): Promise<
 }
 
 /** No response came (0), or a gateway gave up on the one that it had passed the request to. */
-const WITHOUT_RESPONSE = [0, 502, 504, 524]
+const WITHOUT_RESPONSE: readonly unknown[] = [0, 502, 504, 524]
+
+/** Whether a request that ended in this may have been carried out. A silent network ends in a time limit. */
+export const isUnanswered = (failure: unknown): boolean =>
+  isNetworkFailure(failure) || isNetError(failure) || WITHOUT_RESPONSE.includes(fieldOf(failure, 'status'))
 
 interface WriteResponse {
   readonly error?: Partial<WireError> | null

@@ -2,7 +2,7 @@ import { Checkbox } from '@quendal/design-system/checkbox'
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { fieldTypeEntry } from '@quendal/records/field-kinds'
-import { useId, useMemo } from 'react'
+import { useEffect, useId, useMemo, useRef } from 'react'
 import { ImportNotKept, PickOne, RowsSent, StopButton } from '../import-panel'
 import { RefusalNotice } from '../notices'
 import { COLUMN_GUESS_TYPES, type ColumnGuessType, counted } from '../table-candidates'
@@ -83,6 +83,12 @@ export function NewTableWay({ rows, making, onMake }: NewTableWayProps) {
   const leftOut = saved.leftOut.length
   const { phase, isBusy, error, notKept, sent } = making
   const id = useId()
+  const foot = useRef<HTMLDivElement>(null)
+  // Where the table is made at once, nobody has gone down to the button, and all that they see is a grey form.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the words of a silent service come below.
+  useEffect(() => {
+    if (isBusy) foot.current?.scrollIntoView({ block: 'nearest' })
+  }, [isBusy, making.isSilent])
   const count = saved.rows.length
   const words =
     phase === 'making'
@@ -128,23 +134,25 @@ export function NewTableWay({ rows, making, onMake }: NewTableWayProps) {
         <p className="text-callout">Left out as blank or as repeated headers: {counted(leftOut, 'row')}</p>
       )}
       {error && <RefusalNotice error={error} />}
-      <div className="flex flex-wrap items-center gap-2">
-        <Button wrap variant="primary" busy={isBusy} disabled={isBusy} onClick={onMake}>
-          {words}
-        </Button>
-        {notKept && <ImportNotKept />}
-        {phase === 'writing' ? (
-          <>
-            <RowsSent sent={sent} total={count} isWriting />
-            {!making.isSilent && <StopButton onStop={making.stop} />}
-          </>
-        ) : (
-          phase === 'ready' && (
-            <span className="text-footnote text-muted-foreground">Nothing is made until you press it.</span>
-          )
-        )}
+      <div ref={foot} className="flex flex-col gap-3">
+        <div className="flex flex-wrap items-center gap-2">
+          <Button wrap variant="primary" busy={isBusy} disabled={isBusy} onClick={onMake}>
+            {words}
+          </Button>
+          {notKept && <ImportNotKept />}
+          {phase === 'writing' ? (
+            <>
+              <RowsSent sent={sent} total={count} isWriting />
+              {!making.isSilent && <StopButton onStop={making.stop} />}
+            </>
+          ) : (
+            phase === 'ready' && (
+              <span className="text-footnote text-muted-foreground">Nothing is made until you press it.</span>
+            )
+          )}
+        </div>
+        <SilentService making={making} />
       </div>
-      <SilentService making={making} />
     </div>
   )
 }

@@ -79,6 +79,15 @@ test('while rows are written there is "Stop", and then "Done"', async () => {
   await expect.element(button('Done')).toBeVisible()
 })
 
+test('whoever has a long form sent at once sees that something is happening', async () => {
+  const store = pretendStore()
+  const letGo = store.holdBatches()
+  const columns = Array.from({ length: 30 }, (_, index) => `Column ${index}`).join()
+  await open({ source: csv(columns, [columns.toLowerCase()]), makeAtOnce: true }, store)
+  await expect.element(button('Writing the rows…')).toBeInViewport({ ratio: 1 })
+  letGo()
+})
+
 test('rows go into a table with a new choice and an unknown customer, by keys alone', async () => {
   const { store } = await open({
     source: csv('Name,Amount,Status,Customer,Due', ['A,€5,Late,acme,25/12/2026', 'B,dear,Open,Nova,1/2/2026']),

@@ -2,6 +2,7 @@
 import type { ApplyRequest, ConfirmAnswer, DirectiveHost } from '@quendal/agents-ui/directives'
 import { type DirectiveItem, parseDirectiveKind } from '@quendal/content-ir/directives'
 import { getOrMake } from '@quendal/data/remember'
+import { isUnanswered, MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { sha256Of } from '@quendal/kit/sha-256'
 import { textFieldOf } from '@quendal/kit/unknown-value'
@@ -38,6 +39,10 @@ export function inputOf({ verb, noun }: Change, item: DirectiveItem): DirectiveI
     Object.entries(item).filter(([name]) => (verb === 'Delete' ? name === 'id' : !unseen.includes(name))),
   )
 }
+
+/** Whoever reads that nothing was done would do it by hand, and have it twice. */
+export const explainLostAnswer: NonNullable<DirectiveHost['explainFailure']> = ({ raw }) =>
+  raw === MAY_BE_SAVED ? { what: MAY_BE_SAVED, next: 'Try again: it happens only once.' } : null
 
 interface CarryOutOptions {
   /** Two requests with one key happen once. */
@@ -81,7 +86,7 @@ export function carryOutWith({ actions, valuesOf }: CarryOutOptions): NonNullabl
         } else message ??= result.message
       } catch (failure) {
         // Nobody answers, so the rest would fail as well.
-        message ??= peopleErrorSentence(failure)
+        message ??= isUnanswered(failure) ? MAY_BE_SAVED : peopleErrorSentence(failure)
         break
       }
     }

@@ -1,5 +1,6 @@
 import type { JobRunView } from '@quendal/applets/contract'
 import { ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
+import { ConnectTimeoutError } from '@quendal/kit/net-errors'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { webAddressOf } from '@quendal/records/entity-refs'
 import { ActsOffered } from '@quendal/rich-content/contexts/acts'
@@ -136,6 +137,17 @@ test('a double press on "Apply" applies nothing, wherever the answer has brought
   clock.mockRestore()
   await agree()
   await expect.poll(() => made.mock.calls.length).toBe(1)
+})
+
+test('after a silent network nobody is told that nothing was done', async () => {
+  const silent = async () => Promise.reject(new ConnectTimeoutError(15_000))
+  const connection = { ...(connectionTo() as object), transport: { fetch: silent } }
+  await render(<ConfirmDialogHost />)
+  await render(<ProposingRun connection={connection as never} view={viewOf(proposal('task', 'Fill'))} />)
+  await page.getByRole('button', { name: 'Apply' }).click()
+  await agree()
+  const words = 'No answer came back, so this may have been saved. Try again: it happens only once.'
+  await expect.element(page.getByText(words)).toBeVisible()
 })
 
 test('what is new goes where the app is from, though the person works elsewhere by now', async () => {

@@ -17,7 +17,7 @@ import { createServerActionsClient } from '../../applets/actions/server-actions-
 import { taskChangeScope, taskChangesHandler } from '../../applets/actions/task-changes'
 import { organizationNameIn } from '../../organization-name'
 import { RunView } from '../parts/run-view'
-import { carriesOut, carryOutWith } from './carry-out'
+import { carriesOut, carryOutWith, explainLostAnswer } from './carry-out'
 import { type AppliedNews, useKeptOutcomes, withNews } from './kept-outcomes'
 import { askPersonWith } from './question'
 import { isProposedNoun, nameOfProposed, readProposed, recordOrganizationIn } from './records'
@@ -75,7 +75,8 @@ function proposalsOf({ backendClient, transport, organization }: Connection, hom
   const renderRecord: DirectiveHost['renderRecord'] = ({ noun, id, fallback }) => (
     <ProposedRecord {...{ readRecord, noun, id, fallback }} />
   )
-  return { directives: { carriesOut, ask, confirm, readRecord, renderRecord }, news }
+  const explainFailure = explainLostAnswer
+  return { directives: { carriesOut, ask, confirm, explainFailure, readRecord, renderRecord }, news }
 }
 
 /** By organization, one for all runs of a page, since the cards remember by it what has been applied. */
