@@ -86,6 +86,8 @@ export class PublishedReader {
     // A failure does no harm: the page in front of the person still works, and the next look comes by itself.
     const opened = await this.#read(key, pointer, () => {}).catch(() => null)
     if (!opened || !this.#windows.isCurrent(appWindow)) return false
+    // Who reads along is nothing that the app shows, so it can change without a new revision.
+    appWindow.chat.tellOfReaders(opened.chat)
     if (!isNewer(opened, appWindow.opened)) {
       const title = names.windowTitleOf(key)
       if (window.title() !== title) window.setTitle(title)
@@ -104,8 +106,7 @@ export class PublishedReader {
     const { layer, lookTimes, installed, names } = this.#host
     const look = async (): Promise<void> => {
       const last = installed.get(key)?.answer
-      const isRight =
-        window.title() !== uncheckedTitle(names.windowTitleOf(key)) && !this.#windows.chats.panelOf(key)?.isLoaded()
+      const isRight = window.title() !== uncheckedTitle(names.windowTitleOf(key)) && !this.#windows.chats.chatOn(key)
       if (!last || isRight) return
       const opened = await this.#read(key, pointer, () => {}).catch(() => null)
       if (opened && this.#windows.get(key)?.window === window) this.#store(key, opened)

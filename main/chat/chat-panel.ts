@@ -62,10 +62,6 @@ export class ChatPanel {
     return this.#shown
   }
 
-  isLoaded(): boolean {
-    return this.#chat !== null
-  }
-
   /** The company can begin to read along at any time. A chat that is loaded says so from then on. */
   tellOfReaders({ sharedWithCompany }: OpenedChat): void {
     this.#isReadByCompany ||= sharedWithCompany === true

@@ -1,6 +1,6 @@
 import type { FirstScreenBridge, FirstScreenState } from '@quendal/bridges/contract'
 import { createStore } from '@quendal/kit/listeners'
-import { placesMayMove } from '@quendal/kit/moved-places'
+import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { replaceEqualDeep } from '@tanstack/react-query'
 import { useSyncExternalStore } from 'react'
 import { stateReader } from '../state-reader'

@@ -1,5 +1,5 @@
 import type { ListBox } from '@quendal/bridges/contract'
-import { placesMayMove } from '@quendal/kit/moved-places'
+import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { requiredElement } from '../required-element'
 import { measureListBox } from './measure-list-box'
 

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { downloadFile, downloadUrl } from './download'
 import { toast } from './notify'
-import { savesNeedPresses } from './press-age'
+import { savesNeedPresses } from './presses/page-use'
 
 /** A button whose file is made when the test says so. */
 async function slowMaker(save: () => void) {

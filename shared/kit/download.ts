@@ -1,5 +1,5 @@
 import { type ToastOptions, toast } from './notify'
-import { takePress } from './press-age'
+import { takePress } from './presses/page-use'
 
 export { safeFileBase } from './safe-file-base'
 

@@ -1,8 +1,8 @@
 // Runs in every frame, in the world that the page cannot see, and tells the host what the engine does not.
-import { isPressByKey } from '../../shared/kit/press-by-key'
+import { isPressByKey } from '../../shared/kit/presses/by-key'
+import { hearUnlessByScript } from '../../shared/kit/presses/unless-by-script'
 import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
 import { QUESTION_EVENT } from '../../shared/kit/question-event'
-import { hearUnlessByScript } from '../../shared/kit/unless-by-script'
 import { AddressBudget } from '../wire/address-budget'
 import type { PageReport, WorldCalls } from '../wire/in-page'
 import { hearPresses, tellPresses } from './frame-presses'

@@ -26,6 +26,8 @@ test.for([
   ['<math data-action="refund" data-id="7"><mtext data-action="refund">Photo</mtext></math>', '<math><mtext>'],
   ['Tea[^a]\n\n[^a]: Green', 'href="#text-fn-1" id="text-fnref-1"'],
   ['Tea[^a]\n\n[^a]: Green', '<li id="text-fn-1"'],
+  ['[Prices](#prices)\n\n<b id="prices">Tea</b>', 'href="#text-prices"'],
+  ['[All orders](#orders)', 'href="#orders"'],
 ] as const)('a press on %j is none on a button of the page', ([markdown, shown]) => {
   expect(pageMarkdown(markdown)).toContain(shown)
 })

@@ -19,34 +19,41 @@ const NAMES = ['id', 'name', 'htmlFor']
 const OWN_DATA = ['dataLabel', 'dataLanguage', 'dataArtifactType']
 const OWN_CLASS = /^(?:orvek-|print-footnote|is-checked$)/
 
+/** What links within the text lead to. */
+const placesIn = (parent: Root | Element): unknown[] =>
+  parent.children.flatMap((child) =>
+    child.type === 'element' ? [child.properties.id, child.properties.name, ...placesIn(child)] : [],
+  )
+
 /**
  * A page finds its buttons by their names and classes, and many learn from an element's data what a press on it does. Whoever
- * wrote the text could write all of that, and a press on its words would be one on "Delete". Its notes and cards still find
- * each other.
+ * wrote the text could write all of that, and a press on its words would be one on "Delete". Its links still find its places.
  */
-function keepApart({ properties }: Element): void {
+function keepApart({ properties }: Element, places: ReadonlySet<unknown>): void {
   for (const [name, value] of Object.entries(properties)) {
     if (NAMES.includes(name)) properties[name] = `text-${value}`
     else if (name.startsWith('data') && !OWN_DATA.includes(name)) delete properties[name]
   }
   const { className, href } = properties
   if (Array.isArray(className)) properties.className = className.filter((one) => OWN_CLASS.test(String(one)))
-  if (typeof href === 'string') properties.href = href.replace(/^#(?=fn(?:ref)?-)/, '#text-')
+  if (typeof href === 'string' && href.startsWith('#') && places.has(href.slice(1))) {
+    properties.href = `#text-${href.slice(1)}`
+  }
 }
 
 /**
  * Puts a link in the place of each picture of another site. Whoever wrote the text has also written the address, and a planted
  * text makes an answer write into it what the applet knows.
  */
-function makeHarmless(parent: Root | Element): void {
+function makeHarmless(parent: Root | Element, places: ReadonlySet<unknown> = new Set(placesIn(parent))): void {
   parent.children = (parent.children as ElementContent[]).flatMap((child) => {
     if (child.type !== 'element') return child
     if (!addressesOf(child).every(mayLoadImage)) return child.tagName === 'img' ? linkTo(child) : []
-    keepApart(child)
-    makeHarmless(child)
+    keepApart(child, places)
+    makeHarmless(child, places)
     return child
   })
 }
 
 /** Markdown as framed pages get it. */
-export const pageMarkdown = (text: string): string => markdownToHtml(text, { lastStep: makeHarmless })
+export const pageMarkdown = (text: string): string => markdownToHtml(text, { lastStep: (page) => makeHarmless(page) })

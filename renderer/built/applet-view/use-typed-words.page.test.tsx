@@ -1,5 +1,5 @@
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
-import { savesNeedPresses } from '@quendal/kit/press-age'
+import { savesNeedPresses } from '@quendal/kit/presses/page-use'
 import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'

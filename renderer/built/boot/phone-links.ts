@@ -1,4 +1,5 @@
 import { copyWithNotice } from '@quendal/kit/clipboard'
+import { isSecondHalf } from '@quendal/kit/presses/double-press'
 
 /** What a person dials, without what may follow it in an address. */
 const NUMBER = /^tel:([-+\d\s().*#]+)/i
@@ -14,12 +15,12 @@ function numberIn(link: Element | null): string | undefined {
  */
 export function copyPressedPhones(): () => void {
   const hearPress = (event: MouseEvent) => {
-    const { target, isTrusted, defaultPrevented, detail } = event
+    const { target, isTrusted, defaultPrevented } = event
     const number = target instanceof Element && numberIn(target.closest('a[href], area[href]'))
     if (!number || !isTrusted || defaultPrevented) return
     event.preventDefault()
     // The second half of a double press would only say it again.
-    if (detail < 2) void copyWithNotice(number, `Copied ${number}`)
+    if (!isSecondHalf(event)) void copyWithNotice(number, `Copied ${number}`)
   }
   document.addEventListener('click', hearPress)
   return () => document.removeEventListener('click', hearPress)

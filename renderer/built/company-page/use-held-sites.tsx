@@ -1,4 +1,4 @@
-import { useCalm } from '@quendal/design-system/confirm/use-calm'
+import { useCalm } from '@quendal/kit/presses/use-calm'
 import { type ReactNode, useCallback, useState } from 'react'
 import { KitButton } from '../../pieces/button'
 import { BottomBar } from '../bottom-bar'

@@ -1,6 +1,6 @@
 import type { FirstScreenState, HomeApp, ProblemLine } from '@quendal/bridges/contract'
-import { placesMayMove } from '@quendal/kit/moved-places'
 import { linesBelowNames } from '@quendal/kit/name-as-seen'
+import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { type FocusEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { KitButton } from '../../pieces/button'
 import { KitText } from '../../pieces/text'

@@ -127,9 +127,12 @@ export class KeptWords {
     return { text, ids: text === '' ? [] : [written.id] }
   }
 
-  /** The field's text leaves it as one message. Nothing when there is none, as when another window has just sent it. */
-  send(): KeptMessage | undefined {
-    const { text, ids } = this.field
+  /**
+   * What is shown of the field's text leaves it as one message. Nothing when there is none, as when another window has just
+   * sent it.
+   */
+  send(shown: Field = this.field): KeptMessage | undefined {
+    const { text, ids } = fieldOf(this.messages.filter(({ id }) => shown.ids.includes(id)))
     if (text.trim() === '') return undefined
     const message = this.newMessage(text.trim(), 'underway')
     this.#keep([...this.messages.filter(({ id }) => !ids.includes(id)), message])

@@ -1,5 +1,5 @@
-import { isEditableElement } from '@quendal/design-system/editable'
 import { useLatestRef } from '@quendal/design-system/layers'
+import { isEditableElement } from '@quendal/kit/editable'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { isImeKey } from '@quendal/kit/keys'
 import { ownValue } from '@quendal/kit/own-key'

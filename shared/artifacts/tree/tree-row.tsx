@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
-import { isSecondHalf } from '@quendal/design-system/press/double-press'
 import { ChevronRightGlyph } from '@quendal/icons/glyphs'
+import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { type HTMLAttributes, type MouseEvent, memo } from 'react'
 import { type LabelPart, labelParts } from './label'
 import type { LineShape } from './line-shape'

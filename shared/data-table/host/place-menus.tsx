@@ -1,6 +1,6 @@
 import { askForMenu, TABLE_MENU_EVENT, type TableMenuRequest } from '@quendal/data-table/table/grid/table-menu-event'
-import { isEditableElement } from '@quendal/design-system/editable'
 import type { TableContextMenuBoundaryProps } from '@quendal/design-system/table-contexts'
+import { isEditableElement } from '@quendal/kit/editable'
 import { clientLazy } from '@quendal/kit/lazy'
 import { useEffect, useState } from 'react'
 import type { MenuRequest } from './menu-at-point'

@@ -1,5 +1,5 @@
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
-import { placesMayMove } from '@quendal/kit/moved-places'
+import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { type Query, QueryClient } from '@tanstack/react-query'
 

@@ -1,6 +1,7 @@
 // What is read again after a live change.
-import { placesMayMove } from '@quendal/kit/moved-places'
+
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import type { Query, QueryClient } from '@tanstack/react-query'
 import { paramsOfKey, rowKeys } from './keys'
 import { editList, heldRows, isBeingRead, liveListsOf, pagesOf, placementOf } from './lists'

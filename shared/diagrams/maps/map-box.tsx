@@ -1,4 +1,4 @@
-import { isPressByKey } from '@quendal/kit/press-by-key'
+import { isPressByKey } from '@quendal/kit/presses/by-key'
 import { Control, Map as LeafletMap, type MapOptions } from 'leaflet'
 import {
   createContext,

@@ -1,5 +1,4 @@
 import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus-moves'
-import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { type ComponentProps, useLayoutEffect, useRef } from 'react'
 
 /**
@@ -8,8 +7,6 @@ import { type ComponentProps, useLayoutEffect, useRef } from 'react'
 export function AnswerRegion(props: ComponentProps<'div'>) {
   const ref = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
-    // What stands here now must not get the second half of the double press that has led to it.
-    outdatePresses()
     if (ref.current && !focusedElement()) focusInPlace(ref.current)
   }, [])
   return <div ref={ref} tabIndex={-1} {...props} />

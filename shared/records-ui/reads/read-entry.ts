@@ -1,7 +1,7 @@
 import { wasNeverSent } from '@quendal/data/wire/ask-again'
 import { createListeners } from '@quendal/kit/listeners'
-import { placesMayMove } from '@quendal/kit/moved-places'
 import { toast } from '@quendal/kit/notify'
+import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { fieldOf, jsonOf, textOf } from '@quendal/kit/unknown-value'
 import { failure, type RecordsClient, type RecordsError, type RecordsResult } from '@quendal/records'
 import { refusalSentence } from '../refusals'

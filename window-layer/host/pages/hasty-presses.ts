@@ -3,9 +3,7 @@
 import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
-
-/** Longer than between the presses of a fast hand. */
-const CALM_MS = 500
+import { CALM_MS } from '../../../shared/kit/presses/times'
 
 /** Nobody writes on for longer without having seen where it goes. */
 const WRITING_MS = 1000

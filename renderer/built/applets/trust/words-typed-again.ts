@@ -1,6 +1,6 @@
 // What was typed before a reload is typed again, as if the person did so now. An applet that saves whatever is typed would
 // save it a second time, over what others have written since.
-import { wasPageUsedSince } from '@quendal/kit/press-age'
+import { wasPageUsedSince } from '@quendal/kit/presses/page-use'
 
 let typedAt: number | undefined
 

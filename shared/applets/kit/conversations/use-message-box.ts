@@ -48,7 +48,7 @@ export function useMessageBox(
       waiting.current = { variables }
       return
     }
-    const kept = words ? words.send() : { text: shown.current.text.trim() }
+    const kept = words ? words.send(shown.current) : { text: shown.current.text.trim() }
     if (!kept?.text) return
     if (words) look()
     else write('')
@@ -73,7 +73,7 @@ export function useMessageBox(
     if (words === undefined) return
     if (words) {
       // What was typed while nobody knew whose it is comes behind what was kept.
-      if (left === undefined && shown.current.text) words.write(shown.current.text, EMPTY)
+      if (left === undefined && shown.current.text) shown.current = words.write(shown.current.text, EMPTY)
       // What was written behind the message that has begun the conversation belongs there.
       if (left && left !== words && latest.current.isNew) left.moveField(words)
       look()

@@ -213,6 +213,38 @@ test.for([
   ])
 })
 
+test.for([
+  ['has it', 'listed', ['done', 'written', 1]],
+  ['never had it', 'absent', ['running', '', 2]],
+  ['still gives no answer', 'silent', ['error', '', 1]],
+] as const)(
+  'whoever tries a run again that may have begun pays once, where the service %s',
+  async ([, how, outcome]) => {
+    const { jobRuns } = keeper()
+    const host = pretendHost({ tables })
+    const { intelligence } = host.channel
+    const { run } = intelligence
+    intelligence.run = async (request) => {
+      await run(request)
+      return appletRefusal('send_unconfirmed', 'Nobody knows.')
+    }
+    const session = pageOn(host, { jobRuns })()
+    const press = () => session.run({ tone: 'kind' }, { into: into('orders-1') })
+    await press()
+    expect(session.now()).toMatchObject({ status: 'error', error: { retryable: true } })
+    intelligence.run = run
+    const ref = { requestId: 'run-1', conversationId: host.started[0]?.conversationId ?? '', mandateKey: 'orders.note' }
+    const runs = how === 'listed' ? [{ ref, startedAt: '', status: 'running' }] : []
+    intelligence.listRuns = async () =>
+      how === 'silent' ? appletRefusal('network_error', 'No.') : { ok: true, data: runs }
+    void press()
+    await vi.advanceTimersByTimeAsync(10_000)
+    if (how === 'listed') host.emitRun(ref, { type: 'status', status: 'rejoined' }, ...says('written'))
+    await settle()
+    expect([session.now().status, notesOf(host)[0], host.started.length]).toEqual(outcome)
+  },
+)
+
 test('a refused start leaves the run before it where it was', async () => {
   const { jobRuns, kept } = keeper()
   const host = pretendHost({ tables })

@@ -166,9 +166,10 @@ export class JobSession {
     })
     if (!started.ok) return started
 
-    const kept: KeptJobRun = { ...refOf(started.data), ...(into && { into: into.data }) }
+    const { ref, mayRejoin } = started.data
+    const kept: KeptJobRun = { ...refOf(ref), ...(into && { into: into.data }) }
     void this.#keep(record.id, keepKey, kept)
-    const run = this.#follow(kept, record.id, keepKey, { mayRejoin: false })
+    const run = this.#follow(kept, record.id, keepKey, { mayRejoin })
     if (!into) runs.announce(keepKey, run)
     return { ok: true, data: run }
   }

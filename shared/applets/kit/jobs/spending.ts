@@ -1,4 +1,4 @@
-import { wasPageUsedSince } from '@quendal/kit/press-age'
+import { wasPageUsedSince } from '@quendal/kit/presses/page-use'
 import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
 import { toAppletError, trustIn } from '../../contract'
 import type { AppletFrameContext } from '../frame/context'

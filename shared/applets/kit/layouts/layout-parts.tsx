@@ -3,7 +3,6 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
 import { keepNoticesAbove } from '@quendal/design-system/notice-cards/room-below-notices'
-import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { useFollowEnd } from '@quendal/design-system/use-follow-end'
 import { PlusGlyph } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
@@ -104,11 +103,7 @@ export function LayoutHeader({ title, hideTitle, accent, icon, leading, onNew, n
 
 export function useGate({ gate }: LayoutOptions) {
   const [isPassed, setIsPassed] = useState(false)
-  function go(): void {
-    outdatePresses()
-    setIsPassed(true)
-  }
-  return { isOpen: isPassed || !gate, go }
+  return { isOpen: isPassed || !gate, go: () => setIsPassed(true) }
 }
 
 interface LayoutGateProps {

@@ -102,4 +102,9 @@ test('a row that somebody adds meanwhile comes below those that can be chosen al
   await create('customers', { name: 'Hillside Hotels' })
   const inPlace = ['Hillside Hotel', 'Fjord Foods', 'Hillside Hotels']
   await expect.poll(() => [names('[role=option]'), names('fieldset label')]).toEqual([inPlace, inPlace])
+  // Whoever opens the list again often looks for the one that was just added.
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => names('[role=option]')).toEqual([])
+  await click(named('combobox', 'Customer'))
+  await expect.poll(() => names('[role=option]')).toEqual(['Hillside Hotels', 'Hillside Hotel', 'Fjord Foods'])
 })

@@ -38,7 +38,7 @@ const MOST_DRAWN = 100
 const NO_LINK = 'none'
 
 /** The rows that can be linked to. While there are more than are here, the store is searched too. */
-function useLinkChoices(source: string, query: string) {
+function useLinkChoices(source: string, query: string, timesOpened: number) {
   const first = useRows(source, FIRST)
   const { columns, status: columnsAre } = useColumns(source)
   // Without its columns no row has a name.
@@ -49,8 +49,8 @@ function useLinkChoices(source: string, query: string) {
   const asksStore = first.hasMore && paused !== ''
   // Without a search this asks for the first list again, which has been read already.
   const found = useRows(source, asksStore ? { search: paused, pageSize: MOST_FOUND } : FIRST)
-  const listed = useRowsInPlace(first.rows)
-  const lastFound = useRowsInPlace(found.rows, found.status !== 'loading')
+  const listed = useRowsInPlace(first.rows, { occasion: timesOpened })
+  const lastFound = useRowsInPlace(found.rows, { isRead: found.status !== 'loading', occasion: paused })
   const isSearching = first.hasMore && (paused !== sought || found.status === 'loading')
 
   const titled = (rows: typeof listed) =>
@@ -88,14 +88,22 @@ type LinkChoices = ReturnType<typeof useLinkChoices>
 export function LinkPicker(props: LinkPickerProps) {
   const { source, column, multi, value } = props
   const [query, setQuery] = useState('')
-  const choices = useLinkChoices(source, query)
+  const [timesOpened, setTimesOpened] = useState(0)
+  const choices = useLinkChoices(source, query, timesOpened)
+  const onOpenChange = (isOpen: boolean) => isOpen && setTimesOpened(timesOpened + 1)
   // The one choice has its field at once, so that whoever types a name before there are any rows is heard.
   if (choices.isLoading && multi) return <RegionSkeleton shape="rows" count={1} />
 
   const placeholder = props.placeholder ?? `Choose ${column?.label ?? 'a row'}`
   const name = props.name ?? column?.label ?? placeholder
   const Face = multi ? LinkChecklist : LinkChoice
-  return <Face {...props} {...{ choices, query, setQuery, name, placeholder }} chosen={labelledLinksOf(value)} />
+  return (
+    <Face
+      {...props}
+      {...{ choices, query, setQuery, onOpenChange, name, placeholder }}
+      chosen={labelledLinksOf(value)}
+    />
+  )
 }
 
 interface FaceProps extends Pick<LinkPickerProps, 'onValueChange' | 'disabled'> {
@@ -103,11 +111,13 @@ interface FaceProps extends Pick<LinkPickerProps, 'onValueChange' | 'disabled'> 
   readonly chosen: readonly LabelledLink[]
   readonly query: string
   readonly setQuery: (query: string) => void
+  readonly onOpenChange: (isOpen: boolean) => void
   readonly name: string
   readonly placeholder: string
 }
 
-function LinkChoice({ choices, chosen, onValueChange, query, setQuery, name, placeholder, disabled }: FaceProps) {
+function LinkChoice(props: FaceProps) {
+  const { choices, chosen, onValueChange, query, setQuery, onOpenChange, name, placeholder, disabled } = props
   const { links, details, isLoading, isSearching, error, note } = choices
   const [link] = chosen
   const known = new Map([...chosen, ...links].map((one) => [one.id, one.label]))
@@ -123,7 +133,7 @@ function LinkChoice({ choices, chosen, onValueChange, query, setQuery, name, pla
       ariaLabel={name}
       height="control"
       disabled={disabled}
-      serverSearch={{ onQueryChange: setQuery, searching: isLoading || isSearching, error, note }}
+      serverSearch={{ onQueryChange: setQuery, onOpenChange, searching: isLoading || isSearching, error, note }}
     />
   )
 }

@@ -7,7 +7,6 @@ import type { AppletColumn, LabelledLink } from '../../contract'
 import { useRows } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
 import { inputKindOf } from './column-types'
-import { useRowsInPlace } from './rows-in-place'
 import { labelledLinksOf, type RowValues, rowTitleOf } from './value-text'
 
 interface LinkTargets {
@@ -62,8 +61,7 @@ interface LinkedSourceProps {
  * there are none, and such a link is changed in its row's page.
  */
 export function LinkedSource({ source, onRead }: LinkedSourceProps) {
-  const { rows: read, hasMore } = useRows(source, ALL)
-  const rows = useRowsInPlace(read)
+  const { rows, hasMore } = useRows(source, ALL)
   const { columns } = useColumns(source)
   const targets = useMemo(() => {
     if (hasMore || rows.length === 0) return NONE

@@ -1,5 +1,4 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { messageOf } from '@quendal/kit/message-of'
 import { type NoticeId, toast } from '@quendal/kit/notify'
 import { holdSelfReload } from '@quendal/kit/self-reload-holds'
@@ -74,8 +73,6 @@ export function useTableEditing({ content, read, onContentChange, onSave }: Tabl
 
   /** The buttons change, and what can be undone goes with the edit mode. */
   function leaveMode(): void {
-    // "Edit" stands where "Save" stood, so whoever presses twice would open what they have just closed.
-    outdatePresses()
     for (const id of notices.current) toast.dismiss(id)
     notices.current = []
   }

@@ -1,9 +1,8 @@
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
-import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { SearchGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
-import { useLayoutEffect, useRef } from 'react'
+import { useRef } from 'react'
 import { flushSync } from 'react-dom'
 import type { TableView } from '../rows/use-table-view'
 
@@ -17,8 +16,6 @@ interface TableSearchBoxProps {
 export function TableSearchBox({ view, onOpen }: TableSearchBoxProps) {
   const { query, setQuery, searchOpen, setSearchOpen, shown, total } = view
   const box = useRef<HTMLSpanElement>(null)
-  // The tools move: pressed twice, the glass would press another of them.
-  useLayoutEffect(() => void (searchOpen && outdatePresses()), [searchOpen])
   function close(): void {
     flushSync(() => {
       setQuery('')

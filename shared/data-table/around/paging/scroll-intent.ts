@@ -1,4 +1,4 @@
-import { isEditableElement } from '@quendal/design-system/editable'
+import { isEditableElement } from '@quendal/kit/editable'
 import { endsNear, roomBelow, type ScrollOwner, scrollOwner, scrolls } from './scroll-owner'
 
 interface ScrollIntentOptions {

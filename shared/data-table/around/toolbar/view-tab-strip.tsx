@@ -1,10 +1,9 @@
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
-import { isSecondHalf } from '@quendal/design-system/press/double-press'
-import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { useScrollEdgeAttributes } from '@quendal/design-system/scroll-fade/use-scroll-mask-fade'
 import { PlusGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
+import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 
@@ -138,10 +137,7 @@ export function ViewTabStrip(props: ViewTabStripProps) {
         icon={<PlusGlyph />}
         aria-label="New table tab"
         title={addHint}
-        onClick={(event) => {
-          // It would add one more.
-          if (!isSecondHalf(event)) props.onAdd()
-        }}
+        onClick={() => props.onAdd()}
       />
       {related && <div className="ms-auto min-w-0">{related}</div>}
     </div>

@@ -136,10 +136,12 @@ export function useCellGrid<Row>(input: GridInput<Row>): CellGrid {
       controller,
       surface,
       endEdit(direction, address, by) {
+        // Whoever presses beside the table has done with it. What they type next would write into its cell.
+        const isLeft = by === 'pointer' && !controller.range
         controller.endEdit(direction, address, by)
         if (by === 'keyboard') surface.current?.focus()
         // A field that was pressed gets the keyboard only after the editor has lost it.
-        else setTimeout(() => focusedElement() || surface.current?.focus())
+        else if (!isLeft) setTimeout(() => focusedElement() || surface.current?.focus())
       },
     }),
     [isOn, controller, surface],

@@ -1,5 +1,5 @@
 import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
-import { isEditableElement } from '@quendal/design-system/editable'
+import { isEditableElement } from '@quendal/kit/editable'
 
 export const CATCHER = '[data-orvek-type-catcher]'
 

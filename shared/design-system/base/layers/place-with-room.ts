@@ -1,6 +1,6 @@
+import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
 import { useLayoutEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { outdatePresses } from '../press/outdated-presses'
 
 type Side = 'top' | 'right' | 'bottom' | 'left'
 

@@ -1,3 +1,5 @@
+import { isLatestPress, isSecondHalf } from '@quendal/kit/presses/double-press'
+import { outdateKeys, outdatePresses } from '@quendal/kit/presses/outdated-presses'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { useComposedRefs } from 'radix-ui/internal'
 import {
@@ -13,8 +15,6 @@ import {
   useState,
 } from 'react'
 import { useFocusRescue } from '../focus/focus-rescue'
-import { isLatestPress, isSecondPress } from '../press/double-press'
-import { outdateKeys, outdatePresses } from '../press/outdated-presses'
 import { type EscapeHandler, holdOffRadixEscape, useEscapeLayer } from './escape-stack'
 import { useLayersOpenedAbove } from './layer-counts'
 import type { OverlayRoot } from './overlay-root'
@@ -125,7 +125,7 @@ export function useOverlayLayer(
       onPointerDownOutside(event: CustomEvent<{ originalEvent: globalThis.PointerEvent }>) {
         own.onPointerDownOutside?.(event)
         // The first half of a double press has opened the layer, or would have closed it.
-        if (isSecondPress()) event.preventDefault()
+        if (isSecondHalf(event.detail.originalEvent)) event.preventDefault()
       },
       onFocusCapture(event: FocusEvent<HTMLDivElement>) {
         own.onFocusCapture?.(event)

@@ -14,9 +14,10 @@ test('what the first half of a double press has loaded knows the second half as 
   // All that a page with a button has at first.
   await import('./use-action-click')
   pressAt(1000)
-  const { isSecondPress } = await import('./double-press')
+  const { isSecondHalf } = await import('@quendal/kit/presses/double-press')
   pressAt(1130)
-  expect(isSecondPress()).toBe(true)
+  const click = { type: 'click', detail: 1 }
+  expect(isSecondHalf(click)).toBe(true)
 
   // After the computer has slept, the engine dates all presses alike.
   const now = vi.spyOn(performance, 'now')
@@ -27,6 +28,6 @@ test('what the first half of a double press has loaded knows the second half as 
   ] as const) {
     now.mockReturnValue(heardAt)
     pressAt(0)
-    expect(isSecondPress()).toBe(isSecond)
+    expect(isSecondHalf(click)).toBe(isSecond)
   }
 })

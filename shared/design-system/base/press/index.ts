@@ -1,6 +1,7 @@
 // What happens after a press has settled is loaded on demand; import it from `@quendal/design-system/press/answer`.
 export { errorNoticeCount } from '@quendal/kit/error-notice-count'
 export { isAbort } from '@quendal/kit/is-abort'
+export { swallowEvent } from '@quendal/kit/swallow-event'
 export { ActionPhaseGlyph } from './action-phase-glyph'
 export { BusyGlyph, type BusyGlyphProps, MOTION_SPIN } from './busy-glyph'
 export { type DeadClickSlot, deadClickSlot, runWatchingDeadClick } from './dead-click'
@@ -18,5 +19,4 @@ export {
 export { countDeclined, declinedCount, questionClosed, questionOpened } from './questions'
 export { runReported } from './run-reported'
 export { runWhenIdle } from './run-when-idle'
-export { swallowEvent } from './swallow-event'
 export { type PressAction, useActionClick } from './use-action-click'

@@ -1,7 +1,10 @@
+import { boxOf, button, pressAt } from '@quendal/design-system/layers/testing/hands'
 import { toast } from '@quendal/kit/notify'
+import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
-import { StrictMode, useState } from 'react'
+import { whenDrawn } from '@quendal/kit/when-drawn'
+import { StrictMode, useLayoutEffect, useState } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -180,4 +183,30 @@ test('an idle task runs unless it was called off', async () => {
   runWhenIdle(() => ran.push('called off'))()
   runWhenIdle(() => ran.push('kept'), { timeout: 100 })
   await expect.poll(() => ran).toEqual(['kept'])
+})
+
+test('whoever presses on and on answers no question that has come under the pointer', async () => {
+  const onYes = vi.fn()
+  function Deletion() {
+    const [isAsked, setAsked] = useState(false)
+    useLayoutEffect(outdatePresses)
+    return (
+      <div role={isAsked ? 'alertdialog' : undefined}>
+        <button type="button" onClick={isAsked ? onYes : () => setAsked(true)}>
+          {isAsked ? 'Yes' : 'Delete'}
+        </button>
+      </div>
+    )
+  }
+  await render(<Deletion />)
+  const place = boxOf(button('Delete'))
+  const began = performance.now()
+  pressAt(place, began)
+  await expect.element(button('Yes')).toBeVisible()
+  await new Promise((seen) => whenDrawn(seen))
+  pressAt(place, began + 300)
+  pressAt(place, began + 600)
+  expect(onYes).not.toHaveBeenCalled()
+  pressAt(place, began + 2000)
+  expect(onYes).toHaveBeenCalledOnce()
 })

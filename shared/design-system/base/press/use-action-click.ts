@@ -1,10 +1,10 @@
 import { type MouseEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { ButtonPresses } from './button-presses'
 // A menu that the first half of a double press loads must still know the second as such.
-import './double-press'
-import './held-keys'
+import '@quendal/kit/presses/outdated-presses'
+import '@quendal/kit/presses/held-keys'
+import { swallowEvent } from '@quendal/kit/swallow-event'
 import type { ActionPhase } from './phases'
-import { swallowEvent } from './swallow-event'
 
 export type PressAction<Target extends Element = HTMLElement> = (event: MouseEvent<Target>) => unknown
 

@@ -1,4 +1,4 @@
-import { swallowEvent } from '../press/swallow-event'
+import { swallowEvent } from '@quendal/kit/swallow-event'
 import { type DragCursor, holdDragCursor } from './cursor'
 
 /** The pointer's position less the one at which it went down. */

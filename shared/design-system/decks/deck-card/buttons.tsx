@@ -3,7 +3,7 @@ import { type DataAttributes, flag, type Word } from '@quendal/design-system/att
 import type { EdgeButtons as EdgeRefs } from '@quendal/design-system/deck-hand'
 import { DECK_DIRECTIONS, type Direction } from '@quendal/design-system/deck-rules/directions'
 import type { EdgeMap } from '@quendal/design-system/deck-rules/records'
-import type { ComponentProps, MouseEvent, ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { AnswerGlyph, ARROW_MARKS } from './glyphs'
 
 /** A touch-first or a narrow screen. */
@@ -39,7 +39,7 @@ interface EdgeButtonsProps {
   /** Hides the buttons, and keeps their room. */
   concealed?: boolean
   mode: Exclude<ButtonLabelMode, 'auto'>
-  onAnswer(direction: Direction, event: MouseEvent): void
+  onAnswer(direction: Direction): void
 }
 
 export function EdgeButtons(props: EdgeButtonsProps) {
@@ -69,7 +69,7 @@ export function EdgeButtons(props: EdgeButtonsProps) {
         aria-hidden={concealed || undefined}
         tabIndex={concealed ? -1 : undefined}
         disabled={disabled || concealed}
-        onClick={(event) => onAnswer(direction, event)}
+        onClick={() => onAnswer(direction)}
       >
         {mode !== 'words' && <AnswerGlyph answer={answer} dir={direction} meaning />}
         {(mode === 'words' || mode === 'both') && (

@@ -13,7 +13,7 @@ import type {
 } from '@quendal/design-system/deck-rules/records'
 import type { DeckLabels } from '@quendal/design-system/deck-rules/texts'
 import { RotateCcwGlyph } from '@quendal/icons/glyphs'
-import { type FocusEvent, type MouseEvent, type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react'
+import { type FocusEvent, type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react'
 import { AttemptResult, type AttemptReveal } from './attempt-result'
 import { CardFields } from './card-fields'
 import { CardKicker } from './card-kicker'
@@ -38,7 +38,7 @@ interface CardFaceProps {
   drawChoice?(answer: CardChoice): ReactNode
   reveal?: AttemptReveal
   onPrevious?(): void
-  onChoose(answer: CardChoice, direction: Direction | null, event: MouseEvent): void
+  onChoose(answer: CardChoice, direction: Direction | null): void
   titleSize?: 'page' | 'fit'
   mediaLayout: 'stage' | 'thumb'
   photoYields?: boolean
@@ -46,7 +46,7 @@ interface CardFaceProps {
   onDetail(detail: AnswerDetail): void
   degree?: Degree
   scaleEnds?: boolean
-  onDegree(value: number | undefined, band: number | undefined, event: MouseEvent): void
+  onDegree(value: number | undefined, band: number | undefined): void
   predict?: Degree
   onPredict(value: number | undefined, band: number | undefined): void
   askPredict?: boolean
@@ -54,7 +54,7 @@ interface CardFaceProps {
   /** Nothing for a card without sides. */
   side?: 'front' | 'back'
   turnLabel: string
-  onTurn(event: MouseEvent): void
+  onTurn(): void
   /** A host's own face, in place of the text. */
   face?: ReactNode
   body?: ReactNode
@@ -260,12 +260,7 @@ export function CardFace(props: CardFaceProps) {
             />
           </div>
         ) : (
-          <MoreAnswers
-            item={item}
-            keys={keys}
-            tools={toolsRow}
-            onChoose={(answer, event) => props.onChoose(answer, null, event)}
-          />
+          <MoreAnswers item={item} keys={keys} tools={toolsRow} onChoose={(answer) => props.onChoose(answer, null)} />
         )}
         <AttemptResult reveal={reveal} labels={labels} onPrevious={props.onPrevious} />
         {!isStaged && (

@@ -2,7 +2,7 @@ import { flag } from '@quendal/design-system/attributes'
 import type { Direction } from '@quendal/design-system/deck-rules/directions'
 import type { CardChoice, EdgeMap } from '@quendal/design-system/deck-rules/records'
 import type { DeckLabels } from '@quendal/design-system/deck-rules/texts'
-import type { MouseEvent, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { AnswerGlyph } from './glyphs'
 
 const CHOICE_ORDER = ['up', 'right', 'down', 'left'] as const
@@ -21,7 +21,7 @@ interface ChoicesRowProps {
   identity?: boolean
   reveal?: QuizReveal
   drawChoice?(answer: CardChoice): ReactNode
-  onChoose(answer: CardChoice, direction: Direction | null, event: MouseEvent): void
+  onChoose(answer: CardChoice, direction: Direction | null): void
 }
 
 const titleOf = ({ label, shortcut }: CardChoice, keys: boolean) =>
@@ -60,7 +60,7 @@ export function ChoicesRow({ keyMap, more, labels, keys, identity, reveal, drawC
         aria-label={face ? [answer.label, word].filter(Boolean).join(', ') : undefined}
         aria-keyshortcuts={keys ? answer.shortcut : undefined}
         title={titleOf(answer, keys)}
-        onClick={(event) => !reveal && onChoose(answer, direction, event)}
+        onClick={() => !reveal && onChoose(answer, direction)}
       >
         {letter !== undefined && (
           <b className="orvek-sd-choice-letter" aria-hidden>

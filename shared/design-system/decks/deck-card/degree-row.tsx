@@ -1,6 +1,5 @@
 import { bandKey, degreeAnswer, degreeValues, scaleEnds, valueLabel } from '@quendal/design-system/deck-rules/degrees'
 import type { Degree } from '@quendal/design-system/deck-rules/records'
-import type { MouseEvent } from 'react'
 
 interface DegreeRowProps {
   degree: Degree
@@ -10,7 +9,7 @@ interface DegreeRowProps {
   currentBand?: number
   /** Draws the words for both ends. */
   ends?: boolean
-  onPick(value: number | undefined, band: number | undefined, event: MouseEvent): void
+  onPick(value: number | undefined, band: number | undefined): void
 }
 
 export function DegreeRow({ degree, keys, current, currentBand, ends, onPick }: DegreeRowProps) {
@@ -41,7 +40,7 @@ export function DegreeRow({ degree, keys, current, currentBand, ends, onPick }: 
                 aria-keyshortcuts={keys ? key : undefined}
                 aria-label={[key, band.label].filter(Boolean).join(' ')}
                 title={[key, band.label].filter(Boolean).join(' · ')}
-                onClick={(event) => onPick(band.value, number, event)}
+                onClick={() => onPick(band.value, number)}
               >
                 <b>{key}</b>
                 <span>{band.label}</span>
@@ -61,7 +60,7 @@ export function DegreeRow({ degree, keys, current, currentBand, ends, onPick }: 
                 aria-keyshortcuts={keys && Number.isInteger(value) && value >= 0 && value <= 9 ? `${value}` : undefined}
                 aria-label={word ? `${value} ${word}` : `${value}`}
                 title={word ? `${value} · ${word}` : `${value}`}
-                onClick={(event) => onPick(value, undefined, event)}
+                onClick={() => onPick(value, undefined)}
               >
                 <b>{value}</b>
                 {word && !words && <span>{word}</span>}

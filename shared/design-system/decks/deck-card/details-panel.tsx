@@ -7,7 +7,7 @@ import type { AnswerOption, CardChoice, DeckItem } from '@quendal/design-system/
 import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
 import { InfoGlyph } from '@quendal/icons/glyphs'
 import { isRecord, jsonOf, textOf } from '@quendal/kit/unknown-value'
-import { type MouseEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { type Box, overlapArea } from './boxes'
 import { AnswerGlyph } from './glyphs'
 
@@ -75,7 +75,7 @@ interface DetailsPanelProps {
   clean?: boolean
   open: boolean
   onOpenChange(open: boolean): void
-  onAnswer(answer: CardChoice, direction: Direction | null, option: AnswerOption | null, event: MouseEvent): void
+  onAnswer(answer: CardChoice, direction: Direction | null, option: AnswerOption | null): void
 }
 
 interface Placement {
@@ -148,9 +148,9 @@ export function DetailsPanel(props: DetailsPanelProps) {
         data-sd-tone={clean ? answer.tone : undefined}
         data-sd-suggested={answer === suggested ? '' : undefined}
         icon={<AnswerGlyph answer={answer} dir={direction} meaning={clean} />}
-        onClick={(event) => {
+        onClick={() => {
           onOpenChange(false)
-          props.onAnswer(answer, direction, option, event)
+          props.onAnswer(answer, direction, option)
         }}
       >
         {option?.label ?? answer.label}

@@ -1,6 +1,6 @@
 import { flag } from '@quendal/design-system/attributes'
 import type { CardChoice, DeckItem } from '@quendal/design-system/deck-rules/records'
-import type { MouseEvent, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { AnswerGlyph } from './glyphs'
 
 interface MoreAnswersProps {
@@ -8,7 +8,7 @@ interface MoreAnswersProps {
   /** Whether buttons tell their keys. */
   keys: boolean
   tools?: ReactNode
-  onChoose(answer: CardChoice, event: MouseEvent): void
+  onChoose(answer: CardChoice): void
 }
 
 /** The answers that have no edge, after the host's tools. */
@@ -28,7 +28,7 @@ export function MoreAnswers({ item, keys, tools, onChoose }: MoreAnswersProps) {
           data-suggested={flag(answer.id === item.suggested)}
           aria-keyshortcuts={keys ? answer.shortcut : undefined}
           title={keys && answer.shortcut ? `${answer.label} (${answer.shortcut.toUpperCase()})` : answer.label}
-          onClick={(event) => onChoose(answer, event)}
+          onClick={() => onChoose(answer)}
         >
           <AnswerGlyph answer={answer} meaning />
           {answer.label}

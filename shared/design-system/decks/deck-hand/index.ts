@@ -19,4 +19,3 @@ export {
   restCard,
   returnCard,
 } from './card-motion'
-export { isSecondClick, useReadClicks } from './use-read-clicks'

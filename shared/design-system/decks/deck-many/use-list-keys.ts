@@ -1,5 +1,5 @@
-import { isEditableElement } from '@quendal/design-system/editable'
 import { useLayersOpenedAbove } from '@quendal/design-system/layers'
+import { isEditableElement } from '@quendal/kit/editable'
 import { isImeKey } from '@quendal/kit/keys'
 import { type RefObject, useEffect, useEffectEvent } from 'react'
 

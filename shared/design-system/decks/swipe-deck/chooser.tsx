@@ -6,7 +6,7 @@ import type { AnswerOption, CardChoice } from '@quendal/design-system/deck-rules
 import { XGlyph } from '@quendal/icons/glyphs'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { isImeKey } from '@quendal/kit/keys'
-import { Fragment, type KeyboardEvent, type MouseEvent, useId, useLayoutEffect, useRef, useState } from 'react'
+import { Fragment, type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react'
 import { DeckBox } from './deck-box'
 
 export interface ChooserRow {
@@ -33,7 +33,7 @@ interface DeckChooserProps {
   start?: number
   filterLabel: string
   closeLabel: string
-  onPick(row: ChooserRow, event: MouseEvent | KeyboardEvent): void
+  onPick(row: ChooserRow): void
   onClose(): void
 }
 
@@ -61,7 +61,7 @@ export function DeckChooser({ title, rows, start = 0, filterLabel, closeLabel, o
     const next = moves[key]
     const row = shown[active]
     if (next !== undefined && count > 0) setWished((next + count) % count)
-    else if (key === 'Enter' && !event.repeat && row && !isOnButton(event)) onPick(row, event)
+    else if (key === 'Enter' && !event.repeat && row && !isOnButton(event)) onPick(row)
     else if (!hasFilter && key.length === 1 && !event.altKey && !event.ctrlKey && !event.metaKey) {
       const order = [...shown.keys()].map((at) => (active + 1 + at) % count)
       const found = order.find((at) => {
@@ -141,7 +141,7 @@ export function DeckChooser({ title, rows, start = 0, filterLabel, closeLabel, o
                 data-tone={answer.tone}
                 data-option={flag(option)}
                 onPointerMove={() => at !== active && setWished(at)}
-                onClick={(event) => onPick(row, event)}
+                onClick={() => onPick(row)}
               >
                 <span className="orvek-sd-chooser-dot" />
                 <span className="orvek-sd-chooser-label">{labelOf(row)}</span>

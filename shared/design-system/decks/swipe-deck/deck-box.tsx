@@ -1,8 +1,8 @@
 // A dialog of the deck's own, drawn inside it: words, questions, lists. It stands on the escape stack.
 import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { useEscapeLayer } from '@quendal/design-system/layers'
-import { isSecondPress } from '@quendal/design-system/press/double-press'
-import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
+import { isSecondHalf } from '@quendal/kit/presses/double-press'
+import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
 import { FocusScope } from 'radix-ui/internal'
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 
@@ -39,9 +39,9 @@ export function DeckBox(props: DeckBoxProps) {
     return outdatePresses
   }, [])
 
-  function pressBeside({ target, currentTarget }: PointerEvent) {
+  function pressBeside(event: PointerEvent) {
     // The second half of the double press that has opened the box is not meant for it.
-    const isBeside = target === currentTarget && !isSecondPress()
+    const isBeside = event.target === event.currentTarget && !isSecondHalf(event)
     if (props.closesBeside && isBeside) onClose()
   }
 

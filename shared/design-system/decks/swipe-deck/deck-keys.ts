@@ -3,7 +3,7 @@ import { passesCard } from '@quendal/design-system/deck-rules/answers'
 import { bandKey, bandOf, degreeRange, degreeValues, valueDirection } from '@quendal/design-system/deck-rules/degrees'
 import { DECK_DIRECTIONS, type Direction } from '@quendal/design-system/deck-rules/directions'
 import type { CardChoice, DeckItem, Degree } from '@quendal/design-system/deck-rules/records'
-import { isEditableElement } from '@quendal/design-system/editable'
+import { isEditableElement } from '@quendal/kit/editable'
 import { isImeKey } from '@quendal/kit/keys'
 import type { DeckRun } from './run/use-deck-run'
 

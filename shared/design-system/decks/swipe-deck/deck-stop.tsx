@@ -5,21 +5,20 @@ import { DetailsPanel } from '@quendal/design-system/deck-card/details-panel'
 import { HostPart } from '@quendal/design-system/deck-card/host-part'
 import { hasFinePointer } from '@quendal/design-system/deck-hand'
 import { degreeValueLabel } from '@quendal/design-system/deck-rules/degrees'
-import { DECK_DIRECTIONS, type Direction } from '@quendal/design-system/deck-rules/directions'
+import { DECK_DIRECTIONS } from '@quendal/design-system/deck-rules/directions'
 import { stepOfOps } from '@quendal/design-system/deck-rules/operations'
-import type { CardChoice, DeckItem } from '@quendal/design-system/deck-rules/records'
+import type { DeckItem } from '@quendal/design-system/deck-rules/records'
 import { deckSummary, givenAnswer } from '@quendal/design-system/deck-rules/summary'
 import { fillIn } from '@quendal/design-system/deck-rules/texts'
+import { DOUBLE_PRESS_MS } from '@quendal/kit/presses/times'
 import type { ReactNode } from 'react'
-import { type MouseEvent, useMemo } from 'react'
+import { useMemo } from 'react'
 import { reviewedAnswer } from './answer-words'
 import { DeckEndScreen } from './end-screen'
 import { OptionsList } from './options-list'
 import type { CardContext } from './props'
 import { cardsOfUndo, RefusalPanel } from './refusal-panel'
 import type { DeckRun } from './run/use-deck-run'
-
-const DOUBLE_CLICK_MS = 400
 
 /** The refusal that the person should read now: this card's, else one that belongs to no card in front. */
 function refusalToShow({ view, item, walk }: DeckRun) {
@@ -179,7 +178,7 @@ function FrontCard({ run, item, panel }: { run: DeckRun; item: DeckItem; panel: 
     clearTimeout(parts.wordTap)
     // Whatever a click on a word opens would take the second click of a double click, which marks the word.
     const mayBeDouble = props.editParts !== false && target.closest('[data-sd-t]') !== null
-    if (mayBeDouble) parts.wordTap = setTimeout(open, DOUBLE_CLICK_MS)
+    if (mayBeDouble) parts.wordTap = setTimeout(open, DOUBLE_PRESS_MS)
     else open()
 
     function open(): void {
@@ -194,10 +193,6 @@ function FrontCard({ run, item, panel }: { run: DeckRun; item: DeckItem; panel: 
   const given = run.revealed === undefined && !state.again.has(item.id) && run.view.state.answers[item.id]
   const answer = given ? givenAnswer(run.rules, item, given) : undefined
   const givenText = answer && reviewedAnswer({ item, answer, detail: run.view.state.details[item.id] ?? null }, labels)
-
-  const choose = (answer: CardChoice, direction: Direction | null, event: MouseEvent) => {
-    if (!run.isSecondClick(event)) run.answer(answer, direction, { direct: true }, run.detailsOf(item.id))
-  }
 
   return (
     <CardFace
@@ -221,7 +216,7 @@ function FrontCard({ run, item, panel }: { run: DeckRun; item: DeckItem; panel: 
             }
       }
       onPrevious={run.previous()}
-      onChoose={choose}
+      onChoose={(answer, direction) => run.answer(answer, direction, { direct: true }, run.detailsOf(item.id))}
       titleSize={props.titleSize}
       mediaLayout={
         (item.mediaLayout ?? props.mediaLayout ?? (body ? 'thumb' : 'stage')) === 'thumb' ? 'thumb' : 'stage'
@@ -231,16 +226,14 @@ function FrontCard({ run, item, panel }: { run: DeckRun; item: DeckItem; panel: 
       onDetail={(next) => run.setDetail(item.id, next)}
       degree={props.quietScale || run.mustTurn ? undefined : run.grades}
       scaleEnds={props.scaleEnds}
-      onDegree={(value, band, event) => {
-        if (!run.isSecondClick(event)) run.answerValue(value, null, { direct: true }, band)
-      }}
+      onDegree={(value, band) => run.answerValue(value, null, { direct: true }, band)}
       predict={run.predict || undefined}
       onPredict={(value, band) => run.setDetail(item.id, { ...detail, predicted: value, predictedBand: band })}
       askPredict={run.asksPredict}
       predicted={predicted ? fillIn(labels.predicted, { value: predicted }) : undefined}
       side={side}
       turnLabel={side === 'back' ? labels.turnBack : labels.turn}
-      onTurn={(event) => !run.isSecondClick(event) && run.turn()}
+      onTurn={() => run.turn()}
       face={hasFace ? host('face', () => props.renderFace?.(item, side ?? 'front')) : undefined}
       body={body}
       onBodyLeft={() => state.locked && run.patch({ locked: false })}
@@ -257,9 +250,8 @@ function FrontCard({ run, item, panel }: { run: DeckRun; item: DeckItem; panel: 
           clean={props.clean}
           open={state.detailsOpen}
           onOpenChange={(detailsOpen) => run.patch({ detailsOpen })}
-          onAnswer={(answer, direction, option, event) => {
+          onAnswer={(answer, direction, option) => {
             const detail = run.detailsOf(item.id)
-            if (run.isSecondClick(event)) return
             run.answer(answer, direction, { direct: true }, option ? { ...detail, option: option.id } : detail)
           }}
         />

@@ -1,6 +1,5 @@
 // Whatever dialog a deck has open.
 import { Button } from '@quendal/design-system/control-button'
-import { isSecondClick } from '@quendal/design-system/deck-hand'
 import { DECK_DIRECTIONS } from '@quendal/design-system/deck-rules/directions'
 import { marksOf, overlaps, withMark } from '@quendal/design-system/deck-rules/marks'
 import { stepOfOps } from '@quendal/design-system/deck-rules/operations'
@@ -87,7 +86,7 @@ export function OpenBoxes({ run, dictation, onShowMoves }: OpenBoxesProps) {
           start={box.start}
           filterLabel={labels.filter}
           closeLabel={labels.close}
-          onPick={(row, event) => !('detail' in event && isSecondClick(event)) && run.pickRow(row)}
+          onPick={run.pickRow}
           onClose={run.closeBox}
         />
       )

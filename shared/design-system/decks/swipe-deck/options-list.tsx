@@ -1,7 +1,7 @@
 // The cards of a group, of which the person picks one.
 import { flag } from '@quendal/design-system/attributes'
 import { textPx, watchDeckLayout } from '@quendal/design-system/deck-card/fitting'
-import { enterCard, isSecondClick } from '@quendal/design-system/deck-hand'
+import { enterCard } from '@quendal/design-system/deck-hand'
 import type { SequenceStep } from '@quendal/design-system/deck-rules/steps'
 import type { DeckLabels } from '@quendal/design-system/deck-rules/texts'
 import { type RefObject, useLayoutEffect, useRef } from 'react'
@@ -63,7 +63,7 @@ export function OptionsList({ step, chosen, label, labels, layerRef, enterFrom, 
               aria-checked={item.id === chosen}
               data-chosen={flag(item.id === chosen)}
               data-suggested={flag(isSuggested)}
-              onClick={(event) => !isSecondClick(event) && onPick(step.group, item.id)}
+              onClick={() => onPick(step.group, item.id)}
             >
               {isSuggested && <span className="orvek-sd-label">{labels.suggestion}</span>}
               {item.text}

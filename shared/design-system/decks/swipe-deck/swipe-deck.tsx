@@ -10,7 +10,7 @@ import { ErrorBox } from '@quendal/design-system/errors'
 import { useEscapeLayer, useLayersOpenedAbove } from '@quendal/design-system/layers'
 import { Spinner } from '@quendal/design-system/spinner'
 import { useMediaQuery } from '@quendal/kit/media-query'
-import { type MouseEvent, useContext, useEffect, useLayoutEffect, useRef } from 'react'
+import { useContext, useEffect, useLayoutEffect, useRef } from 'react'
 import { BottomBar, TopBar } from './deck-bars'
 import { pressDeckKey } from './deck-keys'
 import { DeckStop } from './deck-stop'
@@ -153,7 +153,7 @@ export function SwipeDeck(props: SwipeDeckProps) {
             refs={parts.edges}
             suggestionLabel={labels.suggestion}
             mode={mode}
-            onAnswer={(direction, event) => pressEdge(run, direction, event)}
+            onAnswer={(direction) => pressEdge(run, direction)}
           />
         )}
       </div>
@@ -185,9 +185,9 @@ export function SwipeDeck(props: SwipeDeckProps) {
 
 const NO_KEYS: EdgeMap = { up: null, left: null, right: null, down: null }
 
-function pressEdge(run: DeckRun, direction: Direction, event: MouseEvent): void {
+function pressEdge(run: DeckRun, direction: Direction): void {
   const answer = run.item?.answers[direction]
-  if (!answer || run.isSecondClick(event)) return
+  if (!answer) return
   if (run.mustTurn || (run.grades && run.props.study)) run.answerDirection(direction, { direct: true })
   else run.answer(answer, direction, { direct: true }, run.detailsOf(run.item?.id ?? ''))
 }

@@ -1,12 +1,11 @@
 // Asks for the words of an answer, or whether an answer is meant.
 import { Button } from '@quendal/design-system/control-button'
-import { useReadClicks } from '@quendal/design-system/deck-hand'
 import type { ConfirmStep } from '@quendal/design-system/deck-rules/records'
 import type { DeckLabels } from '@quendal/design-system/deck-rules/texts'
 import { ErrorActions } from '@quendal/design-system/errors'
 import { MicGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
-import { type KeyboardEvent, type MouseEvent, useId, useState } from 'react'
+import { type KeyboardEvent, useId, useState } from 'react'
 import { DeckBox } from './deck-box'
 
 const isSend = (event: KeyboardEvent) =>
@@ -115,7 +114,6 @@ interface ConfirmBoxProps {
 export function ConfirmBox({ step, answerLabel, labels, words, onCancel, onConfirm }: ConfirmBoxProps) {
   const id = useId()
   const [error, setError] = useState<string>()
-  const hasRead = useReadClicks()
   const isDanger = step.tone === 'danger'
 
   function confirm() {
@@ -165,19 +163,14 @@ export function ConfirmBox({ step, answerLabel, labels, words, onCancel, onConfi
       )}
       {error && <WordsError>{error}</WordsError>}
       <div className="orvek-sd-words-actions">
-        <Button
-          touchBox
-          aria-keyshortcuts="Escape"
-          data-testid="swipe-deck-confirm-cancel"
-          onClick={(event: MouseEvent) => hasRead(event) && onCancel()}
-        >
+        <Button touchBox aria-keyshortcuts="Escape" data-testid="swipe-deck-confirm-cancel" onClick={onCancel}>
           {labels.cancel}
         </Button>
         <Button
           touchBox
           variant={isDanger ? 'danger' : 'primary'}
           data-testid="swipe-deck-confirm-ok"
-          onClick={(event: MouseEvent) => hasRead(event) && confirm()}
+          onClick={confirm}
         >
           {step.confirmLabel ?? answerLabel}
         </Button>

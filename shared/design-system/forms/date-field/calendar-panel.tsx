@@ -1,12 +1,12 @@
 import { flag } from '@quendal/design-system/attributes'
 import { Button } from '@quendal/design-system/control-button'
 import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
-import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import { monthGrid, weekdayFullName, weekdayTwoLetters, weekStart } from '@quendal/design-system/typed-dates'
 import { gregorianFormat } from '@quendal/design-system/typed-dates/locale'
 import { ChevronLeftIcon15, ChevronRightIcon15 } from '@quendal/icons/icons-15'
 import { isIsoDay, isoDayOf } from '@quendal/kit/format-time/days'
 import { isImeKey } from '@quendal/kit/keys'
+import { swallowEvent } from '@quendal/kit/swallow-event'
 import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react'
 import { dayByKey, dayMonthsLater } from './calendar-moves'
 

@@ -2,11 +2,11 @@ import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { useSelectOnFocus } from '@quendal/design-system/focus/select-on-focus'
-import { isSecondHalf } from '@quendal/design-system/press/double-press'
-import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import { CalendarGlyph, ClockGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
+import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { useMergedRefs } from '@quendal/kit/refs'
+import { swallowEvent } from '@quendal/kit/swallow-event'
 import {
   type ComponentProps,
   type KeyboardEvent,

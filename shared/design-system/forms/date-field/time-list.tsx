@@ -1,7 +1,7 @@
 import { flag } from '@quendal/design-system/attributes'
-import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import { formatTime, type HourCycle } from '@quendal/design-system/typed-dates'
 import { isImeKey } from '@quendal/kit/keys'
+import { swallowEvent } from '@quendal/kit/swallow-event'
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
 import { type TimeLimits, timeSlots } from './values'
 

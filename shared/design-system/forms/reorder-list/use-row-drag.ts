@@ -1,6 +1,6 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import { type PointerDrag, startPointerDrag } from '@quendal/design-system/window-drag'
+import { swallowEvent } from '@quendal/kit/swallow-event'
 import { type PointerEvent, type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { targetIndex } from './order'
 

@@ -33,6 +33,7 @@ test.for([
   ['ko-KR', '2026. 3. 5.', '2026-03-05'],
   ['ko-KR', '26.03.05', '2026-03-05'],
   ['ko-KR', '26/3/5', '2026-03-05'],
+  ['fr-CA', '26-03-05', '2026-03-05'],
   ['hr-HR', '5. 3. 2026.', '2026-03-05'],
   ['ar-EG', '٥\u200f/٣\u200f/٢٠٢٦', '2026-03-05'],
 ] as const)('%s: %s is %s', ([locale, text, day]) => expect(read(text, { locale })).toBe(day))
@@ -120,6 +121,16 @@ test.for([
   onComputerIn('ar-EG')
   const moments = days.map((day) => (day ? new Date(`${day}T00:00`).getTime() : null))
   expect(momentsInColumn(texts)).toEqual(moments)
+})
+
+test.for(['fr-CA', 'sv-SE'])('on a computer in %s, days with slashes or points begin with the day', (language) => {
+  onComputerIn(language)
+  for (const texts of [
+    ['05/03/26', '30/12/26'],
+    ['5.3.26', '30.12.26'],
+  ]) {
+    expect([...readDateColumn(texts).readings.values()]).toEqual(['2026-03-05', '2026-12-30'])
+  }
 })
 
 test.for([

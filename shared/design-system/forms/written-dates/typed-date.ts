@@ -78,12 +78,15 @@ function clockOf(text: string): Clock | undefined {
   return hour <= 23 && minute <= 59 && second <= 59 ? { hour, minute, second } : undefined
 }
 
-/** Any day whose year doesn't stand in front with all its digits. */
-function dayInOrder(numbers: readonly [string, string, string], locale = typingLocale('days')): Day {
+/** Canadians who write English put only whole years first. Others there, and Swedes, write "26-12-30", but also "30/12/26". */
+const putsShortYearFirst = (locale: string, sign: string) =>
+  dateOrderOf(locale) === 'ymd' && !/^en/.test(locale) && !(/^(?:fr|sv)/.test(locale) && /[/.]/.test(sign))
+
+/** Any day whose year doesn't stand in front with all its digits. The sign is what stands between them. */
+function dayInOrder(numbers: readonly [string, string, string], sign: string, locale = typingLocale('days')): Day {
   const order = dateOrderOf(locale)
   const [one, two, three] = numbers
-  // Canadians who write English put only whole years first.
-  const isYearFirst = order === 'ymd' && one.length === 2 && three.length <= 2 && !locale.startsWith('en')
+  const isYearFirst = one.length === 2 && three.length <= 2 && putsShortYearFirst(locale, sign)
   const [year, month, day] = isYearFirst ? numbers : order === 'dmy' ? [three, two, one] : [three, one, two]
   return { year: Number(fullYear(year)), month: Number(month), day: Number(day) }
 }
@@ -91,7 +94,7 @@ function dayInOrder(numbers: readonly [string, string, string], locale = typingL
 function dayOfDigits(digits: string, locale: string | undefined): Day {
   const cut = (...ends: number[]) => ends.map((end, place) => digits.slice(ends[place - 1] ?? 0, end))
   const [one = '', two = '', three = ''] = cut(2, 4, digits.length)
-  const first = dayInOrder([one, two, three], locale)
+  const first = dayInOrder([one, two, three], '', locale)
   if (digits.length === 6) return first
   const [longYear, thenMonth, thenDay] = cut(4, 6, 8).map(Number) as [number, number, number]
   const yearFirst = { year: longYear, month: thenMonth, day: thenDay }
@@ -134,7 +137,7 @@ function readDay(text: string, locale: string | undefined, refuse: (why: string)
   const [isThree, first = '', second = '', third = ''] = THREE_NUMBERS.exec(text) ?? []
   if (!isThree) return dayOfWords(text, locale, refuse)
   if (first.length === 4) return { year: Number(first), month: Number(second), day: Number(third) }
-  return dayInOrder([first, second, third], locale)
+  return dayInOrder([first, second, third], text.charAt(first.length), locale)
 }
 
 /** 2:30 PM. */

@@ -1,5 +1,5 @@
-import { isSecondPress } from '@quendal/design-system/press/double-press'
 import { isImeKey } from '@quendal/kit/keys'
+import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { type DOMAttributes, useRef } from 'react'
 
 export const MENU_OPEN_KEYS: readonly string[] = ['Enter', ' ', 'ArrowDown']
@@ -28,7 +28,7 @@ export function useTriggerHandlers<Trigger>(
       own.onPointerDown?.(event)
       press.current = 'acted'
       if (disabled || event.defaultPrevented || event.button !== 0) return
-      if (isSecondPress()) {
+      if (isSecondHalf(event)) {
         // The first half has opened the menu, or closed it. This one would undo that.
         event.preventDefault()
         return

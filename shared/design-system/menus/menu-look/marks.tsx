@@ -1,6 +1,6 @@
 import { flag } from '@quendal/design-system/attributes'
-import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import { CheckIcon15 } from '@quendal/icons/icons-15'
+import { swallowEvent } from '@quendal/kit/swallow-event'
 import type { MouseEvent } from 'react'
 import { MENU_LOOK_CLASSES } from './classes'
 

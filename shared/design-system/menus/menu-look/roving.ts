@@ -1,6 +1,6 @@
 // The keyboard of panels that no Radix menu drives: one row is in the tab order, and the arrows move between rows.
 
-import { isEditableElement } from '@quendal/design-system/editable'
+import { isEditableElement } from '@quendal/kit/editable'
 import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, type KeyboardEventHandler, type RefCallback, useCallback } from 'react'
 

@@ -1,6 +1,6 @@
-import { isEditableElement } from '@quendal/design-system/editable'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { safeHref } from '@quendal/design-system/links/safe-href'
+import { isEditableElement } from '@quendal/kit/editable'
 import type { Menu } from 'radix-ui/internal'
 import type { ComponentProps, ComponentType, DOMAttributes, ElementType, PointerEvent } from 'react'
 import { MENU_PANEL } from './menu-panel'

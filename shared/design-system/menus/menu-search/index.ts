@@ -1,4 +1,4 @@
-export { isEditableElement } from '@quendal/design-system/editable'
+export { isEditableElement } from '@quendal/kit/editable'
 export { isComposingKey, isTypingKey } from './keys'
 export { narrowedSections, sectionsOrNoMatches } from './narrowing'
 export { ItemMenuPanelLayer, PANEL_LAYER_Z } from './panel-layer'

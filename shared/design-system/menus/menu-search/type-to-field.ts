@@ -1,7 +1,7 @@
 import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { POPPER_WRAPPER } from '@quendal/design-system/layers/outside-presses'
 import { MENU_PANEL } from '@quendal/design-system/menu-parts/menu-panel'
-import { swallowEvent } from '@quendal/design-system/press/swallow-event'
+import { swallowEvent } from '@quendal/kit/swallow-event'
 import { isComposingKey, isTypingKey } from './keys'
 
 type TextField = HTMLInputElement | HTMLTextAreaElement

@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
-import { isEditableElement } from '@quendal/design-system/editable'
 import { Popover, PopoverAnchor, PopoverContent, type PopoverContentProps } from '@quendal/design-system/popover'
+import { isEditableElement } from '@quendal/kit/editable'
 import { type MouseEvent, type ReactNode, useMemo } from 'react'
 
 /** In pixels of the window. */

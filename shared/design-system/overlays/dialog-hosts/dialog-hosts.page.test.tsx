@@ -15,7 +15,7 @@ import { ClipboardFallbackHost, ConfirmDialogHost } from '.'
 /** No driver can time a press as fast hands do. Where that matters, scripts press for them. */
 const hands = vi.hoisted(() => ({ areScripts: false }))
 
-vi.mock(import('@quendal/design-system/confirm/by-person'), async (original) => {
+vi.mock(import('@quendal/kit/presses/by-person'), async (original) => {
   const { isByPerson } = await original()
   return { isByPerson: (event) => hands.areScripts || isByPerson(event) }
 })

@@ -3,10 +3,9 @@ import { cn } from '@quendal/design-system/cn'
 import { MOTION_OVERLAY } from '@quendal/design-system/layers/motion'
 import { useOverlayRoot } from '@quendal/design-system/layers/overlay-root'
 import { useChosenAtOpening } from '@quendal/design-system/layers/use-chosen-at-opening'
-import { isSecondHalf } from '@quendal/design-system/press/double-press'
 import { useIsMobile } from '@quendal/kit/media-query'
 import { Dialog as Primitive } from 'radix-ui'
-import type { ComponentProps, MouseEvent } from 'react'
+import type { ComponentProps } from 'react'
 import { DialogModalProvider, DialogRootContext, ModalityDefaultedContext } from './contexts'
 import { useLook } from './look'
 import { SCRIM_CLASS, SCRIMS } from './sizes'
@@ -46,15 +45,7 @@ export function Dialog({ modal, ...props }: DialogProps) {
   )
 }
 
-export function DialogTrigger({ onClick, ...props }: ComponentProps<typeof Primitive.Trigger>) {
-  function openOnce(event: MouseEvent<HTMLButtonElement>) {
-    onClick?.(event)
-    // The second half of a double press would close the window again.
-    if (isSecondHalf(event)) event.preventDefault()
-  }
-  return <Primitive.Trigger {...props} onClick={openOnce} />
-}
-
+export const DialogTrigger = Primitive.Trigger
 export const DialogClose = Primitive.Close
 
 export const DialogPortal = createWindowPortal(DialogRootContext, Primitive.Portal)

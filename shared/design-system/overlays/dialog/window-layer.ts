@@ -8,7 +8,7 @@ import {
   type OverlayLayerProps,
   useOverlayLayer,
 } from '@quendal/design-system/layers/use-overlay-layer'
-import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
+import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
 import type { Dialog } from 'radix-ui'
 import { type ComponentProps, useLayoutEffect } from 'react'
 

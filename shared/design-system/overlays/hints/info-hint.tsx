@@ -3,10 +3,10 @@ import { cn } from '@quendal/design-system/cn'
 import { DeferredPopover, DeferredPopoverContent, DeferredPopoverTrigger } from '@quendal/design-system/deferred-face'
 import { isKeyboardFocus } from '@quendal/design-system/input-mode/keyboard-focus'
 import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
-import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import type { Side } from '@quendal/design-system/tip-placement/boxes'
 import { agentHintText } from '@quendal/design-system/tooltip/agent-hint'
 import { InfoGlyph } from '@quendal/icons/glyphs'
+import { swallowEvent } from '@quendal/kit/swallow-event'
 import { type ReactNode, useId, useState } from 'react'
 
 export interface InfoHintProps {

@@ -1,7 +1,7 @@
 // Rows that each have a panel of their own. At most one is open, and resting the mouse on a row switches to its.
 
-import { isEditableElement } from '@quendal/design-system/editable'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
+import { isEditableElement } from '@quendal/kit/editable'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type PointerEvent, type ReactNode, use, useEffect, useId, useMemo, useRef, useState } from 'react'
 

@@ -12,7 +12,7 @@ import {
 } from '@quendal/design-system/layers/overlay-root'
 import { usePlaceWithRoom } from '@quendal/design-system/layers/place-with-room'
 import { useOverlayLayer } from '@quendal/design-system/layers/use-overlay-layer'
-import { isSecondHalf, isSecondPress } from '@quendal/design-system/press/double-press'
+import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { Popover as Primitive } from 'radix-ui'
 import { type ComponentProps, use } from 'react'
 import { type PopoverLook, withPopoverLook } from './looks'
@@ -28,7 +28,7 @@ export function PopoverTrigger({ onClick, onMouseDown, ...props }: ComponentProp
       onMouseDown={(event) => {
         onMouseDown?.(event)
         // The second half of a double press would take the keyboard from what the first has opened.
-        if (isSecondPress()) event.preventDefault()
+        if (isSecondHalf(event)) event.preventDefault()
       }}
       onClick={(event) => {
         onClick?.(event)

@@ -1,4 +1,5 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { doublePressBeganAt, isSecondHalf } from '@quendal/kit/presses/double-press'
 import { useCallback, useEffect, useRef } from 'react'
 
 interface Press {
@@ -6,21 +7,19 @@ interface Press {
   readonly at: number
 }
 
-const DOUBLE_PRESS_MS = 500
-
 /**
  * The first press of two moves the button away from the pointer, and the second would meet whatever lies there then. It
  * counts for the button all the same, so that a double press ends where it began.
  */
-export function useSecondPress(canvas: Element | null, toggle: (id: string) => void): (id: string) => void {
+export function useSecondPress(canvas: HTMLElement | null, toggle: (id: string) => void): (id: string) => void {
   const last = useRef<Press>(undefined)
   const latest = useLatestRef(toggle)
   useEffect(() => {
     if (!canvas) return
-    const take = (event: Event) => {
+    const take = (event: MouseEvent) => {
       const { current: press } = last
-      const isSecond = event instanceof MouseEvent && event.detail === 2
-      if (!press || !isSecond || event.timeStamp - press.at > DOUBLE_PRESS_MS) return
+      const beganAt = isSecondHalf(event) && doublePressBeganAt()
+      if (!press || !beganAt || beganAt > press.at) return
       const button = (event.target as Element).closest('button')
       const isSame = button?.closest('[data-graph-node-for]')?.getAttribute('data-graph-node-for') === press.id
       if (event.type === 'click' && isSame) return
@@ -29,7 +28,7 @@ export function useSecondPress(canvas: Element | null, toggle: (id: string) => v
       if (event.type === 'click') latest.current(press.id)
       last.current = undefined
     }
-    const types = ['click', 'dblclick']
+    const types = ['click', 'dblclick'] as const
     for (const type of types) canvas.addEventListener(type, take, true)
     return () => {
       for (const type of types) canvas.removeEventListener(type, take, true)

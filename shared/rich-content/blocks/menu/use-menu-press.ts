@@ -1,4 +1,4 @@
-import { isSecondHalf, isSecondPress } from '@quendal/design-system/press/double-press'
+import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { isMenuStillLoading, useAdvancedMenu } from '@quendal/rich-content/blocks/app-bindings/menus'
 import { type MouseEvent, type PointerEvent, useEffect, useEffectEvent, useRef } from 'react'
 
@@ -13,7 +13,9 @@ export function useMenuPress(prepare: (button: HTMLElement) => boolean) {
   // Else a menu that comes late would open under the hands of whoever does something else by then.
   const giveUp = useEffectEvent((event: Event) => {
     const isStillMeant =
-      event instanceof KeyboardEvent ? event.key !== 'Escape' : event.type === 'pointerdown' && isSecondPress()
+      event instanceof KeyboardEvent
+        ? event.key !== 'Escape'
+        : event instanceof window.PointerEvent && isSecondHalf(event)
     if (isMenuStillLoading() && !isStillMeant) close()
   })
   useEffect(() => {
@@ -28,7 +30,7 @@ export function useMenuPress(prepare: (button: HTMLElement) => boolean) {
     menuProps,
     notePointerDown(event: PointerEvent) {
       // The second half of a double press must not take the keyboard from the menu, which would close it.
-      if (isSecondPress()) event.preventDefault()
+      if (isSecondHalf(event)) event.preventDefault()
       wasOpen.current = isOpen && !isMenuStillLoading()
     },
     press(event: MouseEvent<HTMLElement>) {

@@ -462,6 +462,24 @@ test('a change that was refused is told, also when the page has gone on since', 
   expect(failed).toHaveBeenCalledWith('create', expect.objectContaining({ message: 'Orders need a name.' }), undefined)
 })
 
+test('a double press on what runs a job pays for one run, and a later press for the next', async () => {
+  const { host, call, person } = page()
+  person.isInUse = true
+  const { intelligence } = host.channel
+  const { run } = intelligence
+  const isTaken = Promise.withResolvers<void>()
+  intelligence.run = (request) => isTaken.promise.then(() => run(request))
+  const press = () => call('job', 'note', { topic: 'Tea' })
+  const presses = Promise.all([press(), press()])
+  // By its answer, both presses have come.
+  await call('markdown')
+  isTaken.resolve()
+  const first = { ok: true, data: { ref: { requestId: 'run-1' } } }
+  expect(await presses).toMatchObject([first, first])
+  await press()
+  expect(host.started).toHaveLength(2)
+})
+
 test('a page that floods its port waits, and every call is answered in its order', async () => {
   const { call } = page()
   const order: number[] = []

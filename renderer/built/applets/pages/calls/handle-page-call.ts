@@ -1,4 +1,4 @@
-import { type AppletChannel, toAppletError } from '@quendal/applets/contract'
+import { toAppletError } from '@quendal/applets/contract'
 import type { ListOptions } from '@quendal/data/entity'
 import { getOrMake } from '@quendal/data/remember'
 import { stableJson } from '@quendal/kit/stable-json'
@@ -124,15 +124,19 @@ async function carryOut(context: PageCallContext, method: PageCall, given: Given
   return 'onSource' in call ? call.onSource(context, String(alias), given) : call.run(context, given)
 }
 
-/** The presses of each applet that are still under way. */
-const underWay = new WeakMap<AppletChannel, Map<string, Promise<PageCallAnswer>>>()
+/** Whoever presses twice wants it once, and would pay twice. Only the document that has started a run hears of it. */
+const ONCE_AT_A_TIME: Partial<Record<PageCall, (context: PageCallContext) => object>> = {
+  action: ({ data }) => data.channel,
+  job: ({ visit }) => visit,
+  jobAnswer: ({ visit }) => visit,
+}
 
-/** Whoever presses twice wants an action once. */
-function onceAtATime(context: PageCallContext, given: Given, act: () => Promise<PageCallAnswer>) {
-  const { data, visit } = context
-  const presses = underWay.get(data.channel) ?? new Map<string, Promise<PageCallAnswer>>()
-  underWay.set(data.channel, presses)
-  const press = stableJson([given, visit.hasBeenUsed])
+/** The presses that are still under way, by the applet or the document. */
+const underWay = new WeakMap<object, Map<string, Promise<PageCallAnswer>>>()
+
+function once(place: object, press: string, act: () => Promise<PageCallAnswer>): Promise<PageCallAnswer> {
+  const presses = underWay.get(place) ?? new Map<string, Promise<PageCallAnswer>>()
+  underWay.set(place, presses)
   return getOrMake(presses, press, () => act().finally(() => presses.delete(press)))
 }
 
@@ -163,8 +167,9 @@ export async function handlePageCall(
   if (json === undefined && args !== undefined) return notJson(method)
   const given: Given = Array.isArray(args) && json !== undefined ? JSON.parse(json) : []
   const act = () => carryOut(context, method, given)
+  const place = ONCE_AT_A_TIME[method]?.(context)
   try {
-    const told = await (method === 'action' ? onceAtATime(context, given, act) : act())
+    const told = await (place ? once(place, stableJson([method, given, context.visit.hasBeenUsed]), act) : act())
     return await withoutWorkplaces(told, context.data)
   } catch (thrown) {
     return { ok: false, error: toAppletError(thrown) }

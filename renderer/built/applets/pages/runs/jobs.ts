@@ -94,12 +94,13 @@ export async function jobCall(context: PageCallContext, given: readonly unknown[
   })
   if (!started.ok) return started
 
-  const ref = started.data
+  const { ref, mayRejoin } = started.data
   const keep = keepOf({ ...ref, ...(goal && { into: goal }) })
   const subscriptionId = await showRun(context, ref)
   if (keep) followLast(context, last, keep)
   await remember(context, keep)
-  void pageRunsOf(channel).follow({ ref, ...(goal && { into: goal, label: target?.label }), ...(keep && { keep }) })
+  const run = { ref, ...(goal && { into: goal, label: target?.label }), ...(keep && { keep }) }
+  void pageRunsOf(channel).follow(run, { mayRejoin })
   return answer({ ref, subscriptionId, into: goal })
 }
 

@@ -19,7 +19,6 @@ import { flag } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { Button } from '@quendal/design-system/control-button'
 import { DeferredCopyButtons } from '@quendal/design-system/copy-buttons'
-import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { countedNoun, formatCount, formatPercent, pluralNoun } from '@quendal/kit/format'
 import { Fragment } from 'react'
 import { DrillOptionsMenu } from '../menus/drill-options-menu'
@@ -40,7 +39,6 @@ const nextOf = ({ view }: AnswerContext, { level }: DrillNode): DimensionRef | n
 function openGroup(context: AnswerContext, node: DrillNode, next: DimensionRef | null): void {
   const { question, dimensions, onQuestionChange } = context.props
   const own = questionAt(question, node)
-  outdatePresses()
   onQuestionChange(next === null ? seeRecords(own, node.groups) : drillInto(own, node.groups, dimensions, next))
 }
 

@@ -1,8 +1,8 @@
+import { doubleKeyBeganAt } from '@quendal/kit/presses/double-press'
 import { useEffect, useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { doubleKeyBeganAt } from '../../press/double-press'
 import { doubleKey } from './hands'
 
 test('a text that is filled in takes the place of the old one, also where the page draws the field all the time', async () => {

@@ -1,6 +1,5 @@
 // The end of a row: the answers it offers, or the one it was given.
 import { AnswerGlyph } from '@quendal/design-system/deck-card/glyphs'
-import { isSecondClick } from '@quendal/design-system/deck-hand'
 import { edgeOfAnswer } from '@quendal/design-system/deck-rules/answers'
 import type { CardChoice, DeckItem, Proposal } from '@quendal/design-system/deck-rules/records'
 import { Undo2Glyph } from '@quendal/icons/glyphs'
@@ -32,8 +31,7 @@ export function RowAnswers({ row, proposal, rows, props }: RowAnswersProps) {
             className="orvek-sd-row-takeback"
             aria-label={`Undo ${label}`}
             title="Undo"
-            // It may stand where the answer was pressed.
-            onClick={(event) => !isSecondClick(event) && takeBack(row)}
+            onClick={() => takeBack(row)}
           >
             <Undo2Glyph aria-hidden />
           </button>
@@ -60,7 +58,7 @@ export function RowAnswers({ row, proposal, rows, props }: RowAnswersProps) {
         aria-pressed={words?.id === row.id && words.answer.id === id ? true : undefined}
         aria-label={style === 'icons' ? choice.label : undefined}
         title={choice.shortcut ? `${title} (${choice.shortcut.toUpperCase()})` : title}
-        onClick={(event) => !isSecondClick(event) && press(row, id)}
+        onClick={() => press(row, id)}
       >
         {style !== 'words' && <AnswerGlyph answer={choice} dir={edge} meaning />}
         {style !== 'icons' && choice.label}
@@ -87,7 +85,7 @@ export function RowOptions({ answer, onPick }: { answer: CardChoice; onPick(opti
           className="orvek-sd-row-answer orvek-sd-hit"
           // biome-ignore lint/a11y/noAutofocus: the person has just asked for these.
           autoFocus={at === 0}
-          onClick={(event) => !isSecondClick(event) && onPick(option.id)}
+          onClick={() => onPick(option.id)}
         >
           {option.label}
         </button>

@@ -1,7 +1,7 @@
 import { AnswerGlyph } from '@quendal/design-system/deck-card/glyphs'
-import { useReadClicks } from '@quendal/design-system/deck-hand'
 import type { CardChoice } from '@quendal/design-system/deck-rules/records'
 import { useEscapeLayer } from '@quendal/design-system/layers'
+import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
 import { type KeyboardEvent, useId, useLayoutEffect, useRef } from 'react'
 import type { SideName } from './props'
 
@@ -20,9 +20,9 @@ interface BatchConfirmSheetProps {
 export function BatchConfirmSheet(props: BatchConfirmSheetProps) {
   const { side, tone, destructive, answer, count, sentence, onConfirm, onCancel } = props
   const id = useId()
-  const hasRead = useReadClicks()
   const cancel = useRef<HTMLButtonElement>(null)
   const confirm = useRef<HTMLButtonElement>(null)
+  useLayoutEffect(outdatePresses, [])
   useLayoutEffect(() => {
     const first = destructive ? cancel : confirm
     first.current?.focus({ preventScroll: true })
@@ -65,12 +65,7 @@ export function BatchConfirmSheet(props: BatchConfirmSheetProps) {
           <button ref={cancel} type="button" className="orvek-sd-many-sheet-cancel" onClick={onCancel}>
             Cancel
           </button>
-          <button
-            ref={confirm}
-            type="button"
-            className="orvek-sd-many-sheet-confirm"
-            onClick={(event) => hasRead(event) && onConfirm()}
-          >
+          <button ref={confirm} type="button" className="orvek-sd-many-sheet-confirm" onClick={onConfirm}>
             {answer.label}
           </button>
         </div>

@@ -1,9 +1,9 @@
 // How a card comes in, and whether the person can have seen it yet.
-import { enterCard, isSecondClick } from '@quendal/design-system/deck-hand'
+import { enterCard } from '@quendal/design-system/deck-hand'
+import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
+import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
+import { whenDrawn } from '@quendal/kit/when-drawn'
 import { type RunNow, type SharedRun, walkNow } from './shared-run'
-
-/** The second click of a double click comes sooner, and has read nothing. */
-const UNREAD_MS = 300
 
 export function runArrivals(run: SharedRun) {
   const { parts, latest } = run
@@ -20,15 +20,16 @@ export function runArrivals(run: SharedRun) {
     if (parts.cameAs === layer) return
     const comesUnasked = parts.comesUnasked || isTakenAway(latest.current)
     parts.cameAs = layer
+    // The buttons stay, and answer whichever card is there.
+    outdatePresses()
     const { enterFrom } = latest.current.state
-    parts.shownAt = performance.now()
     parts.unseenUntil = comesUnasked ? Number.POSITIVE_INFINITY : 0
     // Drawing it may take a busy computer longer than reading takes a person.
-    requestAnimationFrame(() => {
-      if (parts.unseenUntil === Number.POSITIVE_INFINITY) parts.unseenUntil = performance.now() + UNREAD_MS
+    whenDrawn((now) => {
+      if (parts.unseenUntil === Number.POSITIVE_INFINITY) parts.unseenUntil = now + SEEN_AFTER_MS
     })
     parts.comesUnasked = false
-    if (!parts.firstShownAt.has(id)) parts.firstShownAt.set(id, parts.shownAt)
+    if (!parts.firstShownAt.has(id)) parts.firstShownAt.set(id, performance.now())
     if (enterFrom !== 'stay') enterCard(layer, enterFrom)
   }
 
@@ -36,9 +37,6 @@ export function runArrivals(run: SharedRun) {
     cardCame,
     /** A press that comes now was meant for the card before. */
     isUnseen: () => performance.now() < parts.unseenUntil,
-    /** Whether a click is the second of a double click, on a card that the first one has only brought. */
-    isSecondClick: (click: { readonly detail: number }) =>
-      isSecondClick(click) && performance.now() - parts.shownAt < UNREAD_MS,
   }
 }
 

@@ -16,7 +16,6 @@ export const createRunParts = () => ({
   busy: false,
   /** The element of the card that came last. */
   cameAs: null as HTMLDivElement | null,
-  shownAt: 0,
   /** The next card to show was not called by the person. */
   comesUnasked: false,
   /** Until then nobody can have seen the card that came unasked. */

@@ -1,8 +1,6 @@
 import { isPromise } from '@quendal/design-system/press/outcome'
 import { ACTION_LOCK_MAX_MS } from '@quendal/design-system/press/phases'
-
-/** A press that began so soon after the button got a new label was meant for the old one. */
-const SEND_RELABEL_GUARD_MS = 400
+import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
 
 interface Press {
   readonly job: string
@@ -11,7 +9,8 @@ interface Press {
 
 /**
  * Keeps a press from doing what its person did not mean: the second click of a double click, which would send the same
- * text again, or do what the owner has put on the button meanwhile. The job is what the button says.
+ * text again, or do what the owner has put on the button meanwhile. The job is what the button says. As the button stays where
+ * it is, the rules for what comes under a pointer know nothing of that.
  */
 export class SendGuard {
   #job: string
@@ -77,7 +76,7 @@ export class SendGuard {
       before !== undefined && this.#lastSent?.job === before.job && this.#lastSent.at <= before.endedAt
     if (!sentBeforeTheChange) return true
     const isLaterClick = clicks >= 2 && this.#firstJobOfClick !== this.#job
-    return !isLaterClick && press.at - before.endedAt >= SEND_RELABEL_GUARD_MS
+    return !isLaterClick && press.at - before.endedAt >= SEEN_AFTER_MS
   }
 
   sent(): void {

@@ -1,9 +1,8 @@
 import { BottomSheet, BottomSheetBody } from '@quendal/design-system/bottom-sheet'
 import { KEEP_EVENTS_INSIDE } from '@quendal/design-system/layers/keep-events-inside'
 import { Popover, PopoverAnchor, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
-import { isSecondHalf } from '@quendal/design-system/press/double-press'
 import { useIsMobile } from '@quendal/kit/media-query'
-import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useBlockMenuRow } from '../../../blocks/menu/scope'
 import { handleUndoRedoKey, useBlockEditHistory } from '../edit-history'
 import { ControlsAnchor, ControlsButton, controlsMenuRow } from '../trigger'
@@ -44,11 +43,6 @@ function sideOf(trigger: Element, scrollArea: Element | undefined): 'top' | 'bot
   const box = trigger.getBoundingClientRect()
   const [above, below] = [box.top - Math.max(top, 0), Math.min(bottom, window.innerHeight) - box.bottom]
   return below < MIN_ROOM_PX && below < above ? 'top' : 'bottom'
-}
-
-/** The second half of a double press would close what the first has opened. */
-function keepOpened(event: MouseEvent): void {
-  if (isSecondHalf(event)) event.preventDefault()
 }
 
 const MENUS = '[data-control-move-menu], [data-slot="dropdown-menu-content"]'
@@ -141,7 +135,7 @@ function PanelButton(props: BlockControlsPanelButtonProps & { controls: BlockCon
           <ControlsAnchor inline={inline} ref={trigger} />
         </PopoverAnchor>
       ) : (
-        <PopoverTrigger asChild onClick={keepOpened}>
+        <PopoverTrigger asChild>
           <ControlsButton ref={trigger as React.Ref<HTMLButtonElement>} />
         </PopoverTrigger>
       )}

@@ -1,9 +1,9 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { swallowEvent } from '@quendal/design-system/press'
-import { isSecondHalf } from '@quendal/design-system/press/double-press'
 import { ArrowDownGlyph, ArrowUpGlyph, PlusGlyph, Trash2Glyph } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
+import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { type MouseEvent, type ReactNode, useRef } from 'react'
 import {
   type ControlChildren,

@@ -1,5 +1,5 @@
-import { FRAME_PRESS_EVENT } from '@quendal/kit/frame-press-event'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { FRAME_PRESS_EVENT } from '@quendal/kit/presses/frame-press-event'
 
 /** As long as the engine takes a press for the person's wish. */
 export const PRESS_LASTS_MS = 5000

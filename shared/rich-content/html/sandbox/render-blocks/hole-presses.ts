@@ -1,4 +1,4 @@
-import { pressedAt } from '@quendal/kit/press-age'
+import { pressedAt } from '@quendal/kit/presses/pressed-at'
 import { useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { Standing } from './standing'

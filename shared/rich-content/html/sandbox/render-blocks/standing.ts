@@ -1,3 +1,4 @@
+import { CALM_MS } from '@quendal/kit/presses/times'
 import { whenDrawn } from '@quendal/kit/when-drawn'
 import type { HoleBox, HoleView } from './views'
 
@@ -6,8 +7,6 @@ interface Point {
   readonly y: number
 }
 
-/** Two presses that belong together come faster than this, and nobody finds anything new in less. */
-const STANDS_MS = 500
 /** A press can wait as long for a page that is busy. One that has waited longer was meant for nobody knows what. */
 const WAITS_MS = 4000
 /** A framed page is told of a turn of the wheel, scrolls, and tells where its blocks have gone. */
@@ -58,7 +57,7 @@ export class Standing {
 
   /** Whether whoever was typing had stopped before this key, and so has seen where the keyboard is. */
   takesKey(pressedAt: number): boolean {
-    if (pressedAt - this.#keyedAt >= STANDS_MS) return true
+    if (pressedAt - this.#keyedAt >= CALM_MS) return true
     // It was still meant for what had the keyboard before.
     this.#keyedAt = Math.max(this.#keyedAt, pressedAt)
     return false
@@ -70,7 +69,7 @@ export class Standing {
   }
 
   moved(view: HoleView, now: number): void {
-    const recent = this.#before.filter(({ until }) => now - until < STANDS_MS + WAITS_MS)
+    const recent = this.#before.filter(({ until }) => now - until < CALM_MS + WAITS_MS)
     this.#before = this.#isScrolling(now) ? recent : [...recent, { view: this.view, until: this.#notYet() }]
     this.view = view
   }
@@ -79,9 +78,9 @@ export class Standing {
   hasStoodAt(point: Point, pressedAt: number, now: number): boolean {
     return (
       now - pressedAt < WAITS_MS &&
-      pressedAt - this.#cameAt >= STANDS_MS &&
+      pressedAt - this.#cameAt >= CALM_MS &&
       this.#before.every(
-        ({ view, until }) => pressedAt - until >= STANDS_MS || (isInPlace(view, this.view) && shows(view, point)),
+        ({ view, until }) => pressedAt - until >= CALM_MS || (isInPlace(view, this.view) && shows(view, point)),
       )
     )
   }

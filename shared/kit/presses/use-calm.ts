@@ -1,9 +1,8 @@
-import { pressedAt } from '@quendal/kit/press-age'
-import { whenDrawn } from '@quendal/kit/when-drawn'
 import { useEffect, useState } from 'react'
+import { whenDrawn } from '../when-drawn'
+import { pressedAt } from './pressed-at'
+import { CALM_MS } from './times'
 
-/** Longer than between the presses of a fast hand. */
-const CALM_MS = 500
 const LOOK_EVERY_MS = 50
 /** A page that is busy for longer hears of presses late, one after the other. A framed page can keep it busy. */
 const MOST_BETWEEN_LOOKS_MS = 200

@@ -1,6 +1,6 @@
-import { globalSlot } from '@quendal/kit/global-slot'
+import { globalSlot } from '../global-slot'
+import { DOUBLE_PRESS_MS } from './times'
 
-const WITHIN_MS = 400
 /** A finger does not come down twice on the same point. */
 const WITHIN_PX = 12
 
@@ -20,8 +20,9 @@ interface Press {
   readonly button: WeakRef<Element> | undefined
   /** The first half of the double press that this press completes. */
   readonly first?: Press
-  /** How many have come right after each other, with this one. */
+  /** How many have come right after each other, with this one, and when the first of them came. */
   readonly count: number
+  readonly seriesAt: number
 }
 
 function buttonAt(target: EventTarget | null): WeakRef<Element> | undefined {
@@ -30,7 +31,7 @@ function buttonAt(target: EventTarget | null): WeakRef<Element> | undefined {
 }
 
 const isDouble = (first: Press, { madeAt, x, y }: Press) =>
-  Math.abs(madeAt - first.madeAt) <= WITHIN_MS && Math.hypot(x - first.x, y - first.y) <= WITHIN_PX
+  Math.abs(madeAt - first.madeAt) <= DOUBLE_PRESS_MS && Math.hypot(x - first.x, y - first.y) <= WITHIN_PX
 
 // The engine counts the clicks of a mouse, but not the taps of a finger.
 const latest = globalSlot('quendal.design-system.latest-press', () => {
@@ -39,10 +40,12 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
   const note = (event: PointerEvent) => {
     const { clientX: x, clientY: y, timeStamp, target } = event
     const before = state.press
+    const at = performance.now()
     const madeAt = madeAtOf(event)
-    const press = { at: performance.now(), madeAt, timeStamp, x, y, button: buttonAt(target), count: 1 }
+    const press = { at, madeAt, timeStamp, x, y, button: buttonAt(target), count: 1, seriesAt: at }
     const last = before && isDouble(before, press) ? before : undefined
-    state.press = last ? { ...press, first: last.first ? undefined : last, count: last.count + 1 } : press
+    const { count, seriesAt } = last ?? { count: 0, seriesAt: at }
+    state.press = { ...press, first: last?.first ? undefined : last, count: count + 1, seriesAt }
   }
   document.addEventListener('pointerdown', note, true)
   // The finger has scrolled instead, and pressed nothing.
@@ -56,8 +59,16 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
  */
 export const doublePressBeganAt = (): number | undefined => latest.press?.first?.at
 
-/** Whether the latest press is the second half of a double press. */
-export const isSecondPress = (): boolean => doublePressBeganAt() !== undefined
+/** When the first of the presses came that have followed each other so fast, however many they are. */
+export const pressSeriesBeganAt = (): number | undefined => latest.press?.seriesAt
+
+/**
+ * Whether the press, or its click, is the second half of a double press. Ask it where the second half would undo or repeat
+ * what the first has done, on the very same button.
+ */
+export const isSecondHalf = ({ type, detail }: Pick<MouseEvent, 'type' | 'detail'>): boolean =>
+  // The click of a key, or of a screen reader, has no count.
+  !(type === 'click' && detail === 0) && doublePressBeganAt() !== undefined
 
 /**
  * Whether the button that the first half of a double press has pressed is gone, so that the second is on another one. Whoever
@@ -87,7 +98,7 @@ const latestKey = globalSlot('quendal.design-system.latest-key', () => {
     const { key } = event
     const before = state.press
     const press = { key, at: performance.now(), madeAt: madeAtOf(event) }
-    const isSecond = before?.key === key && !before.first && Math.abs(press.madeAt - before.madeAt) <= WITHIN_MS
+    const isSecond = before?.key === key && !before.first && Math.abs(press.madeAt - before.madeAt) <= DOUBLE_PRESS_MS
     state.press = isSecond ? { ...press, first: before } : press
   }
   document.addEventListener('keydown', note, true)
@@ -96,6 +107,3 @@ const latestKey = globalSlot('quendal.design-system.latest-key', () => {
 
 /** The same for a key that is pressed twice in a row. */
 export const doubleKeyBeganAt = (): number | undefined => latestKey.press?.first?.at
-
-/** Whether the click ends a double press. One that a key has made never does. */
-export const isSecondHalf = ({ detail }: Pick<MouseEvent, 'detail'>): boolean => detail > 0 && isSecondPress()

@@ -1,25 +1,12 @@
-import { globalSlot } from './global-slot'
-import { isPressByKey } from './press-by-key'
+import { globalSlot } from '../global-slot'
+import { isPressByKey } from './by-key'
+import { pressedAt } from './pressed-at'
+import { CALM_MS } from './times'
 
 /** A second less than the windows grant, for the way of the file to them. */
 const PRESS_PAYS_MS = 4000
 
-/** As the halves of a double press. */
-const BELONGS_TOGETHER_MS = 500
-
 const SPENT = Number.NEGATIVE_INFINITY
-
-/**
- * The engine dates presses by the clock of the screen's server, which begins anew after seven weeks. It also dates them too
- * early by all the time that the computer has slept since the application began: mostly before the page, which reads as 0.
- */
-const LONGEST_WAIT_MS = 60_000
-
-/** When the person made this press or key. A page that is busy hears of it much later, and can choose to be. */
-export function pressedAt({ timeStamp }: Event): number {
-  const now = performance.now()
-  return timeStamp > 0 && now - timeStamp < LONGEST_WAIT_MS ? Math.min(timeStamp, now) : now
-}
 
 interface LastPress {
   at: number | null
@@ -48,7 +35,7 @@ export function savesNeedPresses(): () => void {
   const noteUse = (event: Event) => {
     if (!event.isTrusted) return
     const at = pressedAt(event)
-    if (at - (press.usedAt ?? SPENT) >= BELONGS_TOGETHER_MS) press.beganAt = at
+    if (at - (press.usedAt ?? SPENT) >= CALM_MS) press.beganAt = at
     press.usedAt = at
   }
   const forget = () => {

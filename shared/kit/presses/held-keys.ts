@@ -1,6 +1,6 @@
-import { isEditableElement } from '@quendal/design-system/editable'
-import { globalSlot } from '@quendal/kit/global-slot'
-import { swallowEvent } from './swallow-event'
+import { isEditableElement } from '../editable'
+import { globalSlot } from '../global-slot'
+import { swallowEvent } from '../swallow-event'
 
 /** Whether the key presses a control. Anywhere else a held space scrolls the page, and a held Enter makes new lines. */
 const presses = ({ key, target }: KeyboardEvent) =>

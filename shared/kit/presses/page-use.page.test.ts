@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { pressedAt, savesNeedPresses, wasPageUsedSince } from './press-age'
+import { savesNeedPresses, wasPageUsedSince } from './page-use'
+import { pressedAt } from './pressed-at'
 
 /** Presses the page at a time of the test's choice, of which the page hears later. */
 function clock() {

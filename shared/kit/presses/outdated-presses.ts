@@ -1,14 +1,18 @@
-import { isEditableElement } from '@quendal/design-system/editable'
-import { globalSlot } from '@quendal/kit/global-slot'
-import { pressedAt } from '@quendal/kit/press-age'
-import { whenDrawn } from '@quendal/kit/when-drawn'
-import { doubleKeyBeganAt, doublePressBeganAt, hasPressedButtonGone } from './double-press'
-import { swallowEvent } from './swallow-event'
+import { isEditableElement } from '../editable'
+import { globalSlot } from '../global-slot'
+import { swallowEvent } from '../swallow-event'
+import { whenDrawn } from '../when-drawn'
+import { doubleKeyBeganAt, doublePressBeganAt, hasPressedButtonGone, pressSeriesBeganAt } from './double-press'
+import { pressedAt } from './pressed-at'
 
 const isBefore = (beganAt: number | undefined, time: number) => beganAt !== undefined && beganAt <= time
 
-const isInQuestion = ({ target }: Event) =>
-  target instanceof Element && target.closest('[role="alertdialog"], [data-run-confirm]') !== null
+const isInDialog = ({ target }: Event) => target instanceof Element && target.closest('[role="alertdialog"]') !== null
+
+/** Questions, and buttons that come where others were. */
+const needsReading = (event: Event) =>
+  isInDialog(event) ||
+  (event.target instanceof Element && event.target.closest('[data-run-confirm], [data-arriving]') !== null)
 
 const isTyped = ({ target }: Event) => isEditableElement(target as Element)
 
@@ -20,11 +24,13 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
   }
   if (typeof document === 'undefined') return front
   /** A busy page hears of a press late, when a question may stand where it was made. */
-  const isUnread = (event: Event) => isInQuestion(event) && pressedAt(event) < front.seenAt
+  const isUnread = (event: Event) => needsReading(event) && pressedAt(event) < front.seenAt
   const ignorePress = (event: MouseEvent) => {
     // The click of a key has no count.
     if (event.type === 'click' && event.detail === 0) return
-    const isOutdated = isBefore(doublePressBeganAt(), front.changedAt) || hasPressedButtonGone()
+    // Whoever presses on and on has read no question, and still means what was there at first.
+    const beganAt = isInDialog(event) ? pressSeriesBeganAt() : doublePressBeganAt()
+    const isOutdated = isBefore(beganAt, front.changedAt) || hasPressedButtonGone()
     if (isOutdated || isUnread(event)) swallowEvent(event)
   }
   // The mouse going down would take the keyboard from a window, or give it to what the next Enter then presses.
@@ -35,7 +41,7 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
     // Whoever types may well choose with one Enter, and send with the next.
     const opensAgain = !isTyped(event) && isOutdated(front.closedAt)
     // It would submit a form that nobody has filled in yet, or answer a question that nobody has read.
-    const answersAtOnce = (isTyped(event) || isInQuestion(event)) && (isOutdated(front.changedAt) || isUnread(event))
+    const answersAtOnce = (isTyped(event) || needsReading(event)) && (isOutdated(front.changedAt) || isUnread(event))
     if (opensAgain || answersAtOnce) swallowEvent(event)
   }
   document.addEventListener('keydown', ignoreKey, true)
@@ -44,7 +50,8 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
 
 /**
  * Says that something has opened or closed under the pointer. The second half of a double press that began before was
- * meant for what was there then, and from now on does nothing. Nor does any press answer a question that it is older than.
+ * meant for what was there then, and from now on does nothing. Nor does any press answer a question that it is older than, or
+ * reach a button with `data-arriving`.
  */
 export function outdatePresses(): void {
   state.changedAt = performance.now()

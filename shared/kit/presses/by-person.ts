@@ -1,4 +1,4 @@
-import { hearUnlessByScript } from '@quendal/kit/unless-by-script'
+import { hearUnlessByScript } from './unless-by-script'
 
 const presses = new WeakSet<Event>()
 

@@ -1,0 +1,22 @@
+// Presses that nobody meant. Each question has one answer here:
+//
+// Did they see what they pressed?
+//   What a press opens, closes or exchanges under the pointer calls `outdatePresses` (outdated-presses.ts).
+//   What comes by itself, as from colleagues, calls `placesMayMove` before it is drawn (moved-places.ts).
+//   A question whose moment a stranger can choose takes a yes only after a pause: `useCalm` (use-calm.ts).
+// Is it the second half of a double press?
+//   Where it would undo or repeat the first half on the same button, ask `isSecondHalf` (double-press.ts). When the pressed
+//   button has gone, nobody needs to ask: the second half then presses nothing. Nor do held keys press again (held-keys.ts).
+// Was it a person, and no script?
+//   `isByPerson` for a click that agrees to something (by-person.ts), `hearUnlessByScript` for the window layer
+//   (unless-by-script.ts), and `isPressByKey` for keys that press instead of typing (by-key.ts).
+// Has this page just been used?
+//   `takePress` where one press pays for one file, `wasPageUsedSince` for all else (page-use.ts). What happens in a frame is
+//   told by the window layer (frame-press-event.ts).
+//
+// `pressedAt` says when a press was made, which a busy page hears late. times.ts has how quick hands and eyes are.
+//
+// Three places have rules of their own. The window layer guards the system's dialogs, of which no page hears. Blocks in a
+// stranger's page know where that page has moved them (`Standing`). A writing field's button stays and gets another job
+// (`SendGuard`).
+export {}

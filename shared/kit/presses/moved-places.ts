@@ -1,0 +1,154 @@
+import { globalSlot } from '../global-slot'
+import { whenDrawn } from '../when-drawn'
+import { pressedAt } from './pressed-at'
+import { SEEN_AFTER_MS } from './times'
+
+/** Goes out from what stands where a press came too late, which has done nothing. */
+export const OUTDATED_PLACE_EVENT = 'orvek-outdated-place'
+
+/** Each is one thing to press, whatever changes in it. */
+const THINGS = 'a, button, input, label, select, summary, textarea, li, tr, [role=option], [role=row], [role^=menuitem]'
+
+/** Nothing in them is pressed by itself. */
+const WHOLE = 'button, svg'
+
+/** Menus take what a press ends on. */
+const TAKEN_BY_RELEASE = '[role=option], [role^=menuitem]'
+
+interface Picture {
+  /** Whoever makes the window wider or narrower knows that all moves. The strip's own width follows what stands in it. */
+  readonly windowWidth: number | undefined
+  /** What could be seen, from the outside in. */
+  readonly places: ReadonlyMap<Element, DOMRect>
+  /** When the person saw what has changed since. */
+  replacedAt: number
+}
+
+interface Watch {
+  /** The page as it was before each of the latest changes. */
+  pictures: readonly Picture[]
+  /** From its beginning to its click, a press is meant for one thing. */
+  isRefusing: boolean
+  /** What the last press went down on. */
+  pressed?: Element
+}
+
+const watches = () => globalSlot('quendal.kit.moved-places', () => new WeakMap<Document, Watch>())
+
+function placesIn({ body, documentElement }: Document): Map<Element, DOMRect> {
+  const { clientWidth, clientHeight } = documentElement
+  const places = new Map<Element, DOMRect>()
+  const note = (element: Element) => {
+    const box = element.getBoundingClientRect()
+    const isOutside = box.bottom < 0 || box.right < 0 || box.top > clientHeight || box.left > clientWidth
+    if (isOutside && box.width > 0) return
+    places.set(element, box)
+    if (!element.matches(WHOLE)) for (const child of element.children) note(child)
+  }
+  note(body)
+  return places
+}
+
+/** Whether what is pressed took the place of something else, which has moved away or gone. Unknown where neither was there. */
+function hasReplaced(
+  { places }: Picture,
+  pressed: Element,
+  { clientX: x, clientY: y }: MouseEvent,
+): boolean | undefined {
+  const isThere = (box: DOMRect | undefined) =>
+    box !== undefined && box.left <= x && x < box.right && box.top <= y && y < box.bottom
+  if (isThere(places.get(pressed))) return false
+  const isNew = !places.has(pressed)
+  let drawn = pressed
+  while (drawn.parentElement && !places.has(drawn.parentElement)) drawn = drawn.parentElement
+  // In a page that is new as a whole, nothing has taken the place of others.
+  if (isNew && drawn.parentElement?.localName === 'body') return undefined
+  // Some pages make everything anew whenever something has changed.
+  const isSame = (gone: Element) => isNew && gone.getRootNode().isEqualNode(drawn)
+  // What opens over the page, as a menu or a notice does, leaves everything where it was.
+  const hasLeft = (element: Element) =>
+    element.isConnected
+      ? !isThere(element.getBoundingClientRect())
+      : element.closest(THINGS) !== null && !isSame(element)
+  const others = [...places].filter(([element, box]) => isThere(box) && !element.contains(pressed))
+  return others.some(([element]) => hasLeft(element)) || undefined
+}
+
+const thingOf = ({ target }: MouseEvent) => (target as Element).closest(THINGS) ?? (target as Element)
+
+function watchPresses(page: Document): Watch {
+  const watch: Watch = { pictures: [], isRefusing: false }
+  const isForOther = (event: MouseEvent) => {
+    const pressed = thingOf(event)
+    const at = pressedAt(event)
+    const windowWidth = page.defaultView?.outerWidth
+    // The person means what stood there first, also if it has been away in the meantime.
+    for (const picture of watch.pictures) {
+      if (at - picture.replacedAt >= SEEN_AFTER_MS || picture.windowWidth !== windowWidth) continue
+      const answer = hasReplaced(picture, pressed, event)
+      if (answer !== undefined) return answer
+    }
+    return false
+  }
+  /** Whoever scrolls, types or presses something knows what moves by that. */
+  const forget = () => {
+    watch.pictures = []
+  }
+  /** What is under the wheel goes on for a while after that has stopped. */
+  let scrolling = { at: Number.NEGATIVE_INFINITY, under: [] as readonly EventTarget[] }
+  const scroll = (event: Event) => {
+    const now = performance.now()
+    if (event.type === 'wheel') scrolling = { at: now, under: event.composedPath() }
+    else if (now - scrolling.at < SEEN_AFTER_MS && event.target && scrolling.under.includes(event.target)) {
+      scrolling.at = now
+    } else return
+    forget()
+  }
+  const hear = (event: MouseEvent) => {
+    const { type, detail, target } = event
+    // The click of a key, or of a screen reader, has no count. It goes where the keyboard is.
+    if (detail === 0 && !type.startsWith('pointer')) return
+    if (type === 'pointerdown') watch.isRefusing = false
+    // A release also ends what has begun elsewhere, such as a drag.
+    if (!type.endsWith('up')) watch.isRefusing ||= isForOther(event)
+    if (watch.isRefusing) {
+      event.preventDefault()
+      event.stopPropagation()
+      if (type === 'pointerdown') target?.dispatchEvent(new Event(OUTDATED_PLACE_EVENT, { bubbles: true }))
+    } else if (type === 'pointerdown') {
+      forget()
+      watch.pressed = thingOf(event)
+    } else if (type === 'click' && watch.pressed === thingOf(event)) {
+      // Nothing came in its place while the button was held. What goes now goes by this press, as in a list that is ticked off.
+      forget()
+    } else if (type === 'pointerup' && thingOf(event).matches(TAKEN_BY_RELEASE) && isForOther(event)) {
+      event.preventDefault()
+    }
+    if (type === 'click') watch.isRefusing = false
+  }
+  for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click', 'dblclick'] as const) {
+    page.addEventListener(type, hear, true)
+  }
+  page.addEventListener('keydown', forget, true)
+  for (const type of ['wheel', 'scroll']) page.addEventListener(type, scroll, { capture: true, passive: true })
+  return watch
+}
+
+/**
+ * To be called before the page draws what has come by itself, such as a row that somebody else has added. A press that
+ * is meant for what stands there now does nothing to what takes its place: others may add, and take back, over and over.
+ */
+export function placesMayMove(page: Document | undefined = globalThis.document): void {
+  if (!page) return
+  const watch = watches().get(page) ?? watchPresses(page)
+  watches().set(page, watch)
+  // Several changes may come with one picture.
+  if (watch.pictures.at(-1)?.replacedAt === Number.POSITIVE_INFINITY) return
+  const now = performance.now()
+  const windowWidth = page.defaultView?.outerWidth
+  const picture: Picture = { windowWidth, places: placesIn(page), replacedAt: Number.POSITIVE_INFINITY }
+  watch.pictures = [...watch.pictures.filter(({ replacedAt }) => now - replacedAt < SEEN_AFTER_MS), picture]
+  whenDrawn((seenAt) => {
+    picture.replacedAt = seenAt
+  })
+}

@@ -1,0 +1,10 @@
+// How quick hands and eyes are.
+
+/** The two halves of a double press come within this time. */
+export const DOUBLE_PRESS_MS = 400
+
+/** Nobody sees sooner that something else has come under the pointer, and holds back the press. */
+export const SEEN_AFTER_MS = 400
+
+/** Longer than between the presses of a fast hand. Whoever has paused for so long means the next one for what is there. */
+export const CALM_MS = 500
