@@ -35,8 +35,10 @@ interface ListAccount {
   }): Promise<SiteResponse>
 }
 
-/** Runs work that no sign-out may overtake. The signal ends it when one begins. */
-type BetweenSignOuts = <T>(work: (signedOut: AbortSignal) => Promise<T>) => Promise<T>
+interface SignOuts {
+  /** Aborted when the next sign-out begins. */
+  readonly untilNext: AbortSignal
+}
 
 /** How a read of the list ended. "refused" means that nobody is signed in; "failed" never does. */
 export type ListRead = 'listed' | 'refused' | 'failed'
@@ -61,14 +63,14 @@ export interface NotMade {
 /** The apps that the platform has given the person of the account profile. */
 export class AppList {
   readonly #account: ListAccount
-  readonly #betweenSignOuts: BetweenSignOuts
+  readonly #signOuts: SignOuts
   readonly #onUnknownSection: (section: string) => void
   #last = NOTHING_READ
   #reading: Promise<readonly ListedApp[] | null> | null = null
 
-  constructor(account: ListAccount, betweenSignOuts: BetweenSignOuts, onUnknownSection: (section: string) => void) {
+  constructor(account: ListAccount, signOuts: SignOuts, onUnknownSection: (section: string) => void) {
     this.#account = account
-    this.#betweenSignOuts = betweenSignOuts
+    this.#signOuts = signOuts
     this.#onUnknownSection = onUnknownSection
   }
 
@@ -86,29 +88,28 @@ export class AppList {
     this.#last = NOTHING_READ
   }
 
-  openSuggestion(suggestion: string): Promise<{ readonly id: string } | NotMade> {
-    return this.#betweenSignOuts(async (signal) => {
-      try {
-        const { status, body } = await this.#account.ask({
-          method: 'POST',
-          path: APPS_PATH,
-          json: { suggestion },
-          signal,
-        })
-        const made = fieldsIn(body)
-        const id = status === 200 ? filledText(made.id) : null
-        return id === null ? { why: filledText(made.error) ?? `Couldn’t make this app (${status}).` } : { id }
-      } catch (failure) {
-        const reason = peopleErrorSentence(failure, null, { card: true })
-        return { why: `Couldn’t reach Quendal (${reason}).`, detail: messageOf(failure) }
-      }
-    })
+  async openSuggestion(suggestion: string): Promise<{ readonly id: string } | NotMade> {
+    const signal = this.#signOuts.untilNext
+    try {
+      const { status, body } = await this.#account.ask({
+        method: 'POST',
+        path: APPS_PATH,
+        json: { suggestion },
+        signal,
+      })
+      const made = fieldsIn(body)
+      const id = status === 200 ? filledText(made.id) : null
+      return id === null ? { why: filledText(made.error) ?? `Couldn’t make this app (${status}).` } : { id }
+    } catch (failure) {
+      const reason = peopleErrorSentence(failure, null, { card: true })
+      return { why: `Couldn’t reach Quendal (${reason}).`, detail: messageOf(failure) }
+    }
   }
 
   async #readForWhoeverIsSignedIn(): Promise<readonly ListedApp[] | null> {
     for (;;) {
       const { untilChanged } = this.#account
-      const read = await this.#betweenSignOuts(() => this.#ask(untilChanged))
+      const read = await this.#ask(untilChanged)
       if (untilChanged.aborted || !read.samePerson) continue
       this.#reading = null
       try {

@@ -50,11 +50,9 @@ export class BrowserSeam {
   async finish(code: string): Promise<FinishedSignIn | null> {
     const landing = await this.#with.waiting.nextLanding()
     if (!landing) return null
-    const landed = await this.#with.signOuts.between(async (signedOut) => {
-      const result = await this.#land(landing, code, signedOut)
-      return signedOut.aborted ? SIGNED_OUT : result
-    })
-    return { key: landing.signIn.key, landed }
+    const signedOut = this.#with.signOuts.untilNext
+    const landed = await this.#land(landing, code, signedOut)
+    return { key: landing.signIn.key, landed: signedOut.aborted ? SIGNED_OUT : landed }
   }
 
   async #land(landing: Landing, code: string, signedOut: AbortSignal): Promise<LandResult> {

@@ -76,11 +76,7 @@ export class QuickSignIn {
     })
     this.#codes = new MailedCodes(host)
     this.#sessionDoor = new SessionDoor(account, this.#codes)
-    this.#list = new AppList(
-      account,
-      (work) => signOuts.between(work),
-      (section) => this.onUnknownSection?.(section),
-    )
+    this.#list = new AppList(account, signOuts, (section) => this.onUnknownSection?.(section))
   }
 
   get web(): string {
@@ -123,7 +119,7 @@ export class QuickSignIn {
   /** Null when the web site gives no code, as for nobody signed in. Rejects when that code could not be traded in for want of a response. */
   async hand(key: string, app: string): Promise<LandResult | null> {
     if (!this.accountWide) return null
-    return this.#signOuts.between((signedOut) => this.#handDoor.hand(key, app, signedOut))
+    return this.#handDoor.hand(key, app, this.#signOuts.untilNext)
   }
 
   /**
@@ -184,14 +180,13 @@ export class QuickSignIn {
   async isSessionRefused(key: string): Promise<boolean> {
     const { web } = this.#host
     const tokenNow = async () => (await heldSession(profileOf(this.#host, key), web).catch(() => null))?.token ?? null
-    return this.#signOuts.between(async (signal) => {
-      const asked = await tokenNow()
-      const response = await this.#requests.ask(key, { method: 'GET', path: MY_APPS_PATH, signal }).catch(() => null)
-      if (!isRefused(response)) return false
-      // Whoever has signed in while the platform answered is not refused by what it said of the session before.
-      const held = await tokenNow()
-      return held === null || held === asked
-    })
+    const signal = this.#signOuts.untilNext
+    const asked = await tokenNow()
+    const response = await this.#requests.ask(key, { method: 'GET', path: MY_APPS_PATH, signal }).catch(() => null)
+    if (!isRefused(response)) return false
+    // Whoever has signed in while the platform answered is not refused by what it said of the session before.
+    const held = await tokenNow()
+    return held === null || held === asked
   }
 
   async accountEmail(): Promise<string | null> {
@@ -259,15 +254,14 @@ export class QuickSignIn {
     signIn: (signedOut: AbortSignal) => Promise<SignInAnswer<Problem>>,
   ): Promise<SignInAnswer<Problem | 'failed'>> {
     if (!this.accountWide) return STAMPED
-    return this.#signOuts.between(async (signedOut) => {
-      await this.#host.emptied(ACCOUNT_KEY)
-      const result = await signIn(signedOut)
-      if (result.ok && !signedOut.aborted) {
-        // The apps are signed in from the account now, so none needs its browser any more.
-        this.#waiting.cancelAll()
-        await this.#account.writeOut()
-      }
-      return signedOut.aborted ? OVERTAKEN : result
-    })
+    const signedOut = this.#signOuts.untilNext
+    await this.#host.emptied(ACCOUNT_KEY)
+    const result = await signIn(signedOut)
+    if (result.ok && !signedOut.aborted) {
+      // The apps are signed in from the account now, so none needs its browser any more.
+      this.#waiting.cancelAll()
+      await this.#account.writeOut()
+    }
+    return signedOut.aborted ? OVERTAKEN : result
   }
 }

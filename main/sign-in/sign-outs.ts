@@ -3,11 +3,11 @@ export class SignOuts {
   #next = new AbortController()
 
   /**
-   * The signal is aborted by the first sign-out that begins after this call: the work sends it with every request, and an
-   * aborted request stores no cookie.
+   * Aborted by the next sign-out that begins. Take it before anything is awaited, and send it with every request: an aborted
+   * one stores no cookie.
    */
-  between<T>(work: (signedOut: AbortSignal) => Promise<T>): Promise<T> {
-    return work(this.#next.signal)
+  get untilNext(): AbortSignal {
+    return this.#next.signal
   }
 
   begin(): void {

@@ -24,9 +24,10 @@ export function createFirstScreenStore(bridge: FirstScreenBridge): FirstScreenSt
   const readState = stateReader(
     () => bridge.state(),
     (answer) => {
-      placesMayMove()
       // What is equal keeps its identity, so that React draws again only what has changed.
-      store.set(replaceEqualDeep(store.get(), answer))
+      const next = replaceEqualDeep(store.get(), answer)
+      if (next !== store.get()) placesMayMove()
+      store.set(next)
     },
   )
   function read(): Promise<void> {

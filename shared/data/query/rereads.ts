@@ -1,5 +1,4 @@
 // What is read again after a live change.
-
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import type { Query, QueryClient } from '@tanstack/react-query'
