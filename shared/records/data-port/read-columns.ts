@@ -1,4 +1,5 @@
-import { success } from '@quendal/data/results'
+import { getOrMake } from '@quendal/data/remember'
+import { mapData, success } from '@quendal/data/results'
 import { distinctIds } from '@quendal/data/stored-values'
 import {
   isRelation,
@@ -9,8 +10,7 @@ import {
 } from '@quendal/data/types'
 import type { RecordsClient } from '../client'
 import type { FieldOption } from '../client/tables/fields'
-import { allowedTypesOf } from '../field-kinds'
-import { DEFAULT_RELATION_TOKEN, levelReaches } from '../values'
+import { levelReaches, linkTokensOf } from '../values'
 import { type ColumnChoice, type ColumnFrame, columnsFromFields } from './columns'
 
 export interface TableColumns {
@@ -18,9 +18,11 @@ export interface TableColumns {
   readonly frame: Promise<RecordsResult<ColumnFrame>>
   /** With the choices of each column. */
   readonly full: Promise<RecordsResult<ColumnFrame>>
-  /** The tables of which its rows give this person what their colleagues may not see: itself, and those that it links to. */
-  withheldFromSome(): Read<readonly RecordTable[]>
+  /** The tables of which its rows give this person what their colleagues may not see: itself, and those behind its fields. */
+  withheldFromSome(): Read<readonly Withheld[]>
 }
+
+type Withheld = Pick<RecordTable, 'id' | 'name'>
 
 type Read<Data> = Promise<RecordsResult<Data>>
 
@@ -32,50 +34,87 @@ const readTable = (records: RecordsClient, table_id: string) => ({
 const isForFew = ({ sensitivity }: RecordTable | TableField) =>
   sensitivity === 'confidential' || sensitivity === 'restricted'
 
-/** The table, where this person sees more of these fields than some of their colleagues; null for any other. */
-async function withheldTable(
+/** Whether this person sees more of these fields than some of their colleagues. */
+async function isWithheld(records: RecordsClient, table: RecordTable, fields: readonly TableField[]): Promise<boolean> {
+  if (table.members_reach === 'own' || isForFew(table)) return true
+  if (!fields.some(isForFew)) return false
+  const levels = await records.myLevels({ ids: [table.id] })
+  return !levels.ok || levelReaches(levels.data[0]?.level, 'admin')
+}
+
+/** Whoever has written such a link has chosen its record. The column's own table may be called anything by them. */
+const ANY_RECORDS: Withheld = { id: 'any', name: 'records of any table' }
+
+/** A link that says itself of which type its record is, or one that may lead to any table. */
+const leadsAnywhere = (field: TableField) => !field.relation_target || linkTokensOf(field).length > 0
+
+/** Some fields of a table, by their keys or ids. */
+interface Part {
+  readonly tableId: string
+  readonly fields: readonly unknown[]
+}
+
+const isNamed = ({ key, id }: TableField, names: readonly unknown[]) => names.includes(key) || names.includes(id)
+
+/**
+ * What else this field shows: what the records behind a link and the choices of a list are called, and what is looked up in
+ * other records. Nothing where it may be anything.
+ */
+async function partsBehind(
   records: RecordsClient,
-  { table, fields }: ReturnType<typeof readTable>,
-  isShown: (field: TableField, table: RecordTable) => boolean,
-): Read<RecordTable | null> {
-  const [found, read] = await Promise.all([table, fields])
-  if (!found.ok || !found.data) return found
-  const { data } = found
-  if (data.members_reach === 'own' || isForFew(data)) return found
-  if (!read.ok) return read
-  if (!read.data.some((field) => isForFew(field) && isShown(field, data))) return success(null)
-  const levels = await records.myLevels({ ids: [data.id] })
-  return levels.ok && !levelReaches(levels.data[0]?.level, 'admin') ? success(null) : found
+  tableId: string,
+  field: TableField,
+  all: readonly TableField[],
+): Read<readonly Part[] | undefined> {
+  const { config, relation_target, options_table_id = config?.options_table_id } = field
+  if (isRelation(field)) {
+    return success(leadsAnywhere(field) ? undefined : [{ tableId: String(relation_target), fields: [] }])
+  }
+  if (storedFieldTypeOf(field) === 'list') {
+    return success(distinctIds([options_table_id]).map((id) => ({ tableId: id, fields: [] })))
+  }
+  const { via, pick, of } = config ?? {}
+  if (!via) return success([])
+  const link = all.find((one) => isRelation(one) && isNamed(one, [via]))
+  if (link) {
+    return success(leadsAnywhere(link) ? undefined : [{ tableId: String(link.relation_target), fields: [pick, of] }])
+  }
+  return mapData(await records.reverseColumns({ table_id: tableId }), (columns) =>
+    columns
+      .filter(({ key }) => key === via)
+      .map(({ source_table_id }) => ({ tableId: source_table_id, fields: [pick, of] })),
+  )
 }
 
-/** A link to records of any table, or of one that nobody has named. */
-const leadsAnywhere = (field: TableField) => {
-  const types = allowedTypesOf(field)
-  return isRelation(field) && !field.relation_target && (types.length === 0 || types.includes(DEFAULT_RELATION_TOKEN))
-}
-
-/** A link shows what the record behind it is called, and whatever other fields look up there. */
+/** Follows what the table's rows show of other records, however many tables lie between. */
 async function withheldTables(
   records: RecordsClient,
   tableId: string,
   own: ReturnType<typeof readTable>,
-): Read<readonly RecordTable[]> {
-  const fields = await own.fields
-  if (!fields.ok) return fields
-  const lookedUp = fields.data.flatMap(({ config }) => [config?.pick, config?.of])
-  const linked = distinctIds(fields.data.filter(isRelation).map((field) => field.relation_target))
-  const read = await Promise.all([
-    fields.data.some(leadsAnywhere) ? own.table : withheldTable(records, own, () => true),
-    ...linked
-      .filter((id) => id !== tableId)
-      .map((id) =>
-        withheldTable(records, readTable(records, id), (field, table) =>
-          [table.title_field, ...lookedUp].some((name) => name === field.key || name === field.id),
-        ),
-      ),
-  ])
-  const failed = read.find((table) => !table.ok)
-  return failed ?? success(read.flatMap((table) => (table.ok && table.data) || []))
+): Read<readonly Withheld[]> {
+  const reads = new Map([[tableId, own]])
+  const followed = new Set<string>()
+  const withheld = new Map<string, Withheld>()
+
+  async function follow(id: string, names?: Part['fields']): Read<unknown> {
+    const part = `${id} ${names}`
+    if (followed.has(part)) return success(null)
+    followed.add(part)
+    const read = getOrMake(reads, id, () => readTable(records, id))
+    const [table, fields] = await Promise.all([read.table, read.fields])
+    // People and files lie in tables of the platform.
+    if (!table.ok || !table.data) return table
+    if (!fields.ok) return fields
+    const title = table.data.title_field ?? 'name'
+    const shown = names ? fields.data.filter((field) => isNamed(field, [title, ...names])) : fields.data
+    if (await isWithheld(records, table.data, shown)) withheld.set(id, table.data)
+    const behind = await Promise.all(shown.map((field) => partsBehind(records, id, field, fields.data)))
+    if (behind.some((parts) => parts.ok && !parts.data)) withheld.set(ANY_RECORDS.id, ANY_RECORDS)
+    const parts = behind.flatMap((one) => (one.ok && one.data) || [])
+    const further = await Promise.all(parts.map((next) => follow(next.tableId, next.fields)))
+    return [...behind, ...further].find(({ ok }) => !ok) ?? success(null)
+  }
+  return mapData(await follow(tableId), () => [...withheld.values()])
 }
 
 const choicesOf = (options: readonly FieldOption[]): ColumnChoice[] =>
@@ -106,7 +145,7 @@ async function readChoices(records: RecordsClient, fields: readonly TableField[]
 export function readTableColumns(records: RecordsClient, tableId: string): TableColumns {
   const own = readTable(records, tableId)
   const { table, fields } = own
-  let withheld: Read<readonly RecordTable[]> | undefined
+  let withheld: Read<readonly Withheld[]> | undefined
 
   async function frameWith(
     choicesIn: (fields: readonly TableField[]) => Promise<Partial<Choices>>,
