@@ -1,8 +1,9 @@
 import { getOrMake } from '@quendal/data/remember'
 import { mapData, success } from '@quendal/data/results'
-import { distinctIds } from '@quendal/data/stored-values'
+import { distinctIds, textOr } from '@quendal/data/stored-values'
 import {
   isRelation,
+  KERNEL_TABLE_IDS,
   type RecordsResult,
   type RecordTable,
   storedFieldTypeOf,
@@ -47,6 +48,8 @@ const ANY_RECORDS: Withheld = { id: 'any', name: 'records of any table' }
 
 /** A link that says itself of which type its record is, or one that may lead to any table. */
 const leadsAnywhere = (field: TableField) => !field.relation_target || linkTokensOf(field).length > 0
+
+const PLATFORM_TABLES: readonly string[] = Object.values(KERNEL_TABLE_IDS)
 
 /** Some fields of a table, by their keys or ids. */
 interface Part {
@@ -96,14 +99,24 @@ async function withheldTables(
   const followed = new Set<string>()
   const withheld = new Map<string, Withheld>()
 
+  /** Links and choices still show what lies in an archived table. Nobody can tell any more how much of it was for all. */
+  async function noteArchived(id: string): Read<unknown> {
+    // People and files lie in tables of the platform.
+    if (PLATFORM_TABLES.includes(id)) return success(null)
+    const archived = await records.tableArchived({ table_id: id })
+    if (archived.ok && archived.data) withheld.set(id, { id, name: textOr(archived.data.document.name, null) })
+    return archived
+  }
+
   async function follow(id: string, names?: Part['fields']): Read<unknown> {
     const part = `${id} ${names}`
     if (followed.has(part)) return success(null)
     followed.add(part)
     const read = getOrMake(reads, id, () => readTable(records, id))
     const [table, fields] = await Promise.all([read.table, read.fields])
-    // People and files lie in tables of the platform.
-    if (!table.ok || !table.data) return table
+    if (!table.ok) return table
+    // The source itself gives nothing then.
+    if (!table.data) return names ? noteArchived(id) : table
     if (!fields.ok) return fields
     const title = table.data.title_field ?? 'name'
     const shown = names ? fields.data.filter((field) => isNamed(field, [title, ...names])) : fields.data
