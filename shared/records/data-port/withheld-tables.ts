@@ -117,10 +117,10 @@ export async function withheldTables(
     return behind.find(({ ok }) => !ok) ?? further
   }
 
-  /** The first failure, if there is one. */
+  /** Answers the first failure, if there is one. Tables that are closed to this person show them nothing. */
   async function followAll(all: readonly ShownPart[]): Read<unknown> {
     const answers = await Promise.all(all.map(follow))
-    return answers.find(({ ok }) => !ok) ?? success(null)
+    return answers.find((answer) => !answer.ok && answer.error.code !== 'door') ?? success(null)
   }
   return mapData(await followAll(parts), () => [...withheld.values()])
 }
