@@ -9,6 +9,8 @@ export interface TableAlias {
   readonly tableId: string
   readonly organizationId: string
   readonly label?: string
+  /** A visitor's own, in place of the applet's. */
+  readonly isCopy?: true
 }
 
 export interface AppletColumn extends DataPortColumn {

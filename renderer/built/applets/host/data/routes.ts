@@ -93,8 +93,8 @@ function routeOf(source: AppletSource, facts: SourceFacts): Route {
     if (visitor?.own) {
       // A visitor has one copy, wherever they have worked when it was made.
       const isElsewhere = ![null, visitor.own.organizationId].includes(chosenWorkplaceOf(viewer, { organizationId }))
-      const table = tableAt(visitor.own.tableId, visitor.own.organizationId)
-      return isElsewhere ? { ...table, closed: KEPT_ELSEWHERE } : table
+      const { table } = tableAt(visitor.own.tableId, visitor.own.organizationId)
+      return { kind: 'table', table: { ...table, isCopy: true }, ...(isElsewhere && { closed: KEPT_ELSEWHERE }) }
     }
     return { kind: viewer.userId === null ? 'pending' : 'vnew', table: tableToCome(source, visitor) }
   }
