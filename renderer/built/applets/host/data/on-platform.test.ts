@@ -553,7 +553,7 @@ test.for<[string, RecordValues, object, number]>([
   // Of that, members see nothing that anybody could take.
   ['a column is confidential', {}, { sensitivity: 'confidential' }, 0],
 ])(
-  "where %s, a colleague's page gets and changes rows only after a yes, which holds until its files change",
+  "where %s, a colleague's page gets and changes rows only after a yes, which holds until the app changes",
   async ([_, spec, more, asksMembers]) => {
     const admin = await recordsOnPlatform(platform, ada)
     const name = `Salaries ${crypto.randomUUID()}`
@@ -595,9 +595,18 @@ test.for<[string, RecordValues, object, number]>([
     confirmSpend.mockResolvedValueOnce(true)
     for (const _ of ['asked', 'remembered']) expect(await said((await openPage()).data.list('pay'))).toMatchObject(rows)
     expect(confirmSpend).toHaveBeenCalledTimes(2)
-    await platform.control.sql(`update app.definition set files = '{"app.tsx": "changed"}' where id = $1`, [applet])
-    expect(await said((await openPage()).data.list('pay'))).toMatchObject({ code: 'permission_denied' })
+    for (const change of [
+      `files = '{"app.tsx": "changed"}'`,
+      `sources = jsonb_set(sources, '{1,table_id}', to_jsonb(gen_random_uuid()))`,
+      `mandates = '[{"alias": "sum up", "key": "somebody.elses"}]'`,
+    ]) {
+      await platform.control.sql(`update app.definition set ${change} where id = $1`, [applet])
+      expect(await said((await openPage()).data.list('pay'))).toMatchObject({ code: 'permission_denied' })
+      confirmSpend.mockResolvedValueOnce(true)
+      expect(await said((await openPage()).data.list('pay'))).toMatchObject(rows)
+    }
 
+    values.clear()
     confirmSpend.mockClear()
     await (await openPage({ person: ben })).data.list('pay')
     expect(confirmSpend).toHaveBeenCalledTimes(asksMembers)
