@@ -59,6 +59,15 @@ function offsetOf(cursor: string | null | undefined): number {
   return Number.isSafeInteger(offset) && offset > 0 ? offset : 0
 }
 
+/**
+ * A visitor's copies are made without links that lead out of them, and without what is worked out. The visitor's colleagues may
+ * have added some since, and the applet's author must not learn by them of other records.
+ */
+const isAmong =
+  (copies: readonly string[]) =>
+  (field: TableField): boolean =>
+    !isComputed(field) && (fieldKind(field) !== 'relation' || copies.some((id) => id === field.relation_target))
+
 /** An applet's port over tables of its organization. */
 export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDGET_MS }: DataPortOptions): DataPort {
   const tables = new Map<string, TableColumns>()
@@ -67,19 +76,11 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
   const labels = new LinkLabels()
   let hasWarned = false
   const recordsOf = ({ organizationId }: TableAlias) => client.inOrganization(organizationId)
-  const tableIds = Object.values(aliases).map(({ tableId }) => tableId)
-
-  /**
-   * A copy is made without links that lead out of the applet, and without what is worked out. The visitor's colleagues may have
-   * added some since, and the applet's author must not learn by them of other records.
-   */
-  const isOfCopy = (field: TableField) =>
-    !isComputed(field) && (fieldKind(field) !== 'relation' || tableIds.some((id) => id === field.relation_target))
 
   /** What is known of a source's table, read once. */
   async function known<Part>(alias: string, source: TableAlias, partOf: (read: TableColumns) => Read<Part>) {
-    const read =
-      tables.get(alias) ?? readTableColumns(recordsOf(source), source.tableId, source.isCopy ? isOfCopy : undefined)
+    const { tableId, copies } = source
+    const read = tables.get(alias) ?? readTableColumns(recordsOf(source), tableId, copies && isAmong(copies))
     tables.set(alias, read)
     const part = await partOf(read)
     if (!part.ok && tables.get(alias) === read) tables.delete(alias)
