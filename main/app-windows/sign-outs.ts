@@ -4,7 +4,7 @@ import type { WindowChats } from '../chat'
 import { ACCOUNT_KEY } from '../profile-session'
 import { showScreen } from '../screens'
 import { isSignOutHop, startsSignOut } from '../sign-in'
-import { allEnded, everyStep, whicheverWay } from '../steps'
+import { allEnded, whicheverWay } from '../steps'
 import type { AppProfiles } from './app-profiles'
 import { type AppWindow, backToStart, type QuickWindow } from './app-window'
 import type { AppWindowsHost } from './host'
@@ -137,11 +137,12 @@ export class WindowSignOuts {
   }
 
   /**
-   * At "Sign out" in the built page of a stamped build, which has no other. With the web site's sign-in, the next start would
-   * show the person's data to whoever sits there. The caller draws the page again.
+   * At "Sign out" in a built page. The web site's sign-in would else show the person's data to whoever opens the quick version, or
+   * starts the application again.
    */
-  signOutOfCopy(key: string): Promise<void> {
-    return everyStep([() => this.signOutAll(key), () => this.#profiles.forgetSignIn(key)])
+  async signOutByBuiltPage(key: string): Promise<void> {
+    const { signIn, maySignOutOthers } = this.#host
+    if (!signIn.accountWide || (await maySignOutOthers(key))) this.#recordFailure(key, this.signOutAll())
   }
 
   #showSignedOut(key: string): void {
