@@ -1,5 +1,7 @@
+import { cpSync } from 'node:fs'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
+import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test } from 'vitest'
 import { copiesOnPlatform } from '../testing/start-copy'
 
@@ -128,6 +130,23 @@ test.each(['cancel', 'quit'])(
     })
   },
 )
+
+test('a crash after a refused new password leaves the account to nobody, and one after the next password to the person', async () => {
+  const copy = await start()
+  const { email } = await platform().control.addPerson()
+  await copy.askHome('first-screen:mail-code', 'recovery', email)
+  const [mail] = await platform().control.mails(email)
+  async function crashAfter(password: string): Promise<string> {
+    await copy.askHome('first-screen:code', 'recovery', email, mail?.code, password)
+    const home = temporaryFolder()
+    cpSync(copy.around.home, home, { recursive: true })
+    return home
+  }
+  const [afterWeak, afterGood] = [await crashAfter('weak'), await crashAfter('a-much-better-password')]
+  expect((await (await start({ home: afterGood })).home()).email).toBe(email)
+  const next = await start({ home: afterWeak })
+  expect([await next.personIn('account'), (await next.home()).signedIn]).toEqual([null, false])
+})
 
 test('a reset that empties the account leaves no empty window of the web site', async () => {
   const copy = await withAda([])

@@ -15,6 +15,8 @@ export interface QuickSignInHost {
   readonly profile: (name: string) => Profile
   /** Ends when the profile is not being emptied of a person any more. */
   readonly emptied: (key: string) => Promise<void>
+  /** Has the next start empty the profile of a person, unless the returned function is called before. */
+  readonly emptyAtNextStart: (key: string) => () => void
   readonly clock: Clock
   /** For the auth service, which is never sent a profile's cookies. */
   readonly fetch: typeof fetch

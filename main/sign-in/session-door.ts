@@ -28,7 +28,7 @@ export class SessionDoor {
   readonly #account: AccountProfile
   readonly #codes: MailedCodes
   /** Whose reset code was accepted while their new password is not set yet. It ends with that code's session. */
-  #recovered: { readonly email: string; readonly until: AbortSignal } | null = null
+  #recovered: { readonly email: string; readonly until: AbortSignal; readonly end: () => void } | null = null
 
   constructor(account: AccountProfile, codes: MailedCodes) {
     this.#account = account
@@ -49,7 +49,10 @@ export class SessionDoor {
   }
 
   async code(type: CodeType, email: string, token: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
+    // After a crash nothing else would tell the code's session from that of somebody who has signed in.
+    const end = type === 'recovery' ? this.#account.emptyAtNextStart() : null
     const result = await this.#custody('verify-otp', { email, token, type }, signal, true)
+    if ('offline' in result || !result.signedIn) end?.()
     if ('offline' in result) return notReached(result.offline)
     if (!result.signedIn) {
       const problem = codeProblemOf(result, this.#codes.hasOutlived(type, email))
@@ -57,7 +60,11 @@ export class SessionDoor {
     }
     this.#codes.forget(type, email)
     this.#account.noteChanged()
-    if (type === 'recovery') this.#recovered = { email, until: this.#account.untilChanged }
+    const { untilChanged: until } = this.#account
+    if (end) {
+      until.addEventListener('abort', end)
+      this.#recovered = { email, until, end }
+    }
     return { ok: true }
   }
 
@@ -71,7 +78,10 @@ export class SessionDoor {
     if ('offline' in result) return notReached(result.offline)
     const sessionRefused = [401, 403].includes(result.status)
     if (sessionRefused) await this.#account.empty()
-    if (sessionRefused || result.status === 200) this.#recovered = null
+    if (sessionRefused || result.status === 200) {
+      this.#recovered?.end()
+      this.#recovered = null
+    }
     if (result.status === 200) return { ok: true }
     return notSignedIn(codeProblemOf(result), `${result.status} ${result.code || 'not set'}`)
   }

@@ -159,6 +159,7 @@ function makeSignIn(
     auth: addresses,
     profile: layer.profile,
     emptied: (key) => emptying.ended(key),
+    emptyAtNextStart: (key) => emptying.atNextStart(key),
     clock: layer.clock,
     fetch: layer.fetch,
     openExternal: openSignIn,

@@ -27,6 +27,7 @@ export function quickSignInOn(platform: Platform, changes: Partial<QuickSignInHo
     auth: platform.settings,
     profile: layer.profile,
     emptied: async () => {},
+    emptyAtNextStart: () => () => {},
     clock: layer.clock,
     fetch: layer.fetch,
     openExternal: (address) => layer.app.openExternal(address),
