@@ -340,7 +340,7 @@ describe('signing out', () => {
     const copy = await withAda(ids)
     await copy.follow('order-desk', web(PLATFORM_SIGN_OUT))
     expect({ shows: allShow(copy, ids), emptied: copy.fake.emptied, home: await copy.home() }).toMatchObject({
-      shows: ['signed-out', `field-notes as ${ada.email}`],
+      shows: ['signed-out asked=1', `field-notes as ${ada.email}`],
       emptied: ['persist:app-order-desk'],
       home: { signedIn: true },
     })
@@ -382,7 +382,7 @@ describe('signing out', () => {
     await copy.page('order-desk').click()
     await copy.page('order-desk').sendForm(web(PLATFORM_SIGN_OUT))
     await copy.settled()
-    expect(allShow(copy, ids)).toEqual(['signed-out', `field-notes as ${ada.email}`])
+    expect(allShow(copy, ids)).toEqual(['signed-out asked=1', `field-notes as ${ada.email}`])
   })
 
   test('at a press, nobody is asked about windows that they have only looked at', async () => {

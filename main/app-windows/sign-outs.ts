@@ -146,12 +146,12 @@ export class WindowSignOuts {
   }
 
   #showSignedOut(key: string): void {
-    const { files, builtForm } = this.#host
+    const { builtForm } = this.#host
     const appWindow = this.#windows.get(key)
     this.#windows.chats.resetChat(key)
     if (appWindow?.form === 'quick') {
       backToStart(appWindow)
-      showScreen(files, appWindow, 'signed-out')
+      this.#showScreen(appWindow)
     } else if (appWindow?.opened) {
       // A built page draws a signed-out screen of its own, once its session is gone.
       const forgotten = this.#profiles.forgetBuilt(key)
@@ -161,10 +161,15 @@ export class WindowSignOuts {
 
   /** For an app that the platform shows to nobody who is signed out. The next sign-in loads it. */
   askForSignIn(appWindow: AppWindow): void {
-    const { files, installed } = this.#host
     this.#windows.showName(appWindow)
     if (appWindow.form === 'built') appWindow.askForSignIn()
-    else showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
+    else this.#showScreen(appWindow)
+  }
+
+  /** A page can sign out its app alone. Whoever is told then that they have signed out would leave all else open. */
+  #showScreen(appWindow: QuickWindow): void {
+    const { files, installed } = this.#host
+    showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
   }
 
   #recordFailure(key: string, work: Promise<void>): void {
