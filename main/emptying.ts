@@ -17,7 +17,6 @@ export class Emptying {
   readonly #file: string
   readonly #onNotWritten: (error: unknown) => void
   readonly #underWay = new Set<Work>()
-  readonly #planned = new Set<Pick<Work, 'keys'>>()
   #written = ''
 
   constructor(file: string, onNotWritten: (error: unknown) => void) {
@@ -40,19 +39,6 @@ export class Emptying {
     }
   }
 
-  /**
-   * Has the next start empty the app, unless the returned function is called before: for what nobody but this run knows to be half
-   * done.
-   */
-  atNextStart(key: string): () => void {
-    const plan = { keys: [key] }
-    this.#planned.add(plan)
-    this.#writeDown()
-    return () => {
-      if (this.#planned.delete(plan)) this.#writeDown()
-    }
-  }
-
   has(key: string): boolean {
     return this.#of(key) !== undefined
   }
@@ -72,7 +58,7 @@ export class Emptying {
   }
 
   #writeDown(): void {
-    const keys = new Set([...this.#underWay, ...this.#planned].flatMap((work) => work.keys))
+    const keys = new Set([...this.#underWay].flatMap((work) => work.keys))
     const text = keys.size === 0 ? '' : JSON.stringify({ keys: [...keys] })
     if (text === this.#written) return
     try {

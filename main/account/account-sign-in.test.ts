@@ -125,7 +125,7 @@ test.each(['cancel', 'quit'])(
     if (how === 'cancel') await copy.askHome('first-screen:abandon-reset')
     else await copy.quit()
     expect({ emptied: copy.fake.emptied, logoutRequests: copy.network.count(/logout/) }).toEqual({
-      emptied: ['persist:account'],
+      emptied: ['reset'],
       logoutRequests: 1,
     })
   },
@@ -148,14 +148,26 @@ test('a crash after a refused new password leaves the account to nobody, and one
   expect([await next.personIn('account'), (await next.home()).signedIn]).toEqual([null, false])
 })
 
-test('a reset that empties the account leaves no empty window of the web site', async () => {
+test('a refused new password opens no compiled app to whoever sits there, before or after a Cancel', async () => {
+  const copy = await withAda(['order-desk'])
+  await copy.pressMenu('sign-out', 'Sign Out')
+  await copy.askHome('first-screen:mail-code', 'recovery', ada.email)
+  const [mail] = await platform().control.mails(ada.email)
+  await copy.askHome('first-screen:code', 'recovery', ada.email, mail?.code, 'weak')
+  await copy.open('order-desk', 'built')
+  const person = await copy.builtPerson('order-desk')
+  await copy.askHome('first-screen:abandon-reset')
+  expect([person, await copy.builtPerson('order-desk')]).toEqual([null, null])
+})
+
+test('a reset that signs in somebody else leaves no window of the web site', async () => {
   const copy = await withAda([])
   await copy.askHome('first-screen:build', '')
   expect(copy.titles()).toContain('New App')
   const { email } = await platform().control.addPerson()
   await copy.askHome('first-screen:mail-code', 'recovery', email)
   const [mail] = await platform().control.mails(email)
-  await copy.askHome('first-screen:code', 'recovery', email, mail?.code, 'weak')
+  await copy.askHome('first-screen:code', 'recovery', email, mail?.code, 'a-much-better-password')
   expect(copy.titles()).toEqual(['My Orvek'])
 })
 

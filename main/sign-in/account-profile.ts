@@ -47,10 +47,6 @@ export class AccountProfile {
     }
   }
 
-  emptyAtNextStart(): () => void {
-    return this.#host.emptyAtNextStart(ACCOUNT_KEY)
-  }
-
   empty(): Promise<void> {
     return profileOf(this.#host, ACCOUNT_KEY).empty()
   }

@@ -15,8 +15,6 @@ export interface QuickSignInHost {
   readonly profile: (name: string) => Profile
   /** Ends when the profile is not being emptied of a person any more. */
   readonly emptied: (key: string) => Promise<void>
-  /** Has the next start empty the profile of a person, unless the returned function is called before. */
-  readonly emptyAtNextStart: (key: string) => () => void
   readonly clock: Clock
   /** For the auth service, which is never sent a profile's cookies. */
   readonly fetch: typeof fetch
@@ -31,4 +29,11 @@ export interface QuickSignInHost {
   readonly onNotOpened: Report
 }
 
-export const profileOf = (host: Pick<QuickSignInHost, 'profile'>, key: string) => host.profile(profileName(key))
+/**
+ * Holds the session of a reset until the new password is set. In the account's profile it would sign the person in, though they
+ * are told that nobody is. It lies in memory, and so goes with the run.
+ */
+export const RESET_KEY = 'reset'
+
+export const profileOf = (host: Pick<QuickSignInHost, 'profile'>, key: string) =>
+  host.profile(key === RESET_KEY ? key : profileName(key))

@@ -159,7 +159,6 @@ function makeSignIn(
     auth: addresses,
     profile: layer.profile,
     emptied: (key) => emptying.ended(key),
-    emptyAtNextStart: (key) => emptying.atNextStart(key),
     clock: layer.clock,
     fetch: layer.fetch,
     openExternal: openSignIn,
