@@ -3,6 +3,7 @@ import type { ProfileRequest } from '@quendal/window-layer/port'
 import { upToQuery } from '../places'
 import { heldSession, noteOwner, ownerOf, type ProfileSession, sessionBroughtBy } from '../profile-session'
 import { firstHeaderValue, isSecurityCheck, withinReadTimeout } from '../requests'
+import { whicheverWay } from '../steps'
 import { profileOf, type QuickSignInHost } from './host'
 import type { LandResult } from './land-result'
 import type { SessionEndings } from './session-endings'
@@ -85,7 +86,8 @@ export class ProfileRequests {
       profileOf(this.#host, to).cookies.set({ ...cookie, address: `${web}/`, ...(!hostOnly && { domain }) }),
     )
     await Promise.all(moved)
-    await source.empty()
+    // The person is signed in by now, whether or not this can be done.
+    await whicheverWay(source.empty())
   }
 
   /**

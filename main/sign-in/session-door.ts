@@ -77,7 +77,11 @@ export class SessionDoor {
     if ('offline' in result) return notReached(result.offline)
     if ([401, 403].includes(result.status)) await this.abandonReset()
     if (result.status !== 200) return notSignedIn(codeProblemOf(result), `${result.status} ${result.code || 'not set'}`)
-    await requests.moveSession(RESET_KEY, ACCOUNT_KEY, wanted)
+    try {
+      await requests.moveSession(RESET_KEY, ACCOUNT_KEY, wanted)
+    } catch (failure) {
+      return notReached(messageOf(failure))
+    }
     if (wanted.aborted) return notReached('given up meanwhile')
     this.#recovered = null
     account.noteChanged()
