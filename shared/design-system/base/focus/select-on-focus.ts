@@ -9,6 +9,8 @@ export function useSelectOnFocus() {
   return {
     onFocus({ currentTarget }: FocusEvent<HTMLInputElement>): void {
       currentTarget.select()
+      // The engine does so only for a field that it selects itself.
+      currentTarget.scrollIntoView({ block: 'nearest', inline: 'nearest' })
       selectsOnRelease.current = true
     },
     onInput(): void {
