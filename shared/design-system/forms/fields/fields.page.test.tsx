@@ -74,6 +74,19 @@ test('a filled field has no line around it, but in high contrast', async () => {
   await expect.poll(hasLine).toBe(true)
 })
 
+test('in high contrast, the ring around what has the keyboard is as strong as its colour', async () => {
+  await render(
+    <button type="button" className="focus-ring">
+      Save
+    </button>,
+  )
+  await userEvent.keyboard('{Tab}')
+  const isPale = () => /^rgba/.test(getComputedStyle(page.getByRole('button').element()).outlineColor)
+  expect(isPale()).toBe(true)
+  pretendHighContrast()
+  await expect.poll(isPale).toBe(false)
+})
+
 test('a mixed box shows another glyph than a checked one, and its label checks it', async () => {
   await render(
     <Label gap="md">
