@@ -9,7 +9,7 @@ export function useSelectOnFocus() {
   return {
     onFocus({ currentTarget }: FocusEvent<HTMLInputElement>): void {
       currentTarget.select()
-      // The engine does so only for a field that it selects itself.
+      // The engine brings a field into view only where it selects the text itself.
       currentTarget.scrollIntoView({ block: 'nearest', inline: 'nearest' })
       selectsOnRelease.current = true
     },
