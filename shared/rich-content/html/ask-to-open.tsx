@@ -16,7 +16,7 @@ function plainAddress(written: string): string {
   return url.href
 }
 
-/** Opens an address that a page has chosen, once the person has seen it and said yes. */
+/** Opens an address that nobody could see before the press, once the person has seen it and said yes. */
 export async function askToOpen(written: string, pressedAt = performance.now()): Promise<void> {
   // A press in a page lasts for seconds, and the page gets the keyboard back with the answer: it could ask without end.
   if (pressedAt < answeredAt) return
@@ -27,7 +27,7 @@ export async function askToOpen(written: string, pressedAt = performance.now()):
     description: (
       <>
         <span className="block max-h-40 overflow-auto text-foreground">{address}</span>
-        <span className="mt-2 block">The page has chosen it. It may hold what you wrote or read there.</span>
+        <span className="mt-2 block">It may hold what you wrote or read here.</span>
       </>
     ),
     confirmLabel: 'Open',

@@ -19,11 +19,7 @@ import { textParts } from './text-parts'
 
 /** Drawings and pages that stand in the text, as they would be drawn in blocks of their own. */
 const drawMarkup = (kind: MarkupKind, source: string) =>
-  kind === 'svg' ? (
-    <ArtifactStageView canvasType="svg" raw={source} />
-  ) : (
-    <PageDraft html={source} title="Web page" />
-  )
+  kind === 'svg' ? <ArtifactStageView canvasType="svg" raw={source} /> : <PageDraft html={source} title="Web page" />
 
 /** Cuts a text that may still grow, from where it has changed. */
 function useSplitReply(text: string, isStreaming: boolean) {
