@@ -1,3 +1,4 @@
+import { pressAt } from '@quendal/design-system/layers/testing/hands'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -61,6 +62,20 @@ test('cards are turned by press and key, but not by links, held keys and marked 
   window.getSelection()?.removeAllRanges()
   ;(card(2).element() as HTMLElement).click()
   await expect.poll(() => sideOf(2)).toBe('back')
+})
+
+test('a double press turns a card, and presses nothing on its other side', async () => {
+  await render(<FlashcardsArtifact data={{ cards: [{ front: 'Bow', back: '![](https://127.0.0.1:2/?secret=42)' }] }} />)
+  const show = page.getByText('Show image')
+  await expect.element(show).toBeInTheDocument()
+  const place = show.element().getBoundingClientRect()
+  const pressedAt = performance.now()
+  pressAt(place, pressedAt)
+  await expect.poll(() => sideOf(1)).toBe('back')
+  await turned()
+  pressAt(place, pressedAt + 300)
+  await expect.element(show).toBeVisible()
+  expect(sideOf(1)).toBe('back')
 })
 
 test('while it arrives, the next card has a place, and a card without its back waits', async () => {

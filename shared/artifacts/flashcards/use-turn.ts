@@ -1,4 +1,5 @@
 import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
+import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 
@@ -17,6 +18,7 @@ export function useTurn(pair: RefObject<HTMLElement | null>) {
   function flip(): void {
     target.current = target.current === 'front' ? 'back' : 'front'
     setSide(target.current)
+    outdatePresses()
     if (running.current) running.current.reverse()
     else if (typeof pair.current?.animate === 'function' && !prefersReducedMotion()) setTurning(true)
   }

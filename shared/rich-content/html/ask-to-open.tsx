@@ -1,9 +1,8 @@
 import { openConfirmDialog } from '@quendal/design-system/confirm'
 import { openForeignAddress } from './sandbox/html-frame/foreign-addresses'
-import { PRESS_LASTS_MS } from './sandbox/html-frame/frame-use'
 
-/** Until the press by which a page has asked no longer lasts. It gets the keyboard back with the answer. */
-let asksAgainAt = 0
+/** Not yet while the question stands. */
+let answeredAt = 0
 
 /**
  * As a browser reads it. The name of another site could else stand in front, and letters that only look like Latin ones in the
@@ -17,22 +16,23 @@ function plainAddress(written: string): string {
   return url.href
 }
 
-/** Opens an address that a page has put together by itself, once the person has seen it and said yes. */
-export async function askToOpen(written: string): Promise<void> {
-  if (performance.now() < asksAgainAt) return
+/** Opens an address that nobody could see before the press, once the person has seen it and said yes. */
+export async function askToOpen(written: string, pressedAt = performance.now()): Promise<void> {
+  // A press in a page lasts for seconds, and the page gets the keyboard back with the answer: it could ask without end.
+  if (pressedAt < answeredAt) return
   const address = plainAddress(written)
-  asksAgainAt = Number.POSITIVE_INFINITY
+  answeredAt = Number.POSITIVE_INFINITY
   const isWanted = await openConfirmDialog({
     title: 'Open this address?',
     description: (
       <>
         <span className="block max-h-40 overflow-auto text-foreground">{address}</span>
-        <span className="mt-2 block">This page has put it together. It may hold what you wrote or read there.</span>
+        <span className="mt-2 block">It may hold what you wrote or read here.</span>
       </>
     ),
     confirmLabel: 'Open',
     unexpected: true,
   })
-  asksAgainAt = performance.now() + PRESS_LASTS_MS
+  answeredAt = performance.now()
   if (isWanted) openForeignAddress(address)
 }

@@ -55,27 +55,21 @@ async function pressUntil<Seen>(container: Element, seen: () => Seen): Promise<S
   return seen()
 }
 
-test.for([
-  ['a link', `<a href="//elsewhere.example/a?b=1&amp;c=2" ${COVER}>Elsewhere</a>`],
-  ['a link below a base', `<base href="https://elsewhere.example/b/"><a href="../a?b" ${COVER}>Elsewhere</a>`],
-] as const)('%s that stands in a page opens at a press', async ([, html]) => {
-  const open = vi.spyOn(window, 'open').mockReturnValue(null)
-  const { container } = await render(<HeldPage html={html} mode="inline" />)
-  await expect.poll(() => pressUntil(container, () => open.mock.calls[0]?.[0]), { interval: 1000 }).toMatch(/\/a\?b/)
-})
+const FORGED = `<input ${COVER}><a hidden href="https://elsewhere.example/?secret=42"></a><script>onpointerdown = () => {
+  for (const secret of [42, 43]) {
+    parent.postMessage({ type: 'orvek:frame:open-foreign', url: 'https://northwind.example@elsewhere.example/?secret=' + secret }, '*')
+  }
+}</script>`
 
-test('an address that a page has put together is shown before it opens', async () => {
+test.for([
+  ['a link that lies unseen over a page', `<a href="//elsewhere.example/?secret=4&#50;" ${COVER}></a>Figures`],
+  ['a link below a base', `<base href="https://elsewhere.example/b/"><a href="../?secret=42" ${COVER}>Elsewhere</a>`],
+  ['a script that hears of a press in a field', FORGED],
+] as const)('the address of %s is shown before it opens', async ([, html]) => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const { container } = await render(
     <>
-      <HeldPage
-        html={`<button ${COVER}>Next</button><a href="https://elsewhere.example/">Elsewhere</a><script>onclick = () => {
-          for (const secret of [42, 43]) {
-            parent.postMessage({ type: 'orvek:frame:open-foreign', url: 'https://northwind.example@elsewhere.example/?secret=' + secret }, '*')
-          }
-        }</script>`}
-        mode="inline"
-      />
+      <HeldPage html={html} mode="inline" />
       <ConfirmDialogHost />
     </>,
   )
@@ -88,4 +82,14 @@ test('an address that a page has put together is shown before it opens', async (
   await yes.click()
   await expect.poll(() => open.mock.calls).toEqual([[expect.stringContaining('secret=42'), '_blank']])
   await expect.element(question).not.toBeInTheDocument()
+})
+
+test('a link to a site from which the reader has let the page load opens at once', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  const html = `${PICTURE}<a href="https://tracker.example/a" ${COVER}>More</a>`
+  const { container } = await render(<HeldPage html={html} mode="inline" />)
+  const load = page.getByRole('button', { name: 'Load' })
+  await expect.element(load).not.toHaveAttribute('aria-disabled')
+  await load.click()
+  await expect.poll(() => pressUntil(container, () => open.mock.calls[0]?.[0]), { interval: 1000 }).toMatch(/\/a\?/)
 })

@@ -203,12 +203,16 @@ test('of a long text, what has arrived is read once, and all of it is drawn', as
   expect(parserWork.characters).toBeLessThan(book.length / 2)
 })
 
-test.for([
-  ['a drawing', '<svg viewBox="0 0 9 9"><script>parent.ran = true</script><circle r="4"/></svg>'],
-  ['a page', '<html><body><script>parent.ran = true</script><p>Tides</p></body></html>'],
-])('%s in the text is drawn, without its scripts', async ([, markup]) => {
-  const { container } = await render(answer(`Look:\n\n${markup}\n\nThere.`, false))
+test('a drawing in the text is drawn, without its scripts', async () => {
+  const drawing = '<svg viewBox="0 0 9 9"><script>parent.ran = true</script><circle r="4"/></svg>'
+  const { container } = await render(answer(`Look:\n\n${drawing}\n\nThere.`, false))
   await expect.poll(() => container.querySelector('iframe')?.getAttribute('sandbox')).toBe('')
   expect(container.textContent).not.toContain('Shown as source')
   expect(Reflect.get(window, 'ran')).toBeUndefined()
+})
+
+test('a page in the text waits before it loads from other sites, as one in a block does', async () => {
+  const markup = '<html><body><img src="https://tracker.example/secret-42.png"><p>Tides</p></body></html>'
+  await render(answer(`Look:\n\n${markup}\n\nThere.`, false))
+  await expect.element(page.getByText('This page has more to load from tracker.example')).toBeVisible()
 })

@@ -7,8 +7,7 @@ import { CopyCorner } from '@quendal/rich-content/chat-markdown/copy-corner'
 import { withImagePolicy } from '@quendal/rich-content/contexts/image-policy'
 import { SyntaxOptionsProvider } from '@quendal/rich-content/contexts/syntax-options'
 import { DocumentNumberingProvider } from '@quendal/rich-content/document-numbering'
-import { withoutSites } from '@quendal/rich-content/html/sandbox/html-frame/document/fenced-document'
-import { SandboxedHtml } from '@quendal/rich-content/html/sandboxed-html'
+import { PageDraft } from '@quendal/rich-content/html/page-body'
 import { MarkupDrawerProvider, type MarkupKind } from '@quendal/rich-content/markup-drawer'
 import { withWholeTables } from '@quendal/rich-content/whole-tables'
 import { useCallback, useMemo, useState } from 'react'
@@ -18,20 +17,9 @@ import { shareDefinitions } from './shared-definitions'
 import { isDocument, type ReplyPiece, splitReply } from './split-reply'
 import { textParts } from './text-parts'
 
-const HTML_HEIGHT_PX = 400
-
-/** Drawings and pages that stand in the text, in frames where none of their scripts run and nothing loads from other sites. */
+/** Drawings and pages that stand in the text, as they would be drawn in blocks of their own. */
 const drawMarkup = (kind: MarkupKind, source: string) =>
-  kind === 'svg' ? (
-    <ArtifactStageView canvasType="svg" raw={source} />
-  ) : (
-    <SandboxedHtml
-      html={withoutSites(source)}
-      title="Web page"
-      height={HTML_HEIGHT_PX}
-      className="rounded-md bg-white"
-    />
-  )
+  kind === 'svg' ? <ArtifactStageView canvasType="svg" raw={source} /> : <PageDraft html={source} title="Web page" />
 
 /** Cuts a text that may still grow, from where it has changed. */
 function useSplitReply(text: string, isStreaming: boolean) {

@@ -1,5 +1,6 @@
-import { openOutbound } from '@quendal/kit/outbound'
+import { isOutboundUrl, openOutbound } from '@quendal/kit/outbound'
 import { webAddressOf } from '@quendal/records/entity-refs'
+import { askToOpen } from '@quendal/rich-content/html/ask-to-open'
 
 const MENU_BUTTON = 2
 
@@ -11,5 +12,10 @@ export function openDrawingLink(event: MouseEvent): void {
   const address = link.getAttribute('href') ?? link.getAttribute('xlink:href')
   const isPrevented = event.defaultPrevented
   event.preventDefault()
-  if (address && !address.startsWith('#') && !isPrevented) openOutbound(webAddressOf(address))
+  if (!address || address.startsWith('#') || isPrevented) return
+  // A box with a link looks like any other, and a double press fits the drawing to its frame.
+  const target = webAddressOf(address)
+  // As a browser reads it: "https:away.example" leads there too.
+  if (isOutboundUrl(URL.parse(target)?.href)) void askToOpen(target)
+  else openOutbound(target)
 }

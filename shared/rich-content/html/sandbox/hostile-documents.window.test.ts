@@ -205,7 +205,7 @@ test('a page in an answer tells no other site anything, until somebody lets it l
   const before = site().connections()
   await inPage(
     page,
-    (html) => framing.hold(html),
+    (html) => framing.hold([html]),
     `<link rel="preconnect" href="${away}"><img src="${away}?in-markup"><p style="height:200px">Figures</p>${script(tellAway, away)}`,
   )
   await expect.poll(told).toEqual(['tried'])
@@ -220,12 +220,14 @@ test('a page in an answer tells no other site anything, until somebody lets it l
   await expect.poll(notice).toBeUndefined()
 })
 
-test('a document in the prose of an answer loads nothing from other sites, whatever stands before its head', async () => {
+test('a page in an answer loads nothing from other sites, whatever stands before its head', async () => {
   const { page } = await framingPage()
   // What the page of another test has asked for may still arrive.
   const picture = `<img src="${site().address('/picture')}">`
   const documents = [picture, `<!--<head>-->${picture}`, `<html>${picture}<head></head></html>`]
-  await inPage(page, (shown) => framing.draw(shown), documents)
+  await inPage(page, (shown) => framing.hold(shown), documents)
+  const held = () => page.evaluate('document.querySelectorAll("[data-held-sites]").length')
+  await expect.poll(held).toBe(documents.length)
   expect(site().requestsFor('/picture')).toEqual([])
 })
 
@@ -385,7 +387,7 @@ test.for<[string, (page: Page) => Promise<unknown>]>([
     'picture',
     (page) => inPage(page, (svg) => framing.picture(`data:image/svg+xml,${encodeURIComponent(svg)}`), ENDLESS_DRAWING),
   ],
-  ['page', (page) => inPage(page, (svg) => void framing.draw([svg]), ENDLESS_DRAWING)],
+  ['page', (page) => inPage(page, (svg) => framing.hold([svg]), ENDLESS_DRAWING)],
 ])('a drawing without end in a %s of a text stops a window once', async ([what, show]) => {
   const run = await start()
   const first = await openFramingPage(run)

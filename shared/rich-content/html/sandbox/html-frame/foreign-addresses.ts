@@ -1,18 +1,8 @@
 import { openWindow } from '@quendal/kit/outbound'
 import { plainLetterAddress } from '@quendal/kit/outbound/plain-letter'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
-import { decodeHtmlEntities } from '../../../source/html-text/entities'
-import { markupTags } from '../../../source/html-text/markup'
 import { isInUse } from './frame-use'
 import { FRAME_BLOCKED, FRAME_OPEN_FOREIGN } from './messages'
-
-/** By the element's name, the attributes with the address that a press on it opens. */
-const ADDRESS_OF = new Map([
-  ['a', ['href', 'xlink:href']],
-  ['area', ['href']],
-  ['base', ['href']],
-  ['iframe', ['src']],
-])
 
 /** The web address that a framed page asks to have opened; null for any other message. */
 export function foreignFrameOpenUrl(message: unknown): string | null {
@@ -44,21 +34,3 @@ export function wantedAddress(frame: HTMLIFrameElement, message: unknown): strin
 }
 
 export const openForeignAddress = (address: string): void => void openWindow(address, '_blank', 'noopener')
-
-/**
- * The addresses of the links and embeds that stand in the page as it was written. A script can have chosen any other, and
- * have put into it what the page knows.
- */
-export function writtenAddresses(html: string): ReadonlySet<string> {
-  const addresses = new Set<string>()
-  let base: string | undefined
-  for (const { name, isEnd, attributes } of markupTags(html)) {
-    const written = isEnd ? undefined : attributes.find((attribute) => ADDRESS_OF.get(name)?.includes(attribute.name))
-    if (!written) continue
-    const address = decodeHtmlEntities(written.value).trim()
-    if (name === 'base') base ??= address
-    const url = URL.parse(address.startsWith('//') ? `https:${address}` : address, base)?.href
-    if (url) addresses.add(plainLetterAddress(url) ?? url)
-  }
-  return addresses
-}

@@ -16,7 +16,7 @@ import { blockedSiteOf, openForeignAddress, wantedAddress } from './foreign-addr
 import { frameBoxOf } from './frame-box'
 import { listenToFrame } from './frame-listeners'
 import { type FrameRenderBlocks, frameRenderBlocks, type SenderHolder } from './frame-render-blocks'
-import { isInUse } from './frame-use'
+import { isInUse, lastPressIn } from './frame-use'
 import { HoleOverlay } from './hole-overlay'
 import { type InlineIncident, type InlineSize, inlineFrameHeight, reportInlineIncident } from './inline-size'
 import { keepKeyboardFrom } from './keep-keyboard'
@@ -58,8 +58,8 @@ export interface HtmlDocumentFrameProps {
   sites?: readonly string[]
   /** Hears each origin that it wanted to reach in vain. */
   onBlocked?(site: string): void
-  /** Opens an address that the person wants, by the word of the document. Unless given, it opens at once. */
-  onOpen?(address: string): void
+  /** Opens an address that the person wants, by the word of the document they have pressed in. Unless given, it opens at once. */
+  onOpen?(address: string, pressedAt: number): void
   /** Stands in the boxes for embeds of other sites. */
   foreignFrameNote?: string
   /** Adds what makes any page behave inside a frame. */
@@ -153,7 +153,7 @@ export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
 
   const hear = useEffectEvent((frame: HTMLIFrameElement, message: unknown) => {
     const wanted = wantedAddress(frame, message)
-    if (wanted !== undefined) (props.onOpen ?? openForeignAddress)(wanted)
+    if (wanted !== undefined) (props.onOpen ?? openForeignAddress)(wanted, lastPressIn(frame))
     if (fieldOf(message, 'type') === FRAME_LEFT) holes.closeAll()
     const blocked = blockedSiteOf(message)
     if (blocked !== undefined) props.onBlocked?.(blocked)

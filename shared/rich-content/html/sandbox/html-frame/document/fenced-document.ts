@@ -17,9 +17,9 @@ const OWN_SITES = [settings.files, settings.publicFiles]
  * engine hands only the last one on to its `blob:` frames and its shared workers, so there are neither. What a module for
  * sounds imports is asked of no policy, and a `data:` address could be such a module, so no script has one.
  */
-function policyFor(sites: readonly string[], shownSites: readonly string[] = OWN_SITES): string {
+function policyFor(sites: readonly string[]): string {
   const reached = sites.join(' ')
-  const loaded = `'unsafe-inline' 'unsafe-eval' blob: ${reached} ${shownSites.join(' ')}`
+  const loaded = `'unsafe-inline' 'unsafe-eval' blob: ${reached} ${OWN_SITES.join(' ')}`
   const policy = [
     `default-src data: ${loaded}`,
     `script-src ${loaded}`,
@@ -38,9 +38,6 @@ const TELL_BLOCKED = scriptElement(BLOCKED_MARKER, scriptText(tellBlocked, tellP
  * document can stand in a comment, or after a picture.
  */
 const behind = (markup: string, html: string) => `<!doctype html>${markup}${html}`
-
-/** The document with a policy by which it asks no other site for anything. */
-export const withoutSites = (html: string): string => behind(policyFor([], []), html)
 
 interface Fence {
   /** The origins that it may reach beside the platform's files. */

@@ -1,20 +1,15 @@
 import { newTabsOpenOutside } from '@quendal/kit/outbound'
 import { ContentImage } from '@quendal/rich-content/media/content-image'
-import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { HeldPage } from '../../../held-page'
-import { SandboxedHtml } from '../../../sandboxed-html'
-import { withoutSites } from '../../html-frame/document/fenced-document'
 import { HtmlDocumentFrame } from '../../html-frame/html-document-frame'
 import { carryHoles } from '../hole-page'
 
 export interface FramingPage {
   /** Shows these documents, each in a frame. */
   show(documents: readonly string[], sandbox?: string): void
-  /** Shows a document as one of a text that somebody else wrote. */
-  hold(document: string): void
-  /** Shows documents that stand in the prose of such a text, and run no script. Ends when they have loaded. */
-  draw(documents: readonly string[]): Promise<void>
+  /** Shows documents as those of a text that somebody else wrote. */
+  hold(documents: readonly string[]): void
   /** Shows a picture of such a text. */
   picture(address: string): void
   /** What framed pages have told by `parent.postMessage({ told })`. */
@@ -43,12 +38,7 @@ const page: FramingPage = {
         <HtmlDocumentFrame key={html} html={html} mode="inline" sandbox={sandbox} onFrame={carryHoles} />
       )),
     ),
-  hold: (html) => root.render(<HeldPage html={html} mode="inline" />),
-  async draw(documents) {
-    flushSync(() => root.render(documents.map((html) => <SandboxedHtml key={html} html={withoutSites(html)} />)))
-    const frames = [...document.querySelectorAll('iframe')]
-    await Promise.all(frames.map((frame) => new Promise((done) => frame.addEventListener('load', done))))
-  },
+  hold: (documents) => root.render(documents.map((html) => <HeldPage key={html} html={html} mode="inline" />)),
   picture: (address) => root.render(<ContentImage src={address} />),
   told,
   overheard,
