@@ -26,7 +26,9 @@ const LOOK = html`<style>
   ol { display: grid; gap: 0.75rem; align-content: start; overflow-y: auto; padding: 0.25rem 1rem; list-style: none }
   li { max-width: 90%; white-space: pre-line }
   .said { justify-self: end; padding: 0.5rem 0.75rem; border-radius: 0.75rem; background: var(--wash) }
-  form { grid-template-columns: minmax(0, 1fr) auto; gap: 0.5rem }
+  /* Where large letters leave the field no room beside its button, the button goes below. */
+  form { display: flex; flex-wrap: wrap; gap: 0.5rem; align-items: end; justify-content: end }
+  textarea { flex: 1 0 9rem; min-width: 0; max-width: 100%; max-height: 40vh; resize: none }
 </style>`
 
 /** Answers every message with the same sentences. */
@@ -37,13 +39,28 @@ const ANSWERING = html`<script>
     list.append(item)
     item.scrollIntoView({ block: 'end' })
   }
+  const field = form.elements.message
+  const fitText = () => {
+    field.style.height = ''
+    field.style.height = field.scrollHeight + field.offsetHeight - field.clientHeight + 'px'
+  }
+  fitText()
+  onresize = field.oninput = fitText
+  field.onkeydown = (event) => {
+    // An input method reports the key that ends its word by this code alone.
+    if (event.key !== 'Enter' || event.shiftKey || event.isComposing || event.keyCode === 229) return
+    event.preventDefault()
+    form.requestSubmit()
+  }
   form.onsubmit = (event) => {
     event.preventDefault()
-    const message = form.elements.message.value.trim()
+    field.focus()
+    const message = field.value.trim()
     if (!message) return
     add(message, 'said')
     add(list.dataset.answer)
     form.reset()
+    fitText()
   }
 </script>`
 
@@ -61,7 +78,7 @@ const chatPage = (services: Services) =>
     const greeting = `Hello${person ? ` ${person.name.split(' ')[0]}` : ''}, ask me about ${app?.name ?? 'anything'}.`
     const body = html`<header><h1>Chat</h1><p class="quiet">${company?.name}</p></header>
       <ol role="log" aria-label="Messages" data-answer="${ANSWER}"><li>${greeting}</li></ol>
-      <form><input name="message" aria-label="Message" placeholder="Write a message" autocomplete="off" autofocus>
+      <form><textarea name="message" aria-label="Message" placeholder="Write a message" rows="1" autofocus></textarea>
         <button class="primary">Send</button></form>
       ${ANSWERING}`
     const scheme =

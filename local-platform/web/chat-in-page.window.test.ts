@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { DEMO_PEOPLE } from '../demo'
 import { sharedPlatform } from '../testing/shared-platform'
 
-const { start, site } = realSide()
+const { start, site, desktop } = realSide()
 const { control, settings } = await sharedPlatform()
 
 test('a page that reads six answers at once can ask about them, and stop one that it reads no more', async () => {
@@ -35,4 +35,49 @@ test('a page that reads six answers at once can ask about them, and stop one tha
     `Bearer ${token}`,
   )
   expect(answered).toEqual([200, { request_id: 'answer-0', status: 'cancelled' }])
+})
+
+test('in the chat, Shift+Enter makes a new line, Enter sends, and one can write on after a press on "Send"', async () => {
+  const { page } = openWindow((await start()).layer, {}, { title: 'Chat' })
+  await page.load(settings.chat)
+  const window = await desktop().window('Chat')
+  await desktop().activate(window)
+  const said = () => inPage(page, () => [...document.querySelectorAll('.said')].map(({ textContent }) => textContent))
+  const written = () => inPage(page, () => document.querySelector('textarea')?.value)
+
+  await desktop().type('Two')
+  await desktop().press('shift+Return')
+  await desktop().type('lines')
+  await expect.poll(written).toBe('Two\nlines')
+  await desktop().press('Return')
+  await expect.poll(said).toEqual(['Two\nlines'])
+
+  await desktop().type('By mouse')
+  await expect.poll(written).toBe('By mouse')
+  const send = await inPage(page, () => {
+    const { x, y } = document.querySelector('button')?.getBoundingClientRect() ?? new DOMRect()
+    return { x: x + 9, y: y + 9 }
+  })
+  await desktop().click(window, send)
+  await expect.poll(said).toEqual(['Two\nlines', 'By mouse'])
+  await desktop().type('On')
+  await expect.poll(written).toBe('On')
+})
+
+test('with letters of twice their size, the empty field of the chat shows all that it says', async () => {
+  // The engine enlarges whole pages, so the widest chat of 420 pixels has half of them.
+  const { page } = openWindow((await start()).layer, {}, { contentSize: { width: 210, height: 400 } })
+  await page.load(settings.chat)
+  const { needed, given } = await inPage(page, () => {
+    const field = document.querySelector('[name=message]') as HTMLInputElement | HTMLTextAreaElement
+    const { font, paddingLeft, paddingRight } = getComputedStyle(field)
+    const words = Object.assign(document.createElement('span'), { textContent: field.placeholder })
+    words.style.cssText = `position: absolute; white-space: nowrap; font: ${font}`
+    document.body.append(words)
+    return {
+      needed: words.getBoundingClientRect().width,
+      given: field.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight),
+    }
+  })
+  expect(given).toBeGreaterThanOrEqual(needed)
 })

@@ -108,3 +108,38 @@ test('a row that somebody adds meanwhile comes below those that can be chosen al
   await click(named('combobox', 'Customer'))
   await expect.poll(() => names('[role=option]')).toEqual(['Hillside Hotels', 'Hillside Hotel', 'Fjord Foods'])
 })
+
+test('what the store finds late comes below the rows that can be chosen already', async () => {
+  const channel = hostWith([{ name: 'Alba' }, { name: 'Abel' }, { name: 'Alina' }])
+  const { list } = channel.data
+  const { promise: mayAnswer, resolve: letAnswer } = Promise.withResolvers<void>()
+  // Of a very long list, only a search finds these rows.
+  channel.data.list = async (alias, options) => {
+    const read = await list(alias, {})
+    if (!read.ok) return read
+    if (options?.search === 'al') await mayAnswer
+    const found = { a: ['Abel', 'Alina'], al: ['Alba', 'Alina'] }[options?.search ?? ''] ?? []
+    const rows = read.data.rows.filter(({ name }) => found.includes(String(name)))
+    return {
+      ok: true,
+      data: { rows, total: options?.search ? rows.length : 20_000, cursor: options?.search ? null : '1' },
+    }
+  }
+  await render(
+    <AppletFrame host={channel}>
+      <LinkPicker source="customers" name="Customer" value={null} onValueChange={() => {}} />
+    </AppletFrame>,
+  )
+  await click(named('combobox', 'Customer'))
+  const names = () =>
+    page
+      .getByRole('option')
+      .elements()
+      .map(({ textContent }) => textContent)
+  await userEvent.keyboard('a')
+  await expect.poll(names).toEqual(['Abel', 'Alina'])
+  await userEvent.keyboard('l')
+  await expect.poll(names).toEqual(['Alina'])
+  letAnswer()
+  await expect.poll(names).toEqual(['Alina', 'Alba'])
+})

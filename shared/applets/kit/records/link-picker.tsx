@@ -6,11 +6,12 @@ import { foldAccents } from '@quendal/kit/fold-accents'
 import { countedNoun } from '@quendal/kit/format'
 import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
 import { tellApartDetails } from '@quendal/records-ui/record-entry/tell-apart'
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import type { AppletColumn, LabelledLink } from '../../contract'
 import { useRows } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
 import { useRowsInPlace } from './rows-in-place'
+import type { TableRow } from './rows-table'
 import { usePaused } from './use-paused'
 import { labelledLinksOf, rowTitleOf, UNTITLED, valueText } from './value-text'
 
@@ -49,31 +50,30 @@ function useLinkChoices(source: string, query: string, timesOpened: number) {
   const asksStore = first.hasMore && paused !== ''
   // Without a search this asks for the first list again, which has been read already.
   const found = useRows(source, asksStore ? { search: paused, pageSize: MOST_FOUND } : FIRST)
-  const listed = useRowsInPlace(first.rows, { occasion: timesOpened })
-  const lastFound = useRowsInPlace(found.rows, { isRead: found.status !== 'loading', occasion: paused })
+  const [lastFound, setLastFound] = useState(found.rows)
+  if (found.status !== 'loading' && lastFound !== found.rows) setLastFound(found.rows)
   const isSearching = first.hasMore && (paused !== sought || found.status === 'loading')
 
-  const titled = (rows: typeof listed) =>
-    rows.map(
-      (row): LabelledLink => ({
-        token: DEFAULT_RELATION_TOKEN,
-        id: row._id,
-        label: rowTitleOf(row, titleColumn),
-      }),
-    )
-  const matches = ({ label }: LabelledLink) => foldAccents(label ?? '').includes(foldAccents(sought))
-  const here = titled(listed).filter(matches)
-  // While the store searches, earlier matches stay, so that nothing disappears from under a press.
-  const foundNow = titled(lastFound).filter((link) => !isSearching || matches(link))
-  const fromStore = asksStore ? foundNow.filter(({ id }) => !here.some((link) => link.id === id)) : []
+  const offered = useMemo(() => {
+    const matches = (row: TableRow) => foldAccents(rowTitleOf(row, titleColumn)).includes(foldAccents(sought))
+    const here = first.rows.filter(matches)
+    if (!asksStore) return here
+    const known = new Set(here.map(({ _id }) => _id))
+    // While the store searches, earlier matches stay, so that nothing disappears from under a press.
+    return [...here, ...lastFound.filter((row) => !known.has(row._id) && (!isSearching || matches(row)))]
+  }, [first.rows, lastFound, titleColumn, sought, asksStore, isSearching])
+  // What the store finds comes below, whatever place it has there.
+  const inPlace = useRowsInPlace(offered, `${timesOpened} ${sought}`)
   const count = first.total ?? first.rows.length
   const error = first.error ?? found.error
-  const rows = new Map([...first.rows, ...lastFound, ...found.rows].map((row) => [row._id, row]))
-  const links = isLoading ? [] : [...here, ...fromStore].slice(0, MOST_DRAWN)
+  const rows = isLoading ? [] : inPlace.slice(0, MOST_DRAWN)
+  const links = rows.map(
+    (row): LabelledLink => ({ token: DEFAULT_RELATION_TOKEN, id: row._id, label: rowTitleOf(row, titleColumn) }),
+  )
   return {
     links,
     /** For rows of the same name, by id. */
-    details: tellApartDetails(links.map(({ id, label }) => ({ id, name: label ?? '', document: rows.get(id) ?? {} }))),
+    details: tellApartDetails(rows.map((row) => ({ id: row._id, name: rowTitleOf(row, titleColumn), document: row }))),
     isLoading,
     isSearching,
     count,

@@ -4,21 +4,15 @@ import type { TableRow } from './rows-table'
 
 const idOf = ({ _id }: TableRow) => _id
 
-interface Choosing {
-  readonly isRead?: boolean
-  /** Changes when the person opens the list anew, or asks for other rows. They then come as the source names them. */
-  readonly occasion?: unknown
-}
-
-/** Rows to choose from, in the places where the person sees them: sources often name the newest first, and the list may be open. */
-export function useRowsInPlace<Row extends TableRow>(
-  rows: readonly Row[],
-  { isRead = true, occasion }: Choosing = {},
-): readonly Row[] {
-  const [last, setLast] = useState({ read: rows, inPlace: rows, occasion })
+/**
+ * Rows to choose from, in the places where the person sees them: sources often name the newest first, and the list may be open.
+ * Another occasion is that the person opens it anew, or asks for other rows. They then come as they are given.
+ */
+export function useRowsInPlace<Row extends TableRow>(rows: readonly Row[], occasion: string): readonly Row[] {
+  const [last, setLast] = useState({ given: rows, inPlace: rows, occasion })
   const isAnew = last.occasion !== occasion
-  if (!isRead || (last.read === rows && !isAnew)) return last.inPlace
+  if (last.given === rows && !isAnew) return last.inPlace
   const inPlace = isAnew ? rows : afterThose(last.inPlace, rows, idOf)
-  setLast({ read: rows, inPlace, occasion })
+  setLast({ given: rows, inPlace, occasion })
   return inPlace
 }

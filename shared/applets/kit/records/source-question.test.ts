@@ -94,10 +94,14 @@ test.for<Partial<TableQueryState>>([
 })
 
 test.for([
-  ['emile', { name: 'Émile Roux', options: { where: [{ column: 'customer', op: 'in', value: ['c3', 'c4'] }] } }],
-  ['Emilé &', { name: 'Emile & Sons', options: { where: [{ column: 'customer', op: 'in', value: ['c4'] }] } }],
-  ['acme', undefined],
-  ['émile r', undefined],
-] as const)('whoever searches "%s" can be asked for by other accents: %j', ([search, missedLinks]) => {
-  expect(ask({ search })).toEqual({ options: { search }, isWhole: true, missedLinks })
+  ['emile', /“Émile Roux”/, { where: [{ column: 'customer', op: 'in', value: ['c3', 'c4'] }] }],
+  ['Emilé &', /“Emile & Sons”/, { where: [{ column: 'customer', op: 'in', value: ['c4'] }] }],
+  ['5 Mar 2026', /stored/, { search: '2026-03-05' }],
+] as const)('what is stored otherwise than "%s" can be asked for too', ([search, words, options]) => {
+  const missed = { omission: expect.stringMatching(words), options }
+  expect(ask({ search })).toEqual({ options: { search }, isWhole: true, missed })
+})
+
+test.for(['acme', 'émile r', '2026-03-05'])('"%s" finds all that it means', (search) => {
+  expect(ask({ search })).toEqual({ options: { search }, isWhole: true })
 })

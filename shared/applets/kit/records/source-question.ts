@@ -14,6 +14,7 @@ import { boundText } from '@quendal/data-table/rules/filters/edit-filters'
 import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { chosenValues, columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { resolveTimeWindow } from '@quendal/data-table/rules/filters/time-windows'
+import { typedDay } from '@quendal/data-table/rules/search/typed-day'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import type { AppletColumn, LabelledLink } from '../../contract'
@@ -101,16 +102,18 @@ export interface SourceQuestion {
   readonly options: ListOptions
   /** False: the table still has to look through the rows that come, and sees no others. */
   readonly isWhole: boolean
-  readonly missedLinks?: MissedLinks
+  readonly missed?: Missed
 }
 
-/** A source minds accents, as people who type "emile" don't. */
-interface MissedLinks {
-  /** A name that it doesn't find for that. */
-  readonly name: string
-  /** Asks for all that lead to such a name. */
+/** A source looks for what it stores, letter by letter. People type "emile" and "30.12.2026". */
+interface Missed {
+  /** What it doesn't find for that, as a sentence. */
+  readonly omission: string
+  /** Asks for all that it would have missed. */
   readonly options: ListOptions
 }
+
+export const SEARCHED_AS_STORED = 'Dates and amounts are searched as they are stored, such as 2026-03-05.'
 
 function missedLinks(
   search: string,
@@ -159,10 +162,19 @@ export function sourceQuestion(
     ...(sort && { sort }),
   })
   const searches = search !== '' && canSearch
-  const missed = searches ? missedLinks(search, columns, linksOf) : undefined
+  const missed = (): Missed | undefined => {
+    const links = missedLinks(search, columns, linksOf)
+    if (links) {
+      const omission = `Names such as “${links.name}” are only found with their accents.`
+      return { omission, options: optionsWith([links.condition]) }
+    }
+    const day = typedDay(search)
+    if (day === undefined || day === search) return undefined
+    return { omission: SEARCHED_AS_STORED, options: { ...optionsWith([]), search: day } }
+  }
   return {
     options: { ...optionsWith([]), ...(searches && { search: searchToSend(search) }) },
     isWhole,
-    ...(missed && { missedLinks: { name: missed.name, options: optionsWith([missed.condition]) } }),
+    missed: searches ? missed() : undefined,
   }
 }

@@ -7,12 +7,14 @@ import type { ViewStore } from '@quendal/data-table/model/views/use-view-list'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import type { TableDrillConfig } from '@quendal/data-table/rules/drill/drill-config'
 import { shownValuesCanHold } from '@quendal/data-table/rules/search/shown-letters'
+import { typedDay } from '@quendal/data-table/rules/search/typed-day'
 import { Button } from '@quendal/design-system/control-button'
 import { ArrowRightGlyph } from '@quendal/icons/glyphs'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { listFactsOf } from '../rows/list-facts'
 import { isArchived } from './archived'
 import type { RowsTableProps, TableRow } from './rows-table'
+import { SEARCHED_AS_STORED } from './source-question'
 import type { SearchedRows } from './use-searched-rows'
 
 type TableSettings = OrvekDataTableProps<TableRow>
@@ -44,15 +46,14 @@ const NO_DETAIL = { enabled: false }
 
 /** What the source's answer leaves out: it looks for what it stores, letter by letter. */
 function omissionOf({ columns, asked, searched }: TableContent): string | undefined {
-  const sought = foldAccents(asked.state.search).trim()
+  const { search } = asked.state
+  const sought = foldAccents(search).trim()
   const isShownOtherwise =
     /\p{L}/u.test(sought) &&
+    // A whole day is also asked for as it is stored.
+    typedDay(search) === undefined &&
     columns.some((column) => !column.filterOptions && column.format && shownValuesCanHold(column, sought))
-  const omissions = [
-    searched.missedName && `Names such as “${searched.missedName}” are only found with their accents.`,
-    isShownOtherwise && 'Dates and amounts are searched as they are stored, such as 2026-03-05.',
-  ]
-  return omissions.filter(Boolean).join(' ') || undefined
+  return [searched.omission, isShownOtherwise && SEARCHED_AS_STORED].filter(Boolean).join(' ') || undefined
 }
 
 function querySettings(content: TableContent): Pick<QuerySettings<TableRow>, 'query' | 'coverage'> {

@@ -29,8 +29,8 @@ export interface SearchedRows<Row> {
   readonly isLoadingMore: boolean
   /** What the source was asked; nothing where the table had to leave out more. */
   readonly asked: ListOptions | undefined
-  /** The name of a linked row that the source's search has passed over for its accents. */
-  readonly missedName: string | undefined
+  /** What the source's search has passed over, since it is stored otherwise. */
+  readonly omission: string | undefined
   readonly error: AppletError | null
   loadMore?(): unknown
   /** For a file, which holds every row. Absent where the table reads them all by itself. */
@@ -69,9 +69,9 @@ export function useSearchedRows<Row extends RowValues>(
   const asWritten = question?.options ?? { ...options, pageSize: PAGE }
   const written = useSourceRows(queryClient, source, asWritten, { enabled: isRead })
   const hasNone = isRead && !written.loading && !written.error && written.rows.length === 0
-  const missed = hasNone ? question?.missedLinks : undefined
-  const byName = useSourceRows(queryClient, source, missed?.options ?? asWritten, { enabled: missed !== undefined })
-  const [asked, list] = missed ? [missed.options, byName] : [asWritten, written]
+  const missed = hasNone ? question?.missed : undefined
+  const asStored = useSourceRows(queryClient, source, missed?.options ?? asWritten, { enabled: missed !== undefined })
+  const [asked, list] = missed ? [missed.options, asStored] : [asWritten, written]
   const error = useReadError(list.error, `RowsTable(${alias})`)
 
   const { loading, loadingMore, hasMore, loadMore } = list
@@ -107,7 +107,7 @@ export function useSearchedRows<Row extends RowValues>(
     rows: current,
     isAnswering,
     asked: question ? (question.isWhole ? asked : undefined) : options,
-    missedName: missed ? undefined : question?.missedLinks?.name,
+    omission: missed ? undefined : question?.missed?.omission,
     error,
     loadMore: isRead ? (list.rows.length > 0 ? loadMore : list.refresh) : shown?.loadMore,
     readAll: isLong ? readAll : undefined,

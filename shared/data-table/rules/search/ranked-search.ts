@@ -10,6 +10,7 @@ import { withCommaGroups } from '@quendal/kit/written-number/digit-groups'
 import { type FieldChoice, type SearchField, searchFields } from './search-fields'
 import { type IndexedRow, indexRow, type SearchIndex } from './search-index'
 import { shownValuesCanHold } from './shown-letters'
+import { dayTest, typedDay } from './typed-day'
 
 export interface RankedSearchOptions<Row> extends Omit<FieldChoice, 'shown'> {
   /** "contains" when absent. */
@@ -115,15 +116,18 @@ export function* rankedSearchSteps<Row>(
   const shown = index?.prepare(settingsKey(columns, options), wanted) ?? wanted
   const fields = searchFields(rows, columns, { ...options, shown })
   const ranked = fields.filter(({ role }) => role !== 'other')
+  const day = typedDay(query)
+  const isOnDay = day === undefined ? undefined : dayTest(day)
 
   const found: Row[][] = [[], [], [], []]
   let count = 0
   for (const row of rows) {
     if (++count % ROWS_READ_PER_STEP === 0) yield
     const isMatching =
-      index || needle.mode === 'whole_words' || options.extraText
+      (isOnDay && fields.some((field) => isOnDay(field.read(row)))) ||
+      (index || needle.mode === 'whole_words' || options.extraText
         ? isFound(index ? index.entryOf(row, fields) : indexRow(row, fields), row, needle, options)
-        : isFoundInFields(row, fields, needle, options)
+        : isFoundInFields(row, fields, needle, options))
     if (isMatching) found[rankOf(row, ranked, needle, rowId)]?.push(row)
   }
   const inOrder = found.flat()

@@ -1,12 +1,13 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import type { ColumnFilter } from '@quendal/data-table/rules/filters/column-filter'
+import { setComputerFormats, setDisplaySettings } from '@quendal/kit/format-time'
 import { expect, test } from 'vitest'
 import { type CoverageInput, coverageNote } from './coverage-note'
 import { fieldRole } from './field-role'
 import { columnFilterKey } from './filter-key'
 import { type RankedSearchOptions, rankedSearch } from './ranked-search'
 import { searchScopes } from './search-fields'
-import { createSearchIndex } from './search-index'
+import { createSearchIndex, type SearchIndex } from './search-index'
 
 test.for([
   ['customerName', 'name'],
@@ -61,6 +62,36 @@ test.for<[string, RankedSearchOptions<Item>, string]>([
       .join(' ')
   expect(found({})).toBe(ids)
   expect(found({ index: createSearchIndex() })).toBe(ids)
+})
+
+const VISITS = [
+  { id: 'day', on: '2026-12-30' },
+  { id: 'evening', on: '2026-12-30T23:30:00.000Z' },
+  { id: 'next', on: '2026-12-31' },
+  { id: 'note', on: 'moved from 30.12.2026' },
+  { id: 'short', on: 'see 30.12.' },
+  { id: 'order', on: '301226' },
+]
+
+test.for([
+  ['30.12.2026', 'de-DE', 'day note'],
+  ['30.12.', 'de-DE', 'note short'],
+  ['30/12/2026', 'en-GB', 'day'],
+  ['12/30/2026', 'en-US', 'day'],
+  ['30 Dec 2026', 'en-US', 'day'],
+  ['Dec 31, 2026', 'de-DE', 'evening next'],
+  ['31.12.2026 0:30', 'de-DE', ''],
+  ['301226', 'de-DE', 'order'],
+] as const)('whoever searches "%s" with the formats of %s finds %s', ([query, days, ids], { onTestFinished }) => {
+  onTestFinished(() => {
+    setComputerFormats({})
+    setDisplaySettings({ zone: null })
+  })
+  setComputerFormats({ days })
+  setDisplaySettings({ zone: 'Europe/Berlin' })
+  const columns: TableColumn<(typeof VISITS)[number]>[] = [{ accessorKey: 'on' }]
+  const found = (index?: SearchIndex) => rankedSearch(VISITS, columns, query, { index }).map(({ id }) => id)
+  expect([found().join(' '), found(createSearchIndex()).join(' ')]).toEqual([ids, ids])
 })
 
 test('the next letter reads no row again, and a changed row is read alone', () => {

@@ -94,13 +94,26 @@ export function RowCard<Row>({ row, index, shown, controls }: RowCardProps<Row>)
   )
 }
 
-/** Draws every row of a table with these columns. */
+interface MadeRenderer {
+  readonly hidden: string
+  readonly draw: RowCardRenderer<never>
+}
+const made = new WeakMap<object, MadeRenderer>()
+
+/** Draws every row of a table with these columns. For the same ones it is the same, or all cards would be drawn anew. */
 function rowCardRenderer<Row>(
   columns: readonly TableColumn<Row>[],
-  hiddenIds?: Iterable<string>,
+  hiddenIds: readonly string[] = [],
 ): RowCardRenderer<Row> {
+  const hidden = JSON.stringify(hiddenIds)
+  const before = made.get(columns)
+  if (before?.hidden === hidden) return before.draw as RowCardRenderer<Row>
   const shown = cardColumns(columns, hiddenIds)
-  return (row, index, controls) => <RowCard row={row} index={index} shown={shown} controls={controls} />
+  const draw: RowCardRenderer<Row> = (row, index, controls) => (
+    <RowCard row={row} index={index} shown={shown} controls={controls} />
+  )
+  made.set(columns, { hidden, draw })
+  return draw
 }
 
 interface CardSettings<Row> {

@@ -2,6 +2,7 @@ import { withValues } from '@quendal/data-table/model/editing/edited-values'
 import { useStored } from '@quendal/data-table/model/live/stores'
 import type { RowCardRenderer } from '@quendal/data-table/model/settings/look-settings'
 import { useTable } from '@quendal/data-table/model/table-model'
+import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import type { HeadEntry, RowEntry, SingleRowEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import { CellContent, useRowEdits } from '@quendal/data-table/table/cells/cell-content'
@@ -19,30 +20,39 @@ import type { RowDensity } from '@quendal/design-system/table/list-tokens'
 import { memo } from 'react'
 import { CARDS_PER_STRETCH, CardStretch } from './card-stretch'
 
-interface CardItemProps {
-  entry: SingleRowEntry<unknown>
+interface CardItemProps extends Pick<SingleRowEntry<unknown>, 'id' | 'row' | 'index'> {
+  /** Tells rows apart that have the same id. */
+  entryKey: string
+  /** Also those that the table has hidden or folded. */
+  columnsById: ReadonlyMap<string, TableColumn<unknown>>
   draw: RowCardRenderer<unknown>
   density: RowDensity
   opens: boolean
   isSelectable: boolean
 }
 
-function PlainCard({ entry, draw, density, opens, isSelectable }: CardItemProps) {
-  const { id, row, index, key } = entry
-  const { columns: all, settings } = useTable<unknown>()
-  const { selectedIds, openRows, handlers, selection, hasActions } = useRowBasis<unknown>()
+/** What a card shows at its end when it is opened out. */
+function CardDetail({ row, source }: Readonly<Record<'row' | 'source', unknown>>) {
+  const { settings } = useTable<unknown>()
+  const { handlers } = useRowBasis<unknown>()
+  return settings.expandedRow?.render(row, handlers.current.buildRecordControls(source))
+}
+
+function PlainCard(props: CardItemProps) {
+  const { entryKey, id, row, index, columnsById, draw, density, opens, isSelectable } = props
+  const { columns, selectedIds, openRows, handlers, selection, hasActions, canExpand } = useRowBasis<unknown>()
   const isSelected = useStored(selectedIds, (ids) => ids.has(selection.current.idOf(row)))
   const isExpanded = useStored(openRows, ({ expanded }) => expanded.has(id))
   const edits = useRowEdits(id)
   const shown = withValues(row, edits.values)
   const controls = handlers.current.buildRecordControls(row)
   const renderCell = (cellId: string) => {
-    const column = all.byId.get(cellId)
+    const column = columnsById.get(cellId)
     return column && <CellContent row={row} rowId={id} column={column} index={index} edits={edits} />
   }
-  const own = all.shown.filter((column) => column.customActions && !column.cardAction)
+  const own = columns.filter((column) => column.customActions && !column.cardAction)
   return (
-    <div data-row-id={id} data-orvek-row-key={key} className="contents">
+    <div data-row-id={id} data-orvek-row-key={entryKey} className="contents">
       {draw(shown, index, {
         density,
         renderCell,
@@ -66,12 +76,13 @@ function PlainCard({ entry, draw, density, opens, isSelectable }: CardItemProps)
           ),
         }),
         ...(controls.toggleExpanded && { isExpanded, toggleExpanded: controls.toggleExpanded }),
-        ...(isExpanded && { expandedDetail: settings.expandedRow?.render(shown, controls) }),
+        ...(isExpanded && canExpand && { expandedDetail: <CardDetail row={shown} source={row} /> }),
       })}
     </div>
   )
 }
 
+/** One record as a card. It is drawn anew only for what concerns it. */
 const CardItem = memo(PlainCard)
 
 function GroupItem({ entry }: { entry: HeadEntry<unknown> }) {
@@ -94,7 +105,7 @@ function GroupItem({ entry }: { entry: HeadEntry<unknown> }) {
 
 export function TableCards() {
   const table = useTable<unknown>()
-  const { settings, rows, density, selection, scrollBox } = table
+  const { settings, rows, columns, density, selection, scrollBox } = table
   const { mobileCards, cardsLayout = 'list' } = settings
   const isPrinting = useIsPrinting()
   if (rows.entries.length === 0) return rows.isPending ? <RegionSkeleton shape="rows" twoLine /> : <EmptyRows />
@@ -102,14 +113,19 @@ export function TableCards() {
   const drawEntry = (entry: RowEntry<unknown>) => {
     if (entry.kind === 'group') return <GroupItem key={entry.key} entry={entry} />
     if (!mobileCards) return null
+    const { key, id, row, index } = entry
     return (
-      <HostBoundary key={entry.key} what="card of a row" part={entry.row}>
+      <HostBoundary key={key} what="card of a row" part={row}>
         <CardItem
-          entry={entry}
+          entryKey={key}
+          id={id}
+          row={row}
+          index={index}
+          columnsById={columns.byId}
           draw={mobileCards}
           density={density}
-          opens={opensRow(table, entry.row)}
-          isSelectable={selection.isSelectable(entry.row)}
+          opens={opensRow(table, row)}
+          isSelectable={selection.isSelectable(row)}
         />
       </HostBoundary>
     )

@@ -4,9 +4,11 @@ import { cachedDateFormat } from '@quendal/kit/format-time/formatters'
 /** In Thailand 2026 is 2569. */
 export const BUDDHIST_YEARS_AHEAD = 543
 
+/** The calendar of the person's computer, such as "gregory". */
+export const ownCalendar = (): string => cachedDateFormat(typingLocale('days'), {}).resolvedOptions().calendar
+
 /** Whether the person's computer counts the years so. */
-export const countsBuddhistYears = (): boolean =>
-  cachedDateFormat(typingLocale('days'), {}).resolvedOptions().calendar === 'buddhist'
+export const countsBuddhistYears = (): boolean => ownCalendar() === 'buddhist'
 
 /** Those of the last and the next hundred years, by themselves or at the end of "30122569". */
 const BUDDHIST_YEAR = /(?<=^\d{4}|(?<!\d))2[456]\d\d(?!\d)/g

@@ -1,5 +1,6 @@
 import { foldDigits } from '@quendal/kit/fold-digits'
 import { countsBuddhistYears, inGregorianYears } from './buddhist-years'
+import { withGregorianDay } from './persian-days'
 
 /** As in "2026年12月31日", "12月31日" and "2026년 12월 31일". An emperor's years have fewer digits, and are no such date. */
 const EAST_ASIAN_DAY = /(?:(\d{4}) ?[年년] ?)?(\d{1,2}) ?([月월]) ?(\d{1,2}) ?[日号號일]/gu
@@ -30,12 +31,13 @@ const plainThai = (date: string): string =>
   date.replace(THAI_WEEKDAY_OR_ERA, '').replace(POINT_IN_THAI, '').replace(THAI_BESIDE_DIGIT, ' ').trim()
 
 /**
- * The same for a date, parted by blanks: "２０２６年１２月３１日" is "2026 12月 31", and a Thai year the one that it is elsewhere. A
- * year in Persian digits is often one of another calendar: such a text stays as it is, which nobody reads as a day.
+ * The same for a date, parted by blanks: "２０２６年１２月３１日" is "2026 12月 31", and a Thai year the one that it is elsewhere, as
+ * is a day in Iran. Elsewhere, a year in Persian digits is often one of another calendar: such a text stays as it is, which
+ * nobody reads as a day.
  */
 export function plainDate(text: string): string {
   const isThai = THAI.test(text)
-  const plain = inGregorianYears(isThai ? plainThai(plainTime(text)) : plainTime(text), isThai)
+  const plain = withGregorianDay(inGregorianYears(isThai ? plainThai(plainTime(text)) : plainTime(text), isThai))
   if (OTHER_DIGIT.test(text) && !GREGORIAN_YEAR.test(plain) && !countsBuddhistYears()) return text
   return plain.replace(EAST_ASIAN_DAY, (_, year = '', month, sign, day) => `${year} ${month}${sign} ${day} `).trim()
 }

@@ -2,6 +2,7 @@ import { CalendarDate } from '@internationalized/date'
 import { dateOrderOf } from '@quendal/kit/format-time/date-order'
 import { isIsoDay } from '@quendal/kit/format-time/days'
 import { BUDDHIST_YEARS_AHEAD, countsBuddhistYears } from './buddhist-years'
+import { countsPersianYears } from './persian-days'
 import { plainDate } from './plain-date'
 import { monthNamed, plainText, weekdayNamed } from './words'
 
@@ -105,14 +106,16 @@ function yearEndingIn(digits: string, thisYear: number): number {
 /**
  * Two digits mean the year that lies ten years ahead at most, so that what is due in 2030 isn't stored in 1930, and who was
  * born in '45 not in 2045. One, three or five are no year. In Thailand "69" is 2026, and "26" may be that as well as 1983: only
- * the person knows.
+ * the person knows. In Iran "05" is 2026, and "26" nothing else.
  */
 export function fullYear(digits: string, thisYear = new Date().getFullYear()): string | undefined {
   if (digits.length === 4) return digits
   if (digits.length !== 2) return undefined
   const year = yearEndingIn(digits, thisYear)
+  const isNear = Math.abs(year - thisYear) <= MOST_YEARS_AHEAD
+  if (!isNear && countsPersianYears()) return undefined
   if (!countsBuddhistYears()) return String(year)
-  if (Math.abs(year - thisYear) <= MOST_YEARS_AHEAD) return undefined
+  if (isNear) return undefined
   return String(yearEndingIn(digits, thisYear + BUDDHIST_YEARS_AHEAD) - BUDDHIST_YEARS_AHEAD)
 }
 

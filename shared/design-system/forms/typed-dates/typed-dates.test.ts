@@ -137,6 +137,23 @@ test.each([
   if (day) expect(parseTypedDate(formatDay(day, undefined, 'short'))).toBe(day)
 })
 
+test.each([
+  ['1405/10/09', '2026-12-30'],
+  ['۱۴۰۵/۱۰/۹', '2026-12-30'],
+  ['9.10.1405', '2026-12-30'],
+  ['1403-12-30', '2025-03-20'],
+  ['1405/12/30', null],
+  ['1405/02/31', '2026-05-21'],
+  ['05/10/09', null],
+  ['26/12/30', '2026-12-30'],
+  ['2026/12/30', '2026-12-30'],
+  ['12/30', '2024-12-30'],
+])('on a computer with the Persian calendar, "%s" is %s', (text, day) => {
+  onComputerIn('fa-IR')
+  expect(parseTypedDate(text, undefined, TODAY)).toBe(day)
+  if (day) expect(parseTypedDate(formatDay(day, undefined, 'short'))).toBe(day)
+})
+
 test.for([
   ['9', '09:00'],
   ['930', '09:30'],

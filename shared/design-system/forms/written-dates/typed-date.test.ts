@@ -137,9 +137,10 @@ test.for([
   ['th-TH', ['30/12/2569', '2/1/2570', '1/5/69'], ['2026-12-30', '2027-01-02', '2026-05-01']],
   ['th-TH', ['16 พ.ค. 2569', '1 พฤศจิกายน 2569'], ['2026-05-16', '2026-11-01']],
   ['en-US', ['16 พ.ค. 2569', '1 พฤศจิกายน 2569'], ['2026-05-16', '2026-11-01']],
+  ['fa-IR', ['1405/10/09', '1405/10/10 14:30'], ['2026-12-30', '2026-12-31']],
   ['en-US', ['๓๐/๑๒/๒๕๖๙'], ['2026-12-30']],
   ['en-US', ['12/30/2569'], ['2569-12-30']],
-] as const)('on a computer in %s, the Thai dates %j are %j', ([language, texts, days]) => {
+] as const)('on a computer in %s, the dates %j are %j', ([language, texts, days]) => {
   onComputerIn(language)
   const { readings } = readDateColumn(texts)
   expect(texts.map((text) => readings.get(text))).toEqual(days)
