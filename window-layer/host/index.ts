@@ -19,7 +19,7 @@ import { openAddress, registerScheme } from './system/links'
 import { showNotification } from './system/notifications'
 import { watchSystem } from './system/state'
 import { Windows } from './windows'
-import { writeLettersAtOnce } from './windows/keys'
+import { takeReplacedLettersAway, writeLettersAtOnce } from './windows/keys'
 import type { HostWorld } from './world'
 
 prepareEnvironment()
@@ -32,6 +32,7 @@ if (!Gtk.init_check(null)[0]) {
   System.exit(1)
 }
 writeLettersAtOnce()
+takeReplacedLettersAway()
 
 const world: HostWorld = {
   desktop: { tell: (name, content) => peer.tell(name, content), ask: (name, content) => peer.ask(name, content) },

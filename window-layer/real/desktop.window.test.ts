@@ -436,14 +436,32 @@ test('a press that follows quick typing finds all that was typed, however busy t
   await expect.poll(() => page.evaluate('sent')).toEqual([text, 'clicked'])
 })
 
-test('a letter that an input method has not ended yet is there at a press, and once, wherever the press is', async () => {
+/** The environment of a computer on which people write with the input method of the tests. */
+function withInputMethod() {
   const folder = temporaryFolder()
   const [library, list] = [join(folder, 'input-method.so'), join(folder, 'input-methods')]
   const flags = execFileSync('pkg-config', ['--cflags', 'gtk+-3.0'], { encoding: 'utf8' }).trim().split(' ')
   const source = join(import.meta.dirname, '../testing/input-method.c')
   execFileSync('gcc', ['-shared', '-fPIC', source, '-o', library, ...flags])
   writeFileSync(list, `"${library}"\n"letters" "Letters" "" "" ""\n`)
-  const { layer } = await start({}, { GTK_IM_MODULE: 'letters', GTK_IM_MODULE_FILE: list })
+  return { GTK_IM_MODULE: 'letters', GTK_IM_MODULE_FILE: list }
+}
+
+test('an input method can replace what it has written', async () => {
+  const { layer } = await start({}, withInputMethod())
+  const { page } = openWindow(layer)
+  await showing(page, '<input autofocus>')
+  await desktop().activate(await desktop().window('A window'))
+  const value = () => page.evaluate('document.hasFocus() && document.querySelector("input").value')
+  await expect.poll(value).toBe('')
+  await desktop().type('aD')
+  await expect.poll(value).toBe('aD')
+  await desktop().type('w')
+  await expect.poll(value).toBe('ađ')
+})
+
+test('a letter that an input method has not ended yet is there at a press, and once, wherever the press is', async () => {
+  const { layer } = await start({}, withInputMethod())
   const { window, page } = openWindow(layer)
   const strip = layer.windows.createView({})
   window.addView(strip)

@@ -1,5 +1,6 @@
 // An input method for tests, which is to writing as the Korean one is: each letter is only proposed until the next one comes,
-// or until something else is pressed or gets the keyboard.
+// or until something else is pressed or gets the keyboard. A "w" makes "đ" of the letter that is written before it, as some
+// Vietnamese ones do.
 #include <gtk/gtk.h>
 #include <gtk/gtkimmodule.h>
 
@@ -27,6 +28,12 @@ static gboolean write_proposed(Method *method) {
 static gboolean hear_key(GtkIMContext *context, GdkEventKey *key) {
   if (key->type != GDK_KEY_PRESS) return FALSE;
   write_proposed((Method *)context);
+  if (key->keyval == 'w') {
+    gboolean done;
+    g_signal_emit_by_name(context, "delete-surrounding", -1, 1, &done);
+    g_signal_emit_by_name(context, "commit", "đ");
+    return TRUE;
+  }
   if (key->keyval < 'a' || key->keyval > 'z') return FALSE;
   propose((Method *)context, key->keyval);
   return TRUE;
