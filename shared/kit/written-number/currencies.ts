@@ -21,7 +21,7 @@ const WRITTEN: Readonly<Record<string, string>> = {
   ILS: '₪',
   NGN: '₦',
   PHP: '₱',
-  VND: '₫',
+  VND: '₫ đ vnđ đồng',
   THB: '฿ บาท',
   PLN: 'zł pln',
   CZK: 'kč czk',
