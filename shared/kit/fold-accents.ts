@@ -19,12 +19,8 @@ const OWN_LETTER = new RegExp(String.raw`[${Object.keys(OWN_LETTERS).join('')}\p
 
 const foldedLetter = (letter: string) => OWN_LETTERS[letter] ?? foldDigits(letter).replace(/\p{Cf}/u, '')
 
-/** In lower case and without accents. Names that differ in more than that are two names: "Masse" and "Maße". */
-export const withoutAccents = (text: string): string =>
-  (PLAIN.test(text) ? text : text.normalize('NFKD').replace(/\p{M}/gu, '')).toLowerCase()
-
 /** The text as a search compares it: "sao" finds "São Paulo", "lodz" finds "Łódź", and "١٢" finds "12". */
 export function foldAccents(text: string): string {
-  const folded = withoutAccents(text)
+  const folded = (PLAIN.test(text) ? text : text.normalize('NFKD').replace(/\p{M}/gu, '')).toLowerCase()
   return PLAIN.test(folded) ? folded : folded.replace(OWN_LETTER, foldedLetter)
 }

@@ -22,16 +22,13 @@ test.for([
   ['category', 'a category'],
 ])('%s: %s', ([noun, phrase]) => expect(withArticle(noun ?? '')).toBe(phrase))
 
-test('a name is taken in any letter case, and with other accents', () => {
-  expect([namesOption(options, 'o1'), namesOption(options, 'o'), namesOption(options, 'ó1')]).toEqual([
-    true,
-    false,
-    true,
-  ])
-})
-
-test('"Masse" can stand beside "Maße"', () => {
-  expect(namesOption([{ value: '1', label: 'Maße' }], 'Masse')).toBe(false)
+test.for([
+  ['tran thành', true],
+  ['TRAN THÀNH'.normalize('NFD'), true],
+  ['Tran', false],
+  ['Tran Thanh', false],
+] as const)('beside "Tran Thành", the name "%s" is taken: %s', ([name, isTaken]) => {
+  expect(namesOption([{ value: '1', label: 'Tran Thành' }], name)).toBe(isTaken)
 })
 
 const digits = (text: string) => text.replace(/\D/g, '')

@@ -1,4 +1,4 @@
-import { foldAccents, withoutAccents } from '@quendal/kit/fold-accents'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import type { ReactNode } from 'react'
 
 export interface PickerOption {
@@ -34,8 +34,11 @@ export function groupOptions(options: readonly PickerOption[]): OptionGroup[] {
 /** "a category", "an area". */
 export const withArticle = (noun: string): string => `${/^\s*[aeiou]/i.test(noun) ? 'an' : 'a'} ${noun}`
 
+/** In any letter case. With other accents it is another name: in Vietnamese, "Thành" is not "Thanh". */
 export const namesOption = (options: readonly PickerOption[], name: string): boolean =>
-  options.some(({ label }) => withoutAccents(label) === withoutAccents(name))
+  options.some(({ label }) => inAnyCase(label) === inAnyCase(name))
+
+const inAnyCase = (text: string): string => text.normalize('NFC').toLowerCase()
 
 export type MatchKey = (text: string) => string | null | undefined
 
