@@ -4,6 +4,9 @@ import { withGregorianDay } from './persian-days'
 
 /** As in "2026年12月31日", "12月31日" and "2026년 12월 31일". An emperor's years have fewer digits, and are no such date. */
 const EAST_ASIAN_DAY = /(?:(\d{4}) ?[年년] ?)?(\d{1,2}) ?([月월]) ?(\d{1,2}) ?[日号號일]/gu
+/** As in "Thứ Tư, 30 tháng 12, 2026", "30 thg 12" and "ngày 30 tháng 12 năm 2026". */
+const VIETNAMESE_DAY =
+  /(?:(?:thứ \p{L}+|chủ nhật),? )?(?:ngày )?(?<!\d)(\d{1,2}) (?:tháng|thg) (\d{1,2})(?!\d)(?:,? (?:năm )?(\d{4}))?/giu
 /** As in "14時30分". */
 const EAST_ASIAN_TIME = /(\d{1,2}) ?[時时点點시](?: ?(\d{1,2}) ?[分분])?/gu
 
@@ -39,5 +42,8 @@ export function plainDate(text: string): string {
   const isThai = THAI.test(text)
   const plain = withGregorianDay(inGregorianYears(isThai ? plainThai(plainTime(text)) : plainTime(text), isThai))
   if (OTHER_DIGIT.test(text) && !GREGORIAN_YEAR.test(plain) && !countsBuddhistYears()) return text
-  return plain.replace(EAST_ASIAN_DAY, (_, year = '', month, sign, day) => `${year} ${month}${sign} ${day} `).trim()
+  return plain
+    .replace(EAST_ASIAN_DAY, (_, year = '', month, sign, day) => `${year} ${month}${sign} ${day} `)
+    .replace(VIETNAMESE_DAY, (_, day, month, year = '') => `${year} ${month}月 ${day}`)
+    .trim()
 }

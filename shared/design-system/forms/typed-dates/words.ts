@@ -31,7 +31,9 @@ function formsOf(locale: string, kind: 'month' | 'weekday', dates: readonly Date
     gregorianFormat(locale, { [kind]: length }),
     ...(kind === 'month' ? [gregorianFormat(locale, { ...DAY_OF_MONTH, month: length })] : []),
   ])
-  return dates.map((date) => [...new Set(formats.map((format) => partOf(format, date, kind)))].filter(Boolean))
+  // Vietnamese counts its months: "tháng 12" is December, and by itself "tháng" is none.
+  const isName = (form: string) => form !== '' && !/\d/.test(form)
+  return dates.map((date) => [...new Set(formats.map((format) => partOf(format, date, kind)))].filter(isName))
 }
 
 /** The words of the locale, by default the page's, then those of the person's formats and language, then the English ones. */

@@ -35,6 +35,8 @@ test.for([
   ['ko-KR', '26/3/5', '2026-03-05'],
   ['fr-CA', '26-03-05', '2026-03-05'],
   ['hr-HR', '5. 3. 2026.', '2026-03-05'],
+  ['vi-VN', 'Thứ Năm, 5 tháng 3, 2026', '2026-03-05'],
+  ['en-US', 'ngày 5 tháng 3 năm 2026', '2026-03-05'],
   ['ar-EG', '٥\u200f/٣\u200f/٢٠٢٦', '2026-03-05'],
 ] as const)('%s: %s is %s', ([locale, text, day]) => expect(read(text, { locale })).toBe(day))
 

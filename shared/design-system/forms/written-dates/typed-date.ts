@@ -105,7 +105,9 @@ function dayOfDigits(digits: string, locale: string | undefined): Day {
 const isWeekday = (word: string, locale: string | undefined) =>
   weekdayNamed(word, locale) !== undefined && monthNamed(word, locale) === undefined
 
-function dayOfWords(text: string, locale: string | undefined, refuse: (why: string) => Unreadable): Day {
+type Refuse = (why: string, advice?: string) => Unreadable
+
+function dayOfWords(text: string, locale: string | undefined, refuse: Refuse): Day {
   const [years, days, others]: [string[], string[], string[]] = [[], [], []]
   let month: number | undefined
   for (const word of text.toLowerCase().split(/[\s,/.-]+/)) {
@@ -125,14 +127,14 @@ function dayOfWords(text: string, locale: string | undefined, refuse: (why: stri
   if (year === undefined) {
     if (others.length > 0) throw refuse('has no four-digit year.')
     const example = `${day ?? 3} ${MONTHS[month - 1]} 2026`
-    throw new Unreadable(`“${text}” has no year, and which year it means is a guess. Write the year too (${example}).`)
+    throw refuse('has no year, and which year it means is a guess.', `Write the year too (${example}).`)
   }
   if (day === undefined || moreYears.length + moreDays.length + others.length > 0)
     throw refuse('is not a date this can read.')
   return { year: Number(year), month, day: Number(day) }
 }
 
-function readDay(text: string, locale: string | undefined, refuse: (why: string) => Unreadable): Day {
+function readDay(text: string, locale: string | undefined, refuse: Refuse): Day {
   if (/^(?:\d{6}|\d{8})$/.test(text)) return dayOfDigits(text, locale)
   const [isThree, first = '', second = '', third = ''] = THREE_NUMBERS.exec(text) ?? []
   if (!isThree) return dayOfWords(text, locale, refuse)
@@ -162,7 +164,7 @@ function atClock(day: Day, clock: Clock, zone: string | null | undefined) {
 }
 
 function read(typed: string, { withTime = false, zone, locale }: TypedDateOptions): TypedDate {
-  const refuse = (why: string) => new Unreadable(`“${typed}” ${why} ${ADVICE}`)
+  const refuse: Refuse = (why, advice = ADVICE) => new Unreadable(`“${typed}” ${why} ${advice}`)
   const checked = (day: Day): Day => {
     const problem = problemOf(day)
     if (problem) throw refuse(problem)
