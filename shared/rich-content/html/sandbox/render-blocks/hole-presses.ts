@@ -1,8 +1,8 @@
 import { pressedAt } from '@quendal/kit/presses/pressed-at'
 import { useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { Standing } from './standing'
 import type { RenderBlockRequest } from './requests'
+import { Standing } from './standing'
 import type { HoleView } from './views'
 
 // A framed page could leave a single button of a block to be seen, and write its own words around it. So a block takes
