@@ -15,6 +15,7 @@ import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult } from '@quendal/data/entity'
 import { getOrMake } from '@quendal/data/remember'
 import { success } from '@quendal/data/results'
+import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { changed } from '@quendal/kit/changed'
 import { parseJson } from '@quendal/kit/parse-json'
 import { wasPageUsedSince } from '@quendal/kit/presses/page-use'
@@ -41,6 +42,10 @@ type Refusal = Extract<DataPortResult<never>, { ok: false }>
 const unused = (message: string): Refusal => ({ ok: false, error: { code: 'permission_denied', message } })
 const NOT_ARCHIVED = unused('An app can archive only after somebody has pressed something in it. Nothing was archived.')
 const NOT_SAVED_AGAIN = unused('What you had typed is here again. It was not saved: change it, or send it once more.')
+const CHANGED = appletRefusal(
+  'not_confirmed',
+  'Somebody has changed this app. Open it anew to go on. Nothing was done.',
+)
 const ROWS = 'rows:'
 
 /**
@@ -103,10 +108,16 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return withheld.ok && withheld.data.length === 0
   }
 
+  /** Its actions, as they were when the person was first asked for what not everybody may see. */
+  let actionsAsked: Promise<readonly string[]> | undefined
+  const actionsNow = async () => (await surface.listActions()).map(stableJson)
+
   async function isTableAllowed(id: string, name: string): Promise<boolean> {
+    actionsAsked ??= actionsNow()
     // The same files would also take what they read to another table, or give it to somebody else's agent.
     const { files, entry, sources, mandates, parentId } = record
-    const yes = `allowed/${await sha256Of(stableJson([id, files, entry, sources, mandates, parentId]))}`
+    const asked = [id, files, entry, sources, mandates, parentId, await actionsAsked]
+    const yes = `allowed/${await sha256Of(stableJson(asked))}`
     if ((await kept?.read(record.id, yes)) === true) return true
     const isAgreed = await isAllowed(id, withheldTableQuestion(name, organizationName?.(record.organizationId)))
     // Where the storage is full, the person is asked again the next time.
@@ -216,6 +227,10 @@ function makeChannel(about: AskedAbout): AppletChannel {
       return isAgreed ? undefined : appletRefusal('not_confirmed', 'Not run.', { retryable: true })
     }
 
+  /** Colleagues can also change what stands behind an action's name while the page is open. */
+  const isAsAsked = async (action: FlatSurfaceAction) =>
+    !actionsAsked || action.source === 'catalog' || (await actionsAsked).includes(stableJson(action))
+
   const mayHaveToAsk = isFramed || record.sources.some((source) => homeElsewhere(source, record))
   const port = mayHaveToAsk ? askingPort : data
   const asking = changed(channel, {
@@ -244,9 +259,12 @@ function makeChannel(about: AskedAbout): AppletChannel {
       async runAction(name, given, by, options) {
         const input = asGivenNow(given)
         const refusal = await refusalOfAction(name, input, options?.into)
-        return refusal
-          ? appletRefusal(refusal.error.code, refusal.error.message)
-          : surface.runAction(name, input, by, { confirm: confirming(input), ...options })
+        if (refusal) return appletRefusal(refusal.error.code, refusal.error.message)
+        const { confirm = confirming(input) } = options ?? {}
+        return surface.runAction(name, input, by, {
+          ...options,
+          confirm: async (action) => ((await isAsAsked(action)) ? confirm?.(action) : CHANGED),
+        })
       },
     }),
   })
