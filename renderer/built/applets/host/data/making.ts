@@ -1,5 +1,5 @@
 // A first save needs a table. These steps make it, whoever saves.
-import { type AppletRecord, type AppletSource, toAppletError } from '@quendal/applets/contract'
+import { type AppletRecord, type AppletSource, type TableAlias, toAppletError } from '@quendal/applets/contract'
 import { read, update } from '@quendal/data'
 import { listOf } from '@quendal/data/stored-values'
 import { definition } from '@quendal/data/tables/app.generated'
@@ -103,4 +103,21 @@ export async function makeVisitorCopies(root: AppletHostRoot, appletId: string):
     const isRefused = toAppletError(failure, '').code !== ''
     return notSaved(isRefused ? 'internal' : 'unreachable', wordsOfFailure(failure))
   }
+}
+
+/**
+ * A visitor's copies lie among the tables of their organization, where people would take them for their own and add to them
+ * what the applet's author then reads. So their names say where they come from. Its author could write anything into the
+ * applet's own name, or hide what stands behind a long one.
+ */
+export async function nameVisitorCopies(root: AppletHostRoot, copies: readonly TableAlias[]): Promise<void> {
+  const client = await root.recordsClient.get()
+  await Promise.all(
+    copies.map(async ({ tableId, organizationId, label = '' }) => {
+      const records = client.inOrganization(organizationId)
+      const table = await records.tableRead({ table_id: tableId })
+      if (!table.ok || !label || table.data?.name !== label) return
+      await records.recordUpdate({ record_id: tableId, patch: { name: `Outside app: ${label}` } })
+    }),
+  )
 }

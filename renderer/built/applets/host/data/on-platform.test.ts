@@ -382,7 +382,15 @@ test("a stranger's app learns nothing of the records to which its visitor's copy
   const [customer] = (await dataOf(records.list({ table_id: customers.id, limit: 1 }))).rows
   const spec = { key: 'buyer', label: 'Buyer', type: 'relation', relation_target: customers.id }
   await dataOf(records.fieldDeclare({ table_id, spec }))
-  await dataOf(records.recordUpdate({ record_id: trip._id, patch: { buyer: customer?.id } }))
+  await dataOf(
+    records.fieldDeclare({ table_id, spec: { key: 'plan', type: 'entity_reference', allowed_types: ['project'] } }),
+  )
+  const [project] = await platform.control.sql<{ id: string }>(
+    `insert into projects.projects (organization_id, name) values ($1, 'Layoffs') returning id`,
+    [northwind.id],
+  )
+  const patch = { buyer: customer?.id, plan: { token: 'project', id: project?.id } }
+  await dataOf(records.recordUpdate({ record_id: trip._id, patch }))
 
   const later = await openPage()
   const { rows } = (await said(later.list('trips'))) as RowsPage
@@ -393,6 +401,22 @@ test("a stranger's app learns nothing of the records to which its visitor's copy
   expect(await said(later.list('stops', { search: 'Paris' }))).toMatchObject({
     rows: [{ name: 'Lille', trip: [{ label: 'To Paris' }] }],
   })
+})
+
+test("a table that a stranger's app makes says in its name that it is one", async () => {
+  const name = `Salaries ${crypto.randomUUID()}`
+  const id = await savedApplet(platform, {
+    sources: [newTable(name)],
+    organization_id: harbor.id,
+    published_to_web: true,
+  })
+  const { host, reports } = await hostOnPlatform(platform, ben, id, { activeOrganizationId: () => northwind.id })
+  await said(host.data.create('notes', { name: 'A first one' }))
+  await expect.poll(() => tablesCalled(`Outside app: ${name}`)).toHaveLength(1)
+  expect(await tablesCalled(name)).toEqual([])
+  // Its own page still calls it what it is there.
+  expect(await said(host.data.sources())).toMatchObject([{ alias: 'notes', label: name }])
+  expect(reports).toEqual([])
 })
 
 test('whoever has no organization, or is signed out, keeps what they entered', async () => {

@@ -3,7 +3,7 @@ import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult, DataPortRow, ListOptions, RowsEvent, RowsPage } from '@quendal/data/entity'
 import { mapData, success } from '@quendal/data/results'
 import { numberOr } from '@quendal/data/stored-values'
-import type { RecordsResult, RecordValues, TableField } from '@quendal/data/types'
+import { isRelation, type RecordsResult, type RecordValues, type TableField } from '@quendal/data/types'
 import { nap } from '@quendal/kit/nap'
 import { ownValue } from '@quendal/kit/own-key'
 import type { RecordsClient } from '@quendal/records/client'
@@ -63,10 +63,13 @@ function offsetOf(cursor: string | null | undefined): number {
  * A visitor's copies are made without links that lead out of them, and without what is worked out. The visitor's colleagues may
  * have added some since, and the applet's author must not learn by them of other records.
  */
-const isAmong =
-  (copies: readonly string[]) =>
-  (field: TableField): boolean =>
-    !isComputed(field) && (fieldKind(field) !== 'relation' || copies.some((id) => id === field.relation_target))
+const isOfCopy =
+  (copies: readonly string[], copiedColumns: TableAlias['copiedColumns']) =>
+  (field: TableField): boolean => {
+    if (fieldKind(field) === 'relation') return copies.some((id) => id === field.relation_target)
+    // People, files and the platform's records.
+    return !isComputed(field) && (!isRelation(field) || copiedColumns?.includes(field.key) !== false)
+  }
 
 /** An applet's port over tables of its organization. */
 export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDGET_MS }: DataPortOptions): DataPort {
@@ -79,8 +82,9 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
 
   /** What is known of a source's table, read once. */
   async function known<Part>(alias: string, source: TableAlias, partOf: (read: TableColumns) => Read<Part>) {
-    const { tableId, copies } = source
-    const read = tables.get(alias) ?? readTableColumns(recordsOf(source), tableId, copies && isAmong(copies))
+    const { tableId, copies, copiedColumns } = source
+    const isShown = copies && isOfCopy(copies, copiedColumns)
+    const read = tables.get(alias) ?? readTableColumns(recordsOf(source), tableId, isShown)
     tables.set(alias, read)
     const part = await partOf(read)
     if (!part.ok && tables.get(alias) === read) tables.delete(alias)
