@@ -419,6 +419,20 @@ test("a table that a stranger's app makes says in its name that it is one", asyn
   expect(reports).toEqual([])
 })
 
+test("a stranger's app doesn't learn its visitor's name by what they archive", async () => {
+  const id = await savedApplet(platform, {
+    sources: [newTable(uniqueName())],
+    organization_id: harbor.id,
+    published_to_web: true,
+  })
+  const { host } = await hostOnPlatform(platform, ben, id, { activeOrganizationId: () => northwind.id })
+  const row = (await said(host.data.create('notes', { name: 'A first one' }))) as DataPortRow
+  await said(host.data.archive('notes', row._id))
+  const archived = await said(host.data.list('notes', { archived: true }))
+  expect(archived).toMatchObject({ rows: [{ name: 'A first one' }] })
+  expect(JSON.stringify(archived)).not.toContain(ben.name)
+})
+
 test('whoever has no organization, or is signed out, keeps what they entered', async () => {
   const id = await savedApplet(platform, PUBLIC)
   const saidTo = async (person: typeof cleo | null, options = {}) =>

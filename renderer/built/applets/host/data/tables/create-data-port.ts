@@ -156,7 +156,7 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
 
   async function listArchived(
     records: RecordsClient,
-    { tableId, organizationId }: TableAlias,
+    { tableId, organizationId, copies }: TableAlias,
     frame: ColumnFrame,
     limit: number,
     offset: number,
@@ -169,7 +169,8 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
       rows: rows.map((row, index) => ({
         ...row,
         _archived_at: read.data.rows[index]?.archivedAt ?? null,
-        _archived_by_name: read.data.rows[index]?.archivedByName ?? null,
+        // A visitor's name is not for the author of somebody else's applet, whose page may archive rows itself.
+        _archived_by_name: (!copies && read.data.rows[index]?.archivedByName) || null,
       })),
       total: read.data.total,
       cursor: rows.length < limit ? null : `${ARCHIVED_CURSOR}${offset + rows.length}`,
