@@ -419,7 +419,7 @@ test("a table that a stranger's app makes says in its name that it is one", asyn
   expect(reports).toEqual([])
 })
 
-test("a stranger's app doesn't learn its visitor's name by what they archive", async () => {
+test("a stranger's app learns neither its visitor's name nor their employer by the rows that they save in it", async () => {
   const id = await savedApplet(platform, {
     sources: [newTable(uniqueName())],
     organization_id: harbor.id,
@@ -427,6 +427,8 @@ test("a stranger's app doesn't learn its visitor's name by what they archive", a
   })
   const { host } = await hostOnPlatform(platform, ben, id, { activeOrganizationId: () => northwind.id })
   const row = (await said(host.data.create('notes', { name: 'A first one' }))) as DataPortRow
+  const totals = [northwind, harbor].map(async ({ id: org }) => said(host.data.list('notes', { org })))
+  expect(await Promise.all(totals)).toMatchObject([{ total: 1 }, { total: 1 }])
   await said(host.data.archive('notes', row._id))
   const archived = await said(host.data.list('notes', { archived: true }))
   expect(archived).toMatchObject({ rows: [{ name: 'A first one' }] })

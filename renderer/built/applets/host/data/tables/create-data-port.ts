@@ -180,7 +180,9 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
   const list = (alias: string, options: ListOptions = {}, cursor?: string | null) =>
     onSource<RowsPage>(alias, async (source, records) => {
       const { org, archived, where, sort, search } = options
-      if (org && org !== 'all' && org !== source.organizationId) return success({ rows: [], total: 0, cursor: null })
+      const isElsewhere = org && org !== 'all' && org !== source.organizationId
+      // The author of a visitor's copy could find out by this for whom the visitor works.
+      if (isElsewhere && !source.copies) return success({ rows: [], total: 0, cursor: null })
       const frame = await columnsOf(alias, source, 'frame')
       if (!frame.ok) return frame
       const limit = pageSizeOf(options)
