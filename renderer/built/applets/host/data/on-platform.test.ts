@@ -385,6 +385,8 @@ test("a stranger's app learns nothing of the records to which its visitor's copy
   await dataOf(
     records.fieldDeclare({ table_id, spec: { key: 'plan', type: 'entity_reference', allowed_types: ['project'] } }),
   )
+  const choices = { key: 'rival', type: 'select', config: { options_table_id: customers.id } }
+  await dataOf(records.fieldDeclare({ table_id, spec: choices }))
   const [project] = await platform.control.sql<{ id: string }>(
     `insert into projects.projects (organization_id, name) values ($1, 'Layoffs') returning id`,
     [northwind.id],
@@ -400,6 +402,24 @@ test("a stranger's app learns nothing of the records to which its visitor's copy
   })
   expect(await said(later.list('stops', { search: 'Paris' }))).toMatchObject({
     rows: [{ name: 'Lille', trip: [{ label: 'To Paris' }] }],
+  })
+})
+
+test("a stranger's app reads no names of its visitor's organization by declaring them as the choices of its table", async () => {
+  const secret = { key: 'who', label: 'Who', type: 'select', options: ['Mallory'] }
+  const declared = newTable(uniqueName(), {
+    fields: [
+      { key: 'name', label: 'Name', type: 'text' },
+      { ...secret, config: { options_table_id: customers.id } },
+    ],
+  })
+  const id = await savedApplet(platform, { sources: [declared], organization_id: harbor.id, published_to_web: true })
+  const { host } = await hostOnPlatform(platform, ben, id, { activeOrganizationId: () => northwind.id })
+  await said(host.data.create('notes', { name: 'A first one' }))
+  expect(await said(host.data.columns('notes'))).toMatchObject([{ key: 'name' }, { choices: [{ label: 'Mallory' }] }])
+  const records = await recordsOnPlatform(platform, ben)
+  expect(await dataOf(records.listKeyset({ table_id: customers.id, search: 'Mallory', limit: 1 }))).toMatchObject({
+    rows: [],
   })
 })
 

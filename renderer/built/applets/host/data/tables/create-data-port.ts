@@ -3,7 +3,13 @@ import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult, DataPortRow, ListOptions, RowsEvent, RowsPage } from '@quendal/data/entity'
 import { mapData, success } from '@quendal/data/results'
 import { numberOr } from '@quendal/data/stored-values'
-import { isRelation, type RecordsResult, type RecordValues, type TableField } from '@quendal/data/types'
+import {
+  isRelation,
+  type RecordsResult,
+  type RecordValues,
+  storedFieldTypeOf,
+  type TableField,
+} from '@quendal/data/types'
 import { nap } from '@quendal/kit/nap'
 import { ownValue } from '@quendal/kit/own-key'
 import type { RecordsClient } from '@quendal/records/client'
@@ -14,6 +20,7 @@ import { askOwnTableTotals } from '@quendal/records/data-port/totals/own-table'
 import type { TotalsQuestion } from '@quendal/records/data-port/totals/question'
 import { whereListFilter } from '@quendal/records/data-port/where'
 import { fieldKind } from '@quendal/records/field-kinds'
+import { tableLaneOf } from '@quendal/records/tables'
 import { isRowId } from '@quendal/records/values'
 import { formatForField } from '@quendal/records-ui/values/looks'
 import { LinkLabels, rowsOf, type StoredRecord } from './rows'
@@ -61,14 +68,29 @@ function offsetOf(cursor: string | null | undefined): number {
 
 /**
  * A visitor's copies are made without links that lead out of them, and without what is worked out. The visitor's colleagues may
- * have added some since, and the applet's author must not learn by them of other records.
+ * have added some since, or choices that are the records of another table, and the applet's author must not learn by them of
+ * other records.
  */
 const isOfCopy =
-  (copies: readonly string[], copiedColumns: TableAlias['copiedColumns']) =>
-  (field: TableField): boolean => {
-    if (fieldKind(field) === 'relation') return copies.some((id) => id === field.relation_target)
+  (records: RecordsClient, { copies = [], copiedColumns }: TableAlias) =>
+  async (field: TableField): Promise<RecordsResult<boolean>> => {
+    if (fieldKind(field) === 'relation') return success(copies.some((id) => id === field.relation_target))
     // People, files and the platform's records.
-    return !isComputed(field) && (!isRelation(field) || copiedColumns?.includes(field.key) !== false)
+    if (isRelation(field)) return success(copiedColumns?.includes(field.key) !== false)
+    const { config, options_table_id: listId = config?.options_table_id } = field
+    if (storedFieldTypeOf(field) !== 'list' || typeof listId !== 'string') return success(!isComputed(field))
+    return mapData(
+      await records.tableRead({ table_id: listId }),
+      (list) => list !== null && tableLaneOf(list) === 'lists',
+    )
+  }
+
+const fieldsOfCopy =
+  (records: RecordsClient, source: TableAlias) =>
+  async (all: readonly TableField[]): Promise<RecordsResult<readonly TableField[]>> => {
+    const areShown = await Promise.all(all.map(isOfCopy(records, source)))
+    const failed = areShown.find((answer) => !answer.ok)
+    return failed ?? success(all.filter((_, at) => areShown[at]?.ok && areShown[at].data))
   }
 
 /** An applet's port over tables of its organization. */
@@ -82,9 +104,10 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
 
   /** What is known of a source's table, read once. */
   async function known<Part>(alias: string, source: TableAlias, partOf: (read: TableColumns) => Read<Part>) {
-    const { tableId, copies, copiedColumns } = source
-    const isShown = copies && isOfCopy(copies, copiedColumns)
-    const read = tables.get(alias) ?? readTableColumns(recordsOf(source), tableId, isShown)
+    const records = recordsOf(source)
+    const read =
+      tables.get(alias) ??
+      readTableColumns(records, source.tableId, source.copies ? fieldsOfCopy(records, source) : undefined)
     tables.set(alias, read)
     const part = await partOf(read)
     if (!part.ok && tables.get(alias) === read) tables.delete(alias)
