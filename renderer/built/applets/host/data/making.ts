@@ -105,19 +105,22 @@ export async function makeVisitorCopies(root: AppletHostRoot, appletId: string):
   }
 }
 
+/** First, as a long name is cut off. An applet's own name would be its author's, who could write anything into it. */
+const FROM_OUTSIDE = 'Outside app: '
+
 /**
  * A visitor's copies lie among the tables of their organization, where people would take them for their own and add to them
- * what the applet's author then reads. So their names say where they come from. Its author could write anything into the
- * applet's own name, or hide what stands behind a long one.
+ * what the applet's author then reads. So their names say where they come from.
  */
 export async function nameVisitorCopies(root: AppletHostRoot, copies: readonly TableAlias[]): Promise<void> {
   const client = await root.recordsClient.get()
   await Promise.all(
-    copies.map(async ({ tableId, organizationId, label = '' }) => {
+    copies.map(async ({ tableId, organizationId }) => {
       const records = client.inOrganization(organizationId)
       const table = await records.tableRead({ table_id: tableId })
-      if (!table.ok || !label || table.data?.name !== label) return
-      await records.recordUpdate({ record_id: tableId, patch: { name: `Outside app: ${label}` } })
+      const name = table.ok && table.data?.name
+      if (!name || name.startsWith(FROM_OUTSIDE)) return
+      await records.recordUpdate({ record_id: tableId, patch: { name: FROM_OUTSIDE + name } })
     }),
   )
 }
