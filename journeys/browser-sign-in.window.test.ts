@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { eventually, HOME, prepareJourneys } from './testing'
 
 const { ada } = DEMO_PEOPLE
-const { newComputer } = await prepareJourneys()
+const { platform, newComputer } = await prepareJourneys()
 
 test('browser sign-in: through the browser and back, for a built app and for the account', async () => {
   const computer = await newComputer()
@@ -22,13 +22,16 @@ test('browser sign-in: through the browser and back, for a built app and for the
   await eventually(() => computer.titleInFront()).toBe(HOME)
   await computer.browser.closeAndForget()
 
-  // A built app takes the account's person without a press. Once she signs out there, it waits to be asked.
+  // A built app takes the account's person without a press. Once the platform has ended her session there, it waits to be asked.
   const portal = await computer.openApp('Harbor Portal', ada)
   const showsHerPortal = () => eventually(() => portal.texts('[data-portal-in-home] h2')).toContain(ada.name)
   await portal.chooseInFileMenu('Open Compiled Version')
   await showsHerPortal()
-  await portal.press('Sign out')
+  const refused = { kind: 'status', status: 401, body: 'session_ended' } as const
+  for (const path of ['/rest/v1', '/auth/v1/user']) await platform.control.addFault({ path, answer: refused })
+  await portal.keys('ctrl+r')
   await portal.shows('Sign in to open this app.')
+  await platform.control.clearFaults()
 
   await portal.press('Sign In')
   await portal.shows('Waiting for browser')
@@ -45,5 +48,14 @@ test('browser sign-in: through the browser and back, for a built app and for the
   await computer.browser.signIn('Allow My Orvek?', ada)
   await showsHerPortal()
   await eventually(() => computer.titleInFront()).toBe('Harbor Portal')
+
+  // Whoever signs out on its page leaves nothing open to the next person, here or at the next start.
+  await portal.press('Sign out')
+  await portal.shows('Sign in to open this app.')
+  await home.shows('You signed out')
+  await computer.quit(portal)
+  computer.start()
+  await portal.shows('Sign in to open this app.')
+  await home.shows('You signed out')
   expect(computer.recorded()).toEqual([])
 })

@@ -65,7 +65,7 @@ test('apps that want the keyboard, the files and the sign-in get nothing while t
     await desktop.type(words)
     typed += words
     return [await signsIn.texts('h1'), await signsOut.texts('h1')]
-  }).toEqual([['Sign In'], ['You signed out']])
+  }).toEqual([['Sign In'], ['Sign In']])
 
   await eventually(() => notes.texts('textarea')).toEqual([typed])
   await notes.showsAppTo(ada)

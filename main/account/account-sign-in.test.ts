@@ -1,5 +1,7 @@
+import { cpSync } from 'node:fs'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
+import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test } from 'vitest'
 import { copiesOnPlatform } from '../testing/start-copy'
 
@@ -123,20 +125,49 @@ test.each(['cancel', 'quit'])(
     if (how === 'cancel') await copy.askHome('first-screen:abandon-reset')
     else await copy.quit()
     expect({ emptied: copy.fake.emptied, logoutRequests: copy.network.count(/logout/) }).toEqual({
-      emptied: ['persist:account'],
+      emptied: ['reset'],
       logoutRequests: 1,
     })
   },
 )
 
-test('a reset that empties the account leaves no empty window of the web site', async () => {
+test('a crash after a refused new password leaves the account to nobody, and one after the next password to the person', async () => {
+  const copy = await start()
+  const { email } = await platform().control.addPerson()
+  await copy.askHome('first-screen:mail-code', 'recovery', email)
+  const [mail] = await platform().control.mails(email)
+  async function crashAfter(password: string): Promise<string> {
+    await copy.askHome('first-screen:code', 'recovery', email, mail?.code, password)
+    const home = temporaryFolder()
+    cpSync(copy.around.home, home, { recursive: true })
+    return home
+  }
+  const [afterWeak, afterGood] = [await crashAfter('weak'), await crashAfter('a-much-better-password')]
+  expect((await (await start({ home: afterGood })).home()).email).toBe(email)
+  const next = await start({ home: afterWeak })
+  expect([await next.personIn('account'), (await next.home()).signedIn]).toEqual([null, false])
+})
+
+test('a refused new password opens no compiled app to whoever sits there, before or after a Cancel', async () => {
+  const copy = await withAda(['order-desk'])
+  await copy.pressMenu('sign-out', 'Sign Out')
+  await copy.askHome('first-screen:mail-code', 'recovery', ada.email)
+  const [mail] = await platform().control.mails(ada.email)
+  await copy.askHome('first-screen:code', 'recovery', ada.email, mail?.code, 'weak')
+  await copy.open('order-desk', 'built')
+  const person = await copy.builtPerson('order-desk')
+  await copy.askHome('first-screen:abandon-reset')
+  expect([person, await copy.builtPerson('order-desk')]).toEqual([null, null])
+})
+
+test('a reset that signs in somebody else leaves no window of the web site', async () => {
   const copy = await withAda([])
   await copy.askHome('first-screen:build', '')
   expect(copy.titles()).toContain('New App')
   const { email } = await platform().control.addPerson()
   await copy.askHome('first-screen:mail-code', 'recovery', email)
   const [mail] = await platform().control.mails(email)
-  await copy.askHome('first-screen:code', 'recovery', email, mail?.code, 'weak')
+  await copy.askHome('first-screen:code', 'recovery', email, mail?.code, 'a-much-better-password')
   expect(copy.titles()).toEqual(['My Orvek'])
 })
 

@@ -29,7 +29,7 @@ export function makeBuiltWindow(
   key: string,
   pointer: AppPointer,
 ): BuiltWindow {
-  const { layer, brand, builtForm, record } = host
+  const { layer, builtForm, record } = host
   const { chats, signIns, signOuts, fromAccount } = windows
   const frame = makeFrame(host, windows, key, 'built', builtForm.builtWindowPreferences())
   const { window, view, strip, top, makeRoomForChat } = frame
@@ -70,7 +70,7 @@ export function makeBuiltWindow(
       signIn: {
         signIn: () => signIns.built.signIn(appWindow),
         signInProblem: () => signIns.built.problem(appWindow),
-        ...(brand && { signOut: () => signOuts.signOutOfCopy(key) }),
+        signOut: () => signOuts.signOutByBuiltPage(key),
       },
       signInChat: () => fromAccount.carrySignIn(appWindow),
       async openQuick() {

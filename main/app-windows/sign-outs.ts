@@ -4,7 +4,7 @@ import type { WindowChats } from '../chat'
 import { ACCOUNT_KEY } from '../profile-session'
 import { showScreen } from '../screens'
 import { isSignOutHop, startsSignOut } from '../sign-in'
-import { allEnded, everyStep, whicheverWay } from '../steps'
+import { allEnded, whicheverWay } from '../steps'
 import type { AppProfiles } from './app-profiles'
 import { type AppWindow, backToStart, type QuickWindow } from './app-window'
 import type { AppWindowsHost } from './host'
@@ -137,20 +137,21 @@ export class WindowSignOuts {
   }
 
   /**
-   * At "Sign out" in the built page of a stamped build, which has no other. With the web site's sign-in, the next start would
-   * show the person's data to whoever sits there. The caller draws the page again.
+   * At "Sign out" in a built page. The web site's sign-in would else show the person's data to whoever opens the quick version, or
+   * starts the application again.
    */
-  signOutOfCopy(key: string): Promise<void> {
-    return everyStep([() => this.signOutAll(key), () => this.#profiles.forgetSignIn(key)])
+  async signOutByBuiltPage(key: string): Promise<void> {
+    const { signIn, maySignOutOthers } = this.#host
+    if (!signIn.accountWide || (await maySignOutOthers(key))) this.#recordFailure(key, this.signOutAll())
   }
 
   #showSignedOut(key: string): void {
-    const { files, builtForm } = this.#host
+    const { builtForm } = this.#host
     const appWindow = this.#windows.get(key)
     this.#windows.chats.resetChat(key)
     if (appWindow?.form === 'quick') {
       backToStart(appWindow)
-      showScreen(files, appWindow, 'signed-out')
+      this.#showScreen(appWindow)
     } else if (appWindow?.opened) {
       // A built page draws a signed-out screen of its own, once its session is gone.
       const forgotten = this.#profiles.forgetBuilt(key)
@@ -160,10 +161,15 @@ export class WindowSignOuts {
 
   /** For an app that the platform shows to nobody who is signed out. The next sign-in loads it. */
   askForSignIn(appWindow: AppWindow): void {
-    const { files, installed } = this.#host
     this.#windows.showName(appWindow)
     if (appWindow.form === 'built') appWindow.askForSignIn()
-    else showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
+    else this.#showScreen(appWindow)
+  }
+
+  /** A page can sign out its app alone. Whoever is told then that they have signed out would leave all else open. */
+  #showScreen(appWindow: QuickWindow): void {
+    const { files, installed } = this.#host
+    showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
   }
 
   #recordFailure(key: string, work: Promise<void>): void {

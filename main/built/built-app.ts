@@ -99,7 +99,7 @@ export class BuiltApp {
   }
 
   async notKeptLine(): Promise<string | null> {
-    if ((await this.signIn.persistent()) || (await this.#quiet.hasSignedIn(this.signIn))) return null
+    if ((await this.signIn.persistent()) || (await this.#quiet.willSignIn(this.id))) return null
     if (this.#askedAboutKeeping) return null
     this.#askedAboutKeeping = true
     return takeNotKeptLine(this.#host.layer)

@@ -13,7 +13,7 @@ export interface PageSignIn {
   readonly signIn: () => Promise<boolean>
   /** Why the last one did not finish, when the person can do something about it. */
   readonly signInProblem: () => string | null
-  /** Without it, the person is signed out of this app alone. */
+  /** It draws the page again. Without it, the person is signed out of this app alone. */
   readonly signOut?: () => Promise<void>
 }
 
@@ -48,8 +48,9 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
     },
 
     async 'built:sign-out'({ app, page, turns, window, signOut }, hasEnded) {
+      if (signOut && hasEnded !== true) return signOut()
       try {
-        await (signOut && hasEnded !== true ? signOut() : app.signOut())
+        await app.signOut()
       } finally {
         // The session has ended even when its file could not be written.
         chats.resetBuiltChat(window)

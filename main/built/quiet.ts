@@ -37,9 +37,9 @@ export class QuietSignIns {
     this.#attempts.delete(signIn)
   }
 
-  /** Whether the app was signed in without a press, as it will be in the next run too. */
-  async hasSignedIn(signIn: QuietSignIn): Promise<boolean> {
-    return (await this.#attempts.get(signIn)) === true
+  /** Whether the next run will sign the app in without a press, however that was done in this one. */
+  async willSignIn(appId: string): Promise<boolean> {
+    return (await this.#host.profileOf(appId)) !== null
   }
 
   /** Every ask joins the one attempt. It rejects only when the token cannot be renewed afterwards. */

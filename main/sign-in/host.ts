@@ -29,4 +29,11 @@ export interface QuickSignInHost {
   readonly onNotOpened: Report
 }
 
-export const profileOf = (host: Pick<QuickSignInHost, 'profile'>, key: string) => host.profile(profileName(key))
+/**
+ * Holds the session of a reset until the new password is set. In the account's profile it would sign the person in, though they
+ * are told that nobody is. It lies in memory, and so goes with the run.
+ */
+export const RESET_KEY = 'reset'
+
+export const profileOf = (host: Pick<QuickSignInHost, 'profile'>, key: string) =>
+  host.profile(key === RESET_KEY ? key : profileName(key))

@@ -1,8 +1,9 @@
 import { messageOf } from '@quendal/kit/message-of'
 import type { ProfileRequest } from '@quendal/window-layer/port'
 import { upToQuery } from '../places'
-import { noteOwner, ownerOf, type ProfileSession, sessionBroughtBy } from '../profile-session'
+import { heldSession, noteOwner, ownerOf, type ProfileSession, sessionBroughtBy } from '../profile-session'
 import { firstHeaderValue, isSecurityCheck, withinReadTimeout } from '../requests'
+import { whicheverWay } from '../steps'
 import { profileOf, type QuickSignInHost } from './host'
 import type { LandResult } from './land-result'
 import type { SessionEndings } from './session-endings'
@@ -71,6 +72,22 @@ export class ProfileRequests {
       // The network's own error may quote the address with the code in it, and callers record what they catch.
       throw new Error(messageOf(failure).replaceAll(query, ''))
     }
+  }
+
+  /** Takes the session from one profile into another, unless the signal is aborted before. */
+  async moveSession(from: string, to: string, signal: AbortSignal): Promise<void> {
+    const { web } = this.#host
+    const source = profileOf(this.#host, from)
+    const cookies = await source.cookies.get(`${web}/`)
+    await this.#makeReadyFor(to, await heldSession(source, web))
+    if (signal.aborted) return
+    // All in one turn: after a sign-out that begins now, they land where nobody looks.
+    const moved = cookies.map(({ hostOnly, domain, ...cookie }) =>
+      profileOf(this.#host, to).cookies.set({ ...cookie, address: `${web}/`, ...(!hostOnly && { domain }) }),
+    )
+    await Promise.all(moved)
+    // The person is signed in by now, whether or not this can be done.
+    await whicheverWay(source.empty())
   }
 
   /**

@@ -75,7 +75,7 @@ export class QuickSignIn {
       handDoor: this.#handDoor,
     })
     this.#codes = new MailedCodes(host)
-    this.#sessionDoor = new SessionDoor(account, this.#codes)
+    this.#sessionDoor = new SessionDoor(host, { account, codes: this.#codes, requests, endings })
     this.#list = new AppList(account, signOuts, (section) => this.onUnknownSection?.(section))
   }
 
@@ -145,7 +145,7 @@ export class QuickSignIn {
     return this.#signInAccount((signedOut) =>
       type === 'recovery'
         ? this.#sessionDoor.reset(email, code, newPassword, signedOut)
-        : this.#sessionDoor.code(type, email, code, signedOut),
+        : this.#sessionDoor.signUpCode(email, code, signedOut),
     )
   }
 
@@ -159,18 +159,15 @@ export class QuickSignIn {
   }
 
   /** Ends the session of a reset that was given up before its new password was set. */
-  async abandonReset(): Promise<void> {
-    if (!this.#sessionDoor.isHalfway) return
-    const ended = this.#emptyAccount()
-    this.#account.noteChanged()
-    await ended
+  abandonReset(): Promise<void> {
+    return this.#sessionDoor.abandonReset()
   }
 
   // Who is signed in, and what they were given
 
   /** The person's id, also when the token has expired. Rejects when the cookies cannot be read. */
   async person(): Promise<string | null> {
-    return this.#sessionDoor.isHalfway ? null : ((await this.#account.session())?.userId ?? null)
+    return (await this.#account.session())?.userId ?? null
   }
 
   /**
@@ -237,17 +234,13 @@ export class QuickSignIn {
 
   /** Signs the account profile out and ends every sign-in under way. The caller signs the apps' profiles out. */
   forgetAccount(): Promise<void> {
-    const ended = this.#emptyAccount()
+    this.#signOuts.begin()
+    const ended = allEnded([this.endSession(ACCOUNT_KEY), this.#account.empty()])
     this.#account.noteChanged()
     this.#waiting.cancelAll()
     this.#handDoor.forgetAll()
     this.#list.forget()
     return ended
-  }
-
-  #emptyAccount(): Promise<void> {
-    this.#signOuts.begin()
-    return allEnded([this.endSession(ACCOUNT_KEY), this.#account.empty()])
   }
 
   async #signInAccount<Problem>(

@@ -196,13 +196,21 @@ test('after a weak password the next one is set without another code, once', asy
 test('until the new password is set nobody is signed in, and giving up ends the code’s session', async () => {
   const { signIn, sessionOf, whoIsIn } = await halfReset()
   expect(await signIn.person()).toBeNull()
-  const session = await sessionOf('account')
+  const session = await sessionOf('reset')
   await signIn.abandonReset()
   await signIn.sessionsEnded()
-  expect({ left: await whoIsIn('account'), status: await statusOfToken(platform, session?.token) }).toEqual({
+  expect({ left: await whoIsIn('reset'), status: await statusOfToken(platform, session?.token) }).toEqual({
     left: [null],
     status: 403,
   })
+})
+
+test('a new password is that of whoever got the code, also where a page has signed somebody else in', async () => {
+  const { signIn, person, tryAgain, signInByPage } = await halfReset()
+  await signInByPage(ada)
+  expect([await tryAgain(), await signIn.person()]).toEqual([OK, person.id])
+  for (const { email, password } of [ada, { ...person, password: STRONG }])
+    expect(await signIn.signInWithPassword(email, password)).toEqual(OK)
 })
 
 test('giving up a reset signs nobody out who has signed in since', async () => {
@@ -216,8 +224,7 @@ test.each<[string, (world: Awaited<ReturnType<typeof halfReset>>) => Promise<unk
   ['somebody else has signed in', ({ signInAs }) => signInAs(ada)],
   ['the same person has signed in anew', ({ signInAs, person }) => signInAs(person)],
   ['a sign-out', ({ signIn }) => signIn.forgetAccount()],
-  ['a page has signed somebody else in', ({ signInByPage }) => signInByPage(ada)],
-  ['the session was refused', ({ signIn, tryAgain }) => signIn.endSession('account').then(tryAgain)],
+  ['the session was refused', ({ signIn, tryAgain }) => signIn.endSession('reset').then(tryAgain)],
 ])('a spent code sets no password after %s', async (_case, meanwhile) => {
   const world = await halfReset()
   await meanwhile(world)

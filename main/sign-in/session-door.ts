@@ -1,6 +1,9 @@
 import { messageOf } from '@quendal/kit/message-of'
 import { fieldsIn } from '../outside-values'
+import { ACCOUNT_KEY } from '../profile-session'
+import { allEnded, whicheverWay } from '../steps'
 import type { AccountProfile } from './account-profile'
+import { profileOf, type QuickSignInHost, RESET_KEY } from './host'
 import type { CodeType, MailedCodes } from './mailed-codes'
 import {
   type CodeProblem,
@@ -12,85 +15,118 @@ import {
   type Said,
   type SignInAnswer,
 } from './problems'
+import type { ProfileRequests } from './profile-requests'
+import type { SessionEndings } from './session-endings'
 
 const CUSTODY_PATH = '/api/auth/custody'
 const CUSTODY_INTENT_HEADER = 'X-Orvek-Session-Custody'
 
 type CustodyResult = (Said & { readonly signedIn: boolean }) | { readonly offline: string }
 
-const sameAddress = (one: string, other?: string | null) => one.toLowerCase() === other?.toLowerCase()
+const sameAddress = (one: string, other: string) => one.toLowerCase() === other.toLowerCase()
+
+interface Neighbours {
+  readonly account: AccountProfile
+  readonly codes: MailedCodes
+  readonly requests: ProfileRequests
+  readonly endings: SessionEndings
+}
 
 /**
- * The web site's own door for passwords and mailed codes. It writes the session cookie into the account profile
- * itself, so this process has neither a token nor the password afterwards.
+ * The web site's own door for passwords and mailed codes. It writes the session cookie into the profile itself, so this process
+ * has neither a token nor the password afterwards.
  */
 export class SessionDoor {
-  readonly #account: AccountProfile
-  readonly #codes: MailedCodes
-  /** Whose reset code was accepted while their new password is not set yet. It ends with that code's session. */
-  #recovered: { readonly email: string; readonly until: AbortSignal } | null = null
+  readonly #host: QuickSignInHost
+  readonly #with: Neighbours
+  /** Whose reset code was accepted while their new password is not set yet. */
+  #recovered: { readonly email: string; readonly abandoned: AbortController } | null = null
 
-  constructor(account: AccountProfile, codes: MailedCodes) {
-    this.#account = account
-    this.#codes = codes
-  }
-
-  /** Whether the account's session is that of a reset which has yet to set its new password. */
-  get isHalfway(): boolean {
-    return this.#recovered?.until.aborted === false
+  constructor(host: QuickSignInHost, neighbours: Neighbours) {
+    this.#host = host
+    this.#with = neighbours
   }
 
   async password(email: string, password: string, signal: AbortSignal): Promise<SignInAnswer<PasswordProblem>> {
-    const result = await this.#custody('password', { email, password }, signal, true)
+    const result = await this.#custody(ACCOUNT_KEY, 'password', { email, password }, signal, true)
     if ('offline' in result) return notReached(result.offline)
     if (!result.signedIn) return passwordProblemOf(result)
-    this.#account.noteChanged()
+    this.#with.account.noteChanged()
     return { ok: true }
   }
 
-  async code(type: CodeType, email: string, token: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
-    const result = await this.#custody('verify-otp', { email, token, type }, signal, true)
-    if ('offline' in result) return notReached(result.offline)
-    if (!result.signedIn) {
-      const problem = codeProblemOf(result, this.#codes.hasOutlived(type, email))
-      return notSignedIn(problem, `${result.status} ${result.code || 'no session'}`)
-    }
-    this.#codes.forget(type, email)
-    this.#account.noteChanged()
-    if (type === 'recovery') this.#recovered = { email, until: this.#account.untilChanged }
-    return { ok: true }
+  async signUpCode(email: string, code: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
+    const accepted = await this.#accept(ACCOUNT_KEY, 'signup', email, code, signal)
+    if (accepted.ok) this.#with.account.noteChanged()
+    return accepted
   }
 
   /** A code is spent once it is accepted, so after a refused password the next try goes on without it. */
   async reset(email: string, code: string, password: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
-    if (!(await this.#isRecovered(email))) {
-      const accepted = await this.code('recovery', email, code, signal)
+    const { account, requests } = this.#with
+    let recovered = this.#recovered
+    if (!recovered || !sameAddress(email, recovered.email)) {
+      const accepted = await this.#accept(RESET_KEY, 'recovery', email, code, signal)
       if (!accepted.ok) return accepted
+      recovered = { email, abandoned: new AbortController() }
+      this.#recovered = recovered
+      account.untilChanged.addEventListener('abort', () => void whicheverWay(this.abandonReset()))
     }
-    const result = await this.#custody('update-user', { attributes: { password } }, signal)
+    const wanted = AbortSignal.any([signal, recovered.abandoned.signal])
+    const result = await this.#custody(RESET_KEY, 'update-user', { attributes: { password } }, wanted)
     if ('offline' in result) return notReached(result.offline)
-    const sessionRefused = [401, 403].includes(result.status)
-    if (sessionRefused) await this.#account.empty()
-    if (sessionRefused || result.status === 200) this.#recovered = null
-    if (result.status === 200) return { ok: true }
-    return notSignedIn(codeProblemOf(result), `${result.status} ${result.code || 'not set'}`)
+    if ([401, 403].includes(result.status)) await this.abandonReset()
+    if (result.status !== 200) return notSignedIn(codeProblemOf(result), `${result.status} ${result.code || 'not set'}`)
+    try {
+      await requests.moveSession(RESET_KEY, ACCOUNT_KEY, wanted)
+    } catch (failure) {
+      return notReached(messageOf(failure))
+    }
+    if (wanted.aborted) return notReached('given up meanwhile')
+    this.#recovered = null
+    account.noteChanged()
+    return { ok: true }
   }
 
-  /**
-   * Whether this person's reset code was accepted already. The cookies are read as well, since a page in the account
-   * profile can sign somebody else in without our knowing.
-   */
-  async #isRecovered(email: string): Promise<boolean> {
-    const signedIn = await this.#account.readableSession()
-    const recovered = this.isHalfway ? this.#recovered?.email : null
-    return sameAddress(email, recovered) && sameAddress(email, signedIn?.email)
+  /** Ends the code's session. */
+  async abandonReset(): Promise<void> {
+    const recovered = this.#recovered
+    if (!recovered) return
+    this.#recovered = null
+    recovered.abandoned.abort()
+    await allEnded([this.#with.endings.begin(RESET_KEY), profileOf(this.#host, RESET_KEY).empty()])
   }
 
-  async #custody(action: string, json: object, signal: AbortSignal, signsIn?: true): Promise<CustodyResult> {
+  async #accept(
+    key: string,
+    type: CodeType,
+    email: string,
+    token: string,
+    signal: AbortSignal,
+  ): Promise<SignInAnswer<CodeProblem>> {
+    const { codes } = this.#with
+    const result = await this.#custody(key, 'verify-otp', { email, token, type }, signal, true)
+    if ('offline' in result) return notReached(result.offline)
+    if (!result.signedIn) {
+      const problem = codeProblemOf(result, codes.hasOutlived(type, email))
+      return notSignedIn(problem, `${result.status} ${result.code || 'no session'}`)
+    }
+    codes.forget(type, email)
+    return { ok: true }
+  }
+
+  async #custody(
+    key: string,
+    action: string,
+    json: object,
+    signal: AbortSignal,
+    signsIn?: true,
+  ): Promise<CustodyResult> {
     const path = `${CUSTODY_PATH}/${action}`
     const headers = { [CUSTODY_INTENT_HEADER]: '1' }
     try {
-      const { status, body } = await this.#account.ask({ method: 'POST', path, headers, json, signal, signsIn })
+      const request = { method: 'POST', path, headers, json, signal, signsIn } as const
+      const { status, body } = await this.#with.requests.ask(key, request)
       const { code, error, session } = fieldsIn(body)
       return { status, code: String(code ?? error ?? ''), signedIn: status === 200 && Boolean(session) }
     } catch (failure) {

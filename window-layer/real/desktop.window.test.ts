@@ -810,6 +810,21 @@ test.each([
   }).toEqual({ textScale, width: 64, left: '#00ff00', right: '#0000ff' })
 })
 
+test('with large text, what a page has scrolled by a distance is drawn where presses find it', async () => {
+  const { page } = openWindow((await start({}, { GDK_DPI_SCALE: '2' })).layer)
+  const colors = ['#ff0000', '#00ff00', '#0000ff', '#ffff00']
+  const rows = colors.map((color) => `<div style="height:50px;background:${color}"></div>`).join('')
+  const box = `<div id="box" style="height:50px;overflow:auto">${rows}</div>`
+  await showing(page, `<!doctype html><body style="margin:0">${box}${rows}<div style="height:2000px">`)
+  const expectRows = (...expected: readonly string[]) =>
+    expect.poll(() => colorsAt([50, 20], [50, 120])).toEqual(expected)
+  await expectRows('#ff0000', '#ff0000')
+  await page.evaluate('box.scrollBy(0, 100)')
+  await expectRows('#0000ff', '#ff0000')
+  await page.evaluate('scrollBy({ top: 100 })')
+  await expectRows('#00ff00', '#0000ff')
+})
+
 test('notifications are offered once the desktop has a service for them, which gets their text', async () => {
   const { notifications } = (await start()).layer
   expect(notifications.isOffered()).toBe(false)

@@ -3,8 +3,9 @@ import type { Platform } from '@quendal/local-platform/start'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
 import { createFakeLayer } from '@quendal/window-layer/fake'
 import { expect, onTestFinished } from 'vitest'
-import { heldSession, profileName } from '../../profile-session'
+import { heldSession } from '../../profile-session'
 import { QuickSignIn, type QuickSignInHost, signedInCode } from '..'
+import { profileOf } from '../host'
 
 export const SCHEME = 'vivazevora'
 
@@ -36,7 +37,7 @@ export function quickSignInOn(platform: Platform, changes: Partial<QuickSignInHo
     onNotOpened: (key, reason) => reports.push(`${key} not opened: ${reason}`),
     ...changes,
   })
-  const profile = (key: string) => layer.profile(profileName(key))
+  const profile = (key: string) => profileOf(layer, key)
   const sessionOf = (key: string) => heldSession(profile(key), web)
 
   return {

@@ -1,82 +1,20 @@
 import { success } from '@quendal/data/results'
-import { distinctIds } from '@quendal/data/stored-values'
-import {
-  isRelation,
-  type RecordsResult,
-  type RecordTable,
-  storedFieldTypeOf,
-  type TableField,
-} from '@quendal/data/types'
+import { type RecordsResult, storedFieldTypeOf, type TableField } from '@quendal/data/types'
 import type { RecordsClient } from '../client'
 import type { FieldOption } from '../client/tables/fields'
-import { allowedTypesOf } from '../field-kinds'
-import { DEFAULT_RELATION_TOKEN, levelReaches } from '../values'
 import { type ColumnChoice, type ColumnFrame, columnsFromFields } from './columns'
+import { readTable, type Withheld, withheldTables } from './withheld-tables'
 
 export interface TableColumns {
   /** As soon as the fields are known. */
   readonly frame: Promise<RecordsResult<ColumnFrame>>
   /** With the choices of each column. */
   readonly full: Promise<RecordsResult<ColumnFrame>>
-  /** The tables of which its rows give this person what their colleagues may not see: itself, and those that it links to. */
-  withheldFromSome(): Read<readonly RecordTable[]>
+  /** The tables of which its rows give this person what their colleagues may not see: itself, and those behind its fields. */
+  withheldFromSome(): Read<readonly Withheld[]>
 }
 
 type Read<Data> = Promise<RecordsResult<Data>>
-
-const readTable = (records: RecordsClient, table_id: string) => ({
-  table: records.tableRead({ table_id, organization_id: records.config.organizationId }),
-  fields: records.fields({ table_id }),
-})
-
-const isForFew = ({ sensitivity }: RecordTable | TableField) =>
-  sensitivity === 'confidential' || sensitivity === 'restricted'
-
-/** The table, where this person sees more of these fields than some of their colleagues; null for any other. */
-async function withheldTable(
-  records: RecordsClient,
-  { table, fields }: ReturnType<typeof readTable>,
-  isShown: (field: TableField, table: RecordTable) => boolean,
-): Read<RecordTable | null> {
-  const [found, read] = await Promise.all([table, fields])
-  if (!found.ok || !found.data) return found
-  const { data } = found
-  if (data.members_reach === 'own' || isForFew(data)) return found
-  if (!read.ok) return read
-  if (!read.data.some((field) => isForFew(field) && isShown(field, data))) return success(null)
-  const levels = await records.myLevels({ ids: [data.id] })
-  return levels.ok && !levelReaches(levels.data[0]?.level, 'admin') ? success(null) : found
-}
-
-/** A link to records of any table, or of one that nobody has named. */
-const leadsAnywhere = (field: TableField) => {
-  const types = allowedTypesOf(field)
-  return isRelation(field) && !field.relation_target && (types.length === 0 || types.includes(DEFAULT_RELATION_TOKEN))
-}
-
-/** A link shows what the record behind it is called, and whatever other fields look up there. */
-async function withheldTables(
-  records: RecordsClient,
-  tableId: string,
-  own: ReturnType<typeof readTable>,
-): Read<readonly RecordTable[]> {
-  const fields = await own.fields
-  if (!fields.ok) return fields
-  const lookedUp = fields.data.flatMap(({ config }) => [config?.pick, config?.of])
-  const linked = distinctIds(fields.data.filter(isRelation).map((field) => field.relation_target))
-  const read = await Promise.all([
-    fields.data.some(leadsAnywhere) ? own.table : withheldTable(records, own, () => true),
-    ...linked
-      .filter((id) => id !== tableId)
-      .map((id) =>
-        withheldTable(records, readTable(records, id), (field, table) =>
-          [table.title_field, ...lookedUp].some((name) => name === field.key || name === field.id),
-        ),
-      ),
-  ])
-  const failed = read.find((table) => !table.ok)
-  return failed ?? success(read.flatMap((table) => (table.ok && table.data) || []))
-}
 
 const choicesOf = (options: readonly FieldOption[]): ColumnChoice[] =>
   options.map(({ id, label }) => ({ value: id, label }))
@@ -110,7 +48,7 @@ export function readTableColumns(
 ): TableColumns {
   const own = readTable(records, tableId)
   const { table, fields } = own
-  let withheld: Read<readonly RecordTable[]> | undefined
+  let withheld: Read<readonly Withheld[]> | undefined
 
   async function frameWith(
     choicesIn: (fields: readonly TableField[]) => Promise<Partial<Choices>>,
@@ -128,5 +66,5 @@ export function readTableColumns(
   }
   // A caller may wait for only one of the two. The other's failure must not count as unhandled.
   for (const one of Object.values(columns)) one.catch(() => {})
-  return { ...columns, withheldFromSome: () => (withheld ??= withheldTables(records, tableId, own)) }
+  return { ...columns, withheldFromSome: () => (withheld ??= withheldTables(records, [{ tableId }], [[tableId, own]])) }
 }

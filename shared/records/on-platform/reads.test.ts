@@ -237,6 +237,19 @@ describe('what a member may not see', () => {
     expect(namesIn(await dataOf(ada.list(diary)))).toEqual(['a'])
   })
 
+  test("links give the names of records in their field's table alone, also where they are older than its choice", async () => {
+    const diary = await madeTable(ada, { rows: [{ name: 'secret' }] })
+    const own = await madeTable(ben, {
+      fields: [{ key: 'far', type: 'relation' }],
+      rows: [{ name: 'a', far: diary.id(0) }],
+    })
+    const field_id = own.fieldId('far')
+    const words = () => dataOf(ada.relationWordsMany({ field_id, record_ids: [diary.id(0)] }))
+    expect(await words()).toEqual({ [diary.id(0)]: 'secret' })
+    await dataOf(ben.fieldUpdate({ field_id, patch: { relation_target: orders.id } }))
+    expect(await words()).toEqual({})
+  })
+
   test("another organization's table", async () => {
     expect((await errorOf(ben.inOrganization(harbor.id).list({ table_id: boats.id }))).code).toBe('door')
     expect((await errorOf(ben.list({ table_id: boats.id }))).code).toBe('not_found')

@@ -22,18 +22,23 @@ return (
 
 create function custom.relation_words_with_icons_many(p_organization_id uuid, p_field_id uuid, p_record_ids uuid[])
 returns jsonb language plpgsql stable as $$
+declare
+  target uuid;
 begin
   if store.is_only_client(p_organization_id) then
     return store.client_words(p_organization_id, p_field_id, p_record_ids);
   end if;
   -- Whoever picks a record for a text has no field.
   if p_field_id <> '00000000-0000-0000-0000-000000000000' then
-    perform store.field_in(p_organization_id, p_field_id);
+    target := store.field_in(p_organization_id, p_field_id) ->> 'relation_target';
   end if;
+  -- Values may be older than the field's target, and then lead elsewhere. Whoever trusts the field for its target, as the
+  -- application does before it hands names to a colleague's page, would give those away too.
   return (
     select coalesce(jsonb_agg(jsonb_build_object(
       'record_id', id, 'words', words, 'archived', archived, 'icon', icon, 'table_icon', table_icon)), '[]')
-    from store.named_records(p_organization_id, p_record_ids));
+    from store.named_records(p_organization_id, array(
+      select id from store.records where id = any (p_record_ids) and table_id = coalesce(target, table_id))));
 end $$;
 
 create function custom.relation_words_many(p_organization_id uuid, p_field_id uuid, p_record_ids uuid[])

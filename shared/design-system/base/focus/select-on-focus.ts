@@ -9,6 +9,8 @@ export function useSelectOnFocus() {
   return {
     onFocus({ currentTarget }: FocusEvent<HTMLInputElement>): void {
       currentTarget.select()
+      // The engine brings a field into view only where it selects the text itself.
+      currentTarget.scrollIntoView({ block: 'nearest', inline: 'nearest' })
       selectsOnRelease.current = true
     },
     onInput(): void {

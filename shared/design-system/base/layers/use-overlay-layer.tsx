@@ -14,6 +14,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { focusedElement } from '../focus/focus-moves'
 import { useFocusRescue } from '../focus/focus-rescue'
 import { type EscapeHandler, holdOffRadixEscape, useEscapeLayer } from './escape-stack'
 import { useLayersOpenedAbove } from './layer-counts'
@@ -42,6 +43,12 @@ export interface OverlayLayerOptions {
   anchored?: boolean
   /** Whether this Escape is none of the overlay's business. */
   leavesEscape?(event: KeyboardEvent, element: HTMLElement): boolean
+}
+
+/** The field that had the keyboard has gone with its layer. Its caret now stands at the page's end, and the engine scrolls there. */
+function dropLostCaret(): void {
+  const selection = getSelection()
+  if (selection?.type === 'Caret' && !focusedElement()) selection.removeAllRanges()
 }
 
 /**
@@ -113,6 +120,7 @@ export function useOverlayLayer(
       ref,
       onEscapeKeyDown: root ? holdOffRadixEscape : own.onEscapeKeyDown,
       onCloseAutoFocus(event: Event) {
+        dropLostCaret()
         own.onCloseAutoFocus?.(event)
         // After Radix has tried the trigger.
         queueMicrotask(rescueFocus)

@@ -105,7 +105,7 @@ export function ChecklistMeter({ label, met, total, end, tone = 'success', class
             className={cn(
               'min-w-0 flex-1 rounded-full',
               isPrimary ? 'h-1' : 'h-1.5',
-              index >= filled ? 'bg-border' : isPrimary ? 'bg-primary' : 'bg-success-fill',
+              index >= filled ? 'empty-track' : isPrimary ? 'bg-primary' : 'bg-success-fill',
             )}
           />
         ))}

@@ -1,5 +1,6 @@
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { atRest } from '@quendal/design-system/layers/testing/hands'
+import { Progress } from '@quendal/design-system/progress'
 import { Select, SelectContent, SelectItem, SelectTrigger } from '@quendal/design-system/select'
 import {
   CompactChatRowLife,
@@ -72,6 +73,27 @@ test('a filled field has no line around it, but in high contrast', async () => {
   expect(hasLine()).toBe(false)
   pretendHighContrast()
   await expect.poll(hasLine).toBe(true)
+})
+
+test('in high contrast, the ring around what has the keyboard is as strong as its colour', async () => {
+  await render(
+    <button type="button" className="focus-ring">
+      Save
+    </button>,
+  )
+  await userEvent.keyboard('{Tab}')
+  const isPale = () => /^rgba/.test(getComputedStyle(page.getByRole('button').element()).outlineColor)
+  expect(isPale()).toBe(true)
+  pretendHighContrast()
+  await expect.poll(isPale).toBe(false)
+})
+
+test('in high contrast, a bar of which nothing is done is not filled', async () => {
+  await render(<Progress track="neutral" value={0} aria-label="Packed" />)
+  const isEmpty = () => /, 0\)$/.test(getComputedStyle(page.getByRole('progressbar').element()).backgroundColor)
+  expect(isEmpty()).toBe(false)
+  pretendHighContrast()
+  await expect.poll(isEmpty).toBe(true)
 })
 
 test('a mixed box shows another glyph than a checked one, and its label checks it', async () => {

@@ -13,7 +13,7 @@ const TONES = {
   orange: 'bg-system-orange',
   amber: 'bg-[hsl(var(--orvek-chip-amber))]',
 }
-const TRACKS = { tint: 'bg-primary/20', neutral: 'bg-border' }
+const TRACKS = { tint: 'bg-primary/20', neutral: 'empty-track' }
 
 export interface ProgressProps extends ComponentProps<typeof Primitive.Root> {
   tone?: WordOf<typeof TONES>

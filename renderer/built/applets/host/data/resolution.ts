@@ -8,6 +8,7 @@ import {
 } from '@quendal/applets/contract'
 import { readSessionPerson } from '@quendal/auth/custody/session-person'
 import { createEntityDataPort, type DataPort, type EntitySourceAlias } from '@quendal/data/entity'
+import { lazyModule } from '@quendal/data/lazy'
 import { success } from '@quendal/data/results'
 import type { Stored } from '@quendal/data/stored-values'
 import { ownValue } from '@quendal/kit/own-key'
@@ -17,6 +18,7 @@ import type { TotalsQuestion } from '@quendal/records/data-port/totals/question'
 import type { PreparedReads } from '../options'
 import type { AppletHostRoot } from '../page-hosts'
 import { readViewer } from '../viewer'
+import type { TableToMake } from './declared-tables/declaration'
 import { createFreshTablesPort } from './declared-tables/fresh-port'
 import { tellGuestSaves } from './guest-saves'
 import { openKindSources } from './kind-sources'
@@ -26,6 +28,8 @@ import { type Route, routeSources } from './routes'
 import { withinSources } from './shown-rows'
 import { createDataPort } from './tables'
 import { readVisitorTables } from './visitor-tables'
+
+const declaring = lazyModule(() => import('./declared-tables/make'))
 
 /** Where the data of one applet lies for its viewer. */
 export interface DataResolution {
@@ -88,6 +92,23 @@ function entityPort(
   }
 }
 
+function declaredPort(
+  root: AppletHostRoot,
+  { organizationId, sources }: AppletRecord,
+  tables: readonly (readonly [string, TableToMake])[],
+  routes: ReadonlyMap<string, Route>,
+): DataPort {
+  return {
+    ...createFreshTablesPort(tables.map(([, table]) => table)),
+    async withheldFromSome(alias) {
+      // Visitors get tables of their own.
+      if (routes.get(alias)?.kind !== 'new') return success([])
+      const [{ withheldInDeclaredTables }, records] = await Promise.all([declaring.load(), root.recordsClient.get()])
+      return withheldInDeclaredTables(records.inOrganization(organizationId), sources)
+    },
+  }
+}
+
 /** What `of` makes of each route, by alias, without the routes for which it gives nothing. */
 function pick<Picked>(routes: ReadonlyMap<string, Route>, of: (route: Route, alias: string) => Picked | undefined) {
   return [...routes].flatMap(([alias, route]): (readonly [string, Picked])[] => {
@@ -133,7 +154,7 @@ async function portsOf(
             new Map(entities.map(([alias, { organizationId }]) => [alias, organizationId])),
           )
         : undefined,
-    fresh: fresh.length > 0 ? createFreshTablesPort(fresh.map(([, table]) => table)) : undefined,
+    fresh: fresh.length > 0 ? declaredPort(root, record, fresh, routes) : undefined,
   }
 }
 

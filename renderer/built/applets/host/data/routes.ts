@@ -116,11 +116,6 @@ function routeOf(source: AppletSource, facts: SourceFacts): Route {
   }
 }
 
-/** By alias, in the order of the applet's sources. Of two sources with one alias, the first counts. */
-export function routeSources(facts: SourceFacts): ReadonlyMap<string, Route> {
-  const routes = new Map<string, Route>()
-  for (const source of facts.sources) {
-    if (!routes.has(source.alias)) routes.set(source.alias, routeOf(source, facts))
-  }
-  return routes
-}
+/** By alias, in the order of the applet's sources. */
+export const routeSources = (facts: SourceFacts): ReadonlyMap<string, Route> =>
+  new Map(facts.sources.map((source) => [source.alias, routeOf(source, facts)]))

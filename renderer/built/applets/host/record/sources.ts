@@ -35,6 +35,11 @@ function sourceOf(stored: Readonly<Record<string, unknown>>): AppletSource | und
   return { alias, entity: stored.entity, ...ofOrganization, ...(view && { view }) }
 }
 
-/** What names no source is left out. */
-export const readAppletSources = (value: unknown): AppletSource[] =>
-  recordsOf(value).flatMap((stored) => sourceOf(stored) ?? [])
+/**
+ * What names no source is left out, and so is the second of one alias. Whoever asks about it by that would be told of the first,
+ * and write into the other.
+ */
+export function readAppletSources(value: unknown): AppletSource[] {
+  const sources = recordsOf(value).flatMap((stored) => sourceOf(stored) ?? [])
+  return sources.filter(({ alias }, at) => sources.findIndex((source) => source.alias === alias) === at)
+}

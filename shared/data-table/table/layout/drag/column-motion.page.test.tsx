@@ -10,17 +10,39 @@ const ROWS = [{ order: 'SO-1', client: 'Acme', total: 3 }]
 const heads = () => [...document.querySelectorAll<HTMLElement>('thead [data-orvek-table-column-id]')]
 const headNames = () => heads().map(({ dataset }) => dataset.orvekTableColumnId)
 
+const table = () => (
+  <div style={{ width: 700 }}>
+    <OrvekDataTable data={ROWS} columns={COLUMNS} getRowId={({ order }) => order} mobileCardsBreakpoint="never" />
+  </div>
+)
+const head = page.getByRole('columnheader', { name: /Order/ })
+const label = head.getByText('Order', { exact: true })
+const pointerAt = (x: number, y: number) => ({
+  clientX: x,
+  clientY: y,
+  isPrimary: true,
+  pointerId: 1,
+  button: 0,
+  buttons: 1,
+})
+
+test('a head sorts also where the hand has slipped a little while it pressed', async () => {
+  await render(table())
+  await expect.element(label).toBeVisible()
+  const { x, y } = boxOf(label)
+  sendPointer(label, 'pointerdown', pointerAt(x + 5, y + 5))
+  sendPointer(document.body, 'pointermove', pointerAt(x + 12, y + 12))
+  sendPointer(document.body, 'pointerup', pointerAt(x + 12, y + 12))
+  sendPointer(label, 'click', { ...pointerAt(x + 12, y + 12), detail: 1 })
+  await expect.element(head).toHaveAttribute('aria-sort', 'ascending')
+})
+
 test('dropped columns slide to their new places', async () => {
   const animate = vi.spyOn(Element.prototype, 'animate')
-  await render(
-    <div style={{ width: 700 }}>
-      <OrvekDataTable data={ROWS} columns={COLUMNS} getRowId={({ order }) => order} mobileCardsBreakpoint="never" />
-    </div>,
-  )
-  const label = page.getByRole('columnheader', { name: /Order/ }).getByText('Order', { exact: true })
+  await render(table())
   await expect.element(label).toBeVisible()
   const [from, to] = [boxOf(label), heads().at(-1)?.getBoundingClientRect() as DOMRect]
-  const at = (x: number) => ({ clientX: x, clientY: from.y + 5, isPrimary: true, pointerId: 1, button: 0, buttons: 1 })
+  const at = (x: number) => pointerAt(x, from.y + 5)
   let target = to.x + to.width - 10
   sendPointer(label, 'pointerdown', at(from.x + 5))
   sendPointer(document.body, 'pointermove', at(from.x + 20))

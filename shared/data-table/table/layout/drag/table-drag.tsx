@@ -19,6 +19,8 @@ const INSTRUCTIONS = {
     'Drag with a pointer. To reorder columns with a keyboard, open Columns and use Move earlier or Move later.',
 }
 const MEASURING = { droppable: { strategy: MeasuringStrategy.WhileDragging } }
+/** A hand that shakes slips by some pixels while it presses a head, which must still sort. */
+const DRAG_FROM_PX = 12
 const SHADOW = 'data-orvek-column-drag-shadow'
 
 interface HeaderDrop {
@@ -49,7 +51,7 @@ interface TableDragProps {
  * by `useDndMonitor`. What it holds is drawn by others, so that a drag draws none of it anew.
  */
 export function TableDrag({ columns, scrollBox, children }: TableDragProps) {
-  const sensors = useSensors(useSensor(QuickPointerSensor, { activationConstraint: { distance: 6 } }))
+  const sensors = useSensors(useSensor(QuickPointerSensor, { activationConstraint: { distance: DRAG_FROM_PX } }))
   const [edgeScroll] = useState(createEdgeScroll)
   const [isColumnDrag, setColumnDrag] = useState(false)
   useEffect(() => edgeScroll.stop, [edgeScroll])
