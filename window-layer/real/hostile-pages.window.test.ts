@@ -1059,6 +1059,25 @@ test('a window that a link brings over another program takes no press that was m
   await expectOnePress(() => duringClicks(() => window.focus()))
 })
 
+test('a question that a link brings while no window is in front takes no press that was meant for something else', async () => {
+  const { layer } = await start()
+  const pressed: number[] = []
+  const ask = async () =>
+    void pressed.push(
+      await layer.dialogs.message({ type: 'warning', message: 'Replace it?', buttons: ['Replace', 'Cancel'] }),
+    )
+  void ask()
+  const first = await desktop().window('Layer Test')
+  await desktop().read(first)
+  const { x, y, width, height } = await desktop().areaOf(first)
+  await desktop().run('xdotool', 'mousemove', Math.round(x + width * 0.75), y + height - 10, 'click', 1)
+  await expect.poll(() => pressed).toEqual([0])
+  await duringClicks(() => void ask())
+  expect(pressed).toEqual([0])
+  await desktop().answer(await desktop().window('Layer Test'), 'Return')
+  await expect.poll(() => pressed).toEqual([0, 0])
+})
+
 /** Says yes to all that it gets, over HTTP/2. */
 async function startModernServer(): Promise<string> {
   const server = createSecureServer(await serverCredentials(), async (request, response) => {

@@ -19,8 +19,12 @@ function canAccept(event: Gdk.Event, isInField: boolean): boolean {
   return !isInField && (SPACE_KEYS.includes(key) || (held & CONTROL_MASK) !== 0)
 }
 
+const known = new WeakSet<Gtk.Widget>()
+
 /** Until nobody has pressed anything for a moment, the dialog takes no press that could be a yes, but for what was written. */
-function waitForCalm(dialog: Gtk.Window): void {
+export function waitForCalm(dialog: Gtk.Window): void {
+  if (known.has(dialog)) return
+  known.add(dialog)
   let timer: ReturnType<typeof setTimeout>
   /** When something was last pressed that could be a yes. */
   let refusedAt = Date.now()
@@ -62,8 +66,6 @@ function waitForCalm(dialog: Gtk.Window): void {
   wait()
 }
 
-const known = new WeakSet<Gtk.Widget>()
-
 const isDialog = (widget: Gtk.Widget): boolean => widget instanceof Gtk.Dialog
 
 /** For all dialogs over the page, also those that the engine opens: it tells nobody of them. */
@@ -72,8 +74,6 @@ export function ignoreHastyPresses(view: WebKit2.WebView): void {
   view.connect('grab-notify', () => {
     const window = view.get_toplevel()
     const dialog = window instanceof Gtk.Window && window.get_group().get_current_grab()
-    if (!(dialog instanceof Gtk.Window) || !isDialog(dialog) || known.has(dialog)) return
-    known.add(dialog)
-    waitForCalm(dialog)
+    if (dialog instanceof Gtk.Window && isDialog(dialog)) waitForCalm(dialog)
   })
 }
