@@ -979,8 +979,8 @@ test.for([
 
 /** Somebody plays on without a look at what they press, and then looks up and presses once. */
 const GAMES = {
-  clicks: () => desktop().run('xdotool', 'click', '--repeat', 8, '--delay', 150, 1),
-  keys: () => desktop().run('xdotool', 'key', '--delay', 100, ...Array(12).fill('space')),
+  clicks: () => desktop().run('xdotool', 'click', '--repeat', 6, '--delay', 150, 1),
+  keys: () => desktop().run('xdotool', 'key', '--delay', 100, ...Array(8).fill('space')),
 }
 const lookUp = () => new Promise((done) => setTimeout(done, 2 * CALM_MS))
 

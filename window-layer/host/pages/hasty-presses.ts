@@ -3,10 +3,7 @@
 import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
-import { CALM_MS } from '../../../shared/kit/presses/times'
-
-/** Nobody writes on for longer without having seen where it goes. */
-const WRITING_MS = 1000
+import { BLIND_MS, CALM_MS } from '../../../shared/kit/presses/times'
 
 const { CONTROL_MASK, MOD1_MASK } = Gdk.ModifierType
 const ENTER_KEYS = [Gdk.KEY_Return, Gdk.KEY_KP_Enter, Gdk.KEY_ISO_Enter]
@@ -51,7 +48,7 @@ export function waitForCalm(dialog: Gtk.Window): void {
       if (event.get_event_type() !== Gdk.EventType.KEY_PRESS) return false
       const isInField = dialog.get_focus() instanceof Gtk.Entry
       const isYes = canAccept(event, isInField)
-      if (isYes && isInField && Date.now() - refusedAt >= WRITING_MS) return false
+      if (isYes && isInField && Date.now() - refusedAt >= BLIND_MS) return false
       if (isYes) refuse()
       else wait()
       return isYes

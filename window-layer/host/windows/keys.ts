@@ -183,7 +183,7 @@ export function filterKeys(
   function hold(event: Gdk.Event): boolean {
     if (handingOn) return false
     const again = handedOn.findIndex(({ identity }) => identity === identityOf(event))
-    if (again < 0 && event.get_event_type() === Gdk.EventType.KEY_PRESS && isOutdated()) return true
+    if (again < 0 && event.get_event_type() === Gdk.EventType.KEY_PRESS && isOutdated('key')) return true
     const press = describe(event, again < 0 && isRepeated(event))
     // A failed question must not cost the person their keyboard.
     const taken = isTaken({ press, unused: again >= 0 }).catch(() => false)

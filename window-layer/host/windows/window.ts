@@ -14,7 +14,7 @@ import { displays } from '../system/state'
 import { bringForward } from './bring-forward'
 import { filterKeys } from './keys'
 import { fillMenuBar } from './menu-bar'
-import { closesItself, noteComingForward, noteUncovered } from './outdated-input'
+import { noteComingForward, noteGoing } from './outdated-input'
 import { Placement } from './placement'
 
 /** By then the desktop process has heard of the window in front, and sent the menu for it. */
@@ -128,7 +128,7 @@ export class HostWindow {
 
   destroy(): void {
     this.#bar.deactivate()
-    if (closesItself(this.widget)) noteUncovered(this.widget)
+    noteGoing(this.widget)
     this.widget.hide()
     // Its views' pages live on, which they would not if they went down with it.
     this.stack([])
