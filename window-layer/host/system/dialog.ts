@@ -56,8 +56,8 @@ export function openDialog(
   dialog.set_default_response(defaultButton)
   dialog.get_widget_for_response(defaultButton)?.grab_focus()
   bringForward(dialog)
-  // Without a window behind it, no page hears of it: a link brings some over another program.
-  waitForCalm(dialog)
+  // No page hears of one that has no window behind it, as when a link brings it over another program. Its type is wrong there.
+  waitForCalm(dialog as unknown as Gtk.Window)
   let isOpen = true
   const pressed = new Promise<number | null>((resolve) => {
     dialog.connect('destroy', () => {
