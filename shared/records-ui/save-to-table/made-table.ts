@@ -14,9 +14,16 @@ interface MadeBefore {
   readonly isBegun: boolean
 }
 
+/** The slug with which this page last had a table made for some rows, by their digest. Its answer may have been lost. */
+const triedSlugs = new Map<string, string>()
+
+export const noteTry = ({ digest }: Pick<ImportFacts, 'digest'>, slug: string) => triedSlugs.set(digest, slug)
+
 /**
  * The person's own table of that name from the last day that a former try has made. One with rows is only taken when
- * these very rows are on their way into it. Whatever can't be read finds none, and then another table is made.
+ * these very rows are on their way into it, and an empty one when this page had it made for them. An app may have made any
+ * other in the person's name, and its author would read the rows there. Whatever can't be read finds none, and then another
+ * table is made.
  */
 export async function findTableJustMade(
   client: RecordsClient,
@@ -30,6 +37,8 @@ export async function findTableJustMade(
     !table.is_kernel && sameName(table.name) === sameName(name) ? [table.id] : [],
   )
   if (ids.length === 0) return undefined
+  const triedSlug = triedSlugs.get(rows.digest)
+  const triedId = triedSlug && tables.find(({ slug }) => slug === triedSlug)?.id
 
   const headers = await client.recordHeaders({ ids })
   if (!headers.ok) return undefined
@@ -52,7 +61,7 @@ export async function findTableJustMade(
     const count = counts.data.find(({ table_id }) => table_id === id)?.visible_rows
     // A table that lacks only refused rows counts as full.
     const isBegun = stopped.data !== undefined && !stopped.data.arrangement.again
-    if (count !== 0 && !isBegun) continue
+    if (!isBegun && (count !== 0 || id !== triedId)) continue
     const fields = await client.fields({ table_id: id, recordType: '*' })
     if (!fields.ok || !fields.data.every(({ key }) => wanted.has(key))) continue
     const keys = new Set(fields.data.map(({ key }) => key))

@@ -11,7 +11,7 @@ import { declareFields, declareTable, type FieldDeclaration } from '../table-dec
 import { answerNumberReader, choiceSpeller, NUMBER_KINDS, numberText, readDateColumn } from '../typed-values'
 import { latestRecordVersion, updateWithRebase } from '../versioned-writes'
 import { type ColumnSetup, declarationsOf, type SavedRows, setupProblem, valuesOf } from './column-setup'
-import { findTableJustMade, freeTableName } from './made-table'
+import { findTableJustMade, freeTableName, noteTry } from './made-table'
 
 export interface NewTable {
   readonly name: string
@@ -95,6 +95,7 @@ async function placeFor(
   const before = await findTableJustMade(client, listed.data, name, keys, rows)
   if (!before) {
     const free = freeTableName(name, listed.data)
+    noteTry(rows, free.slug)
     const made = await declareTable(client, { ...free, fields })
     return made.ok ? success({ tableId: made.data, name: free.name, force: false }) : made
   }

@@ -107,6 +107,24 @@ test('a table whose rows broke off is filled, not made twice; then its rows repl
   expect(await storedNames(again.tableId)).toEqual([50, 50])
 })
 
+test('a table whose making got no answer is filled, and no empty one that somebody else may have prepared', async () => {
+  const table = tableOf(rowsOf('Name,Pay\nCleo,4000'))
+  // An app makes its tables in the person's name, and its author chooses what they are called.
+  const prepared = await madeTable(ada, { spec: { name: table.name } })
+  const made = await make(table)
+  expect(made).toMatchObject({ at: 'made', name: `${table.name} 2` })
+  expect(await storedNames(prepared.table_id)).toEqual([0, 0])
+
+  const other = tableOf(table.saved)
+  const unanswered = { ...ada }
+  vi.spyOn(unanswered, 'tableCreate').mockImplementationOnce(async (asked) => {
+    await ada.tableCreate(asked)
+    return { ok: false, error: { code: 'unreachable', message: '' } }
+  })
+  expect(await make(other, unanswered)).toMatchObject({ at: 'refused' })
+  expect(await make(other)).toMatchObject({ at: 'made', name: other.name })
+})
+
 test('an import is not taken up by a table without one of its columns, nor by one whose rows were replaced', async () => {
   const saved = rowsOf(`Name,Place\n${Array.from({ length: 50 }, (_, index) => `n${index},p`).join('\n')}`)
   const table = tableOf(saved)

@@ -103,7 +103,11 @@ async function readChoices(records: RecordsClient, fields: readonly TableField[]
   return choices
 }
 
-export function readTableColumns(records: RecordsClient, tableId: string): TableColumns {
+export function readTableColumns(
+  records: RecordsClient,
+  tableId: string,
+  isShown: (field: TableField) => boolean = () => true,
+): TableColumns {
   const own = readTable(records, tableId)
   const { table, fields } = own
   let withheld: Read<readonly RecordTable[]> | undefined
@@ -113,8 +117,10 @@ export function readTableColumns(records: RecordsClient, tableId: string): Table
   ): Promise<RecordsResult<ColumnFrame>> {
     const read = await fields
     if (!read.ok) return read
-    const [found, { live = new Map(), former }] = await Promise.all([table, choicesIn(read.data)])
-    return success(columnsFromFields(read.data, found.ok ? found.data?.title_field : null, live, former))
+    const shown = read.data.filter(isShown)
+    const [found, { live = new Map(), former }] = await Promise.all([table, choicesIn(shown)])
+    const frame = columnsFromFields(shown, found.ok ? found.data?.title_field : null, live, former)
+    return success(shown.length < read.data.length ? { ...frame, isPart: true } : frame)
   }
   const columns = {
     frame: frameWith(async () => ({})),

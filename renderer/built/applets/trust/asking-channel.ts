@@ -104,7 +104,9 @@ function makeChannel(about: AskedAbout): AppletChannel {
   }
 
   async function isTableAllowed(id: string, name: string): Promise<boolean> {
-    const yes = `allowed/${await sha256Of(stableJson([id, record.files]))}`
+    // The same files would also take what they read to another table, or give it to somebody else's agent.
+    const { files, entry, sources, mandates, parentId } = record
+    const yes = `allowed/${await sha256Of(stableJson([id, files, entry, sources, mandates, parentId]))}`
     if ((await kept?.read(record.id, yes)) === true) return true
     const isAgreed = await isAllowed(id, withheldTableQuestion(name, organizationName?.(record.organizationId)))
     // Where the storage is full, the person is asked again the next time.

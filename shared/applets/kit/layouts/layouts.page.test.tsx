@@ -133,6 +133,19 @@ test('a job that runs by itself runs once, and goes on after a reload', async ()
   expect(host.started).toHaveLength(1)
 })
 
+test('a job that has come to run by itself gets nothing that a person has written and not sent', async () => {
+  const host = hostAsking(input('Topic', 'text', { required: true }))
+  await show(host, { kind: 'form' })
+  await named('textbox', 'Topic').fill('My notice')
+  await cleanup()
+  await show(host, { kind: 'form', options: { autoRun: true, gate: { message: 'This form is new.' } } })
+  await button('Continue').click()
+  await expect.element(named('textbox', 'Topic')).toHaveValue('My notice')
+  await named('textbox', 'Topic').fill('A question')
+  await button('Run').click()
+  await expect.poll(() => sentBy(host)).toEqual([{ variables: { Topic: 'A question' } }])
+})
+
 test('a chat sends on Enter, keeps what was not sent, and is there again after a reload', async () => {
   const host = hostAsking()
   const jobRuns = keeper()

@@ -93,8 +93,9 @@ function routeOf(source: AppletSource, facts: SourceFacts): Route {
     if (visitor?.own) {
       // A visitor has one copy, wherever they have worked when it was made.
       const isElsewhere = ![null, visitor.own.organizationId].includes(chosenWorkplaceOf(viewer, { organizationId }))
-      const table = tableAt(visitor.own.tableId, visitor.own.organizationId)
-      return isElsewhere ? { ...table, closed: KEPT_ELSEWHERE } : table
+      const copies = visitorTables.flatMap(({ own }) => own?.tableId ?? [])
+      const { table } = tableAt(visitor.own.tableId, visitor.own.organizationId)
+      return { kind: 'table', table: { ...table, copies }, ...(isElsewhere && { closed: KEPT_ELSEWHERE }) }
     }
     return { kind: viewer.userId === null ? 'pending' : 'vnew', table: tableToCome(source, visitor) }
   }

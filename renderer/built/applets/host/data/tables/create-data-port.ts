@@ -3,16 +3,17 @@ import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult, DataPortRow, ListOptions, RowsEvent, RowsPage } from '@quendal/data/entity'
 import { mapData, success } from '@quendal/data/results'
 import { numberOr } from '@quendal/data/stored-values'
-import type { RecordsResult, RecordValues } from '@quendal/data/types'
+import type { RecordsResult, RecordValues, TableField } from '@quendal/data/types'
 import { nap } from '@quendal/kit/nap'
 import { ownValue } from '@quendal/kit/own-key'
 import type { RecordsClient } from '@quendal/records/client'
-import type { ColumnFrame, DataPortColumn } from '@quendal/records/data-port/columns'
+import { type ColumnFrame, type DataPortColumn, isComputed } from '@quendal/records/data-port/columns'
 import { readTableColumns, type TableColumns } from '@quendal/records/data-port/read-columns'
 import { sortSpecFor } from '@quendal/records/data-port/sort'
 import { askOwnTableTotals } from '@quendal/records/data-port/totals/own-table'
 import type { TotalsQuestion } from '@quendal/records/data-port/totals/question'
 import { whereListFilter } from '@quendal/records/data-port/where'
+import { fieldKind } from '@quendal/records/field-kinds'
 import { isRowId } from '@quendal/records/values'
 import { formatForField } from '@quendal/records-ui/values/looks'
 import { LinkLabels, rowsOf, type StoredRecord } from './rows'
@@ -44,6 +45,11 @@ const ARCHIVED_CURSOR = 'archived:'
 const USUAL_PAGE = 50
 const LARGEST_PAGE = 500
 
+const NO_SEARCH = refused(
+  'not_supported',
+  'This table has columns that are not for this Applet, so it cannot be searched; filter by a column instead.',
+)
+
 const pageSizeOf = ({ pageSize }: ListOptions) =>
   Math.min(Math.max(Math.floor(numberOr(pageSize, USUAL_PAGE)), 1), LARGEST_PAGE)
 
@@ -52,6 +58,15 @@ function offsetOf(cursor: string | null | undefined): number {
   const offset = cursor?.startsWith(ARCHIVED_CURSOR) ? Number(cursor.slice(ARCHIVED_CURSOR.length)) : 0
   return Number.isSafeInteger(offset) && offset > 0 ? offset : 0
 }
+
+/**
+ * A visitor's copies are made without links that lead out of them, and without what is worked out. The visitor's colleagues may
+ * have added some since, and the applet's author must not learn by them of other records.
+ */
+const isAmong =
+  (copies: readonly string[]) =>
+  (field: TableField): boolean =>
+    !isComputed(field) && (fieldKind(field) !== 'relation' || copies.some((id) => id === field.relation_target))
 
 /** An applet's port over tables of its organization. */
 export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDGET_MS }: DataPortOptions): DataPort {
@@ -64,7 +79,8 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
 
   /** What is known of a source's table, read once. */
   async function known<Part>(alias: string, source: TableAlias, partOf: (read: TableColumns) => Read<Part>) {
-    const read = tables.get(alias) ?? readTableColumns(recordsOf(source), source.tableId)
+    const { tableId, copies } = source
+    const read = tables.get(alias) ?? readTableColumns(recordsOf(source), tableId, copies && isAmong(copies))
     tables.set(alias, read)
     const part = await partOf(read)
     if (!part.ok && tables.get(alias) === read) tables.delete(alias)
@@ -164,6 +180,8 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
       if (!frame.ok) return frame
       const limit = pageSizeOf(options)
       if (archived === true) return listArchived(records, source, frame.data, limit, offsetOf(cursor))
+      // It would also look into the others.
+      if (frame.data.isPart && search?.trim()) return NO_SEARCH
 
       const filter = whereListFilter(where, frame.data)
       if (!filter.ok) return filter
