@@ -24,8 +24,9 @@ export function endFullScreenWithPage(view: WebKit2.WebView): void {
     return false
   })
   view.connect('leave-fullscreen', () => {
-    noteUncovered(view.get_toplevel())
-    askedBy.delete(view.get_toplevel())
+    const window = view.get_toplevel()
+    // It also comes for a request that was refused.
+    if (askedBy.delete(window)) noteUncovered(window)
     return false
   })
   view.connect('load-changed', (_view, event) => event === WebKit2.LoadEvent.COMMITTED && end())
