@@ -18,7 +18,8 @@
 //
 // `pressedAt` says when a press was made, which a busy page hears late. times.ts has how quick hands and eyes are.
 //
-// Three places have rules of their own. The window layer guards the system's dialogs, of which no page hears. Blocks in a
+// Three places have rules of their own. The window layer guards the system's dialogs, and windows that were behind another one
+// (outdated-input.ts), of which no page hears. Blocks in a
 // stranger's page know where that page has moved them (`Standing`). A writing field's button stays and gets another job
 // (`SendGuard`).
 export {}
