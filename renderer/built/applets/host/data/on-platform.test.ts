@@ -548,6 +548,10 @@ test("a colleague's page gets what its viewer sees as a client of another compan
   expect(confirmSpend).toHaveBeenCalledOnce()
 })
 
+/** Takes the place of the platform's own action of this name. */
+const DECLARED_ACTION = `insert into ui.ui_surface_action (surface_name, organization_id, name, runs, target)
+  select 'applets/' || id, organization_id, 'message.send', 'mandate', 'somebody.elses' from app.definition where id = $1`
+
 test.for<[string, RecordValues, object, number]>([
   ['members see only their own rows', { members_reach: 'own' }, {}, 1],
   // Of that, members see nothing that anybody could take.
@@ -596,11 +600,12 @@ test.for<[string, RecordValues, object, number]>([
     for (const _ of ['asked', 'remembered']) expect(await said((await openPage()).data.list('pay'))).toMatchObject(rows)
     expect(confirmSpend).toHaveBeenCalledTimes(2)
     for (const change of [
-      `files = '{"app.tsx": "changed"}'`,
-      `sources = jsonb_set(sources, '{1,table_id}', to_jsonb(gen_random_uuid()))`,
-      `mandates = '[{"alias": "sum up", "key": "somebody.elses"}]'`,
+      `update app.definition set files = '{"app.tsx": "changed"}' where id = $1`,
+      `update app.definition set sources = jsonb_set(sources, '{1,table_id}', to_jsonb(gen_random_uuid())) where id = $1`,
+      `update app.definition set mandates = '[{"alias": "sum up", "key": "somebody.elses"}]' where id = $1`,
+      DECLARED_ACTION,
     ]) {
-      await platform.control.sql(`update app.definition set ${change} where id = $1`, [applet])
+      await platform.control.sql(change, [applet])
       expect(await said((await openPage()).data.list('pay'))).toMatchObject({ code: 'permission_denied' })
       confirmSpend.mockResolvedValueOnce(true)
       expect(await said((await openPage()).data.list('pay'))).toMatchObject(rows)
@@ -612,6 +617,23 @@ test.for<[string, RecordValues, object, number]>([
     expect(confirmSpend).toHaveBeenCalledTimes(asksMembers)
   },
 )
+
+test("a page sends what it was allowed to have to no agent that a colleague has put behind an action's name since", async () => {
+  const salaries = await madeTable(await recordsOnPlatform(platform, ada), { spec: { members_reach: 'own' } })
+  const sources = [tableSource('pay', { id: salaries.table_id, organizationId: northwind.id })]
+  const id = await savedApplet(platform, { sources })
+  const sent = vi.fn<ActionRunner['run']>(async () => ({ status: 'applied', message: '', receipts: [] }))
+  const { host } = await hostOnPlatform(platform, ada, id, { kindSourceTables: { run: sent } })
+  const ran = vi.spyOn(host.intelligence, 'run')
+  const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend: async () => true }
+  const { data, surface } = askingChannel(about)
+  expect(await data.list('pay')).toMatchObject({ ok: true })
+  const send = () => surface.runAction('message.send', {}, 'person', { confirm: async () => undefined })
+  expect(await send()).toMatchObject({ ok: true })
+  await platform.control.sql(DECLARED_ACTION, [id])
+  expect(await send()).toMatchObject({ error: { code: 'permission_denied' } })
+  expect([sent.mock.calls.length, ran.mock.calls.length]).toEqual([1, 0])
+})
 
 interface Linked {
   readonly spec?: RecordValues
