@@ -44,6 +44,9 @@ const NOT_ARCHIVED = unused('An app can archive only after somebody has pressed 
 const NOT_SAVED_AGAIN = unused('What you had typed is here again. It was not saved: change it, or send it once more.')
 const ROWS = 'rows:'
 
+/** Under what a yes to an organization is remembered. A source may call one as it likes, also by the id of a withheld table. */
+const inOrganization = (home: string) => `in ${home}`
+
 /** What the name of an action leads to. Colleagues can change that without changing the applet. */
 const leadOf = ({ name, runs, target }: FlatSurfaceAction) => stableJson([name, runs, target])
 
@@ -89,8 +92,9 @@ function makeChannel(about: AskedAbout): AppletChannel {
   async function refusalOf(source: AppletSource | undefined): Promise<Refusal | undefined> {
     const home = await homeToAskFor(source)
     if (!source || !home) return undefined
-    const ask = () => isAllowed(home, recordsQuestion(organizationName?.(home)))
-    if (await getOrMake(agreements, home, ask)) return undefined
+    const place = inOrganization(home)
+    const ask = () => isAllowed(place, recordsQuestion(organizationName?.(home)))
+    if (await getOrMake(agreements, place, ask)) return undefined
     return unused(`"${source.alias}" lies in another organization than this page.`)
   }
 
@@ -157,7 +161,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
     const told = listed.data.map(async (source) => {
       const { alias, kind } = source
       const home = homeElsewhere(sourceCalled(alias), record)
-      return home === undefined || (await agreements.get(home)) ? source : { alias, label: alias, kind }
+      return home === undefined || (await agreements.get(inOrganization(home))) ? source : { alias, label: alias, kind }
     })
     return { ...listed, data: await Promise.all(told) }
   }

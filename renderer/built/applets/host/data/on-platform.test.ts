@@ -635,6 +635,21 @@ test("a page sends what it was allowed to have to no agent that a colleague has 
   expect([sent.mock.calls.length, ran.mock.calls.length]).toEqual([1, 0])
 })
 
+test("a colleague's page gets no withheld table by a yes to an organization that it calls by the table's id", async () => {
+  const name = `Salaries ${crypto.randomUUID()}`
+  const { table_id } = await madeTable(await recordsOnPlatform(platform, ada), { spec: { name, members_reach: 'own' } })
+  const sources = [
+    tableSource('elsewhere', { id: customers.id, organizationId: table_id }),
+    tableSource('pay', { id: table_id, organizationId: northwind.id }),
+  ]
+  const { host } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources }))
+  const confirmSpend = vi.fn(async ({ question }: { question: string }) => question.includes('another organization'))
+  const { data } = askingChannel({ channel: host, record: await host.record(), isFramed: true, confirmSpend })
+  await data.list('elsewhere')
+  expect(await said(data.list('pay'))).toMatchObject({ code: 'permission_denied' })
+  expect(confirmSpend).toHaveBeenLastCalledWith(expect.objectContaining({ question: expect.stringContaining(name) }))
+})
+
 interface Linked {
   readonly spec?: RecordValues
   readonly secret?: object
