@@ -266,7 +266,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
         const { confirm = confirming(input) } = options ?? {}
         return surface.runAction(name, input, by, {
           ...options,
-          confirm: async (action) => (await refusalOfChanged(action)) ?? confirm(action),
+          confirm: async (action) => (await refusalOfChanged(action)) ?? confirm?.(action),
         })
       },
     }),
