@@ -375,6 +375,43 @@ describe('signing out', () => {
     expect(allShow(copy, ids)).toEqual(['signed-out', 'signed-out'])
   })
 
+  const titled = (copy: RunningCopy, title: string) =>
+    copy.fake.layer.windows.all().find((window) => window.title() === title)
+  test.each([
+    [
+      'New App',
+      async (copy: RunningCopy) => {
+        await copy.askHome('first-screen:build', '')
+        return titled(copy, 'New App')?.page
+      },
+    ],
+    ...(['quick', 'built'] as const).map(
+      (form) =>
+        [
+          `the chat of an app in its ${form} form`,
+          async (copy: RunningCopy) => {
+            await copy.open('order-desk', form)
+            await copy.pressMenu('chat')
+            return copy.appWindow('order-desk').window.views().at(-1)?.page
+          },
+        ] as const,
+    ),
+  ] as const)('in %s: it signs out of all, not of that page or in the browser', async (_where, open) => {
+    const copy = await withAda(ids)
+    const shown = await open(copy)
+    if (!shown) throw new Error('no page')
+    const page = copy.fake.page(shown)
+    await page.click()
+    await page.navigate(web(PLATFORM_SIGN_OUT))
+    await copy.settled()
+    const people = await Promise.all(['account', ...ids.map((id) => `app-${id}`)].map((key) => copy.personIn(key)))
+    expect({ people, browser: copy.fake.opened, isLeft: !shown.isDestroyed() }).toEqual({
+      people: [null, null, null],
+      browser: [],
+      isLeft: false,
+    })
+  })
+
   test('by a form, which could not be sent later: the others stay signed in without a yes', async () => {
     const copy = await withAda(ids)
     await copy.page('field-notes').press('a')
