@@ -55,9 +55,17 @@ export class SessionDoor {
     return { ok: true }
   }
 
-  async signUpCode(email: string, code: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
+  async signUpCode(
+    email: string,
+    code: string,
+    password: string,
+    signal: AbortSignal,
+  ): Promise<SignInAnswer<CodeProblem>> {
     const accepted = await this.#accept(ACCOUNT_KEY, 'signup', email, code, signal)
-    if (accepted.ok) this.#with.account.noteChanged()
+    if (!accepted.ok) return accepted
+    // Anybody can have asked for an account with this address, and it may have their password. The code came to the person alone.
+    if (password) await this.#custody(ACCOUNT_KEY, 'update-user', { attributes: { password } }, signal)
+    this.#with.account.noteChanged()
     return accepted
   }
 
