@@ -375,30 +375,23 @@ describe('signing out', () => {
     expect(allShow(copy, ids)).toEqual(['signed-out', 'signed-out'])
   })
 
-  const titled = (copy: RunningCopy, title: string) =>
-    copy.fake.layer.windows.all().find((window) => window.title() === title)
+  async function openBeside(copy: RunningCopy, what: 'New App' | 'quick' | 'built') {
+    if (what === 'New App') {
+      await copy.askHome('first-screen:build', '')
+      return copy.fake.layer.windows.all().find((window) => window.title() === what)?.page
+    }
+    await copy.open('order-desk', what)
+    await copy.pressMenu('chat')
+    return copy.appWindow('order-desk').window.views().at(-1)?.page
+  }
+
   test.each([
-    [
-      'New App',
-      async (copy: RunningCopy) => {
-        await copy.askHome('first-screen:build', '')
-        return titled(copy, 'New App')?.page
-      },
-    ],
-    ...(['quick', 'built'] as const).map(
-      (form) =>
-        [
-          `the chat of an app in its ${form} form`,
-          async (copy: RunningCopy) => {
-            await copy.open('order-desk', form)
-            await copy.pressMenu('chat')
-            return copy.appWindow('order-desk').window.views().at(-1)?.page
-          },
-        ] as const,
-    ),
-  ] as const)('in %s: it signs out of all, not of that page or in the browser', async (_where, open) => {
+    ['New App', 'New App'],
+    ['the chat of a quick version', 'quick'],
+    ['the chat of a compiled one', 'built'],
+  ] as const)('in %s: it signs out of all, not of that page or in the browser', async (_where, what) => {
     const copy = await withAda(ids)
-    const shown = await open(copy)
+    const shown = await openBeside(copy, what)
     if (!shown) throw new Error('no page')
     const page = copy.fake.page(shown)
     await page.click()

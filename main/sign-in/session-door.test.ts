@@ -229,7 +229,7 @@ test.each<[string, (world: Awaited<ReturnType<typeof halfReset>>) => Promise<unk
   ['somebody else has signed in', ({ signInAs }) => signInAs(ada)],
   ['the same person has signed in anew', ({ signInAs, person }) => signInAs(person)],
   ['a sign-out', ({ signIn }) => signIn.forgetAccount()],
-  ['the session was refused', ({ signIn, tryAgain }) => signIn.endSession('reset').then(tryAgain)],
+  ['the session was refused', ({ signIn, tryAgain }) => signIn.endSession('reset').then(() => tryAgain())],
 ])('a spent code sets no password after %s', async (_case, meanwhile) => {
   const world = await halfReset()
   await meanwhile(world)

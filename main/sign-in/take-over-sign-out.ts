@@ -1,4 +1,5 @@
 import type { Page } from '@quendal/window-layer/port'
+import { whicheverWay } from '../steps'
 import { startsSignOut } from './sign-in-addresses'
 
 /**
@@ -7,6 +8,6 @@ import { startsSignOut } from './sign-in-addresses'
  */
 export function takeOverSignOut(page: Page, address: string, web: string, signOut?: () => Promise<void>): boolean {
   if (!signOut || !startsSignOut(address, web)) return false
-  void page.takePress().then((isPressed) => (isPressed ? signOut() : undefined))
+  void whicheverWay(page.takePress().then((isPressed) => (isPressed ? signOut() : undefined)))
   return true
 }
