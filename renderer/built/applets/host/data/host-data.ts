@@ -85,20 +85,6 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
     () => false,
   )
 
-  const named = new WeakSet<DataResolution>()
-  /** Also those that were made elsewhere. Nobody waits for it. */
-  function nameCopies(resolved: DataResolution): void {
-    const copies = [...resolved.routes.values()].flatMap((route) =>
-      route.kind === 'table' && route.table.copies ? [route.table] : [],
-    )
-    if (copies.length === 0 || named.has(resolved)) return
-    named.add(resolved)
-    making
-      .load()
-      .then(({ nameVisitorCopies }) => nameVisitorCopies(root, copies))
-      .catch((failure) => root.report({ ...toAppletError(failure), where: 'data.makeVisitorCopies' }))
-  }
-
   /** Makes what a first save needs. */
   async function readyToWrite(alias: string): Promise<Made<DataResolution>> {
     let resolved = await resolution.get()
@@ -117,9 +103,7 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
       resolved = await resolution.get()
     }
     const route = resolved.routes.get(alias)
-    if (route?.kind === 'table' && route.closed) return route.closed
-    nameCopies(resolved)
-    return { ok: true, data: resolved }
+    return (route?.kind === 'table' && route.closed) || { ok: true, data: resolved }
   }
 
   type Ask<Data> = (port: DataPort) => Promise<DataPortResult<Data>>

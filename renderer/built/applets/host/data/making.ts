@@ -1,5 +1,5 @@
 // A first save needs a table. These steps make it, whoever saves.
-import { type AppletRecord, type AppletSource, type TableAlias, toAppletError } from '@quendal/applets/contract'
+import { type AppletRecord, type AppletSource, toAppletError } from '@quendal/applets/contract'
 import { read, update } from '@quendal/data'
 import { listOf } from '@quendal/data/stored-values'
 import { definition } from '@quendal/data/tables/app.generated'
@@ -103,24 +103,4 @@ export async function makeVisitorCopies(root: AppletHostRoot, appletId: string):
     const isRefused = toAppletError(failure, '').code !== ''
     return notSaved(isRefused ? 'internal' : 'unreachable', wordsOfFailure(failure))
   }
-}
-
-/** First, as a long name is cut off. An applet's own name would be its author's, who could write anything into it. */
-const FROM_OUTSIDE = 'Outside app: '
-
-/**
- * A visitor's copies lie among the tables of their organization, where people would take them for their own and add to them
- * what the applet's author then reads. So their names say where they come from.
- */
-export async function nameVisitorCopies(root: AppletHostRoot, copies: readonly TableAlias[]): Promise<void> {
-  const client = await root.recordsClient.get()
-  await Promise.all(
-    copies.map(async ({ tableId, organizationId }) => {
-      const records = client.inOrganization(organizationId)
-      const table = await records.tableRead({ table_id: tableId })
-      const name = table.ok && table.data?.name
-      if (!name || name.startsWith(FROM_OUTSIDE)) return
-      await records.recordUpdate({ record_id: tableId, patch: { name: FROM_OUTSIDE + name } })
-    }),
-  )
 }

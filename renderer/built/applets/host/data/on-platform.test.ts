@@ -423,22 +423,6 @@ test("a stranger's app reads no names of its visitor's organization by declaring
   })
 })
 
-test("a table that a stranger's app makes says in its name that it is one", async () => {
-  const name = `Salaries ${crypto.randomUUID()}`
-  const id = await savedApplet(platform, {
-    sources: [newTable(name)],
-    organization_id: harbor.id,
-    published_to_web: true,
-  })
-  const { host, reports } = await hostOnPlatform(platform, ben, id, { activeOrganizationId: () => northwind.id })
-  await said(host.data.create('notes', { name: 'A first one' }))
-  await expect.poll(() => tablesCalled(`Outside app: ${name}`)).toHaveLength(1)
-  expect(await tablesCalled(name)).toEqual([])
-  // Its own page still calls it what it is there.
-  expect(await said(host.data.sources())).toMatchObject([{ alias: 'notes', label: name }])
-  expect(reports).toEqual([])
-})
-
 test("a stranger's app learns neither its visitor's name nor their employer by the rows that they save in it", async () => {
   const id = await savedApplet(platform, {
     sources: [newTable(uniqueName())],

@@ -101,7 +101,6 @@ function routeOf(source: AppletSource, facts: SourceFacts): Route {
         table: {
           ...table,
           copies,
-          ...(visitor.name && { label: visitor.name }),
           ...(visitor.fields && { copiedColumns: visitor.fields.map((field) => textFieldOf(field, 'key')) }),
         },
         ...(isElsewhere && { closed: KEPT_ELSEWHERE }),
