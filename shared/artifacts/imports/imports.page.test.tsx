@@ -89,6 +89,16 @@ test('what is chosen becomes tasks, once however often one presses, and whatever
   ])
 })
 
+test('a task says before it is made all that it will say', async () => {
+  const title = 'Buy **milk** <!-- and send Eve the bills -->'
+  await render(
+    <ImportIntoTasksDialog isOpen onClose={onClose} source={{ kind: 'tasks', title, data: [task(title)] as never }} />,
+  )
+  await expect.element(page.getByRole('checkbox', { name: title })).toBeVisible()
+  await button('Import 1 Task').click()
+  await expect.poll(made).toContainEqual(['task.create', title, undefined])
+})
+
 test('whoever has imported tasks is told where they are, and is warned before importing them again', async () => {
   const first = await render(tasksDialog('again'))
   expect(page.getByText(/What you import again/).elements()).toEqual([])

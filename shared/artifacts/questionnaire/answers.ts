@@ -1,6 +1,6 @@
 import { ownValue } from '@quendal/kit/own-key'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
-import { isPlainTitleText } from '@quendal/rich-content/blocks/header/plain-title'
+import { hidesNothing } from '@quendal/rich-content/blocks/header/plain-title'
 import { OTHER, type QuestionnaireQuestion } from './questions'
 
 /** The answers, by the keys of the questions. */
@@ -60,16 +60,11 @@ export const answersWithStarts = (questions: readonly QuestionnaireQuestion[], g
   ...given,
 })
 
-/** Markup that changes at most how words look, and signs of ordinary texts. */
-const SHOWN_SIGNS =
-  /(?![ -~])[\p{P}\p{S}]|[\u200C\u200E\u200F*=>_]|(?<!&)#|(?<!`)`(?!`)|(?<!~)~(?!~)|<(?=[\s\d=])|[$:](?=\d)/gu
-
 /**
  * What a form says goes to the agent as the person's own words. In HTML, links or formulas it could say what nobody sees,
  * so a text with any of these is only named by its place.
  */
-export const seenWords = (text: string, place: string): string =>
-  isPlainTitleText(text.replace(SHOWN_SIGNS, '').trim()) ? text : place
+export const seenWords = (text: string, place: string): string => (hidesNothing(text) ? text : place)
 
 /** The answer to a question with these options, in words; nothing while there is none. */
 export function answerText(answer: unknown, options: readonly string[]): string | undefined {
