@@ -5,9 +5,10 @@ export {}
 // Pages often have a function called `scrollTo`, or keep a `scrollY` of their own.
 const { scrollTo } = window
 const scrollElementTo = Element.prototype.scrollTo
-const placeOf = (name: 'scrollX' | 'scrollY') => Object.getOwnPropertyDescriptor(window, name)?.get ?? (() => 0)
-const readX = placeOf('scrollX')
-const readY = placeOf('scrollY')
+const placeOf = (name: 'scrollX' | 'scrollY') =>
+  Object.getOwnPropertyDescriptor(window, name) as { readonly get: (this: Window) => number }
+const { get: readX } = placeOf('scrollX')
+const { get: readY } = placeOf('scrollY')
 
 interface Distance extends ScrollOptions {
   readonly left: number
@@ -24,10 +25,10 @@ function distanceOf([first, second]: readonly unknown[]): Distance {
 
 Element.prototype.scrollBy = function (this: Element, ...way: readonly unknown[]) {
   const { left, top, behavior } = distanceOf(way)
-  scrollElementTo.call(this, { left: this.scrollLeft + left, top: this.scrollTop + top, behavior })
+  Reflect.apply(scrollElementTo, this, [{ left: this.scrollLeft + left, top: this.scrollTop + top, behavior }])
 }
 
 window.scrollBy = (...way: readonly unknown[]) => {
   const { left, top, behavior } = distanceOf(way)
-  scrollTo.call(window, { left: readX.call(window) + left, top: readY.call(window) + top, behavior })
+  Reflect.apply(scrollTo, window, [{ left: readX.call(window) + left, top: readY.call(window) + top, behavior }])
 }
