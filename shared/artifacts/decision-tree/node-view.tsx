@@ -2,8 +2,9 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { TreeDisclosureButton } from '@quendal/design-system/disclosure'
 import { CheckGlyph, CircleQuestionMarkGlyph, ClockGlyph, InfoGlyph, TargetGlyph, XGlyph } from '@quendal/icons/glyphs'
+import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
-import type { ReactNode } from 'react'
+import type { MouseEvent, ReactNode } from 'react'
 import type { Choice, DecisionNode } from './decision-tree-data'
 
 /** What the nodes of a drawn tree share. */
@@ -112,7 +113,10 @@ function NodeBox({ node, drawing, isOpen, canFold }: NodeBoxProps) {
 }
 
 function Answers({ node, onAnswer }: { node: DecisionNode; onAnswer(choice: Choice): void }) {
-  const answer = (choice: Choice) => () => onAnswer(choice)
+  const answer = (choice: Choice) => (event: MouseEvent) => {
+    // The second press of a double one would answer the next question, which nobody has read yet.
+    if (!isSecondHalf(event)) onAnswer(choice)
+  }
   const { yes, no, options = [] } = node
   if (!yes && !no && options.length === 0) return null
   return (
