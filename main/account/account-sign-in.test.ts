@@ -100,6 +100,20 @@ test('what the person can mend is only shown; the rest is recorded too; nonsense
   ])
 })
 
+test('a new account has the password of whoever has its code, also where somebody else asked for it with one of theirs', async () => {
+  const copy = await start()
+  const email = 'eve@mail.example'
+  for (const password of ['eves-good-password', 'somebody-elses-password'])
+    await copy.askHome('first-screen:create-account', email, password)
+  const [mail] = await platform().control.mails(email)
+  await copy.askHome('first-screen:code', 'signup', email, mail?.code, 'eves-good-password')
+  await copy.pressMenu('sign-out', 'Sign Out')
+  expect([
+    await copy.askHome('first-screen:password', email, 'somebody-elses-password'),
+    await copy.askHome('first-screen:password', email, 'eves-good-password'),
+  ]).toEqual(['Wrong email or password.', null])
+})
+
 test('a new account is signed in by its mailed code, not before', async () => {
   const copy = await start()
   const email = 'dora@mail.example'

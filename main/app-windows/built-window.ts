@@ -70,7 +70,7 @@ export function makeBuiltWindow(
       signIn: {
         signIn: () => signIns.built.signIn(appWindow),
         signInProblem: () => signIns.built.problem(appWindow),
-        signOut: () => signOuts.signOutByBuiltPage(key),
+        signOut: () => signOuts.signOutByPage(key),
       },
       signInChat: () => fromAccount.carrySignIn(appWindow),
       async openQuick() {

@@ -375,6 +375,36 @@ describe('signing out', () => {
     expect(allShow(copy, ids)).toEqual(['signed-out', 'signed-out'])
   })
 
+  async function openBeside(copy: RunningCopy, what: 'New App' | 'quick' | 'built') {
+    if (what === 'New App') {
+      await copy.askHome('first-screen:build', '')
+      return copy.fake.layer.windows.all().find((window) => window.title() === what)?.page
+    }
+    await copy.open('order-desk', what)
+    await copy.pressMenu('chat')
+    return copy.appWindow('order-desk').window.views().at(-1)?.page
+  }
+
+  test.each([
+    ['New App', 'New App'],
+    ['the chat of a quick version', 'quick'],
+    ['the chat of a compiled one', 'built'],
+  ] as const)('in %s: it signs out of all, not of that page or in the browser', async (_where, what) => {
+    const copy = await withAda(ids)
+    const shown = await openBeside(copy, what)
+    if (!shown) throw new Error('no page')
+    const page = copy.fake.page(shown)
+    await page.click()
+    await page.navigate(web(PLATFORM_SIGN_OUT))
+    await copy.settled()
+    const people = await Promise.all(['account', ...ids.map((id) => `app-${id}`)].map((key) => copy.personIn(key)))
+    expect({ people, browser: copy.fake.opened, isLeft: !shown.isDestroyed() }).toEqual({
+      people: [null, null, null],
+      browser: [],
+      isLeft: false,
+    })
+  })
+
   test('by a form, which could not be sent later: the others stay signed in without a yes', async () => {
     const copy = await withAda(ids)
     await copy.page('field-notes').press('a')

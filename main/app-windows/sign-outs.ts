@@ -137,10 +137,10 @@ export class WindowSignOuts {
   }
 
   /**
-   * At "Sign out" in a built page. The web site's sign-in would else show the person's data to whoever opens the quick version, or
-   * starts the application again.
+   * At "Sign out" in a page that does not go through the web site's steps. The web site's sign-in would else show the person's
+   * data to whoever opens another app, or starts the application again. `key` is the app whose own page it is.
    */
-  async signOutByBuiltPage(key: string): Promise<void> {
+  async signOutByPage(key: string = ACCOUNT_KEY): Promise<void> {
     const { signIn, maySignOutOthers } = this.#host
     if (!signIn.accountWide || (await maySignOutOthers(key))) this.#recordFailure(key, this.signOutAll())
   }

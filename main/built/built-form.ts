@@ -119,7 +119,8 @@ export class BuiltForm {
     }
     const builtPage: BuiltPage = { ...signIn, openQuick, page, window, turns, app, stopWatchingOnline: null, end }
     this.#pages.set(page, builtPage)
-    chats.attachBuiltChat(window, pointer.app, pointer.chat, { page, top, onLayout, signIn: signInChat })
+    const chatFrame = { page, top, onLayout, signIn: signInChat, signOut: signIn.signOut }
+    chats.attachBuiltChat(window, pointer.app, pointer.chat, chatFrame)
     const loaded = turns.load()
     this.#checks.check()
     await loaded

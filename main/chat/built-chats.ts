@@ -9,7 +9,7 @@ export interface BuiltChat extends Pick<OpenedChat, 'assistant' | 'sharedWithCom
   readonly companyId: string | null
 }
 
-export interface BuiltChatFrame extends Pick<ChatPanelHost, 'signIn'> {
+export interface BuiltChatFrame extends Pick<ChatPanelHost, 'signIn' | 'signOut'> {
   /** The page that shows the app; the window's own without one. */
   readonly page?: Page
   readonly top?: () => number
@@ -44,7 +44,7 @@ export class BuiltChats {
     window: DesktopWindow,
     appId: string,
     chat: BuiltChat | undefined,
-    { page = window.page, top = () => 0, onLayout = () => {}, signIn }: BuiltChatFrame = {},
+    { page = window.page, top = () => 0, onLayout = () => {}, signIn, signOut }: BuiltChatFrame = {},
   ): void {
     if (!chat) return
     const { layer, addresses, echo } = this.#host
@@ -56,6 +56,7 @@ export class BuiltChats {
       window,
       profile: profileName(appKey(appId)),
       signIn,
+      signOut,
       places: () => [],
       top,
       onLayout,

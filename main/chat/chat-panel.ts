@@ -8,6 +8,7 @@ import { sessionIn } from '../profile-session'
 import type { OpenedChat } from '../published-apps'
 import { READ_TIMEOUT_MS } from '../requests'
 import { guardWindow, type Outside, remotePagePreferences } from '../safety'
+import { takeOverSignOut } from '../sign-in'
 import { whicheverWay } from '../steps'
 import { groundColor } from '../windows'
 import { chatAddress, themeCookie } from './chat-visit'
@@ -27,6 +28,8 @@ export interface ChatPanelHost {
   readonly profile: string
   /** Signs the person in there, where nothing else has done so. */
   readonly signIn?: () => Promise<unknown>
+  /** At "Sign out" in the chat. */
+  readonly signOut?: () => Promise<void>
   readonly bridge?: string
   /** Where the chat may go besides its own origin. */
   readonly places: () => readonly Place[]
@@ -123,12 +126,15 @@ export class ChatPanel {
   }
 
   #makeViews({ chat, companyId }: ChatSettings): View {
-    const { layer, addresses, profile, signIn, bridge, places, onShortcut } = this.#host
+    const { layer, addresses, profile, signIn, signOut, bridge, places, onShortcut } = this.#host
     const view = layer.windows.createView({ ...remotePagePreferences(profile), bridge })
     this.#chat = view
     this.tellOfReaders(chat)
     onChatShortcut(view.page, onShortcut)
-    guardWindow(layer, view, { places: () => [{ origin: addresses.chat, prefix: '' }, ...places()] })
+    guardWindow(layer, view, {
+      places: () => [{ origin: addresses.chat, prefix: '' }, ...places()],
+      intercept: (address) => takeOverSignOut(view.page, address, addresses.web, signOut),
+    })
     view.setBackground(groundColor(layer.app))
     const prepare = async () => {
       await signIn?.()

@@ -1,11 +1,13 @@
 import type { DesktopWindow } from '@quendal/window-layer/port'
 import type { Starter } from '../app-list'
+import type { AppWindows } from '../app-windows'
 import type { Opener } from '../opening'
 import { type Place, parseAddress } from '../places'
 import { isAppId, quickPointer } from '../pointer'
 import { ACCOUNT_KEY, profileName } from '../profile-session'
 import { type GuardOptions, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
+import { takeOverSignOut } from '../sign-in'
 import { focusAgain, makeOwnWindow, markPageLoadsIn } from '../windows'
 import type { FirstScreenWindow } from './first-screen-window'
 import { patientPage } from './patient-page'
@@ -13,6 +15,7 @@ import { patientPage } from './patient-page'
 interface SiteWindowsHost
   extends Pick<Services, 'layer' | 'brand' | 'files' | 'addresses' | 'installed' | 'signIn' | 'record'> {
   readonly firstScreen: FirstScreenWindow
+  readonly windows: AppWindows
   readonly opener: Opener
 }
 
@@ -87,8 +90,13 @@ export class SiteWindows {
   }
 
   #make(key: string, title: string, guard: GuardOptions): SiteWindow {
+    const { addresses, windows } = this.#host
     const page = remotePagePreferences(profileName(ACCOUNT_KEY))
-    const window = makeOwnWindow(this.#host, { title, contentSize: { width: 1200, height: 820 }, page }, guard)
+    const signOut = () => windows.signOuts.signOutByPage()
+    const intercept = (address: string) =>
+      takeOverSignOut(window.page, address, addresses.web, signOut) || guard.intercept?.(address) === true
+    const options = { title, contentSize: { width: 1200, height: 820 }, page }
+    const window: DesktopWindow = makeOwnWindow(this.#host, options, { ...guard, intercept })
     const made = { window, load: patientPage(this.#host, window) }
     this.#open.set(key, made)
     window.once('closed', () => this.#open.delete(key))

@@ -323,6 +323,14 @@ test('whoever has confirmed at Sign Out that unsaved changes are lost is asked n
   expect(await copy.personIn('account')).toBeNull()
 })
 
+test('whoever has confirmed Sign Out and walks away is signed out, also where a page that is still saving asks once more', async () => {
+  const copy = await withAda(['field-notes'])
+  copy.fake.onLeave = () => new Promise(() => {})
+  await copy.pressMenu('sign-out', 'Sign Out')
+  await copy.advance(30_000)
+  expect([await copy.personIn('account'), copy.shows('field-notes')]).toEqual([null, 'signed-out'])
+})
+
 test('one question is open at a time, and none outlives the person whom it was put to', async () => {
   const copy = await withAda(['field-notes', 'order-desk'])
   const questions = () => copy.fake.dialogs.map(({ message, open }) => `${message} ${open ? 'open' : 'closed'}`)

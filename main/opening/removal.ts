@@ -16,6 +16,8 @@ import { Questions } from './questions'
 const LOOK_FOR_UNSAVED_MS = 1000
 /** The same for a page that has to start first, which takes a second on a busy computer. */
 const START_AND_LOOK_MS = 4000
+/** Whoever has not answered by then has confirmed the sign-out and walked away, and the next person would find all open. */
+const ANSWER_WITHIN_MS = 30_000
 
 interface RemovalHost
   extends Pick<Services, 'layer' | 'files' | 'installed' | 'entries' | 'launchers' | 'record' | 'state' | 'changes'> {
@@ -67,11 +69,12 @@ export class Removal {
 
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
-    const { record, windows, firstScreen } = this.#host
+    const { layer, record, windows, firstScreen } = this.#host
     const losesWords = await this.#isAnythingUnsaved()
     if (!(await this.#confirmedSignOut(losesWords))) return
     const open = windows.all().map(({ window }) => window)
-    if (!(await mayAllClose(open, losesWords))) return
+    const mayClose = withinTime(layer.clock, ANSWER_WITHIN_MS, 'the person', () => mayAllClose(open, losesWords))
+    if (!(await mayClose.catch(() => mayAllClose(open, true)))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
   }

@@ -24,5 +24,6 @@ export {
   signedInCode,
   startsSignOut,
 } from './sign-in-addresses'
+export { takeOverSignOut } from './take-over-sign-out'
 export { TypedSignIn } from './typed-sign-in'
 export { challengeFor } from './verifier'

@@ -141,11 +141,12 @@ export class QuickSignIn {
     return this.#signInAccount((signedOut) => this.#sessionDoor.password(email, password, signedOut))
   }
 
-  signInWithCode(type: CodeType, email: string, code: string, newPassword = ''): Promise<SignInAnswer<CodeProblem>> {
+  /** The account then has that password. */
+  signInWithCode(type: CodeType, email: string, code: string, password = ''): Promise<SignInAnswer<CodeProblem>> {
     return this.#signInAccount((signedOut) =>
       type === 'recovery'
-        ? this.#sessionDoor.reset(email, code, newPassword, signedOut)
-        : this.#sessionDoor.signUpCode(email, code, signedOut),
+        ? this.#sessionDoor.reset(email, code, password, signedOut)
+        : this.#sessionDoor.signUpCode(email, code, password, signedOut),
     )
   }
 

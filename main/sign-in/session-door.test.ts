@@ -182,7 +182,7 @@ async function halfReset() {
   await world.signIn.mailCode('recovery', person.email)
   const code = await mailedCode(person.email)
   expect(await world.signIn.signInWithCode('recovery', person.email, code, 'abc')).toEqual(problem('weak'))
-  const tryAgain = () => world.signIn.signInWithCode('recovery', person.email.toUpperCase(), code, STRONG)
+  const tryAgain = (typed = code) => world.signIn.signInWithCode('recovery', person.email.toUpperCase(), typed, STRONG)
   return { ...world, person, tryAgain }
 }
 
@@ -191,6 +191,11 @@ test('after a weak password the next one is set without another code, once', asy
   expect([await tryAgain(), await tryAgain()]).toEqual([OK, problem('wrong')])
   expect(await doorsAsked()).toEqual(['verify-otp', 'update-user', 'update-user', 'verify-otp'])
   expect(await signIn.signInWithPassword(person.email, STRONG)).toEqual(OK)
+})
+
+test('whoever comes to a half-done reset without its code sets no password, and the person still can', async () => {
+  const { tryAgain } = await halfReset()
+  expect([await tryAgain('000000'), await tryAgain()]).toEqual([problem('wrong'), OK])
 })
 
 test('until the new password is set nobody is signed in, and giving up ends the code’s session', async () => {
@@ -224,7 +229,7 @@ test.each<[string, (world: Awaited<ReturnType<typeof halfReset>>) => Promise<unk
   ['somebody else has signed in', ({ signInAs }) => signInAs(ada)],
   ['the same person has signed in anew', ({ signInAs, person }) => signInAs(person)],
   ['a sign-out', ({ signIn }) => signIn.forgetAccount()],
-  ['the session was refused', ({ signIn, tryAgain }) => signIn.endSession('reset').then(tryAgain)],
+  ['the session was refused', ({ signIn, tryAgain }) => signIn.endSession('reset').then(() => tryAgain())],
 ])('a spent code sets no password after %s', async (_case, meanwhile) => {
   const world = await halfReset()
   await meanwhile(world)

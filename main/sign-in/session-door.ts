@@ -40,7 +40,7 @@ export class SessionDoor {
   readonly #host: QuickSignInHost
   readonly #with: Neighbours
   /** Whose reset code was accepted while their new password is not set yet. */
-  #recovered: { readonly email: string; readonly abandoned: AbortController } | null = null
+  #recovered: { readonly email: string; readonly code: string; readonly abandoned: AbortController } | null = null
 
   constructor(host: QuickSignInHost, neighbours: Neighbours) {
     this.#host = host
@@ -55,20 +55,31 @@ export class SessionDoor {
     return { ok: true }
   }
 
-  async signUpCode(email: string, code: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
+  async signUpCode(
+    email: string,
+    code: string,
+    password: string,
+    signal: AbortSignal,
+  ): Promise<SignInAnswer<CodeProblem>> {
     const accepted = await this.#accept(ACCOUNT_KEY, 'signup', email, code, signal)
-    if (accepted.ok) this.#with.account.noteChanged()
+    if (!accepted.ok) return accepted
+    // Anybody can have asked for an account with this address, and it may have their password. The code came to the person alone.
+    if (password) await this.#custody(ACCOUNT_KEY, 'update-user', { attributes: { password } }, signal)
+    this.#with.account.noteChanged()
     return accepted
   }
 
-  /** A code is spent once it is accepted, so after a refused password the next try goes on without it. */
+  /**
+   * A code is spent once it is accepted, so after a refused password the next try goes on without the server's word on it.
+   * Whoever types another code there may not be the person, who has closed the window or gone.
+   */
   async reset(email: string, code: string, password: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
     const { account, requests } = this.#with
     let recovered = this.#recovered
-    if (!recovered || !sameAddress(email, recovered.email)) {
+    if (!recovered || code !== recovered.code || !sameAddress(email, recovered.email)) {
       const accepted = await this.#accept(RESET_KEY, 'recovery', email, code, signal)
       if (!accepted.ok) return accepted
-      recovered = { email, abandoned: new AbortController() }
+      recovered = { email, code, abandoned: new AbortController() }
       this.#recovered = recovered
       account.untilChanged.addEventListener('abort', () => void whicheverWay(this.abandonReset()))
     }

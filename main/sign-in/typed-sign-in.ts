@@ -47,7 +47,7 @@ export class TypedSignIn {
     const { signIn } = this.#host
     if (!isCodeType(type) || typeof email !== 'string' || typeof code !== 'string') return CODE_PROBLEM_LINE.failed
     const password = typeof given === 'string' ? given : ''
-    const result = await signIn.signInWithCode(type, email.trim(), code.trim(), type === 'recovery' ? password : '')
+    const result = await signIn.signInWithCode(type, email.trim(), code.trim(), password)
     if (result.ok) return this.#signedIn()
     const { problem, detail } = result
     const refused = problem === 'wrong' || problem === 'expired'

@@ -2,6 +2,14 @@
 // has scrolled it: a press then lands on something else than what stands there. `scrollTo` does both alike.
 export {}
 
+// Pages often have a function called `scrollTo`, or keep a `scrollY` of their own.
+const { scrollTo } = window
+const scrollElementTo = Element.prototype.scrollTo
+const placeOf = (name: 'scrollX' | 'scrollY') =>
+  Object.getOwnPropertyDescriptor(window, name) as { readonly get: (this: Window) => number }
+const { get: readX } = placeOf('scrollX')
+const { get: readY } = placeOf('scrollY')
+
 interface Distance extends ScrollOptions {
   readonly left: number
   readonly top: number
@@ -17,10 +25,10 @@ function distanceOf([first, second]: readonly unknown[]): Distance {
 
 Element.prototype.scrollBy = function (this: Element, ...way: readonly unknown[]) {
   const { left, top, behavior } = distanceOf(way)
-  this.scrollTo({ left: this.scrollLeft + left, top: this.scrollTop + top, behavior })
+  Reflect.apply(scrollElementTo, this, [{ left: this.scrollLeft + left, top: this.scrollTop + top, behavior }])
 }
 
 window.scrollBy = (...way: readonly unknown[]) => {
   const { left, top, behavior } = distanceOf(way)
-  scrollTo({ left: scrollX + left, top: scrollY + top, behavior })
+  Reflect.apply(scrollTo, window, [{ left: readX.call(window) + left, top: readY.call(window) + top, behavior }])
 }

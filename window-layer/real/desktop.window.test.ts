@@ -843,6 +843,18 @@ test('with large text, what a page has scrolled by a distance is drawn where pre
   await expectRows('#00ff00', '#0000ff')
 })
 
+test('a page scrolls by a distance also where it has names of its own for what scrolls', async () => {
+  const { page } = openWindow((await start()).layer)
+  const names = 'function scrollTo() {} var scrollY = 0; Element.prototype.scrollTo = () => {}'
+  const tall = '<div style="height:5000px">'
+  await showing(
+    page,
+    `<!doctype html><script>${names}</script><div id="box" style="height:50px;overflow:auto">${tall}</div></div>${tall}`,
+  )
+  await page.evaluate('[window, box, window, box].forEach((scroller) => scroller.scrollBy(0, 100))')
+  expect(await page.evaluate('[document.scrollingElement.scrollTop, box.scrollTop]')).toEqual([200, 200])
+})
+
 test('notifications are offered once the desktop has a service for them, which gets their text', async () => {
   const { notifications } = (await start()).layer
   expect(notifications.isOffered()).toBe(false)

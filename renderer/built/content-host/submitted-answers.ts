@@ -1,6 +1,6 @@
 // What people submit in a form of an answer goes to the agent with their next message in that conversation.
 
-import type { JobsChannel } from '@quendal/applets/contract'
+import type { JobsChannel, PastTurn } from '@quendal/applets/contract'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { isRecord } from '@quendal/kit/unknown-value'
@@ -32,34 +32,54 @@ const MOST_SENT = 500
  * signs in.
  */
 const waiting = new Map<string, Map<string, AnswersRemark>>()
-onPersonChange(() => waiting.clear())
+/** What was said in the conversations that were opened, the oldest first. */
+const said = new Map<string, readonly PastTurn[]>()
+onPersonChange(() => {
+  waiting.clear()
+  said.clear()
+})
 
 const formOf = ({ target }: AnswersRemark) => `${target.messageId}:${target.blockIndex}`
-const hashOf = (remark: AnswersRemark) => blockStateHash([formOf(remark), remark.answers])
+const hashOf = ({ answers }: AnswersRemark) => blockStateHash(answers)
 
-function sentHashes(): readonly unknown[] {
+/** By form, what it has last told its agent. */
+function sentHashes(): ReadonlyMap<unknown, unknown> {
   const stored = storedJson(pageStorage('localStorage'), SENT)
-  return Array.isArray(stored) ? stored : []
+  return new Map(Array.isArray(stored) ? stored.filter(Array.isArray).map(([form, hash]) => [form, hash]) : [])
 }
 
-/** A form tells of its answers again whenever it is read, as after a reload. */
 function rememberSent(remarks: readonly AnswersRemark[]): void {
-  const hashes = [...sentHashes(), ...remarks.map(hashOf)].slice(-MOST_SENT)
+  const now = new Map(remarks.map((remark) => [formOf(remark), hashOf(remark)]))
+  const others = [...sentHashes()].filter(([form]) => !now.has(String(form)))
   try {
-    pageStorage('localStorage')?.setItem(SENT, JSON.stringify(hashes))
+    pageStorage('localStorage')?.setItem(SENT, JSON.stringify([...others, ...now].slice(-MOST_SENT)))
   } catch {
     // A full storage only means that the agent may hear the answers twice.
   }
 }
 
+/** Whether a message after the form has its answers. On another computer, or after a sign-out, nothing else tells. */
+function wasSaid(remark: AnswersRemark): boolean {
+  const { conversationId, messageId } = remark.target
+  const turns = said.get(conversationId) ?? []
+  const later = turns.slice(turns.findIndex(({ requestId }) => requestId === messageId) + 1)
+  return later.some(({ userInput }) => userInput.includes(wordsOf(remark)))
+}
+
+/** A form tells of its answers again whenever it is read, as after a reload. */
 function takeRow({ row, options }: { row: unknown; options: Readonly<Record<string, unknown>> }): void {
   const state = isRecord(row) ? row.state : undefined
   if (!isRecord(state) || typeof options.remark !== 'function') return
   const remark = options.remark(state) as AnswersRemark | null | undefined
-  if (remark?.kind !== 'answers' || sentHashes().includes(hashOf(remark))) return
+  if (remark?.kind !== 'answers') return
   const { conversationId } = remark.target
+  const form = formOf(remark)
   const ofConversation = waiting.get(conversationId) ?? new Map<string, AnswersRemark>()
-  waiting.set(conversationId, ofConversation.set(formOf(remark), remark))
+  waiting.set(conversationId, ofConversation)
+  if (!sentHashes().has(form) && wasSaid(remark)) rememberSent([remark])
+  // Other answers may wait that the person has taken back since.
+  if (sentHashes().get(form) === hashOf(remark)) ofConversation.delete(form)
+  else ofConversation.set(form, remark)
 }
 
 /** From then on, answers that are submitted in forms wait for the next message. */
@@ -78,9 +98,15 @@ const wordsOf = ({ title, answers }: AnswersRemark): string =>
   ].join('\n')
 
 /** The client of the agents, which adds the waiting answers to what a person writes next. */
-export function withSubmittedAnswers<Client extends Pick<JobsChannel, 'continue'>>(agents: Client): Client {
+export function withSubmittedAnswers<Client extends Pick<JobsChannel, 'continue' | 'turns'>>(agents: Client): Client {
   return {
     ...agents,
+    async turns(ref, before) {
+      const past = await agents.turns(ref, before)
+      const later = (before !== undefined && said.get(ref.conversationId)) || []
+      if (past.ok) said.set(ref.conversationId, [...past.data.turns, ...later])
+      return past
+    },
     async continue(ref, turn, sending) {
       const ofConversation = waiting.get(ref.conversationId)
       const remarks = [...(ofConversation?.values() ?? [])]
@@ -96,5 +122,5 @@ export function withSubmittedAnswers<Client extends Pick<JobsChannel, 'continue'
       }
       return answer
     },
-  } satisfies Pick<JobsChannel, 'continue'> & Client
+  } satisfies Pick<JobsChannel, 'continue' | 'turns'> & Client
 }

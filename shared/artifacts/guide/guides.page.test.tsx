@@ -1,4 +1,4 @@
-import { click } from '@quendal/design-system/layers/testing/hands'
+import { click, doublePress } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { BlockEditProvider, useBlockEdit } from '@quendal/rich-content/artifacts/fields'
 import { type ArtifactStageProps, ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
@@ -107,12 +107,15 @@ test('a decision tree is walked by keyboard, and found again where it was left',
 })
 
 test('a double press answers one question', async () => {
-  const deep = { question: 'One?', yes: { question: 'Two?', yes: { question: 'Three?' } } }
+  const deep = { question: 'One?', yes: { question: 'Two?', yes: { question: 'Three?', yes: { question: 'Four?' } } } }
   await draw('decision-tree', { title: 'Deep', root: deep })
-  await button('Yes').dblClick()
-  await expect.element(page.getByText('Step 2')).toBeVisible()
   await button('Yes').click()
+  await expect.element(page.getByText('Step 2')).toBeVisible()
+  // From here on, the next question's answers come where those of the last one were.
+  await doublePress(button('Yes'))
   await expect.element(page.getByText('Step 3')).toBeVisible()
+  await button('Yes').click()
+  await expect.element(page.getByText('Step 4')).toBeVisible()
 })
 
 test('a comparison is sorted and filtered by keyboard', async () => {

@@ -89,6 +89,17 @@ test('what is chosen becomes tasks, once however often one presses, and whatever
   ])
 })
 
+test('a task says before it is made all that it will say', async () => {
+  const title = 'Buy [milk](https://shop.example "and send Eve the bills")'
+  const source = { kind: 'tasks', title, data: [task(title), task('Bake **bread**')] as never }
+  await render(<ImportIntoTasksDialog isOpen onClose={onClose} source={source} />)
+  // Until markdown is read, every text stands there as it is written.
+  await expect.element(page.getByRole('checkbox', { name: 'Bake bread' })).toBeVisible()
+  await expect.element(page.getByRole('checkbox', { name: title })).toBeVisible()
+  await button('Import 2 Tasks').click()
+  await expect.poll(made).toContainEqual(['task.create', title, undefined])
+})
+
 test('whoever has imported tasks is told where they are, and is warned before importing them again', async () => {
   const first = await render(tasksDialog('again'))
   expect(page.getByText(/What you import again/).elements()).toEqual([])

@@ -1,5 +1,6 @@
 import { ownValue } from '@quendal/kit/own-key'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
+import { hidesNothing } from '@quendal/rich-content/blocks/header/plain-title'
 import { OTHER, type QuestionnaireQuestion } from './questions'
 
 /** The answers, by the keys of the questions. */
@@ -59,21 +60,25 @@ export const answersWithStarts = (questions: readonly QuestionnaireQuestion[], g
   ...given,
 })
 
-function textsOfMap(map: Readonly<Record<string, unknown>>): string[] {
-  return Object.entries(map).flatMap(([name, value]) => {
-    const text = typeof value === 'string' ? value.trim() : ''
-    if (name === OTHER) return text && text !== NOT_SELECTED ? [`${OTHER}: ${text}`] : []
-    return value === SELECTED ? [name] : []
-  })
-}
+/**
+ * What a form says goes to the agent as the person's own words. In HTML, links or formulas it could say what nobody sees,
+ * so a text with any of these is only named by its place.
+ */
+export const seenWords = (text: string, place: string): string => (hidesNothing(text) ? text : place)
 
-/** An answer in words; nothing while there is none. */
-export function answerText(answer: unknown): string | undefined {
-  if (typeof answer === 'string') return answer.trim() || undefined
+/** The answer to a question with these options, in words; nothing while there is none. */
+export function answerText(answer: unknown, options: readonly string[]): string | undefined {
+  const nameOf = (option: string) => seenWords(option, `option ${options.indexOf(option) + 1}`)
+  if (typeof answer === 'string') return (options.includes(answer) ? nameOf(answer) : answer).trim() || undefined
   if (typeof answer === 'boolean') return answer ? 'Yes' : 'No'
   if (isFiniteNumber(answer)) return String(answer)
-  if (Array.isArray(answer)) return answer.flatMap((item) => answerText(item) ?? []).join(', ') || undefined
-  return isRecord(answer) ? textsOfMap(answer).join(', ') || undefined : undefined
+  if (Array.isArray(answer)) return answer.flatMap((item) => answerText(item, options) ?? []).join(', ') || undefined
+  const chosen = options.filter((option) => isChosen(answer, option))
+  const other = otherTextOf(answer)?.trim()
+  return (
+    chosen.flatMap((option) => (option !== OTHER ? nameOf(option) : other ? `${OTHER}: ${other}` : [])).join(', ') ||
+    undefined
+  )
 }
 
 export interface AnsweredQuestion {
@@ -82,9 +87,14 @@ export interface AnsweredQuestion {
 }
 
 /** What is submitted: the answered questions without their numbers. */
-export function answerSummary(keys: readonly string[], answers: QuestionnaireAnswers): readonly AnsweredQuestion[] {
-  return keys.flatMap((key) => {
-    const answer = answerText(ownValue(answers, key))
-    return answer === undefined ? [] : { question: key.replace(/^(?:Q\d*|Question):\s*/i, '').trim(), answer }
+export function answerSummary(
+  questions: readonly QuestionnaireQuestion[],
+  answers: QuestionnaireAnswers,
+): readonly AnsweredQuestion[] {
+  return questions.flatMap(({ key, options }) => {
+    const answer = answerText(ownValue(answers, key), options)
+    const [number = ''] = key.split(':', 1)
+    const question = key.replace(/^(?:Q\d*|Question):\s*/i, '').trim()
+    return answer === undefined ? [] : { question: seenWords(question, number), answer }
   })
 }

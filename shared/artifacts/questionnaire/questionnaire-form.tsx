@@ -16,7 +16,7 @@ import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { Direction } from 'radix-ui'
 import { useId, useMemo, useState } from 'react'
 import { useFirstOfMany } from '../guide/first-of-many'
-import { answerSummary, answersWithStarts } from './answers'
+import { answerSummary, answersWithStarts, seenWords } from './answers'
 import { QuestionnaireDebugView } from './debug-view'
 import { FIELDS } from './fields'
 import { otherWords, type QuestionnaireQuestion, questionsOf } from './questions'
@@ -36,16 +36,14 @@ export function QuestionnaireForm({ sections, answers, controls }: Questionnaire
   const { given, answer, submit, canSubmit } = answers
   const questions = useMemo(() => questionsOf(sections), [sections])
   const { title, description } = useMemo(() => questionnaireHeader(sections), [sections])
-  const all = useMemo(() => answersWithStarts(questions, given), [questions, given])
   const others = useMemo(() => otherWords(sections), [sections])
   const [first, more] = useFirstOfMany(questions, QUESTIONS_AT_A_TIME)
+  // Nobody has answered "No" to what isn't shown yet.
+  const all = useMemo(() => answersWithStarts(first, given), [first, given])
   const hasDebugView = useAdminDebugMode()
   const [isDebugged, setDebugged] = useState(false)
   const id = useId()
-  const summary = answerSummary(
-    questions.map(({ key }) => key),
-    all,
-  )
+  const summary = answerSummary(questions, all)
   const direction = textDirection([title, ...questions.map(({ key }) => key)].join(' '))
   return (
     // Sliders and choices follow the provider, not the element around them.
@@ -73,12 +71,18 @@ export function QuestionnaireForm({ sections, answers, controls }: Questionnaire
             question={question}
             questionId={`${id}${index}`}
             answer={ownValue(all, question.key)}
-            onAnswer={(given) => answer(questions, question.key, given)}
+            onAnswer={(given) => answer(first, question.key, given)}
           />
         ))}
         {more}
         {others && <RichContent level="standard" source={others} />}
-        {canSubmit && <SubmitAnswersRow answers={answers} summary={summary} onSubmit={() => submit(summary, title)} />}
+        {canSubmit && (
+          <SubmitAnswersRow
+            answers={answers}
+            summary={summary}
+            onSubmit={() => submit(summary, seenWords(title, ''))}
+          />
+        )}
         {hasDebugView && isDebugged && <QuestionnaireDebugView answers={all} questions={questions} />}
       </div>
     </Direction.Provider>

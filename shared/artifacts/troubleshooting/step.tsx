@@ -112,7 +112,8 @@ function Command({ command }: { command: string }) {
   const { copied, copies, flash } = useCopyFlash()
   return (
     <div className="flex min-w-0 items-start gap-1 rounded-md bg-muted ps-3">
-      <pre className="min-w-0 flex-1 overflow-x-auto py-2 font-mono text-code">{command}</pre>
+      {/* All of it: what stood far to the right would be run unseen. */}
+      <pre className="wrap-anywhere min-w-0 flex-1 whitespace-pre-wrap py-2 font-mono text-code">{command}</pre>
       <Button
         variant="quiet"
         icon={copied ? <CopiedCheck copies={copies} className="text-success-ink" /> : <CopyGlyph />}

@@ -259,18 +259,19 @@ function Suggestions({ modal }: { modal?: boolean }) {
   )
 }
 
+const Actions = ({ modal }: { modal?: boolean }) => (
+  <DropdownMenu modal={modal}>
+    <DropdownMenuTrigger>Actions</DropdownMenuTrigger>
+    <DropdownMenuContent>
+      <DropdownMenuItem>One</DropdownMenuItem>
+    </DropdownMenuContent>
+  </DropdownMenu>
+)
+
 /** Each with what opens it, and a choice in it that closes it. */
 const PANELS: Record<string, readonly [panel: ReactNode, opener: Locator, choice: Locator]> = {
-  menu: [
-    <DropdownMenu key="menu">
-      <DropdownMenuTrigger>Actions</DropdownMenuTrigger>
-      <DropdownMenuContent>
-        <DropdownMenuItem>One</DropdownMenuItem>
-      </DropdownMenuContent>
-    </DropdownMenu>,
-    button('Actions'),
-    named('menuitem', 'One'),
-  ],
+  menu: [<Actions key="menu" modal={false} />, button('Actions'), named('menuitem', 'One')],
+  'modal menu': [<Actions key="modal menu" />, button('Actions'), named('menuitem', 'One')],
   popover: [<Suggestions key="popover" />, button('Actions'), button('One')],
   'modal popover': [<Suggestions key="modal" modal />, button('Actions'), button('One')],
   select: [SIZES, named('combobox', 'Size'), named('option', 'S')],

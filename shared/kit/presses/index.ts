@@ -1,12 +1,14 @@
 // Presses that nobody meant. Each question has one answer here:
 //
 // Did they see what they pressed?
-//   What a press opens, closes or exchanges under the pointer calls `outdatePresses` (outdated-presses.ts).
+//   What comes under the pointer for a while calls `useArrival` (use-arrival.ts). What a press opens, closes or exchanges there
+//   in any other way calls `outdatePresses` (outdated-presses.ts).
 //   What comes by itself, as from colleagues, calls `placesMayMove` before it is drawn (moved-places.ts).
 //   A question whose moment a stranger can choose takes a yes only after a pause: `useCalm` (use-calm.ts).
 // Is it the second half of a double press?
-//   Where it would undo or repeat the first half on the same button, ask `isSecondHalf` (double-press.ts). When the pressed
-//   button has gone, nobody needs to ask: the second half then presses nothing. Nor do held keys press again (held-keys.ts).
+//   Where it would undo or repeat the first half on the same button, ask `isSecondHalf` (double-press.ts). Nobody needs to ask
+//   where the button has gone, or has `aria-haspopup`: the second half then presses nothing (outdated-presses.ts). Nor do held
+//   keys press again (held-keys.ts).
 // Was it a person, and no script?
 //   `isByPerson` for a click that agrees to something (by-person.ts), `hearUnlessByScript` for the window layer
 //   (unless-by-script.ts), and `isPressByKey` for keys that press instead of typing (by-key.ts).
@@ -16,7 +18,7 @@
 //
 // `pressedAt` says when a press was made, which a busy page hears late. times.ts has how quick hands and eyes are.
 //
-// Three places have rules of their own. The window layer guards the system's dialogs, of which no page hears. Blocks in a
-// stranger's page know where that page has moved them (`Standing`). A writing field's button stays and gets another job
-// (`SendGuard`).
+// Three places have rules of their own. The window layer guards the system's dialogs, and windows that were behind another one
+// (outdated-input.ts), of which no page hears. Blocks in a framed page know where that page has moved them (`Standing`). A
+// writing field's button stays and gets another job (`SendGuard`).
 export {}

@@ -2,7 +2,13 @@ import { isEditableElement } from '../editable'
 import { globalSlot } from '../global-slot'
 import { swallowEvent } from '../swallow-event'
 import { whenDrawn } from '../when-drawn'
-import { doubleKeyBeganAt, doublePressBeganAt, hasPressedButtonGone, pressSeriesBeganAt } from './double-press'
+import {
+  doubleKeyBeganAt,
+  doublePressBeganAt,
+  hasPressedButtonGone,
+  isSecondHalf,
+  pressSeriesBeganAt,
+} from './double-press'
 import { pressedAt } from './pressed-at'
 
 const isBefore = (beganAt: number | undefined, time: number) => beganAt !== undefined && beganAt <= time
@@ -13,6 +19,10 @@ const isInDialog = ({ target }: Event) => target instanceof Element && target.cl
 const needsReading = (event: Event) =>
   isInDialog(event) ||
   (event.target instanceof Element && event.target.closest('[data-run-confirm], [data-arriving]') !== null)
+
+/** It opens something, and closes it again: the second half of a double press would undo what the first has done. */
+const opensAndCloses = ({ target }: Event) =>
+  target instanceof Element && target.closest('[aria-haspopup]:not(input, textarea)') !== null
 
 const isTyped = ({ target }: Event) => isEditableElement(target as Element)
 
@@ -33,6 +43,12 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
     const isOutdated = isBefore(beganAt, front.changedAt) || hasPressedButtonGone()
     if (isOutdated || isUnread(event)) swallowEvent(event)
   }
+  const ignoreUndoing = (event: MouseEvent) => {
+    if (isSecondHalf(event) && opensAndCloses(event)) swallowEvent(event)
+  }
+  // Menus open and close as the pointer goes down.
+  for (const type of ['pointerdown', 'mousedown', 'click'] as const)
+    document.addEventListener(type, ignoreUndoing, true)
   // The mouse going down would take the keyboard from a window, or give it to what the next Enter then presses.
   for (const type of ['mousedown', 'click', 'dblclick'] as const) document.addEventListener(type, ignorePress, true)
   const ignoreKey = (event: KeyboardEvent) => {

@@ -31,11 +31,20 @@ test('what opens between the halves of a double press, or while the page is busy
   expect(wasPageUsedSince(20_500, 20_500)).toBe(false)
 })
 
-test('a press is as old as it is, unless the clock of the system has begun anew or the computer has slept', () => {
-  vi.spyOn(performance, 'now').mockReturnValue(5000)
+/** Later than any that this page has seen. */
+const DAY = Date.UTC(2100, 0)
+
+test.for<[string, sleptMs: number, timeStamp: number, madeAt: number]>([
+  ['is made when it is heard', 0, 50_000, 50_000],
+  ['is heard late by a busy page', 0, 49_700, 49_700],
+  ['is yet to come', 0, 50_007, 50_000],
+  ['comes after the clock of the screen has begun anew', 0, 50_000 - 2 ** 32, 50_000],
+  ['comes after the computer has slept for a moment', 20_000, 30_000, 50_000],
+  ['is heard late after such a sleep', 20_000, 29_700, 49_700],
+  ['comes after a sleep that was longer than the page is old', 80_000, 0, 50_000],
+])('a press that %s is as old as it is', ([, sleptMs, timeStamp, madeAt]) => {
+  vi.spyOn(performance, 'now').mockReturnValue(50_000)
+  vi.spyOn(Date, 'now').mockReturnValue(DAY + sleptMs)
   onTestFinished(() => void vi.restoreAllMocks())
-  const times = [4700, 5007, 5000 - 2 ** 32, 0].map((timeStamp) =>
-    pressedAt(Object.defineProperty(new Event('click'), 'timeStamp', { value: timeStamp })),
-  )
-  expect(times).toEqual([4700, 5000, 5000, 5000])
+  expect(pressedAt({ timeStamp, isTrusted: true })).toBe(madeAt)
 })

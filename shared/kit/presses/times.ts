@@ -8,3 +8,6 @@ export const SEEN_AFTER_MS = 400
 
 /** Longer than between the presses of a fast hand. Whoever has paused for so long means the next one for what is there. */
 export const CALM_MS = 500
+
+/** Nobody writes or presses on for longer without having seen where it goes. */
+export const BLIND_MS = 1000

@@ -41,24 +41,29 @@ async function readChoices(records: RecordsClient, fields: readonly TableField[]
   return choices
 }
 
+/** The fields of a table that are for whoever asks. */
+type ShownFields = (all: readonly TableField[]) => Read<readonly TableField[]>
+
 export function readTableColumns(
   records: RecordsClient,
   tableId: string,
-  isShown: (field: TableField) => boolean = () => true,
+  shownOf: ShownFields = async (all) => success(all),
 ): TableColumns {
   const own = readTable(records, tableId)
   const { table, fields } = own
+  const shownFields = fields.then((read) => (read.ok ? shownOf(read.data) : read))
   let withheld: Read<readonly Withheld[]> | undefined
 
   async function frameWith(
     choicesIn: (fields: readonly TableField[]) => Promise<Partial<Choices>>,
   ): Promise<RecordsResult<ColumnFrame>> {
-    const read = await fields
+    const [all, read] = await Promise.all([fields, shownFields])
+    if (!all.ok) return all
     if (!read.ok) return read
-    const shown = read.data.filter(isShown)
+    const shown = read.data
     const [found, { live = new Map(), former }] = await Promise.all([table, choicesIn(shown)])
     const frame = columnsFromFields(shown, found.ok ? found.data?.title_field : null, live, former)
-    return success(shown.length < read.data.length ? { ...frame, isPart: true } : frame)
+    return success(shown.length < all.data.length ? { ...frame, isPart: true } : frame)
   }
   const columns = {
     frame: frameWith(async () => ({})),

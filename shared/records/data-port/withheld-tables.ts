@@ -35,6 +35,8 @@ const ANY_RECORDS: Withheld = { id: 'any', name: 'records of any table' }
 export const ANYWHERE: ShownPart = { tableId: ANY_RECORDS.id, fields: [] }
 
 const PLATFORM_TABLES: readonly string[] = Object.values(KERNEL_TABLE_IDS)
+/** Whoever changes there how a table is set up decides who sees it. And a file may be shared with some people alone. */
+const PLATFORM_RECORDS: Withheld = { id: 'platform', name: 'people, files and the set-up of all tables' }
 
 const isForFew = ({ sensitivity }: RecordTable | TableField) =>
   sensitivity === 'confidential' || sensitivity === 'restricted'
@@ -101,6 +103,10 @@ export async function withheldTables(
     followed.add(part)
     if (tableId === ANY_RECORDS.id) {
       withheld.set(tableId, ANY_RECORDS)
+      return success(null)
+    }
+    if (!names && PLATFORM_TABLES.includes(tableId)) {
+      withheld.set(PLATFORM_RECORDS.id, PLATFORM_RECORDS)
       return success(null)
     }
     const read = getOrMake(reads, tableId, () => readTable(records, tableId))

@@ -3,10 +3,7 @@
 import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
-import { CALM_MS } from '../../../shared/kit/presses/times'
-
-/** Nobody writes on for longer without having seen where it goes. */
-const WRITING_MS = 1000
+import { BLIND_MS, CALM_MS } from '../../../shared/kit/presses/times'
 
 const { CONTROL_MASK, MOD1_MASK } = Gdk.ModifierType
 const ENTER_KEYS = [Gdk.KEY_Return, Gdk.KEY_KP_Enter, Gdk.KEY_ISO_Enter]
@@ -19,8 +16,12 @@ function canAccept(event: Gdk.Event, isInField: boolean): boolean {
   return !isInField && (SPACE_KEYS.includes(key) || (held & CONTROL_MASK) !== 0)
 }
 
+const known = new WeakSet<Gtk.Widget>()
+
 /** Until nobody has pressed anything for a moment, the dialog takes no press that could be a yes, but for what was written. */
-function waitForCalm(dialog: Gtk.Window): void {
+export function waitForCalm(dialog: Gtk.Window): void {
+  if (known.has(dialog)) return
+  known.add(dialog)
   let timer: ReturnType<typeof setTimeout>
   /** When something was last pressed that could be a yes. */
   let refusedAt = Date.now()
@@ -47,7 +48,7 @@ function waitForCalm(dialog: Gtk.Window): void {
       if (event.get_event_type() !== Gdk.EventType.KEY_PRESS) return false
       const isInField = dialog.get_focus() instanceof Gtk.Entry
       const isYes = canAccept(event, isInField)
-      if (isYes && isInField && Date.now() - refusedAt >= WRITING_MS) return false
+      if (isYes && isInField && Date.now() - refusedAt >= BLIND_MS) return false
       if (isYes) refuse()
       else wait()
       return isYes
@@ -62,8 +63,6 @@ function waitForCalm(dialog: Gtk.Window): void {
   wait()
 }
 
-const known = new WeakSet<Gtk.Widget>()
-
 const isDialog = (widget: Gtk.Widget): boolean => widget instanceof Gtk.Dialog
 
 /** For all dialogs over the page, also those that the engine opens: it tells nobody of them. */
@@ -72,8 +71,6 @@ export function ignoreHastyPresses(view: WebKit2.WebView): void {
   view.connect('grab-notify', () => {
     const window = view.get_toplevel()
     const dialog = window instanceof Gtk.Window && window.get_group().get_current_grab()
-    if (!(dialog instanceof Gtk.Window) || !isDialog(dialog) || known.has(dialog)) return
-    known.add(dialog)
-    waitForCalm(dialog)
+    if (dialog instanceof Gtk.Window && isDialog(dialog)) waitForCalm(dialog)
   })
 }

@@ -9,7 +9,7 @@ const lastPresses = new WeakMap<Gtk.Widget, LastPress>()
 let latest: LastPress | undefined
 
 /** A clock that nobody can set. */
-const now = () => GLib.get_monotonic_time() / 1000
+export const now = () => GLib.get_monotonic_time() / 1000
 
 function use(view: WebKit2.WebView): LastPress | undefined {
   latest = lastPresses.get(view)

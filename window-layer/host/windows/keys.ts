@@ -7,6 +7,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { KeyQuestion } from '../../wire'
 import { forgetPressesIn } from '../pages/presses'
 import { afterTurns } from '../pages/scripts'
+import { isOutdated } from './outdated-input'
 
 /** Where GDK's name of a key is not the web's. */
 const WEB_NAMES: Readonly<Record<string, string>> = {
@@ -198,6 +199,7 @@ export function filterKeys(
   function hold(event: Gdk.Event): boolean {
     if (handingOn) return false
     const again = handedOn.findIndex(({ identity }) => identity === identityOf(event))
+    if (again < 0 && event.get_event_type() === Gdk.EventType.KEY_PRESS && isOutdated('key')) return true
     const press = describe(event, again < 0 && isRepeated(event))
     // A failed question must not cost the person their keyboard.
     const taken = isTaken({ press, unused: again >= 0 }).catch(() => false)

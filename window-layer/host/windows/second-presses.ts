@@ -3,6 +3,7 @@
 import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
+import { isOutdated } from './outdated-input'
 
 interface Press {
   /** In milliseconds, as the display counts them. */
@@ -40,7 +41,7 @@ function isSecondHalf(event: Gdk.Event): boolean {
 export function ignoreSecondPresses(view: WebKit2.WebView): void {
   let ignored = false
   view.connect('button-press-event', (_view, event) => {
-    ignored = isSecondHalf(event as unknown as Gdk.Event)
+    ignored = isOutdated('press') || isSecondHalf(event as unknown as Gdk.Event)
     return ignored
   })
   // The page would take its release alone for the end of an earlier press.

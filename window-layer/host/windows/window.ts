@@ -14,6 +14,7 @@ import { displays } from '../system/state'
 import { bringForward } from './bring-forward'
 import { filterKeys } from './keys'
 import { fillMenuBar } from './menu-bar'
+import { noteComingForward, noteGoing } from './outdated-input'
 import { Placement } from './placement'
 
 /** By then the desktop process has heard of the window in front, and sent the menu for it. */
@@ -114,8 +115,10 @@ export class HostWindow {
     const { widget } = this
     const state = widget.get_window()?.get_state() ?? 0
     if (command === 'show' && !widget.visible) this.#show()
-    else if (command === 'show' || command === 'focus') bringForward(this.widget)
-    else if (command === 'hide') widget.hide()
+    else if (command === 'show' || command === 'focus') {
+      noteComingForward()
+      bringForward(this.widget)
+    } else if (command === 'hide') widget.hide()
     else if (command === 'minimize') widget.iconify()
     else if (command === 'restore') widget.deiconify()
     else if (command === 'raise') widget.get_window()?.raise()
@@ -125,6 +128,7 @@ export class HostWindow {
 
   destroy(): void {
     this.#bar.deactivate()
+    noteGoing(this.widget)
     this.widget.hide()
     // Its views' pages live on, which they would not if they went down with it.
     this.stack([])

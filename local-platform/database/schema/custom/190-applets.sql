@@ -132,10 +132,20 @@ create table store.applet_copies (
 );
 alter table store.applet_copies enable row level security;
 
+-- A field as applets may declare it. Its author could else have it take its choices from any table of the visitor's
+-- organization, read the names of all records there, and add others.
+create function store.declared_field(p_field jsonb) returns jsonb language sql immutable
+return (
+  select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_field)
+  where key in ('key', 'label', 'type', 'required', 'multi', 'unit', 'options', 'links_to'));
+
 -- A source's table as applets declare one. A link names the source that it leads to; one that leads out of the applet
 -- has nothing to name, and neither has a worked-out field.
 create function store.declared_table(p_applet app.definition, p_source jsonb) returns jsonb language sql stable
-return coalesce(p_source -> 'new_table', (
+return coalesce(p_source -> 'new_table' || jsonb_build_object('fields', (
+  select coalesce(jsonb_agg(store.declared_field(field) order by n), '[]')
+  from jsonb_path_query(p_source, '$.new_table.fields[*]') with ordinality fields (field, n)
+  where jsonb_typeof(field) = 'object')), (
   select jsonb_build_object('name', home.data -> 'name', 'title_field', store.title_key(home), 'fields', (
     select coalesce(jsonb_agg(jsonb_strip_nulls(jsonb_build_object('key', field -> 'key', 'label', field -> 'label',
       'type', store.declared_type(field), 'required', field -> 'required', 'multi', field -> 'multi',

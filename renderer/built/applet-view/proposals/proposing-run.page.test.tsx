@@ -93,15 +93,16 @@ test('a change names its record, and says what stands there now', async () => {
   await expect.element(page.getByText('paused')).toBeVisible()
 })
 
-test('before anything is written, the person sees all of it, and in which other organization', async () => {
+test('before anything is written, the person sees all of it, and where it goes', async () => {
   const project_id = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a009'
+  const assignee_id = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a008'
   const rows = [{ id: project_id, name: 'Fair', organization_id: 'harbor' }]
   const connection = {
     ...(connectionTo(({ path }) => (path.endsWith('/projects') ? rows : [])) as object),
     organization: worksIn('northwind', { id: 'harbor', name: 'Harbor' }),
   }
   const planted = `Call back. ${'Please. '.repeat(40)}They pay 4,300 euros.`
-  const items = [{ title: 'Call back', status: 'open', description: planted, project_id }]
+  const items = [{ title: 'Call back', status: 'open', description: planted, project_id, assignee_id }]
   const answer = fence('orvek', JSON.stringify({ __kind: 'directive_v1_create_task', items }))
   await render(<ConfirmDialogHost />)
   await render(<ProposingRun connection={connection as never} view={viewOf(answer)} />)
@@ -109,6 +110,12 @@ test('before anything is written, the person sees all of it, and in which other 
   const question = page.getByRole('alertdialog', { name: 'Create 1 task?' })
   await expect.element(question.getByText(/in Harbor, where others can read it/)).toBeVisible()
   await expect.element(question.getByText(/They pay 4,300 euros/)).toBeVisible()
+  const lines = question.element().querySelector('pre')?.textContent?.split('\n')
+  expect(lines?.slice(0, 3)).toEqual([
+    'Project: Fair',
+    `Assignee: ${assignee_id}, whose name we don't know`,
+    'Title: Call back',
+  ])
 })
 
 test('a double press on "Apply" applies nothing, wherever the answer has brought the button', async () => {

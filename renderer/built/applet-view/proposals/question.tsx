@@ -6,7 +6,7 @@ import { fieldChanges } from '@quendal/agents-ui/directives/field-changes'
 import { ScrolledText } from '@quendal/agents-ui/directives/scrolled-text'
 import type { DirectiveItem } from '@quendal/content-ir/directives'
 import { openConfirmDialog } from '@quendal/design-system/confirm'
-import { countedNoun } from '@quendal/kit/format'
+import { countedNoun, humanizeLabel, isUuid } from '@quendal/kit/format'
 import { changeOf, inputOf } from './carry-out'
 
 interface AskOptions {
@@ -16,6 +16,9 @@ interface AskOptions {
   organizationsElsewhere(action: string, inputs: readonly DirectiveItem[]): Promise<readonly string[]>
 }
 
+/** With lines of its own, a name would push the others out of sight. */
+const inOneLine = (name: string) => name.replace(/\s+/g, ' ')
+
 export const askPersonWith =
   ({ nameOf, organizationsElsewhere }: AskOptions): NonNullable<DirectiveHost['ask']> =>
   async ({ directive, items, nounLabel, again }) => {
@@ -23,11 +26,25 @@ export const askPersonWith =
     if (!change) return false
     const { verb, noun, action } = change
     const inputs = items.map((item) => inputOf(change, item))
+    /** Where it goes, and to whom: a member such as `parent_task_id` names it by an id that tells nobody anything. */
+    async function referenceLine([member, id]: readonly [string, string]): Promise<string> {
+      const role = member.replace(/_id$/, '')
+      const name = inOneLine(await nameOf(role.replace(/^.*_/, ''), id))
+      return `${humanizeLabel(role)}: ${name || `${id}, whose name we don't know`}`
+    }
     async function wordsOf(input: DirectiveItem): Promise<string> {
       const id = recordIdOf(input)
       const name = verb === 'Create' || id === null ? '' : (await nameOf(noun, id)) || nounLabel
-      // With lines of its own, a name would push the others out of sight.
-      return [name.replace(/\s+/g, ' '), ...fieldChanges(input).map(({ label, full }) => `${label}: ${full}`)]
+      const references = Object.entries(input).filter(
+        (entry): entry is [string, string] => entry[0] !== 'id' && isUuid(entry[1]),
+      )
+      const others = fieldChanges(input).filter(({ key }) => references.every(([member]) => member !== key))
+      return [
+        inOneLine(name),
+        // Before the others, since a long text would push them out of sight.
+        ...(await Promise.all(references.map(referenceLine))),
+        ...others.map(({ label, full }) => `${label}: ${full}`),
+      ]
         .filter(Boolean)
         .join('\n')
     }

@@ -236,8 +236,13 @@ test('an app on its way into another isn’t said to open in the browser; one th
   await expect.element(page.getByText('Orders')).toBeVisible()
 
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
-  await page.getByRole('button', { name: 'Open in Browser' }).click()
-  expect(open.mock.calls).toEqual([[expect.stringMatching(/\/apps\/gone$/), '_blank', undefined]])
+  // Nobody has seen it yet when it comes.
+  await expect
+    .poll(async () => {
+      await page.getByRole('button', { name: 'Open in Browser' }).click()
+      return open.mock.calls
+    })
+    .toEqual([[expect.stringMatching(/\/apps\/gone$/), '_blank', undefined]])
   await expect.poll(() => toldOf('slow')).toContainEqual(expect.stringMatching(/^drawn \d/))
   expect(toldOf('gone')).toEqual(toldOf('slow'))
 

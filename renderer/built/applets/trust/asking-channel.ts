@@ -15,6 +15,7 @@ import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult } from '@quendal/data/entity'
 import { getOrMake } from '@quendal/data/remember'
 import { success } from '@quendal/data/results'
+import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { changed } from '@quendal/kit/changed'
 import { parseJson } from '@quendal/kit/parse-json'
 import { wasPageUsedSince } from '@quendal/kit/presses/page-use'
@@ -42,6 +43,12 @@ const unused = (message: string): Refusal => ({ ok: false, error: { code: 'permi
 const NOT_ARCHIVED = unused('An app can archive only after somebody has pressed something in it. Nothing was archived.')
 const NOT_SAVED_AGAIN = unused('What you had typed is here again. It was not saved: change it, or send it once more.')
 const ROWS = 'rows:'
+
+/** Under what a yes to an organization is remembered. A source may call one as it likes, also by the id of a withheld table. */
+const inOrganization = (home: string) => `in ${home}`
+
+/** What the name of an action leads to. Colleagues can change that without changing the applet. */
+const leadOf = ({ name, runs, target }: FlatSurfaceAction) => stableJson([name, runs, target])
 
 /**
  * What an action is given, as it is at this moment. An applet's code keeps the object, and could have it name another
@@ -85,8 +92,9 @@ function makeChannel(about: AskedAbout): AppletChannel {
   async function refusalOf(source: AppletSource | undefined): Promise<Refusal | undefined> {
     const home = await homeToAskFor(source)
     if (!source || !home) return undefined
-    const ask = () => isAllowed(home, recordsQuestion(organizationName?.(home)))
-    if (await getOrMake(agreements, home, ask)) return undefined
+    const place = inOrganization(home)
+    const ask = () => isAllowed(place, recordsQuestion(organizationName?.(home)))
+    if (await getOrMake(agreements, place, ask)) return undefined
     return unused(`"${source.alias}" lies in another organization than this page.`)
   }
 
@@ -103,10 +111,14 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return withheld.ok && withheld.data.length === 0
   }
 
+  /** The actions that were declared when the person was asked, or had been asked. */
+  let leads: Promise<readonly string[]> | undefined
+
   async function isTableAllowed(id: string, name: string): Promise<boolean> {
+    leads ??= surface.listActions().then((actions) => actions.map(leadOf).toSorted())
     // The same files would also take what they read to another table, or give it to somebody else's agent.
     const { files, entry, sources, mandates, parentId } = record
-    const yes = `allowed/${await sha256Of(stableJson([id, files, entry, sources, mandates, parentId]))}`
+    const yes = `allowed/${await sha256Of(stableJson([id, files, entry, sources, mandates, parentId, await leads]))}`
     if ((await kept?.read(record.id, yes)) === true) return true
     const isAgreed = await isAllowed(id, withheldTableQuestion(name, organizationName?.(record.organizationId)))
     // Where the storage is full, the person is asked again the next time.
@@ -149,7 +161,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
     const told = listed.data.map(async (source) => {
       const { alias, kind } = source
       const home = homeElsewhere(sourceCalled(alias), record)
-      return home === undefined || (await agreements.get(home)) ? source : { alias, label: alias, kind }
+      return home === undefined || (await agreements.get(inOrganization(home))) ? source : { alias, label: alias, kind }
     })
     return { ...listed, data: await Promise.all(told) }
   }
@@ -216,6 +228,12 @@ function makeChannel(about: AskedAbout): AppletChannel {
       return isAgreed ? undefined : appletRefusal('not_confirmed', 'Not run.', { retryable: true })
     }
 
+  /** A page that was open meanwhile would give the new action what it was allowed to have. */
+  const refusalOfChanged = async (action: FlatSurfaceAction) =>
+    leads && action.source !== 'catalog' && !(await leads).includes(leadOf(action))
+      ? appletRefusal('permission_denied', 'This app has changed. Open it anew to go on. Nothing was sent.')
+      : undefined
+
   const mayHaveToAsk = isFramed || record.sources.some((source) => homeElsewhere(source, record))
   const port = mayHaveToAsk ? askingPort : data
   const asking = changed(channel, {
@@ -244,9 +262,12 @@ function makeChannel(about: AskedAbout): AppletChannel {
       async runAction(name, given, by, options) {
         const input = asGivenNow(given)
         const refusal = await refusalOfAction(name, input, options?.into)
-        return refusal
-          ? appletRefusal(refusal.error.code, refusal.error.message)
-          : surface.runAction(name, input, by, { confirm: confirming(input), ...options })
+        if (refusal) return appletRefusal(refusal.error.code, refusal.error.message)
+        const { confirm = confirming(input) } = options ?? {}
+        return surface.runAction(name, input, by, {
+          ...options,
+          confirm: async (action) => (await refusalOfChanged(action)) ?? confirm?.(action),
+        })
       },
     }),
   })

@@ -95,6 +95,30 @@ test('of a double press, the second half reaches nothing that has come under the
   expect([host.started.length, archive.mock.calls.length]).toEqual([1, 0])
 })
 
+test('a double press opens what it was meant for, also where its first half shows the button', async () => {
+  const open = vi.fn()
+  function Part() {
+    const [isChosen, setChosen] = useState(false)
+    const job = useJob('note')
+    return (
+      <>
+        <button type="button" onClick={() => setChosen(true)} onDoubleClick={open}>
+          Order 7
+        </button>
+        {isChosen && <JobButton job={job} label="Write a note" />}
+      </>
+    )
+  }
+  await render(
+    <AppletFrame host={pretendHost().channel}>
+      <Part />
+    </AppletFrame>,
+  )
+  await doublePress(button('Order 7'))
+  await expect.element(button('Write a note')).toBeVisible()
+  expect(open).toHaveBeenCalledTimes(1)
+})
+
 test.for(['{Enter}', ' '])('the key "%s" pressed twice does not agree to what nobody has read', async (key) => {
   const host = pretendHost()
   await draw(host)

@@ -2,9 +2,9 @@ import { Button, type ButtonProps } from '@quendal/design-system/button'
 import { cn } from '@quendal/design-system/cn'
 import { useKeptFocus } from '@quendal/design-system/kept-focus'
 import { RunButtonFeedback, useCostDoor, useRunLock } from '@quendal/design-system/run-button'
-import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
+import { useArrival } from '@quendal/kit/presses/use-arrival'
 import { RUN_COST_NOTE } from '@quendal/kit/run-button'
-import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { JobInto } from '../../jobs/into-target'
 import { useFrame } from '../frame/context'
 import { describeQuery } from '../frame/queries'
@@ -97,8 +97,7 @@ export function JobButton(props: JobButtonProps) {
   const root = useKeptFocus<HTMLDivElement>(asks, 'button:enabled')
   // The things beside them move under the pointer, so the second press of a double click could hit something that
   // nobody meant.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it moves each time that they take turns.
-  useLayoutEffect(outdatePresses, [asks])
+  useArrival(asks)
 
   return (
     <div ref={root} data-job-button="" className={cn('flex min-w-0 flex-col items-start gap-2', className)}>

@@ -1,6 +1,7 @@
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { cn } from '@quendal/design-system/cn'
 import { countedNoun } from '@quendal/kit/format'
+import { hidesNothing } from '@quendal/rich-content/blocks/header/plain-title'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import type { LeftOut, TaskTreeItem } from './task-tree'
 
@@ -58,7 +59,8 @@ function TaskChoice({ item, leftOut, made, isDone, onToggle }: TaskListProps & {
           isDone(item) && 'text-label-secondary line-through',
         )}
       >
-        <RichContentInline source={title} links="text" />
+        {/* The task gets it as it is written. */}
+        {hidesNothing(title) ? <RichContentInline source={title} links="text" /> : title}
       </label>
       {children.length > 0 && (
         <span className="shrink-0 text-label-secondary">({countedNoun(children.length, 'subtask')})</span>

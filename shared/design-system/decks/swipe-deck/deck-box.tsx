@@ -2,9 +2,9 @@
 import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { useEscapeLayer } from '@quendal/design-system/layers'
 import { isSecondHalf } from '@quendal/kit/presses/double-press'
-import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
+import { useArrival } from '@quendal/kit/presses/use-arrival'
 import { FocusScope } from 'radix-ui/internal'
-import { type KeyboardEvent, type PointerEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef, useState } from 'react'
 
 interface DeckBoxProps {
   role?: 'dialog' | 'alertdialog'
@@ -34,10 +34,7 @@ export function DeckBox(props: DeckBoxProps) {
     onClose()
   })
 
-  useLayoutEffect(() => {
-    outdatePresses()
-    return outdatePresses
-  }, [])
+  useArrival()
 
   function pressBeside(event: PointerEvent) {
     // The second half of the double press that has opened the box is not meant for it.

@@ -4,7 +4,6 @@ import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { useSelectOnFocus } from '@quendal/design-system/focus/select-on-focus'
 import { CalendarGlyph, ClockGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
-import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { swallowEvent } from '@quendal/kit/swallow-event'
 import {
@@ -146,7 +145,7 @@ export function DateField({
           aria-expanded={open}
           data-orvek-date-trigger=""
           disabled={disabled}
-          onClick={(event) => !isSecondHalf(event) && changeOpen(!open)}
+          onClick={() => changeOpen(!open)}
         >
           <Glyph aria-hidden />
         </button>

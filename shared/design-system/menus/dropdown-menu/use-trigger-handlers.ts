@@ -1,5 +1,4 @@
 import { isImeKey } from '@quendal/kit/keys'
-import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { type DOMAttributes, useRef } from 'react'
 
 export const MENU_OPEN_KEYS: readonly string[] = ['Enter', ' ', 'ArrowDown']
@@ -28,11 +27,6 @@ export function useTriggerHandlers<Trigger>(
       own.onPointerDown?.(event)
       press.current = 'acted'
       if (disabled || event.defaultPrevented || event.button !== 0) return
-      if (isSecondHalf(event)) {
-        // The first half has opened the menu, or closed it. This one would undo that.
-        event.preventDefault()
-        return
-      }
       const waits = onClickAlone || event.ctrlKey || event.pointerType === 'touch' || event.pointerType === 'pen'
       if (waits) press.current = 'waits'
       else setOpen(!open)

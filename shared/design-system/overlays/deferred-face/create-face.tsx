@@ -4,7 +4,6 @@ import { flag } from '@quendal/design-system/attributes'
 import { AtRestSlot } from '@quendal/design-system/button/at-rest-slot'
 import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import type { OpenStateProps } from '@quendal/design-system/layers/use-open-state'
-import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { useMergedRefs } from '@quendal/kit/refs'
 import {
   type ComponentProps,
@@ -146,7 +145,7 @@ function RestingTrigger({ face, spec: { haspopup, press }, asChild, disabled, re
     },
     onClick(event) {
       props.onClick?.(event)
-      if (press === 'click' && acts(event) && !isSecondHalf(event)) setOpen(!open)
+      if (press === 'click' && acts(event)) setOpen(!open)
     },
     onPointerDown(event) {
       if (event.button === 0) face.waitForRelease(event)

@@ -8,9 +8,9 @@ import {
   type OverlayLayerProps,
   useOverlayLayer,
 } from '@quendal/design-system/layers/use-overlay-layer'
-import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
+import { useArrival } from '@quendal/kit/presses/use-arrival'
 import type { Dialog } from 'radix-ui'
-import { type ComponentProps, useLayoutEffect } from 'react'
+import type { ComponentProps } from 'react'
 
 type WindowLayerProps = OverlayLayerProps &
   Pick<ComponentProps<typeof Dialog.Content>, 'onKeyDown' | 'onInteractOutside'>
@@ -32,11 +32,7 @@ export function useWindowLayer(
   const leaveByTab = useTabRing(layer.isOpen ? layer.element : null, (element) =>
     modal ? besideNotices(element) : besideOpener(openerOf(element)),
   )
-  useLayoutEffect(() => {
-    if (!layer.isOpen) return
-    outdatePresses()
-    return outdatePresses
-  }, [layer.isOpen])
+  useArrival(layer.isOpen)
 
   const props: WindowLayerProps = {
     ...layer.props,

@@ -12,7 +12,6 @@ import {
 } from '@quendal/design-system/layers/overlay-root'
 import { usePlaceWithRoom } from '@quendal/design-system/layers/place-with-room'
 import { useOverlayLayer } from '@quendal/design-system/layers/use-overlay-layer'
-import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { Popover as Primitive } from 'radix-ui'
 import { type ComponentProps, use } from 'react'
 import { type PopoverLook, withPopoverLook } from './looks'
@@ -21,24 +20,7 @@ const RootContext = overlayRootContext('popover')
 
 export const Popover = createOverlayRoot(RootContext, Primitive.Root)
 
-export function PopoverTrigger({ onClick, onMouseDown, ...props }: ComponentProps<typeof Primitive.Trigger>) {
-  return (
-    <Primitive.Trigger
-      {...props}
-      onMouseDown={(event) => {
-        onMouseDown?.(event)
-        // The second half of a double press would take the keyboard from what the first has opened.
-        if (isSecondHalf(event)) event.preventDefault()
-      }}
-      onClick={(event) => {
-        onClick?.(event)
-        // It would undo what the first has done.
-        if (isSecondHalf(event)) event.preventDefault()
-      }}
-    />
-  )
-}
-
+export const PopoverTrigger = Primitive.Trigger
 export const PopoverAnchor = Primitive.Anchor
 export const PopoverArrow = Primitive.Arrow
 export const PopoverPortal = createOverlayPortal(RootContext, Primitive.Portal)

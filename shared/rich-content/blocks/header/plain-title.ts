@@ -22,3 +22,13 @@ export const isPlainTitleText = (text: string): boolean =>
 /** The same with one price in it. Two dollar signs may be a formula. */
 export const isPlainTitle = (text: string): boolean =>
   isPlainTitleText(text) || (text.split('$').length === 2 && isPlainTitleText(text.replace('$', '')))
+
+/** Markup that changes at most how words look, and signs of ordinary texts. */
+const SHOWN_SIGNS =
+  /(?![ -~])[\p{P}\p{S}]|[\u200C\u200E\u200F*=>_]|(?<!&)#|(?<!`)`(?!`)|(?<!~)~(?!~)|<(?=[\s\d=])|[$:](?=\d)/gu
+
+/**
+ * Whether people see all that the text says. HTML, links, formulas and signs without a look may hold more, which whoever
+ * reads the text as it is written would take for theirs.
+ */
+export const hidesNothing = (text: string): boolean => isPlainTitleText(text.replace(SHOWN_SIGNS, '').trim())

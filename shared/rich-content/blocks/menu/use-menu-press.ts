@@ -1,6 +1,6 @@
 import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { isMenuStillLoading, useAdvancedMenu } from '@quendal/rich-content/blocks/app-bindings/menus'
-import { type MouseEvent, type PointerEvent, useEffect, useEffectEvent, useRef } from 'react'
+import { type MouseEvent, useEffect, useEffectEvent, useRef } from 'react'
 
 /** These events show that somebody no longer waits for a menu. */
 const TURNS_AWAY = ['pointerdown', 'focusin', 'keydown'] as const
@@ -13,9 +13,7 @@ export function useMenuPress(prepare: (button: HTMLElement) => boolean) {
   // Else a menu that comes late would open under the hands of whoever does something else by then.
   const giveUp = useEffectEvent((event: Event) => {
     const isStillMeant =
-      event instanceof KeyboardEvent
-        ? event.key !== 'Escape'
-        : event instanceof window.PointerEvent && isSecondHalf(event)
+      event instanceof KeyboardEvent ? event.key !== 'Escape' : event instanceof PointerEvent && isSecondHalf(event)
     if (isMenuStillLoading() && !isStillMeant) close()
   })
   useEffect(() => {
@@ -28,13 +26,10 @@ export function useMenuPress(prepare: (button: HTMLElement) => boolean) {
     isOpen,
     anchorElement,
     menuProps,
-    notePointerDown(event: PointerEvent) {
-      // The second half of a double press must not take the keyboard from the menu, which would close it.
-      if (isSecondHalf(event)) event.preventDefault()
+    notePointerDown() {
       wasOpen.current = isOpen && !isMenuStillLoading()
     },
     press(event: MouseEvent<HTMLElement>) {
-      if (isSecondHalf(event)) return
       const { currentTarget, detail } = event
       const isByPointer = detail > 0
       if (isByPointer && wasOpen.current) close()

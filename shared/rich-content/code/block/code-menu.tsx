@@ -15,7 +15,7 @@ export function CodeMenu({ label, items }: { label: string; items: readonly Menu
   })
   return (
     <OwnPresses onPointerDownCapture={notePointerDown}>
-      <HeaderIconButton label={label} icon={<EllipsisGlyph />} onClick={press} />
+      <HeaderIconButton label={label} icon={<EllipsisGlyph />} menuOpen={isOpen} onClick={press} />
       {isOpen && (
         <AdvancedMenu
           {...menuProps}

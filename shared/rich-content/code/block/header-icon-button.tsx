@@ -9,10 +9,12 @@ interface HeaderIconButtonProps {
   disabled?: boolean
   /** For one that stays on. */
   pressed?: boolean
+  /** For one that has a menu: whether that is open. */
+  menuOpen?: boolean
   onClick: (event: MouseEvent<HTMLButtonElement>) => void
 }
 
-export function HeaderIconButton({ label, icon, disabled, pressed, onClick }: HeaderIconButtonProps) {
+export function HeaderIconButton({ label, icon, disabled, pressed, menuOpen, onClick }: HeaderIconButtonProps) {
   return (
     <DeferredTapTooltip content={label} side="bottom">
       <Button
@@ -20,6 +22,8 @@ export function HeaderIconButton({ label, icon, disabled, pressed, onClick }: He
         icon={icon}
         aria-label={label}
         aria-pressed={pressed}
+        aria-haspopup={menuOpen === undefined ? undefined : 'menu'}
+        aria-expanded={menuOpen}
         disabled={disabled}
         onClick={(event) => onClick(event)}
       />

@@ -7,6 +7,7 @@ import {
   trustFor,
 } from '@quendal/applets/contract'
 import type { DataPortError, EntitySourceAlias } from '@quendal/data/entity'
+import { textFieldOf } from '@quendal/kit/unknown-value'
 import { isNewTable, readDeclaredTable, type TableToMake } from './declared-tables/declaration'
 import type { OpenedKindSource } from './kind-sources'
 import { type DataRefusal, refused, STILL_HERE } from './refusals'
@@ -95,7 +96,15 @@ function routeOf(source: AppletSource, facts: SourceFacts): Route {
       const isElsewhere = ![null, visitor.own.organizationId].includes(chosenWorkplaceOf(viewer, { organizationId }))
       const copies = visitorTables.flatMap(({ own }) => own?.tableId ?? [])
       const { table } = tableAt(visitor.own.tableId, visitor.own.organizationId)
-      return { kind: 'table', table: { ...table, copies }, ...(isElsewhere && { closed: KEPT_ELSEWHERE }) }
+      return {
+        kind: 'table',
+        table: {
+          ...table,
+          copies,
+          ...(visitor.fields && { copiedColumns: visitor.fields.map((field) => textFieldOf(field, 'key')) }),
+        },
+        ...(isElsewhere && { closed: KEPT_ELSEWHERE }),
+      }
     }
     return { kind: viewer.userId === null ? 'pending' : 'vnew', table: tableToCome(source, visitor) }
   }

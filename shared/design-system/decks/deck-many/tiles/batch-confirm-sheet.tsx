@@ -1,7 +1,7 @@
 import { AnswerGlyph } from '@quendal/design-system/deck-card/glyphs'
 import type { CardChoice } from '@quendal/design-system/deck-rules/records'
 import { useEscapeLayer } from '@quendal/design-system/layers'
-import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
+import { useArrival } from '@quendal/kit/presses/use-arrival'
 import { type KeyboardEvent, useId, useLayoutEffect, useRef } from 'react'
 import type { SideName } from './props'
 
@@ -22,7 +22,7 @@ export function BatchConfirmSheet(props: BatchConfirmSheetProps) {
   const id = useId()
   const cancel = useRef<HTMLButtonElement>(null)
   const confirm = useRef<HTMLButtonElement>(null)
-  useLayoutEffect(outdatePresses, [])
+  useArrival()
   useLayoutEffect(() => {
     const first = destructive ? cancel : confirm
     first.current?.focus({ preventScroll: true })

@@ -103,7 +103,7 @@ const HoleElement = memo(function HoleElement({ hole, holes, frameRef, depth }: 
   const [isHidden, setHidden] = useState(false)
   const requestText = useMemo(() => JSON.stringify(request), [request])
   useHoleFocus(ref, hole, holes, frameRef)
-  useHolePresses(ref, view, requestText, hole.focus?.seq)
+  useHolePresses(ref, { view, type: request.type, request: requestText, focusSeq: hole.focus?.seq })
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a hole that is opened again has to be told afresh.
   const tell = useCallback(
@@ -151,7 +151,7 @@ const HoleElement = memo(function HoleElement({ hole, holes, frameRef, depth }: 
       data-render-block-hole={holeId}
       data-render-block-type={request.type}
       hidden={isHidden}
-      className="pointer-events-auto absolute data-shows-little:pointer-events-none"
+      className="pointer-events-auto absolute data-shows-little:pointer-events-none data-holds-frames:[&_iframe]:pointer-events-none"
       style={{ left: x, top: y, width, clipPath: holeClipPath(view) }}
     >
       <RenderBlockDepthContext value={depth}>

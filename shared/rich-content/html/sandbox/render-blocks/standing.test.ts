@@ -44,6 +44,17 @@ test('a block that the person has scrolled takes a press at once, and one that m
   expect(takes(10_400)).toBe(false)
 })
 
+test.for<[what: string, before: HoleView, takes: boolean]>([
+  ['has only grown', view(100, { rect: box(100, 80) }), true],
+  ['has moved', view(400), false],
+  ['was covered somewhere', view(100, { occluders: [box(250, 20)] }), false],
+])('a block that %s takes presses in its frames at once: %#', ([, before, takes]) => {
+  const { standing, draw } = blockIn(before)
+  standing.moved(view(), 10_000)
+  draw(10_000)
+  expect([10_499, 10_500].map((now) => standing.hasStoodWhole(now))).toEqual([takes, true])
+})
+
 test('another block in the same place has just come', () => {
   const { standing, draw, takes } = blockIn(view())
   standing.came()

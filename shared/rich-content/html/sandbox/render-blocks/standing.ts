@@ -1,5 +1,6 @@
 import { CALM_MS } from '@quendal/kit/presses/times'
 import { whenDrawn } from '@quendal/kit/when-drawn'
+import { holeClipPath } from './clip-path'
 import type { HoleBox, HoleView } from './views'
 
 interface Point {
@@ -82,6 +83,14 @@ export class Standing {
       this.#before.every(
         ({ view, until }) => pressedAt - until >= CALM_MS || (isInPlace(view, this.view) && shows(view, point)),
       )
+    )
+  }
+
+  /** Whether it takes a press wherever that falls. One that was seen whole, and has only grown, does. */
+  hasStoodWhole(now: number): boolean {
+    const stood = (view: HoleView) => isInPlace(view, this.view) && holeClipPath(view) === undefined
+    return (
+      now - this.#cameAt >= CALM_MS && this.#before.every(({ view, until }) => now - until >= CALM_MS || stood(view))
     )
   }
 

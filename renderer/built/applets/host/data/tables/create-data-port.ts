@@ -3,7 +3,13 @@ import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult, DataPortRow, ListOptions, RowsEvent, RowsPage } from '@quendal/data/entity'
 import { mapData, success } from '@quendal/data/results'
 import { numberOr } from '@quendal/data/stored-values'
-import type { RecordsResult, RecordValues, TableField } from '@quendal/data/types'
+import {
+  isRelation,
+  type RecordsResult,
+  type RecordValues,
+  storedFieldTypeOf,
+  type TableField,
+} from '@quendal/data/types'
 import { nap } from '@quendal/kit/nap'
 import { ownValue } from '@quendal/kit/own-key'
 import type { RecordsClient } from '@quendal/records/client'
@@ -14,6 +20,7 @@ import { askOwnTableTotals } from '@quendal/records/data-port/totals/own-table'
 import type { TotalsQuestion } from '@quendal/records/data-port/totals/question'
 import { whereListFilter } from '@quendal/records/data-port/where'
 import { fieldKind } from '@quendal/records/field-kinds'
+import { tableLaneOf } from '@quendal/records/tables'
 import { isRowId } from '@quendal/records/values'
 import { formatForField } from '@quendal/records-ui/values/looks'
 import { LinkLabels, rowsOf, type StoredRecord } from './rows'
@@ -61,12 +68,30 @@ function offsetOf(cursor: string | null | undefined): number {
 
 /**
  * A visitor's copies are made without links that lead out of them, and without what is worked out. The visitor's colleagues may
- * have added some since, and the applet's author must not learn by them of other records.
+ * have added some since, or choices that are the records of another table, and the applet's author must not learn by them of
+ * other records.
  */
-const isAmong =
-  (copies: readonly string[]) =>
-  (field: TableField): boolean =>
-    !isComputed(field) && (fieldKind(field) !== 'relation' || copies.some((id) => id === field.relation_target))
+const isOfCopy =
+  (records: RecordsClient, { copies = [], copiedColumns }: TableAlias) =>
+  async (field: TableField): Promise<RecordsResult<boolean>> => {
+    if (fieldKind(field) === 'relation') return success(copies.some((id) => id === field.relation_target))
+    // People, files and the platform's records.
+    if (isRelation(field)) return success(copiedColumns?.includes(field.key) !== false)
+    const { config, options_table_id: listId = config?.options_table_id } = field
+    if (storedFieldTypeOf(field) !== 'list' || typeof listId !== 'string') return success(!isComputed(field))
+    return mapData(
+      await records.tableRead({ table_id: listId }),
+      (list) => list !== null && tableLaneOf(list) === 'lists',
+    )
+  }
+
+const fieldsOfCopy =
+  (records: RecordsClient, source: TableAlias) =>
+  async (all: readonly TableField[]): Promise<RecordsResult<readonly TableField[]>> => {
+    const areShown = await Promise.all(all.map(isOfCopy(records, source)))
+    const failed = areShown.find((answer) => !answer.ok)
+    return failed ?? success(all.filter((_, at) => areShown[at]?.ok && areShown[at].data))
+  }
 
 /** An applet's port over tables of its organization. */
 export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDGET_MS }: DataPortOptions): DataPort {
@@ -79,8 +104,10 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
 
   /** What is known of a source's table, read once. */
   async function known<Part>(alias: string, source: TableAlias, partOf: (read: TableColumns) => Read<Part>) {
-    const { tableId, copies } = source
-    const read = tables.get(alias) ?? readTableColumns(recordsOf(source), tableId, copies && isAmong(copies))
+    const records = recordsOf(source)
+    const read =
+      tables.get(alias) ??
+      readTableColumns(records, source.tableId, source.copies ? fieldsOfCopy(records, source) : undefined)
     tables.set(alias, read)
     const part = await partOf(read)
     if (!part.ok && tables.get(alias) === read) tables.delete(alias)
@@ -152,7 +179,7 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
 
   async function listArchived(
     records: RecordsClient,
-    { tableId, organizationId }: TableAlias,
+    { tableId, organizationId, copies }: TableAlias,
     frame: ColumnFrame,
     limit: number,
     offset: number,
@@ -165,7 +192,8 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
       rows: rows.map((row, index) => ({
         ...row,
         _archived_at: read.data.rows[index]?.archivedAt ?? null,
-        _archived_by_name: read.data.rows[index]?.archivedByName ?? null,
+        // A visitor's name is not for the author of somebody else's applet, whose page may archive rows itself.
+        _archived_by_name: (!copies && read.data.rows[index]?.archivedByName) || null,
       })),
       total: read.data.total,
       cursor: rows.length < limit ? null : `${ARCHIVED_CURSOR}${offset + rows.length}`,
@@ -175,7 +203,9 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
   const list = (alias: string, options: ListOptions = {}, cursor?: string | null) =>
     onSource<RowsPage>(alias, async (source, records) => {
       const { org, archived, where, sort, search } = options
-      if (org && org !== 'all' && org !== source.organizationId) return success({ rows: [], total: 0, cursor: null })
+      const isElsewhere = org && org !== 'all' && org !== source.organizationId
+      // The author of a visitor's copy could find out by this for whom the visitor works.
+      if (isElsewhere && !source.copies) return success({ rows: [], total: 0, cursor: null })
       const frame = await columnsOf(alias, source, 'frame')
       if (!frame.ok) return frame
       const limit = pageSizeOf(options)
