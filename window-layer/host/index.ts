@@ -32,7 +32,6 @@ if (!Gtk.init_check(null)[0]) {
   System.exit(1)
 }
 writeLettersAtOnce()
-takeReplacedLettersAway()
 
 const world: HostWorld = {
   desktop: { tell: (name, content) => peer.tell(name, content), ask: (name, content) => peer.ask(name, content) },
@@ -41,6 +40,7 @@ const world: HostWorld = {
 const profiles = new Profiles(world, (view) => pages.idOf(view))
 const pages: Pages = new Pages(world, profiles)
 const windows = new Windows(world, pages)
+takeReplacedLettersAway(() => windows.inFront())
 
 function end(): void {
   pages.closeAll()

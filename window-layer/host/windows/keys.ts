@@ -149,11 +149,12 @@ export function writeLettersAtOnce(): void {
  * Many Vietnamese write without proposals: a second "d" takes the first one away, and "đ" is written. The engine listens to what
  * is written, and not to what is taken away, so that both were there.
  */
-export function takeReplacedLettersAway(): void {
+export function takeReplacedLettersAway(windowInFront: () => Gtk.Window | undefined): void {
   const takingAway = GObject.signal_lookup('delete-surrounding', Gtk.IMContext.$gtype)
-  GObject.signal_add_emission_hook(takingAway, 0, (_hint, [method, from, count]) => {
+  GObject.signal_add_emission_hook(takingAway, 0, (_hint, values) => {
+    const [method, from, count] = values as [Gtk.IMContext, number, number]
     const isHeard = GObject.signal_has_handler_pending(method, takingAway, 0, false)
-    const focused = Gtk.Window.list_toplevels().find((window) => window.is_active)?.get_focus()
+    const focused = windowInFront()?.get_focus()
     if (!isHeard && focused instanceof WebKit2.WebView) {
       focused.get_input_method_context()?.emit('delete-surrounding', from, count)
     }
