@@ -63,6 +63,15 @@ test.each([
   expect(await whoIsIn('account', 'desk')).toEqual([null, ada.id])
 })
 
+test('a web site that cannot be asked for its hand door signs in the account too, and not the app alone', async () => {
+  const { signIn, finishInBrowser, whoIsIn } = quickSignInOn(platform)
+  signIn.start('desk', DESK)
+  const code = await finishInBrowser(ada)
+  await control.addFault({ path: HAND, answer: { kind: 'cut', when: 'before' } })
+  expect(await signIn.finish(code)).toEqual({ key: 'desk', landed: { ok: true } })
+  expect(await whoIsIn('account', 'desk')).toEqual([ada.id, ada.id])
+})
+
 test('a made-up code, somebody else’s and a used one change no session, and all go on waiting', async () => {
   const { signIn, signInAs, finishInBrowser, whoIsIn } = quickSignInOn(platform)
   const stranger = quickSignInOn(platform)

@@ -26,10 +26,13 @@ export class HandDoor {
     this.#requests = requests
   }
 
-  /** Whether the web site has such a door. If it has, even a refusal comes in JSON; without one it sends a page. */
+  /**
+   * Whether the web site has such a door. If it has, even a refusal comes in JSON; without one it sends a page. No response says
+   * nothing, and must not leave the account signed out beside its app.
+   */
   async isThere(signedOut: AbortSignal): Promise<boolean> {
     const response = await this.#ask({}, signedOut)
-    return response !== null && isRecord(parseJson(response.body))
+    return response === null || isRecord(parseJson(response.body))
   }
 
   /** Null when the door gives no code. Rejects when that code could not be traded in for want of a response. */
