@@ -2,6 +2,7 @@ import type { ListedApp, PersonList, PersonListRead } from '../app-list'
 import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
 import type { InstalledEntry } from '../installed-apps'
+import { ACCOUNT_KEY } from '../profile-session'
 import { whileRemoving } from '../run-state'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
@@ -79,11 +80,39 @@ export class AccountSwitch {
   }
 
   /**
-   * The home has read the list. If a held switch was waiting for that, it is settled before the home draws anything.
+   * The home has read the list, and draws nothing before the apps are those of whom it will name. A held switch may have waited for
+   * that, and a page of the web site can sign somebody in or out without a word to us.
    */
-  async homeRead({ person, list }: PersonListRead): Promise<void> {
+  async homeRead({ person, list, failed }: PersonListRead): Promise<void> {
+    const { installed, windows } = this.#host
     await this.#turn
     if (person !== null && list && this.held()) await this.#takeOverFor(person, list)
+    if (!list && !failed) await this.shutWithoutAccount()
+    // The platform knows the session again, which it had refused.
+    if (list && installed.signedOut() && (await this.#personNow()) === person) {
+      await this.signedInAs()
+      windows.signIns.signedInAgain()
+    }
+  }
+
+  /**
+   * To be called when nobody seems to be signed in to the account: the platform can end its session alone, and the apps would stay
+   * open to whoever comes next. None opens then until somebody signs in. Nothing is emptied, and a window in which the person
+   * has typed stays as it is, since they may not have sent that yet.
+   */
+  async shutWithoutAccount(): Promise<void> {
+    const { installed, signIn, windows } = this.#host
+    if (installed.person() === null || installed.signedOut() || this.held()) return
+    // Cookies that cannot be read say nothing.
+    const person = await signIn.person().catch(() => undefined)
+    const isOut = person === null || (person !== undefined && (await signIn.isSessionRefused(ACCOUNT_KEY)))
+    if (!isOut) return
+    installed.setSignedOut(true)
+    for (const { key, showing } of windows.all()) {
+      if (showing !== 'app' || windows.isTypedIn(key) || windows.chats.isTypedIn(key)) continue
+      windows.chats.resetChat(key)
+      void windows.loading.load(key)
+    }
   }
 
   async settleAtStart(person: string): Promise<void> {
@@ -99,11 +128,15 @@ export class AccountSwitch {
     if (person !== null && this.held()) await this.#takeOverFor(person, list)
   }
 
+  /** When the cookies cannot be read, nobody counts as signed in. */
+  #personNow(): Promise<string | null> {
+    return this.#host.signIn.person().catch(() => null)
+  }
+
   /** They would save what somebody has typed there in the name of whoever signs in next. A list can take long to come. */
   async #closeFormerPages(): Promise<void> {
-    const { signIn, windows, closeAccountWindows } = this.#host
-    // When the cookies cannot be read, nobody counts as signed in.
-    const person = await signIn.person().catch(() => null)
+    const { windows, closeAccountWindows } = this.#host
+    const person = await this.#personNow()
     if (person === null || person === this.#shownTo) return
     this.#shownTo = person
     closeAccountWindows()

@@ -99,7 +99,10 @@ export function makeBuiltWindow(
       appWindow.opened = published
       await start(builtPointerFor(pointer.app, published))
     },
-    askForSignIn: () => standIn('signed-out', () => start({ app: pointer.app, signedOut: true })),
+    askForSignIn() {
+      appWindow.opened = null
+      standIn('signed-out', () => start({ app: pointer.app, signedOut: true }))
+    },
     showOffline: () => standIn('offline', () => builtForm.showOffline(page, builtForm.defaultBuiltPaths())),
   }
   return appWindow

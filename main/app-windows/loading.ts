@@ -46,6 +46,7 @@ export class Loading {
     const begunAt = layer.clock.now()
     const isLatest = beginTurn(appWindow, 'app')
     await state.emptying.ended(key)
+    if (isLatest() && this.#isAccountOut()) return this.#with.signOuts.askForSignIn(appWindow)
     if (hasMoved(appWindow)) backToStart(appWindow)
     if (isLatest() && appWindow.lastAddress === null) await this.#findStart(appWindow, isLatest)
     if (!isLatest() || appWindow.lastAddress === null) return
@@ -156,8 +157,14 @@ export class Loading {
     const isLatest = beginTurn(appWindow, 'app')
     const isWanted = () => isLatest() && windows.isCurrent(appWindow)
     await state.emptying.ended(key)
-    const [read] = await Promise.all([reader.answerFor(appWindow), fromAccount.keepAccountPerson(appWindow)])
+    const [read, ...signedIn] = await Promise.all([
+      reader.answerFor(appWindow),
+      fromAccount.keepAccountPerson(appWindow),
+      fromAccount.isAnybodyIn(key),
+    ])
     if (!isWanted()) return
+    // A visitor may see what the app shows to everybody.
+    if (this.#isAccountOut() && signedIn.includes(true)) return appWindow.askForSignIn()
     if ('failed' in read) return this.#takeFailure(appWindow, read, isWanted)
     if (formToOpen('built', read.opened) === 'quick') return void (await openQuick({ ...pointer, form: 'quick' }))
     const drawn = appWindow.drawApp(read.opened)
@@ -171,11 +178,15 @@ export class Loading {
     }
   }
 
-  async #findStart(appWindow: QuickWindow, isLatest: () => boolean): Promise<void> {
-    const { layer, installed, signIn } = this.#host
-    const { reader, fromAccount, signOuts } = this.#with
-    if (signIn.accountWide && installed.signedOut()) return signOuts.askForSignIn(appWindow)
+  /** The app itself may be signed in still, where the platform has ended the account's session alone. */
+  #isAccountOut(): boolean {
+    const { installed, signIn } = this.#host
+    return signIn.accountWide && installed.signedOut()
+  }
 
+  async #findStart(appWindow: QuickWindow, isLatest: () => boolean): Promise<void> {
+    const { layer } = this.#host
+    const { reader, fromAccount, signOuts } = this.#with
     const read = await reader.answerFor(appWindow)
     if ('failed' in read) return this.#takeFailure(appWindow, read, isLatest)
     if (read.late) void this.#correct(appWindow, read.late)

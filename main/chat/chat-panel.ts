@@ -10,7 +10,7 @@ import { READ_TIMEOUT_MS } from '../requests'
 import { guardWindow, type Outside, remotePagePreferences } from '../safety'
 import { takeOverSignOut } from '../sign-in'
 import { whicheverWay } from '../steps'
-import { groundColor } from '../windows'
+import { groundColor, isTypedIn, noteTyping } from '../windows'
 import { chatAddress, themeCookie } from './chat-visit'
 import { noticePage, SHARED_CHAT_LINE } from './notice-page'
 import { returnOnceOnline } from './offline-chat'
@@ -63,6 +63,10 @@ export class ChatPanel {
 
   isOpen(): boolean {
     return this.#shown
+  }
+
+  isTypedIn(): boolean {
+    return this.#chat !== null && isTypedIn(this.#chat.page)
   }
 
   /** The company can begin to read along at any time. A chat that is loaded says so from then on. */
@@ -130,6 +134,7 @@ export class ChatPanel {
     const view = layer.windows.createView({ ...remotePagePreferences(profile), bridge })
     this.#chat = view
     this.tellOfReaders(chat)
+    noteTyping(view.page)
     onChatShortcut(view.page, onShortcut)
     guardWindow(layer, view, {
       places: () => [{ origin: addresses.chat, prefix: '' }, ...places()],

@@ -1,5 +1,6 @@
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import type { Opened } from '../published-apps'
+import type { Services } from '../services'
 import type { BuiltChats } from './built-chats'
 import type { ChatPanel } from './chat-panel'
 
@@ -14,7 +15,7 @@ interface ChatWindows {
   all(): readonly ChatWindow[]
 }
 
-interface WindowChatsHost {
+interface WindowChatsHost extends Pick<Services, 'installed'> {
   readonly builtChats: BuiltChats
 }
 
@@ -31,13 +32,18 @@ export class WindowChats {
   chatOn(key: string | null): boolean {
     const appWindow = this.#windows.get(key)
     if (appWindow?.form === 'built') return this.#host.builtChats.builtChatOn(appWindow.window)
-    return appWindow?.opened?.chat?.on === true
+    // A window that asks for a sign-in knows the app still, and its profile may know the person.
+    return appWindow?.opened?.chat?.on === true && !this.#host.installed.signedOut()
   }
 
   toggleChat(key: string): void {
     const appWindow = this.#windows.get(key)
     if (appWindow?.form === 'built') this.#host.builtChats.toggleBuiltChat(appWindow.window)
     else if (appWindow?.opened && this.chatOn(key)) appWindow.chat.toggle(appWindow.opened)
+  }
+
+  isTypedIn(key: string): boolean {
+    return this.panelOf(key)?.isTypedIn() === true
   }
 
   resetChat(key: string): void {
