@@ -105,6 +105,20 @@ test('nor where the account was no longer signed in, and only an app in which sh
   expect(copy.shows('order-desk')).toBe(`order-desk as ${ben.email}`)
 })
 
+test('who signs in on a page of the web site, of which nobody is told, has their own apps once the home shows them', async () => {
+  const copy = await withAda(ADAS)
+  await copy.fake.layer.profile('persist:account').fetch(`${platform().settings.web}/api/auth/custody/password`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', 'X-Orvek-Session-Custody': '1' },
+    body: JSON.stringify({ email: ben.email, password: ben.password }),
+  })
+  expect(await copy.home()).toMatchObject({ email: ben.email })
+  expect({ menuApps: copy.menuApps(), shows: copy.shows('order-desk') }).toEqual({
+    menuApps: ['Order Desk'],
+    shows: `order-desk as ${ben.email}`,
+  })
+})
+
 describe('when the platform ends the account’s session alone', () => {
   const endings: Readonly<Record<string, (copy: RunningCopy) => Promise<unknown>>> = {
     async 'and keeps its cookie'({ fake }) {

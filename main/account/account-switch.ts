@@ -86,7 +86,8 @@ export class AccountSwitch {
   async homeRead({ person, list, failed }: PersonListRead): Promise<void> {
     const { installed, windows } = this.#host
     await this.#turn
-    if (person !== null && list && this.held()) await this.#takeOverFor(person, list)
+    const isAnother = installed.person() !== null && installed.person() !== person
+    if (person !== null && list && (this.held() || isAnother)) await this.#takeOverFor(person, list)
     if (!list && !failed) await this.shutWithoutAccount()
     // The platform knows the session again, which it had refused.
     if (list && installed.signedOut() && (await this.#personNow()) === person) {
