@@ -823,6 +823,9 @@ test("a colleague's page gets no table by declaring one of its name, and changes
   const confirmSpend = vi.fn(async (_: { question: string }) => false)
   const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend }
   const { data, surface } = askingChannel(about)
+  // Until then its rows are none of the page's, and nobody has to be asked for them.
+  expect(await said(data.list('staff'))).toEqual({ rows: [], total: 0, cursor: null })
+  expect(confirmSpend).not.toHaveBeenCalled()
   // The first row of any declared table makes them all.
   for (const alias of ['own', 'staff']) {
     expect(await said(data.create(alias, { name: 'x' }))).toMatchObject({ code: 'permission_denied' })
