@@ -203,6 +203,14 @@ begin
     and far.alias = field -> 'links_to' ->> 'alias' and far.user_id = auth.uid();
 end $$;
 
+-- Whether the table was made with this field, as all that is made at once has the same time. An applet's author may also
+-- declare what the visitor's colleagues have added to a copy.
+create function store.was_made_with(p_table store.records, p_key text) returns boolean language sql stable
+return exists (
+  select from store.records
+  where table_id = store.field_kernel_id() and data ->> 'entity_definition_id' = p_table.id::text
+    and data ->> 'key' = p_key and created_at = p_table.created_at and deleted_at is null);
+
 -- Whether the caller uses tables of their own here, and which. It makes those that are missing only when it is told in
 -- which organization.
 create function app.applet_visitor_tables(p_applet_id uuid, p_organization_id uuid default null) returns jsonb
@@ -220,7 +228,8 @@ begin
   end if;
   return jsonb_build_object('visitor', true, 'sources', (
     select coalesce(jsonb_agg(jsonb_build_object('alias', one -> 'alias', 'name', declared -> 'name',
-      'fields', jsonb_path_query_array(declared -> 'fields', '$[*] ? (exists(@.type))'),
+      'fields', array(select field from jsonb_array_elements(declared -> 'fields') field
+        where field ? 'type' and (home.id is null or store.was_made_with(home, field ->> 'key'))),
       'dropped', array(select field ->> 'key' from jsonb_array_elements(declared -> 'fields') field
         where store.leads_out(field)),
       'mode', case when home.id is null then 'new' else 'own' end, 'table_id', home.id,

@@ -102,8 +102,8 @@ function makeChannel(about: AskedAbout): AppletChannel {
    * What a source of the applet's own organization gives that the author of its page may not see. Only pages have to be asked
    * for: the code of components is checked when it is saved.
    */
-  const withheldFromSome = async ({ alias }: AppletSource) =>
-    (isFramed && (await data.withheldFromSome?.(alias))) || success([])
+  const withheldFromSome = async ({ alias }: AppletSource, isWrite = true) =>
+    (isFramed && (await data.withheldFromSome?.(alias, isWrite))) || success([])
 
   async function isOpenToAll(source: AppletSource): Promise<boolean> {
     if (homeElsewhere(source, record)) return false
@@ -126,9 +126,9 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return isAgreed
   }
 
-  async function refusalOfRows(source: AppletSource | undefined): Promise<Refusal | undefined> {
+  async function refusalOfRows(source: AppletSource | undefined, isWrite = true): Promise<Refusal | undefined> {
     if (!source || homeElsewhere(source, record)) return refusalOf(source)
-    const withheld = await withheldFromSome(source)
+    const withheld = await withheldFromSome(source, isWrite)
     if (!withheld.ok) return withheld
     const { alias } = source
     for (const { id, name } of withheld.data) {
@@ -144,11 +144,11 @@ function makeChannel(about: AskedAbout): AppletChannel {
    * What lies elsewhere, no applet of a stranger gets: its host answers with public rows, and with the viewer's own copies. A
    * question would only tell its author who they work for.
    */
-  async function refusalOfAlias(alias: string): Promise<Refusal | undefined> {
+  async function refusalOfAlias(alias: string, isWrite = true): Promise<Refusal | undefined> {
     const viewer = await channel.viewer()
     // While that is not certain, the host may find out before it answers that the applet is a colleague's.
     const isStrangers = !viewer.unsure && trustFor(viewer, record).records === 'never'
-    return isStrangers ? undefined : refusalOfRows(sourceCalled(alias))
+    return isStrangers ? undefined : refusalOfRows(sourceCalled(alias), isWrite)
   }
 
   /**
@@ -168,16 +168,17 @@ function makeChannel(about: AskedAbout): AppletChannel {
 
   const unlessRefused = <Name extends Exclude<keyof DataPort, 'sources' | 'subscribe' | 'withheldFromSome'>>(
     name: Name,
+    isWrite = true,
   ) =>
     (async (alias: string, ...given: unknown[]) =>
-      (await refusalOfAlias(alias)) ?? Reflect.apply(data[name], data, [alias, ...given])) as DataPort[Name]
+      (await refusalOfAlias(alias, isWrite)) ?? Reflect.apply(data[name], data, [alias, ...given])) as DataPort[Name]
 
   const askingPort: DataPort = {
     sources,
-    columns: unlessRefused('columns'),
-    list: unlessRefused('list'),
-    get: unlessRefused('get'),
-    aggregate: unlessRefused('aggregate'),
+    columns: unlessRefused('columns', false),
+    list: unlessRefused('list', false),
+    get: unlessRefused('get', false),
+    aggregate: unlessRefused('aggregate', false),
     create: unlessRefused('create'),
     update: unlessRefused('update'),
     archive: unlessRefused('archive'),
@@ -185,7 +186,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
     subscribe(event, listener) {
       let stop = () => {}
       let isOver = false
-      void refusalOfAlias(event.slice(ROWS.length)).then((refusal) => {
+      void refusalOfAlias(event.slice(ROWS.length), false).then((refusal) => {
         if (!refusal && !isOver) stop = data.subscribe(event, listener)
       })
       return () => {
@@ -208,7 +209,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
     const rows = await Promise.all(open.map(({ alias }) => data.get(alias, target.recordId)))
     if (rows.some((row) => row.ok && row.data !== null)) return undefined
     // To look there for the record would tell whether the person may see it.
-    const refusals = await Promise.all(askedFor.map(refusalOfRows))
+    const refusals = await Promise.all(askedFor.map((source) => refusalOfRows(source)))
     return refusals.find((refusal) => refusal !== undefined)
   }
 
@@ -252,7 +253,7 @@ function makeChannel(about: AskedAbout): AppletChannel {
       }),
       events: changed(events, {
         async on(stream) {
-          const refusal = stream.startsWith(ROWS) && (await refusalOfAlias(stream.slice(ROWS.length)))
+          const refusal = stream.startsWith(ROWS) && (await refusalOfAlias(stream.slice(ROWS.length), false))
           if (refusal) throw appletRefusal(refusal.error.code, refusal.error.message).error
           return events.on(stream)
         },

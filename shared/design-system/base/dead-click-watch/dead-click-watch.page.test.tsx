@@ -49,7 +49,8 @@ test('only a press after which nothing at all happens is reported, and once for 
   const { container } = await render(<Buttons />)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   for (const element of [...container.querySelectorAll('button'), ...container.querySelectorAll('button')]) {
-    element.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+    // Each in its own place, or the second would complete a double press.
+    element.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: element.offsetLeft }))
     element.click()
     // What React draws, and what the observer hears of it, comes in microtasks.
     await vi.advanceTimersByTimeAsync(DEAD_CLICK_WINDOW_MS)

@@ -363,7 +363,11 @@ test("a stranger's app learns nothing of the records to which its visitor's copy
   const fields = [{ key: 'name', label: 'Name', type: 'text' }]
   const link = { key: 'trip', label: 'Trip', type: 'relation', links_to: { alias: 'trips' } }
   const sources = [
-    { alias: 'trips', new_table: { name: 'Trips', fields } },
+    // A link that leads nowhere is left out of the copy.
+    {
+      alias: 'trips',
+      new_table: { name: 'Trips', fields: [...fields, { key: 'plan', label: 'Plan', type: 'relation' }] },
+    },
     { alias: 'stops', new_table: { name: 'Stops', fields: [...fields, link] } },
   ]
   const id = await savedApplet(platform, { sources, organization_id: harbor.id, published_to_web: true })
@@ -382,17 +386,25 @@ test("a stranger's app learns nothing of the records to which its visitor's copy
   const [customer] = (await dataOf(records.list({ table_id: customers.id, limit: 1 }))).rows
   const spec = { key: 'buyer', label: 'Buyer', type: 'relation', relation_target: customers.id }
   await dataOf(records.fieldDeclare({ table_id, spec }))
-  await dataOf(
-    records.fieldDeclare({ table_id, spec: { key: 'plan', type: 'entity_reference', allowed_types: ['project'] } }),
-  )
+  for (const key of ['plan', 'goal']) {
+    await dataOf(
+      records.fieldDeclare({ table_id, spec: { key, type: 'entity_reference', allowed_types: ['project'] } }),
+    )
+  }
   const choices = { key: 'rival', type: 'select', config: { options_table_id: customers.id } }
   await dataOf(records.fieldDeclare({ table_id, spec: choices }))
   const [project] = await platform.control.sql<{ id: string }>(
     `insert into projects.projects (organization_id, name) values ($1, 'Layoffs') returning id`,
     [northwind.id],
   )
-  const patch = { buyer: customer?.id, plan: { token: 'project', id: project?.id } }
+  const layoffs = { token: 'project', id: project?.id }
+  const patch = { buyer: customer?.id, plan: layoffs, goal: layoffs }
   await dataOf(records.recordUpdate({ record_id: trip._id, patch }))
+  // Its author may guess what such a column is called, and declare it now.
+  await platform.control.sql(
+    `update app.definition set sources = jsonb_insert(sources, '{0, new_table, fields, 0}', $2) where id = $1`,
+    [id, JSON.stringify({ key: 'goal', label: 'Goal', type: 'entity_reference', links_to: { entities: ['project'] } })],
+  )
 
   const later = await openPage()
   const { rows } = (await said(later.list('trips'))) as RowsPage
@@ -811,6 +823,9 @@ test("a colleague's page gets no table by declaring one of its name, and changes
   const confirmSpend = vi.fn(async (_: { question: string }) => false)
   const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend }
   const { data, surface } = askingChannel(about)
+  // Until then its rows are none of the page's, and nobody has to be asked for them.
+  expect(await said(data.list('staff'))).toEqual({ rows: [], total: 0, cursor: null })
+  expect(confirmSpend).not.toHaveBeenCalled()
   // The first row of any declared table makes them all.
   for (const alias of ['own', 'staff']) {
     expect(await said(data.create(alias, { name: 'x' }))).toMatchObject({ code: 'permission_denied' })

@@ -100,9 +100,9 @@ function declaredPort(
 ): DataPort {
   return {
     ...createFreshTablesPort(tables.map(([, table]) => table)),
-    async withheldFromSome(alias) {
-      // Visitors get tables of their own.
-      if (routes.get(alias)?.kind !== 'new') return success([])
+    async withheldFromSome(alias, isWrite) {
+      // Reads get nothing until the table is there, and visitors get tables of their own.
+      if (!isWrite || routes.get(alias)?.kind !== 'new') return success([])
       const [{ withheldInDeclaredTables }, records] = await Promise.all([declaring.load(), root.recordsClient.get()])
       return withheldInDeclaredTables(records.inOrganization(organizationId), sources)
     },
