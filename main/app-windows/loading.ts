@@ -157,14 +157,11 @@ export class Loading {
     const isLatest = beginTurn(appWindow, 'app')
     const isWanted = () => isLatest() && windows.isCurrent(appWindow)
     await state.emptying.ended(key)
-    const [read, ...signedIn] = await Promise.all([
-      reader.answerFor(appWindow),
-      fromAccount.keepAccountPerson(appWindow),
-      fromAccount.isAnybodyIn(key),
-    ])
-    if (!isWanted()) return
+    const [read, isKept] = await Promise.all([reader.answerFor(appWindow), fromAccount.keepAccountPerson(appWindow)])
     // A visitor may see what the app shows to everybody.
-    if (this.#isAccountOut() && signedIn.includes(true)) return appWindow.askForSignIn()
+    const isShut = this.#isAccountOut() && (isKept || (await fromAccount.isAnybodyIn(key)))
+    if (!isWanted()) return
+    if (isShut) return appWindow.askForSignIn()
     if ('failed' in read) return this.#takeFailure(appWindow, read, isWanted)
     if (formToOpen('built', read.opened) === 'quick') return void (await openQuick({ ...pointer, form: 'quick' }))
     const drawn = appWindow.drawApp(read.opened)
