@@ -18,7 +18,7 @@
 //
 // `pressedAt` says when a press was made, which a busy page hears late. times.ts has how quick hands and eyes are.
 //
-// Three places have rules of their own. The window layer guards the system's dialogs, and windows that were behind another one
-// (outdated-input.ts), of which no page hears. Blocks in a framed page know where that page has moved them (`Standing`). A
+// Three places have rules of their own. The window layer guards the system's dialogs, and windows that were behind another one,
+// of which no page hears (outdated-input.ts). Blocks in a framed page know where that page has moved them (`Standing`). A
 // writing field's button stays and gets another job (`SendGuard`).
 export {}

@@ -13,16 +13,15 @@ import { pressedAt } from './pressed-at'
 
 const isBefore = (beganAt: number | undefined, time: number) => beganAt !== undefined && beganAt <= time
 
-const isInDialog = ({ target }: Event) => target instanceof Element && target.closest('[role="alertdialog"]') !== null
+const isIn = ({ target }: Event, places: string) => target instanceof Element && target.closest(places) !== null
+
+const isInDialog = (event: Event) => isIn(event, '[role="alertdialog"]')
 
 /** Questions, and buttons that come where others were. */
-const needsReading = (event: Event) =>
-  isInDialog(event) ||
-  (event.target instanceof Element && event.target.closest('[data-run-confirm], [data-arriving]') !== null)
+const needsReading = (event: Event) => isIn(event, '[role="alertdialog"], [data-run-confirm], [data-arriving]')
 
 /** It opens something, and closes it again: the second half of a double press would undo what the first has done. */
-const opensAndCloses = ({ target }: Event) =>
-  target instanceof Element && target.closest('[aria-haspopup]:not(input, textarea)') !== null
+const opensAndCloses = (event: Event) => isIn(event, '[aria-haspopup]:not(input, textarea)')
 
 const isTyped = ({ target }: Event) => isEditableElement(target as Element)
 
