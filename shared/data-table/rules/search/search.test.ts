@@ -64,6 +64,16 @@ test.for<[string, RankedSearchOptions<Item>, string]>([
   expect(found({ index: createSearchIndex() })).toBe(ids)
 })
 
+test.for([
+  ['12.345', 'id-ID', 1],
+  ['12.345', 'en-US', 0],
+  ['12.345,6', 'en-US', 1],
+] as const)('of 12,345.67, the search "%s" with the formats of %s finds %d', ([query, numbers, count], context) => {
+  context.onTestFinished(() => setComputerFormats({}))
+  setComputerFormats({ numbers })
+  expect(rankedSearch([{ id: 'bill', amount: 12_345.67 }], COLUMNS, query)).toHaveLength(count)
+})
+
 const VISITS = [
   { id: 'day', on: '2026-12-30' },
   { id: 'evening', on: '2026-12-30T23:30:00.000Z' },
