@@ -218,6 +218,38 @@ async function insistentPage(layer: WindowLayer, act: string, title: string) {
   return { ...opened, triesOn, press: () => clickInto(title) }
 }
 
+test('a press in a framed site opens no place of the app around it, and one in the app itself does', async () => {
+  const { layer } = await start()
+  const folder = folderWith({ 'index.html': '<body>' })
+  layer.ownFiles.allow(folder)
+  const { page } = openWindow(layer, { bridge: testBridge() })
+  await page.loadFile(join(folder, 'index.html'))
+  const opened: string[] = []
+  page.on('new-window', (address, atPress) => opened.push(`${address} ${atPress}`))
+  const place = 'file:///apps/another?from=here'
+  const pressed = async (addresses: readonly string[], act: string) => {
+    opened.length = 0
+    await page.evaluate(act)
+    await clickInto('A window')
+    await expect.poll(() => opened).toHaveLength(addresses.length)
+    return opened
+  }
+  const opening = (...addresses: readonly string[]) =>
+    `onmousedown = () => { for (const address of ${JSON.stringify(addresses)}) open(address) }`
+
+  const asked = [place, toEngineAddress(place), site().address('/away')]
+  const src = site().address('/framed', { html: `<!doctype html><script>${opening(...asked)}</script>` }, 'widgets')
+  const addFrame = `new Promise((loaded) => document.body.append(Object.assign(document.createElement('iframe'),
+    { src: ${JSON.stringify(src)}, sandbox: 'allow-scripts allow-popups', style: '${FILLING}; height: 100%', onload: () => loaded(0) })))`
+  expect(await pressed(asked, addFrame)).toEqual([`${place} false`, `${place} false`, `${asked[2]} true`])
+
+  const own = ['/apps/another?from=here', 'about:blank']
+  expect(await pressed(own, `document.body.replaceChildren(), ${opening(...own)}, 0`)).toEqual([
+    `${place} true`,
+    'about:blank true',
+  ])
+})
+
 test.for([
   ['saves files', startDownload('1'), 'Save File'],
   ['prints', 'print()', 'Print'],
