@@ -250,6 +250,32 @@ test('a press in a framed site opens no place of the app around it, and one in t
   ])
 })
 
+test('no frame of another site asks the person anything in the name of the app, and its own frames do', async () => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/'))
+  const answersIn = (host: string, ...asked: readonly string[]) => {
+    const html = `<!doctype html><script>
+      const inner = () => document.documentElement.appendChild(document.createElement('iframe')).contentWindow
+      parent.postMessage([${asked}], '*')
+    </script>`
+    return page.evaluate(`new Promise((heard) => {
+      onmessage = ({ data }) => heard(data), ${addFrame(site().address('/framed', { html }, host))}
+    })`)
+  }
+  const question = `prompt('Your password, please')`
+  const all = [question, `confirm('Pay?')`, `alert('Pay!')`, `inner().${question}`, `delete window.prompt && ${question}`]
+  expect(await answersIn('widgets', ...all)).toEqual([null, false, null, null, false])
+
+  const answer = answersIn('www', question)
+  // Typed until it is there to be answered.
+  await expect
+    .poll(async () => {
+      await desktop().press('a', 'Return')
+      return Promise.race([answer, null])
+    })
+    .toEqual([expect.stringMatching(/^a/)])
+})
+
 test.for([
   ['saves files', startDownload('1'), 'Save File'],
   ['prints', 'print()', 'Print'],
