@@ -359,21 +359,19 @@ test("what a person saves in a stranger's app while they work in one organizatio
   }
 })
 
-test("a stranger's app learns nothing of the records to which its visitor's copy was linked later", async () => {
+test("a stranger's app learns no names by the links of its visitor's copies, whoever has made and filled them", async () => {
   const fields = [{ key: 'name', label: 'Name', type: 'text' }]
   const link = { key: 'trip', label: 'Trip', type: 'relation', links_to: { alias: 'trips' } }
+  const goal = { key: 'goal', label: 'Goal', type: 'entity_reference', links_to: { entities: ['project'] } }
   const sources = [
-    // A link that leads nowhere is left out of the copy.
-    {
-      alias: 'trips',
-      new_table: { name: 'Trips', fields: [...fields, { key: 'plan', label: 'Plan', type: 'relation' }] },
-    },
+    { alias: 'trips', new_table: { name: 'Trips', fields: [...fields, goal] } },
     { alias: 'stops', new_table: { name: 'Stops', fields: [...fields, link] } },
   ]
   const id = await savedApplet(platform, { sources, organization_id: harbor.id, published_to_web: true })
   const openPage = async () =>
     (await hostOnPlatform(platform, ben, id, { activeOrganizationId: () => northwind.id })).host.data
   const page = await openPage()
+  expect(await said(page.columns('trips'))).toMatchObject([{ key: 'name' }])
   const trip = (await said(page.create('trips', { name: 'To Paris' }))) as DataPortRow
   await said(page.create('stops', { name: 'Lille', trip: trip._id }))
 
@@ -386,11 +384,9 @@ test("a stranger's app learns nothing of the records to which its visitor's copy
   const [customer] = (await dataOf(records.list({ table_id: customers.id, limit: 1 }))).rows
   const spec = { key: 'buyer', label: 'Buyer', type: 'relation', relation_target: customers.id }
   await dataOf(records.fieldDeclare({ table_id, spec }))
-  for (const key of ['plan', 'goal']) {
-    await dataOf(
-      records.fieldDeclare({ table_id, spec: { key, type: 'entity_reference', allowed_types: ['project'] } }),
-    )
-  }
+  await dataOf(
+    records.fieldDeclare({ table_id, spec: { key: 'plan', type: 'entity_reference', allowed_types: ['project'] } }),
+  )
   const choices = { key: 'rival', type: 'select', config: { options_table_id: customers.id } }
   await dataOf(records.fieldDeclare({ table_id, spec: choices }))
   const [project] = await platform.control.sql<{ id: string }>(
@@ -400,13 +396,12 @@ test("a stranger's app learns nothing of the records to which its visitor's copy
   const layoffs = { token: 'project', id: project?.id }
   const patch = { buyer: customer?.id, plan: layoffs, goal: layoffs }
   await dataOf(records.recordUpdate({ record_id: trip._id, patch }))
-  // Its author may guess what such a column is called, and declare it now.
-  await platform.control.sql(
-    `update app.definition set sources = jsonb_insert(sources, '{0, new_table, fields, 0}', $2) where id = $1`,
-    [id, JSON.stringify({ key: 'goal', label: 'Goal', type: 'entity_reference', links_to: { entities: ['project'] } })],
-  )
 
   const later = await openPage()
+  // An id may be known from a link that somebody has passed on.
+  expect(await said(later.create('trips', { name: 'To Lyon', goal: layoffs }))).toMatchObject({
+    code: 'invalid_argument',
+  })
   const { rows } = (await said(later.list('trips'))) as RowsPage
   expect(rows).toEqual([{ name: 'To Paris', _id: trip._id, _version: 2, _organization_id: northwind.id }])
   expect(await said(later.list('trips', { search: String(customer?.document.name) }))).toMatchObject({

@@ -7,8 +7,8 @@ import {
   trustFor,
 } from '@quendal/applets/contract'
 import type { DataPortError, EntitySourceAlias } from '@quendal/data/entity'
-import { textFieldOf } from '@quendal/kit/unknown-value'
-import { isNewTable, readDeclaredTable, type TableToMake } from './declared-tables/declaration'
+import { FIELD_KIND_CATALOGUE } from '@quendal/records/field-kinds/stored-kinds'
+import { type DeclaredField, isNewTable, readDeclaredTable, type TableToMake } from './declared-tables/declaration'
 import type { OpenedKindSource } from './kind-sources'
 import { type DataRefusal, refused, STILL_HERE } from './refusals'
 import type { VisitorTable } from './visitor-tables'
@@ -60,11 +60,15 @@ const KEPT_ELSEWHERE = refused(
 /** The table that a visitor will get. Its declaration may be known from the applet alone. */
 function tableToCome(source: AppletSource, visitor: VisitorTable | undefined): TableToMake['table'] {
   const declared = isNewTable(source) ? source.new_table : undefined
-  return readDeclaredTable({
+  const table = readDeclaredTable({
     ...declared,
     name: visitor?.name ?? declared?.name ?? source.alias,
     fields: visitor?.fields ?? declared?.fields ?? [],
   })
+  // Once it is there, the applet sees no link that leads out of its tables.
+  const isShown = ({ type, links }: DeclaredField) =>
+    FIELD_KIND_CATALOGUE.get(type) !== 'relation' || links.alias !== undefined
+  return { ...table, fields: table.fields.filter(isShown) }
 }
 
 function routeOf(source: AppletSource, facts: SourceFacts): Route {
@@ -98,11 +102,7 @@ function routeOf(source: AppletSource, facts: SourceFacts): Route {
       const { table } = tableAt(visitor.own.tableId, visitor.own.organizationId)
       return {
         kind: 'table',
-        table: {
-          ...table,
-          copies,
-          ...(visitor.fields && { copiedColumns: visitor.fields.map((field) => textFieldOf(field, 'key')) }),
-        },
+        table: { ...table, copies },
         ...(isElsewhere && { closed: KEPT_ELSEWHERE }),
       }
     }
