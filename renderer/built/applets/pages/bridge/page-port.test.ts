@@ -1,4 +1,5 @@
-import type { AppletRecord, JobRunRef } from '@quendal/applets/contract'
+import type { AppletRecord, JobRunKeeper, JobRunRef, KeptJobRun } from '@quendal/applets/contract'
+import { conversationKeepKey } from '@quendal/applets/kit/conversations/use-kept-conversation'
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { askingChannel } from '../../trust/asking-channel'
@@ -24,7 +25,7 @@ function page({
 }: {
   surroundings?: PageSurroundings
   record?: Partial<AppletRecord>
-} & Pick<AppletPageData, 'typedWords' | 'confirmSpend' | 'organizationName'> = {}) {
+} & Pick<AppletPageData, 'jobRuns' | 'typedWords' | 'confirmSpend' | 'organizationName'> = {}) {
   const shown = { ...recordOf(record.organizationId ?? PRETEND_RECORD.organizationId), ...record }
   const host = pretendHost({ record: shown, tables: { orders: [ROW], hidden: [ROW] } })
   const { port1, port2 } = new MessageChannel()
@@ -322,6 +323,23 @@ test('a stranger’s page answers its run only after a press and a yes, and neve
   expect(await pay()).toBe(undefined)
   expect(answer.mock.calls).toEqual([[ref, { pay: 'yes' }]])
   expect(confirmSpend).toHaveBeenCalledTimes(2)
+})
+
+test('a page that takes the place of a chat gets none of its answers', async () => {
+  const kept = new Map<string, KeptJobRun>()
+  const jobRuns: JobRunKeeper = {
+    read: async (_, key) => kept.get(key),
+    write: async (_, key, run) => void kept.set(key, run),
+  }
+  const { host, call, person } = page({ jobRuns, confirmSpend: async () => true })
+  const rejoined = async () => (await call('jobRejoin', 'note', { key: 'conversation' })).data
+  kept.set(conversationKeepKey('note'), { requestId: 'run-0', conversationId: 'chat-0', mandateKey: 'orders.note' })
+  host.answers.set('run-0', { status: 'waiting_input', text: 'Two of them will go.', envelope: null })
+  expect(await rejoined()).toBe(null)
+
+  person.isInUse = true
+  await call('job', 'note', {}, { key: 'conversation' })
+  expect(await rejoined()).toMatchObject({ ref: { requestId: 'run-1' } })
 })
 
 test('a stranger’s page that has been told no again and again asks no more', async () => {
