@@ -79,7 +79,7 @@ function routeOf(source: AppletSource, facts: SourceFacts): Route {
   const foreign: Route = { kind: 'unresolved', refusal: refusedToStrangers(alias).error }
   if (shownToVisitors.has(alias)) return { kind: 'public' }
   const tableIn = (home: string, tableId: string): Route =>
-    isStrangers && trustFor(viewer, { organizationId }, home).tables !== 'nothing' ? foreign : tableAt(tableId, home)
+    trustFor(viewer, { organizationId }, home).tables === 'never' ? foreign : tableAt(tableId, home)
   const opened = kindSources.get(alias)
   if (opened && 'refusal' in opened) return { kind: 'unresolved', refusal: opened.refusal }
   if (opened) {
