@@ -5,6 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { askingChannel } from '../../trust/asking-channel'
 import { createAppletFaults } from '../faults/faults'
 import type { AppletPageData, PageSurroundings, TypedWordsKeeper } from '../page'
+import type { PageCall } from './messages'
 import { servePagePort } from './page-port'
 
 const JOB_QUESTION = "This runs an AI step. Northwind pays for it, and this page's author could get the answer."
@@ -323,6 +324,70 @@ test('a stranger’s page answers its run only after a press and a yes, and neve
   expect(await pay()).toBe(undefined)
   expect(answer.mock.calls).toEqual([[ref, { pay: 'yes' }]])
   expect(confirmSpend).toHaveBeenCalledTimes(2)
+})
+
+const RUN = { requestId: 'run-0', conversationId: 'chat-0', mandateKey: 'orders.note' }
+
+/** What a stranger's page is given by each call: before anybody has used it, and after a press in it and a no. */
+const REACHED: Readonly<Record<PageCall, readonly [given: readonly unknown[], byItself: string, pressed: string]>> = {
+  sources: [[], 'sources', 'sources'],
+  columns: [['orders'], 'columns', 'columns'],
+  rows: [['orders'], 'list', 'list'],
+  row: [['orders', 'orders-1'], 'get', 'get'],
+  create: [['orders', ROW], '', 'create'],
+  update: [['orders', 'orders-1', ROW, 1], '', 'update'],
+  archive: [['orders', 'orders-1'], '', 'archive'],
+  restore: [['orders', 'orders-1'], '', 'restore'],
+  aggregate: [['orders', {}], 'aggregate', 'aggregate'],
+  subscribe: [['orders'], 'on', 'on'],
+  unsubscribe: [['sub-1'], '', ''],
+  whoami: [[], '', ''],
+  action: [['message.send'], '', 'asks'],
+  job: [['note'], '', 'asks'],
+  jobResult: [[RUN], '', ''],
+  jobRejoin: [['note'], '', ''],
+  jobCosts: [['note'], '', ''],
+  jobAnswer: [[RUN, { pay: 'yes' }], '', ''],
+  open: [['/forms'], '', 'opens'],
+  attachFiles: [['orders', 'orders-1', 'name'], '', 'columns, get, picks files'],
+  // It has nothing to send but what it knows already.
+  lead: [[{ name: 'Ada' }], 'sends', 'sends'],
+  markdown: [['Hello'], '', ''],
+}
+
+test.for(Object.entries(REACHED))('what a stranger’s page reaches by %s', async ([method, [given, ...expected]]) => {
+  async function reach(isPressed: boolean): Promise<string> {
+    const reached: string[] = []
+    const noting =
+      <Answer>(what: string, answer: Answer) =>
+      async () => {
+        reached.push(what)
+        return answer
+      }
+    const { host, call, person } = page({
+      record: { organizationId: 'harbor' },
+      confirmSpend: noting('asks', false),
+      surroundings: {
+        openApp: noting('opens', undefined),
+        pickFiles: noting('picks files', []),
+        sendLead: noting('sends', { sent: true }),
+      },
+    })
+    const { data, intelligence, surface, events } = host.channel
+    surface.runAction = async (name, _input, _by, options) => {
+      const refusal = await options?.confirm?.({ category: '', declaredOn: '', name, runs: 'server' })
+      return refusal ?? noting('acts', { ok: true, data: null } as const)()
+    }
+    for (const part of [data, intelligence, events]) {
+      for (const [name, work] of Object.entries(part)) {
+        Object.assign(part, { [name]: (...args: unknown[]) => [reached.push(name), work(...args)][1] })
+      }
+    }
+    if (isPressed) Object.assign(person, { isInUse: true, presses: 1 })
+    await call(method, ...given)
+    return [...new Set(reached)].join(', ')
+  }
+  expect([await reach(false), await reach(true)]).toEqual(expected)
 })
 
 test('a page that takes the place of a chat gets none of its answers', async () => {
