@@ -464,16 +464,21 @@ test("a stranger's applet gets none of the viewer's own records, whatever organi
     { alias: 'any', entity: 'project' },
     { alias: 'named', entity: 'project', organization_id: northwind.id },
   ]
-  const ofOrganization = async (organization_id: string) =>
-    (
-      await hostOnPlatform(
-        platform,
-        ben,
-        await savedApplet(platform, { sources, organization_id, published_to_web: true }),
-      )
-    ).host.data
+  const ofOrganization = async (organization_id: string, more: object[] = [], options = {}) => {
+    const columns = { sources: [...sources, ...more], organization_id, published_to_web: true }
+    return (await hostOnPlatform(platform, ben, await savedApplet(platform, columns), options)).host.data
+  }
   const own = await ofOrganization(northwind.id)
-  const strangers = await ofOrganization(harbor.id)
+  // What the server is asked for there, it does in his name.
+  const run = vi.fn<ActionRunner['run']>(async () => ({
+    status: 'refused',
+    message: 'Not at Northwind.',
+    receipts: [],
+  }))
+  const answers = { alias: 'answers', kind: 'quiz' }
+  const strangers = await ofOrganization(harbor.id, [answers], { kindSourceTables: { run } })
+  expect(await said(strangers.list(answers.alias))).toMatchObject({ code: 'door' })
+  expect(run).not.toHaveBeenCalled()
   for (const { alias } of sources) {
     expect(await said(own.list(alias, { pageSize: 1 }))).toMatchObject({ rows: [{}] })
     const refused = { code: 'door', message: expect.stringContaining('So it cannot read them.') }
