@@ -8,7 +8,8 @@ import type { AppletPageData, PageSurroundings, TypedWordsKeeper } from '../page
 import type { PageCall } from './messages'
 import { servePagePort } from './page-port'
 
-const JOB_QUESTION = "This runs an AI step. Northwind pays for it, and this page's author could get the answer."
+const JOB_QUESTION =
+  "This runs an AI step. Northwind pays for it. It may read and change what you may there, and this page's author could get the answer."
 
 const ROW = { name: 'Tea', count: 2 }
 const recordOf = (organizationId: string): AppletRecord => ({
