@@ -263,7 +263,13 @@ test('no frame of another site asks the person anything in the name of the app, 
     })`)
   }
   const question = `prompt('Your password, please')`
-  const all = [question, `confirm('Pay?')`, `alert('Pay!')`, `inner().${question}`, `delete window.prompt && ${question}`]
+  const all = [
+    question,
+    `confirm('Pay?')`,
+    `alert('Pay!')`,
+    `inner().${question}`,
+    `delete window.prompt && ${question}`,
+  ]
   expect(await answersIn('widgets', ...all)).toEqual([null, false, null, null, false])
 
   const answer = answersIn('www', question)
