@@ -168,6 +168,15 @@ describe('when the platform ends the account’s session alone', () => {
     },
   )
 
+  test('nor where the home is closed, and only the strip of an open app reads the list', async () => {
+    const copy = await withAda(['order-desk', 'field-notes'])
+    await copy.close(copy.homeWindow)
+    await endings['and keeps its cookie']?.(copy)
+    await copy.strip('order-desk')
+    await copy.askStrip('order-desk', 'strip:choose', 'app-handbook')
+    expect(['field-notes', 'handbook'].map((id) => copy.shows(id))).toEqual(['signed-out', 'signed-out'])
+  })
+
   test('a platform that refuses her for a moment only has her back without a new sign-in', async () => {
     const copy = await withAda(['order-desk'])
     const { control } = platform()

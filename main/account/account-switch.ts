@@ -80,10 +80,10 @@ export class AccountSwitch {
   }
 
   /**
-   * The home has read the list, and draws nothing before the apps are those of whom it will name. A held switch may have waited for
+   * To be called by whatever shows the list, each time it has read it, and before it is drawn. A held switch may have waited for
    * that, and a page of the web site can sign somebody in or out without a word to us.
    */
-  async homeRead({ person, list, failed }: PersonListRead): Promise<void> {
+  async listRead({ person, list, failed }: PersonListRead): Promise<void> {
     const { installed, windows } = this.#host
     await this.#turn
     const isAnother = installed.person() !== null && installed.person() !== person
@@ -102,13 +102,14 @@ export class AccountSwitch {
    * has typed stays as it is, since they may not have sent that yet.
    */
   async shutWithoutAccount(): Promise<void> {
-    const { installed, signIn, windows } = this.#host
+    const { installed, signIn, windows, account } = this.#host
     if (installed.person() === null || installed.signedOut() || this.held()) return
     // Cookies that cannot be read say nothing.
     const person = await signIn.person().catch(() => undefined)
     const isOut = person === null || (person !== undefined && (await signIn.isSessionRefused(ACCOUNT_KEY)))
     if (!isOut) return
     installed.setSignedOut(true)
+    account.set({ signedIn: false })
     for (const { key, showing } of windows.all()) {
       if (showing !== 'app' || windows.isTypedIn(key) || windows.chats.isTypedIn(key)) continue
       windows.chats.resetChat(key)
