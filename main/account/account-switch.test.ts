@@ -105,6 +105,15 @@ test('nor where the account was no longer signed in, and only an app in which sh
   expect(copy.shows('order-desk')).toBe(`order-desk as ${ben.email}`)
 })
 
+test('no report of what failed for the first person waits to go out in the name of the second', async () => {
+  const copy = await withAda(['order-desk'])
+  const route = `${platform().settings.web}/app/order-desk/customers/mueller`
+  copy.application.record({ what: 'page-unresponsive', message: 'it hung', route, profile: 'app-order-desk' })
+  expect(copy.filesNaming('mueller')).toEqual(['data/errors.json'])
+  await copy.signIn(ben)
+  expect(copy.filesNaming('mueller')).toEqual([])
+})
+
 test('who signs in on a page of the web site, of which nobody is told, has their own apps once the home shows them', async () => {
   const copy = await withAda(ADAS)
   await copy.fake.layer.profile('persist:account').fetch(`${platform().settings.web}/api/auth/custody/password`, {

@@ -13,7 +13,7 @@ import { addedByOthers, heldFrom, type Installation, switchPlan } from './switch
 interface AccountSwitchHost
   extends Pick<
     Services,
-    'layer' | 'installed' | 'launchers' | 'signIn' | 'record' | 'state' | 'changes' | 'drawnPictures'
+    'layer' | 'installed' | 'launchers' | 'signIn' | 'record' | 'forgetErrors' | 'state' | 'changes' | 'drawnPictures'
   > {
   readonly windows: AppWindows
   readonly personList: PersonList
@@ -137,10 +137,12 @@ export class AccountSwitch {
 
   /** They would save what somebody has typed there in the name of whoever signs in next. A list can take long to come. */
   async #closeFormerPages(): Promise<void> {
-    const { windows, closeAccountWindows } = this.#host
+    const { installed, windows, forgetErrors, closeAccountWindows } = this.#host
     const person = await this.#personNow()
     if (person === null || person === this.#shownTo) return
     this.#shownTo = person
+    // They say where somebody has been, and would be sent in the name of whoever has signed in.
+    if (installed.person() !== null && installed.person() !== person) forgetErrors()
     closeAccountWindows()
     for (const appWindow of windows.all()) {
       // An app can be signed in as the person before also where the account no longer was.
