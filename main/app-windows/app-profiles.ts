@@ -23,6 +23,11 @@ export class AppProfiles {
     return existsSync(all) ? readdirSync(all).filter(isSafeKey) : []
   }
 
+  /** A list of apps that was damaged names only those that were added since. */
+  installedOrStored(): readonly string[] {
+    return [...new Set([...this.#host.installed.all().map(({ key }) => key), ...this.stored()])]
+  }
+
   folderOf(key: string): string {
     return join(this.#host.layer.app.dataFolder(), 'Partitions', key)
   }
