@@ -177,7 +177,7 @@ export class AccountSwitch {
     if (!wasHeld && others.length === 0) return
     this.#hold.release()
     await this.#whileSettling(others, async () => {
-      if (wasHeld) await this.#forgetBuiltPages()
+      if (wasHeld) await this.#forgetShared()
       await this.#remove(others)
     })
   }
@@ -200,7 +200,7 @@ export class AccountSwitch {
     })
     // Without a window the application would run on, and nobody would know why.
     if (hadWindows && layer.windows.all().length === 0) this.#host.showFirstScreen()
-    if (former?.person !== held.person) await this.#forgetBuiltPages()
+    if (former?.person !== held.person) await this.#forgetShared()
   }
 
   async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean): Promise<void> {
@@ -213,7 +213,7 @@ export class AccountSwitch {
     this.#hold.release()
     await this.#whileSettling(former, async () => {
       drawnPictures.forget()
-      if (!hasWaited) await this.#forgetBuiltPages()
+      if (!hasWaited) await this.#forgetShared()
       for (const key of former.filter((key) => keep.has(key))) {
         await recording(record, { what: 'switch-forget-failed', profile: key }, () =>
           this.#passOn(key, person, unchecked.includes(key)),
@@ -230,9 +230,9 @@ export class AccountSwitch {
   }
 
   /** As soon as somebody else is there: the home begins anew with them, and whoever waits for their list may type in it. */
-  async #forgetBuiltPages(): Promise<void> {
+  async #forgetShared(): Promise<void> {
     const { record, windows } = this.#host
-    await recording(record, { what: 'switch-forget-failed' }, () => windows.profiles.forgetBuiltPages())
+    await recording(record, { what: 'switch-forget-failed' }, () => windows.profiles.forgetShared())
   }
 
   /** Takes everything of the former person, who may never have signed out, from an app that stays. */

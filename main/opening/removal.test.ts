@@ -343,6 +343,13 @@ test.each([
   expect([await next.personIn('account'), await next.personIn('app-field-notes')]).toEqual([null, null])
 })
 
+test('whoever comes after a sign-out can paste nothing that was copied before it', async () => {
+  const copy = await withAda(['field-notes'])
+  await copy.fake.layer.clipboard.writeText('a salary')
+  await copy.pressMenu('sign-out', 'Sign Out')
+  expect(copy.fake.clipboard).toBe('')
+})
+
 test('one question is open at a time, and none outlives the person whom it was put to', async () => {
   const copy = await withAda(['field-notes', 'order-desk'])
   const questions = () => copy.fake.dialogs.map(({ message, open }) => `${message} ${open ? 'open' : 'closed'}`)
