@@ -334,14 +334,17 @@ test('whoever has confirmed Sign Out and walks away is signed out, also where a 
 test.each([
   ['quits', (copy: RunningCopy) => copy.quit()],
   ['loses the power', (copy: RunningCopy) => copy.fake.layer.app.exit(1)],
-])('whoever has confirmed Sign Out and %s while a page is still saving is signed out at the next start', async (_, end) => {
-  const copy = await withAda(['field-notes'])
-  copy.fake.onLeave = () => new Promise(() => {})
-  await copy.pressMenu('sign-out', 'Sign Out')
-  await end(copy)
-  const next = await start({ home: copy.around.home })
-  expect([await next.personIn('account'), await next.personIn('app-field-notes')]).toEqual([null, null])
-})
+])(
+  'whoever has confirmed Sign Out and %s while a page is still saving is signed out at the next start',
+  async (_, end) => {
+    const copy = await withAda(['field-notes'])
+    copy.fake.onLeave = () => new Promise(() => {})
+    await copy.pressMenu('sign-out', 'Sign Out')
+    await end(copy)
+    const next = await start({ home: copy.around.home })
+    expect([await next.personIn('account'), await next.personIn('app-field-notes')]).toEqual([null, null])
+  },
+)
 
 test('whoever comes after a sign-out can paste nothing that was copied before it', async () => {
   const copy = await withAda(['field-notes'])
