@@ -646,6 +646,14 @@ test('typing keeps its order, and the editing and zoom keys work', async () => {
   await expect.poll(() => page.evaluate('innerWidth')).toBeLessThan(600)
   await desktop().press('ctrl+0')
   await expect.poll(() => page.evaluate('innerWidth')).toBe(600)
+
+  // By their places, where Czech keyboards have "+" and "é", and digits with Shift.
+  onTestFinished(() => void desktop().run('setxkbmap', 'us'))
+  await desktop().run('setxkbmap', 'cz')
+  await desktop().press('ctrl+10')
+  await expect.poll(() => page.evaluate('innerWidth')).toBeLessThan(600)
+  await desktop().press('ctrl+19')
+  await expect.poll(() => page.evaluate('innerWidth')).toBe(600)
 })
 
 test('on a Thai computer all letters arrive, and shortcuts are the same for menus and pages', async () => {
