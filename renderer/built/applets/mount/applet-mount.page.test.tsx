@@ -120,8 +120,7 @@ test('a state keeps its colour on a row that is just pointed at, where it is pal
     const look = { background: 'rgb(190, 170, 140)', color: 'rgb(200, 180, 150)' }
     export default () => <p style={look}>Pale <Badge variant="warning">Open</Badge></p>`
   await mount(component(source))
-  const repaired = () =>
-    [...document.querySelectorAll('[data-applet-contrast-repaired]')].map(({ tagName }) => tagName)
+  const repaired = () => [...document.querySelectorAll('[data-applet-contrast-repaired]')].map(({ tagName }) => tagName)
   await expect.poll(repaired).toEqual(['P'])
 })
 
