@@ -150,7 +150,11 @@ describe('when the platform ends the account’s session alone', () => {
       })
       // With "asked" the screen doesn't say "You signed out", which would be untrue.
       const shown = (copy: RunningCopy) => ['order-desk', 'field-notes', 'handbook'].map((id) => copy.shows(id))
-      expect(shown(first)).toEqual(['signed-out asked=1', `field-notes as ${ada.email}`, expect.stringMatching(/signed-out=1/)])
+      expect(shown(first)).toEqual([
+        'signed-out asked=1',
+        `field-notes as ${ada.email}`,
+        expect.stringMatching(/signed-out=1/),
+      ])
 
       const copy = await restart(first)
       for (const id of ['order-desk', 'field-notes']) await copy.open(id)
