@@ -50,9 +50,20 @@ test.for([
 })
 
 test('a draft is what can still become a number', () => {
-  const drafts = ['', '-', '(', '()', '(-', '1.', '.', '1e', '1e-', '1,', '1.234,', '--', 'a', '1..', '1.2,3.', 'e']
-  expect(drafts.filter((text) => isNumberDraft(text))).toEqual(['', '-', '(', '()', '1.', '.', '1e', '1e-', '1,', '1.234,', 'e'])
-  expect(drafts.filter((text) => isNumberDraft(text, true))).toEqual(['', '-', '(', '()', '1,'])
+  const drafts = ['', '-', '(', '(-', '1.', '.', '1e', '1e-', '1,', '1.234,', '--', 'a', '1..', '1.2,3.', 'e']
+  expect(drafts.filter((text) => isNumberDraft(text))).toEqual([
+    '',
+    '-',
+    '(',
+    '1.',
+    '.',
+    '1e',
+    '1e-',
+    '1,',
+    '1.234,',
+    'e',
+  ])
+  expect(drafts.filter((text) => isNumberDraft(text, true))).toEqual(['', '-', '(', '1,'])
 })
 
 test.for([
