@@ -105,6 +105,15 @@ test('nor where the account was no longer signed in, and only an app in which sh
   expect(copy.shows('order-desk')).toBe(`order-desk as ${ben.email}`)
 })
 
+test('no report of what failed for the first person waits to go out in the name of the second', async () => {
+  const copy = await withAda(['order-desk'])
+  const route = `${platform().settings.web}/app/order-desk/customers/mueller`
+  copy.application.record({ what: 'page-unresponsive', message: 'it hung', route, profile: 'app-order-desk' })
+  expect(copy.filesNaming('mueller')).toEqual(['data/errors.json'])
+  await copy.signIn(ben)
+  expect(copy.filesNaming('mueller')).toEqual([])
+})
+
 test('who signs in on a page of the web site, of which nobody is told, has their own apps once the home shows them', async () => {
   const copy = await withAda(ADAS)
   await copy.fake.layer.profile('persist:account').fetch(`${platform().settings.web}/api/auth/custody/password`, {
@@ -173,6 +182,15 @@ describe('when the platform ends the account’s session alone', () => {
       expect([...first.fake.emptied, ...copy.fake.emptied]).toEqual([])
     },
   )
+
+  test('nor where the home is closed, and only the strip of an open app reads the list', async () => {
+    const copy = await withAda(['order-desk', 'field-notes'])
+    await copy.close(copy.homeWindow)
+    await endings['and keeps its cookie']?.(copy)
+    await copy.strip('order-desk')
+    await copy.askStrip('order-desk', 'strip:choose', 'app-handbook')
+    expect(['field-notes', 'handbook'].map((id) => copy.shows(id))).toEqual(['signed-out', 'signed-out'])
+  })
 
   test('a platform that refuses her for a moment only has her back without a new sign-in', async () => {
     const copy = await withAda(['order-desk'])

@@ -38,7 +38,7 @@ async function readForFirstScreen(host: FirstScreenStateHost): Promise<FirstScre
   // With nothing to show meanwhile, the home goes on loading.
   const hasApps = personList.listed.length > 0 || accountSwitch.openable().length > 0
   const read = await (hasApps ? patientList : personList).read()
-  if (read) await accountSwitch.homeRead(read)
+  if (read) await accountSwitch.listRead(read)
   const list = read?.list ?? null
   const failed = read?.failed === true
   const signedIn = list !== null || (await isKeptSignedIn(host, read))

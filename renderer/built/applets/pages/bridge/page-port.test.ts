@@ -119,6 +119,26 @@ test('what could not be saved is told until it is', async () => {
   expect(faults.snapshot()).toEqual([])
 })
 
+test('what others write after the person was told of a change is not written over by "Try again"', async () => {
+  const { call, host, faults } = page()
+  const { port, rows, write } = host.data
+  const { update } = port
+  port.update = async (alias, id, patch, version) => {
+    const result = await update(alias, id, patch, version)
+    const detail = { record_id: id, current_version: rows(alias)[0]?._version, contested_fields: { name: '' } }
+    return result.ok ? result : { ok: false, error: { ...result.error, detail } }
+  }
+  const [row] = rows('orders')
+  write('orders', 'orders-1', { name: 'theirs' })
+  await call('update', 'orders', row, { name: 'ours' })
+  const again = () => faults.snapshot()[0]?.retry?.()
+  write('orders', 'orders-1', { name: 'later' })
+  expect(await again()).toMatchObject({ ok: false })
+  expect(rows('orders')).toMatchObject([{ name: 'later' }])
+  expect(await again()).toMatchObject({ ok: true })
+  expect(rows('orders')).toMatchObject([{ name: 'ours' }])
+})
+
 test('what was typed in a page that has died is given to the next one; what nobody can have typed is not kept', async () => {
   const word = { field: 'text Place', nth: 0, of: 1, before: '', text: 'Bridge' }
   const kept: unknown[] = []
