@@ -189,7 +189,10 @@ describe('when the platform ends the account’s session alone', () => {
     await endings['and keeps its cookie']?.(copy)
     await copy.strip('order-desk')
     await copy.askStrip('order-desk', 'strip:choose', 'app-handbook')
-    expect(['field-notes', 'handbook'].map((id) => copy.shows(id))).toEqual(['signed-out', 'signed-out'])
+    expect(['field-notes', 'handbook'].map((id) => copy.shows(id))).toEqual([
+      'signed-out asked=1',
+      'signed-out asked=1',
+    ])
   })
 
   test('a platform that refuses her for a moment only has her back without a new sign-in', async () => {
