@@ -153,19 +153,25 @@ describe('when the platform ends the account’s session alone', () => {
         signOut: first.menuRow('sign-out'),
         hasChat: first.application.windows.chats.chatOn('app-order-desk'),
       }).toMatchObject({
-        home: { signedIn: false },
+        home: { signedIn: false, signedOut: false, problem: { line: 'Signed out. Sign in again.' } },
         signOut: undefined,
         hasChat: false,
       })
+      // With "asked" the screen doesn't say "You signed out", which would be untrue.
       const shown = (copy: RunningCopy) => ['order-desk', 'field-notes', 'handbook'].map((id) => copy.shows(id))
-      expect(shown(first)).toEqual(['signed-out', `field-notes as ${ada.email}`, expect.stringMatching(/signed-out=1/)])
+      expect(shown(first)).toEqual([
+        'signed-out asked=1',
+        `field-notes as ${ada.email}`,
+        expect.stringMatching(/signed-out=1/),
+      ])
 
       const copy = await restart(first)
       for (const id of ['order-desk', 'field-notes']) await copy.open(id)
       await copy.open('handbook', 'built')
       copy.application.windows.loading.reloadPage('app-order-desk')
       await copy.settled()
-      expect(shown(copy)).toEqual(['signed-out', 'signed-out', expect.stringMatching(/signed-out=1/)])
+      expect(shown(copy)).toEqual(['signed-out asked=1', 'signed-out asked=1', expect.stringMatching(/signed-out=1/)])
+      expect((await copy.home()).signedOut).toBe(false)
 
       await copy.signIn(ada)
       expect({ shown: shown(copy).slice(0, 2), built: await copy.builtPerson('handbook') }).toEqual({
@@ -183,7 +189,10 @@ describe('when the platform ends the account’s session alone', () => {
     await endings['and keeps its cookie']?.(copy)
     await copy.strip('order-desk')
     await copy.askStrip('order-desk', 'strip:choose', 'app-handbook')
-    expect(['field-notes', 'handbook'].map((id) => copy.shows(id))).toEqual(['signed-out', 'signed-out'])
+    expect(['field-notes', 'handbook'].map((id) => copy.shows(id))).toEqual([
+      'signed-out asked=1',
+      'signed-out asked=1',
+    ])
   })
 
   test('a platform that refuses her for a moment only has her back without a new sign-in', async () => {
@@ -191,7 +200,7 @@ describe('when the platform ends the account’s session alone', () => {
     const { control } = platform()
     await control.addFault({ path: '/api/company-app/apps', times: 'always', answer: { kind: 'status', status: 401 } })
     await copy.home()
-    expect(copy.shows('order-desk')).toBe('signed-out')
+    expect(copy.shows('order-desk')).toBe('signed-out asked=1')
     await control.clearFaults()
     expect({ home: await copy.home(), shows: copy.shows('order-desk') }).toMatchObject({
       home: { signedIn: true },

@@ -108,7 +108,7 @@ export class AccountSwitch {
     const person = await signIn.person().catch(() => undefined)
     const isOut = person === null || (person !== undefined && (await signIn.isSessionRefused(ACCOUNT_KEY)))
     if (!isOut) return
-    installed.setSignedOut(true)
+    installed.setSignedOut(true, true)
     account.set({ signedIn: false })
     for (const { key, showing } of windows.all()) {
       if (showing !== 'app' || windows.isTypedIn(key) || windows.chats.isTypedIn(key)) continue

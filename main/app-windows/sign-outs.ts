@@ -168,7 +168,7 @@ export class WindowSignOuts {
   /** A page can sign out its app alone. Whoever is told then that they have signed out would leave all else open. */
   #showScreen(appWindow: QuickWindow): void {
     const { files, installed } = this.#host
-    showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
+    showScreen(files, appWindow, 'signed-out', installed.hasPersonSignedOut() ? {} : { asked: '1' })
   }
 
   #recordFailure(key: string, work: Promise<void>): void {
