@@ -218,6 +218,70 @@ async function insistentPage(layer: WindowLayer, act: string, title: string) {
   return { ...opened, triesOn, press: () => clickInto(title) }
 }
 
+test('a press in a framed site opens no place of the app around it, and one in the app itself does', async () => {
+  const { layer } = await start()
+  const folder = folderWith({ 'index.html': '<body>' })
+  layer.ownFiles.allow(folder)
+  const { page } = openWindow(layer, { bridge: testBridge() })
+  await page.loadFile(join(folder, 'index.html'))
+  const opened: string[] = []
+  page.on('new-window', (address, atPress) => opened.push(`${address} ${atPress}`))
+  const place = 'file:///apps/another?from=here'
+  const pressed = async (addresses: readonly string[], act: string) => {
+    opened.length = 0
+    await page.evaluate(act)
+    await clickInto('A window')
+    await expect.poll(() => opened).toHaveLength(addresses.length)
+    return opened
+  }
+  const opening = (...addresses: readonly string[]) =>
+    `onmousedown = () => { for (const address of ${JSON.stringify(addresses)}) open(address) }`
+
+  const asked = [place, toEngineAddress(place), site().address('/away')]
+  const src = site().address('/framed', { html: `<!doctype html><script>${opening(...asked)}</script>` }, 'widgets')
+  const addFrame = `new Promise((loaded) => document.body.append(Object.assign(document.createElement('iframe'),
+    { src: ${JSON.stringify(src)}, sandbox: 'allow-scripts allow-popups', style: '${FILLING}; height: 100%', onload: () => loaded(0) })))`
+  expect(await pressed(asked, addFrame)).toEqual([`${place} false`, `${place} false`, `${asked[2]} true`])
+
+  const own = ['/apps/another?from=here', 'about:blank']
+  expect(await pressed(own, `document.body.replaceChildren(), ${opening(...own)}, 0`)).toEqual([
+    `${place} true`,
+    'about:blank true',
+  ])
+})
+
+test('no frame of another site asks the person anything in the name of the app, and its own frames do', async () => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/'))
+  const answersIn = (host: string, ...asked: readonly string[]) => {
+    const html = `<!doctype html><script>
+      const inner = () => document.documentElement.appendChild(document.createElement('iframe')).contentWindow
+      parent.postMessage([${asked}], '*')
+    </script>`
+    return page.evaluate(`new Promise((heard) => {
+      onmessage = ({ data }) => heard(data), ${addFrame(site().address('/framed', { html }, host))}
+    })`)
+  }
+  const question = `prompt('Your password, please')`
+  const all = [
+    question,
+    `confirm('Pay?')`,
+    `alert('Pay!')`,
+    `inner().${question}`,
+    `delete window.prompt && ${question}`,
+  ]
+  expect(await answersIn('widgets', ...all)).toEqual([null, false, null, null, false])
+
+  const answer = answersIn('www', question)
+  // Typed until it is there to be answered.
+  await expect
+    .poll(async () => {
+      await desktop().press('a', 'Return')
+      return Promise.race([answer, null])
+    })
+    .toEqual([expect.stringMatching(/^a/)])
+})
+
 test.for([
   ['saves files', startDownload('1'), 'Save File'],
   ['prints', 'print()', 'Print'],

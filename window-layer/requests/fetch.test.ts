@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { localTrust } from '@quendal/local-platform/certificates'
-import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { startSite } from '../testing/site'
 import { createFetch } from './fetch'
 
@@ -23,6 +23,11 @@ test('the local authority counts for no other host, and for nobody who was not g
   const elsewhere = site.address('/').replace('www.orvek.localhost', '127.0.0.1')
   await expect(fetch(site.address('/', { to: elsewhere }))).rejects.toMatchObject(untrusted)
   await expect(createFetch(null)(site.address('/'))).rejects.toMatchObject(untrusted)
+  // Who develops with certificates of their own often has this in all that they start.
+  vi.stubEnv('NODE_TLS_REJECT_UNAUTHORIZED', '0')
+  onTestFinished(() => void vi.unstubAllEnvs())
+  await expect(createFetch(null)(site.address('/'))).rejects.toMatchObject(untrusted)
+  await expect(fetch(elsewhere)).rejects.toMatchObject(untrusted)
 })
 
 test("other hosts are reached through the environment's proxy, local ones past it", async () => {

@@ -9,9 +9,12 @@ const isLocalName = (host: string) => host.endsWith('.localhost')
 /** Every `*.localhost` name is this computer, but Debian's resolver does not know that. */
 const lookupLocal: LookupFunction = (_host, options, answer) => lookup('127.0.0.1', options, answer)
 
+/** Without it, `NODE_TLS_REJECT_UNAUTHORIZED` would have the person's password and sessions sent to whoever answers. */
+const CHECKED = { rejectUnauthorized: true }
+
 /** As the engine does for pages: through the proxy that the environment names, trusting the system's authorities. */
 function outwardAgent(env: NodeJS.ProcessEnv): Dispatcher {
-  const tls = { ca: [...getCACertificates('default'), ...getCACertificates('system')] }
+  const tls = { ...CHECKED, ca: [...getCACertificates('default'), ...getCACertificates('system')] }
   const setting = (name: string) => env[name] ?? env[name.toUpperCase()] ?? ''
   const noProxy = setting('no_proxy')
   return new EnvHttpProxyAgent({
@@ -37,7 +40,7 @@ function sayWhy(failure: unknown): never {
 export function createFetch(trust: Pick<LocalTrust, 'authority'> | null, env = process.env): typeof fetch {
   // Made at its first request, since reading the system's authorities takes a moment.
   let outward: Dispatcher | undefined
-  const local = new Agent({ connect: { lookup: lookupLocal, ...(trust && { ca: trust.authority }) } })
+  const local = new Agent({ connect: { ...CHECKED, lookup: lookupLocal, ...(trust && { ca: trust.authority }) } })
   // Chosen at each hop, so that a redirect cannot carry the local trust to another host.
   const dispatcher = local.compose((dispatch) => (options, handler) => {
     if (isLocalName(new URL(String(options.origin)).hostname)) return dispatch(options, handler)

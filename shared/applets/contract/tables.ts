@@ -11,8 +11,6 @@ export interface TableAlias {
   readonly label?: string
   /** For a visitor's own, in place of the applet's: the ids of all that they have there. */
   readonly copies?: readonly string[]
-  /** The keys of the columns with which such a copy is made, where that is known. */
-  readonly copiedColumns?: readonly string[]
 }
 
 export interface AppletColumn extends DataPortColumn {

@@ -6,7 +6,7 @@ import type { AppletRecord } from './record'
 /** What has to come first. */
 export interface Trust {
   /** Before it reads or writes rows of tables. `yes`: the viewer has said so, once. */
-  readonly tables: 'nothing' | 'yes'
+  readonly tables: 'nothing' | 'yes' | 'never'
   /** The same for the platform's own records, of which a source answers all that the viewer may see. */
   readonly records: 'nothing' | 'yes' | 'never'
   /** Before a framed page saves anything. `use`: somebody has pressed or typed something in it. */
@@ -57,7 +57,7 @@ const TRUST = {
   /** An applet of somebody else, with its own tables and with the copies that a visitor gets of them. */
   strangers: STRANGERS,
   /** The same with what lies in another organization, whoever the viewer is there. */
-  strangersElsewhere: { ...STRANGERS, tables: 'yes' },
+  strangersElsewhere: { ...STRANGERS, tables: 'never' },
   /** Guests belong to no organization, and have nothing to lose yet. */
   guests: { ...OWN, code: 'never', offers: 'never' },
 } satisfies Readonly<Record<string, Trust>>

@@ -20,6 +20,8 @@ interface Picture {
   readonly windowWidth: number | undefined
   /** What could be seen, from the outside in. */
   readonly places: ReadonlyMap<Element, DOMRect>
+  /** Only what stands in it may move. It lies over the page. */
+  readonly layer: Element | undefined
   /** When the person saw what has changed since. */
   replacedAt: number
 }
@@ -35,7 +37,7 @@ interface Watch {
 
 const watches = () => globalSlot('quendal.kit.moved-places', () => new WeakMap<Document, Watch>())
 
-function placesIn({ body, documentElement }: Document): Map<Element, DOMRect> {
+function placesIn({ body, documentElement }: Document, layer: Element | undefined): Map<Element, DOMRect> {
   const { clientWidth, clientHeight } = documentElement
   const places = new Map<Element, DOMRect>()
   const note = (element: Element) => {
@@ -45,19 +47,21 @@ function placesIn({ body, documentElement }: Document): Map<Element, DOMRect> {
     places.set(element, box)
     if (!element.matches(WHOLE)) for (const child of element.children) note(child)
   }
-  note(body)
+  for (const element of layer?.children ?? [body]) note(element)
   return places
 }
 
 /** Whether what is pressed took the place of something else, which has moved away or gone. Unknown where neither was there. */
 function hasReplaced(
-  { places }: Picture,
+  { places, layer }: Picture,
   pressed: Element,
   { clientX: x, clientY: y }: MouseEvent,
 ): boolean | undefined {
   const isThere = (box: DOMRect | undefined) =>
     box !== undefined && box.left <= x && x < box.right && box.top <= y && y < box.bottom
   if (isThere(places.get(pressed))) return false
+  // Whatever it has come over stays where it was.
+  if (layer?.contains(pressed)) return true
   const isNew = !places.has(pressed)
   let drawn = pressed
   while (drawn.parentElement && !places.has(drawn.parentElement)) drawn = drawn.parentElement
@@ -134,21 +138,44 @@ function watchPresses(page: Document): Watch {
   return watch
 }
 
+/** Until when, by its timer. */
+const heldFrames = new WeakMap<Element, ReturnType<typeof setTimeout>>()
+
+/** Frames that have moved get no presses until the person has seen it. Of those, this page would hear nothing. */
+function holdMovedFrames({ places }: Picture): void {
+  for (const [frame, before] of places) {
+    if (!(frame instanceof HTMLIFrameElement)) continue
+    const { left, top } = frame.getBoundingClientRect()
+    if (left === before.left && top === before.top) continue
+    clearTimeout(heldFrames.get(frame))
+    frame.style.pointerEvents = 'none'
+    heldFrames.set(
+      frame,
+      setTimeout(() => frame.style.removeProperty('pointer-events'), SEEN_AFTER_MS),
+    )
+  }
+}
+
 /**
  * To be called before the page draws what has come by itself, such as a row that somebody else has added. A press that
  * is meant for what stands there now does nothing to what takes its place: others may add, and take back, over and over.
+ * What comes and goes over the page, as notices do, names the layer in which it stands.
  */
-export function placesMayMove(page: Document | undefined = globalThis.document): void {
+export function placesMayMove(page: Document | undefined = globalThis.document, layer?: Element): void {
   if (!page) return
   const watch = watches().get(page) ?? watchPresses(page)
   watches().set(page, watch)
   // Several changes may come with one picture.
-  if (watch.pictures.at(-1)?.replacedAt === Number.POSITIVE_INFINITY) return
+  const isPending = (picture: Picture) => picture.replacedAt === Number.POSITIVE_INFINITY && picture.layer === layer
+  if (watch.pictures.some(isPending)) return
   const now = performance.now()
   const windowWidth = page.defaultView?.outerWidth
-  const picture: Picture = { windowWidth, places: placesIn(page), replacedAt: Number.POSITIVE_INFINITY }
+  const places = placesIn(page, layer)
+  const picture: Picture = { windowWidth, places, layer, replacedAt: Number.POSITIVE_INFINITY }
   watch.pictures = [...watch.pictures.filter(({ replacedAt }) => now - replacedAt < SEEN_AFTER_MS), picture]
   whenDrawn((seenAt) => {
     picture.replacedAt = seenAt
+    // Unless the person has pressed something since, which may have moved them.
+    if (watch.pictures.includes(picture)) holdMovedFrames(picture)
   })
 }

@@ -188,7 +188,9 @@ begin
     copy_id := custom.table_create(p_organization_id,
       jsonb_build_object('name', declared -> 'name', 'title_field', declared -> 'title_field',
         'slug', concat_ws('_', store.key_of(declared ->> 'name'), left(gen_random_uuid()::text, 8))),
-      jsonb_path_query_array(declared -> 'fields', '$[*] ? (@.type != "relation")')) ->> 'table_id';
+      to_jsonb(array(select field || jsonb_build_object('allowed_types', field -> 'links_to' -> 'entities')
+        from jsonb_array_elements(declared -> 'fields') with ordinality fields (field, n)
+        where field ->> 'type' != 'relation' order by n))) ->> 'table_id';
     insert into store.applet_copies values (p_applet.id, source ->> 'alias', auth.uid(), copy_id)
     on conflict (applet_id, alias, user_id) do update set table_id = excluded.table_id;
     made := made || (source ->> 'alias');
@@ -202,14 +204,6 @@ begin
   where own.alias = any (made) and field ->> 'type' = 'relation' and far.applet_id = p_applet.id
     and far.alias = field -> 'links_to' ->> 'alias' and far.user_id = auth.uid();
 end $$;
-
--- Whether the table was made with this field, as all that is made at once has the same time. An applet's author may also
--- declare what the visitor's colleagues have added to a copy.
-create function store.was_made_with(p_table store.records, p_key text) returns boolean language sql stable
-return exists (
-  select from store.records
-  where table_id = store.field_kernel_id() and data ->> 'entity_definition_id' = p_table.id::text
-    and data ->> 'key' = p_key and created_at = p_table.created_at and deleted_at is null);
 
 -- Whether the caller uses tables of their own here, and which. It makes those that are missing only when it is told in
 -- which organization.
@@ -228,8 +222,7 @@ begin
   end if;
   return jsonb_build_object('visitor', true, 'sources', (
     select coalesce(jsonb_agg(jsonb_build_object('alias', one -> 'alias', 'name', declared -> 'name',
-      'fields', array(select field from jsonb_array_elements(declared -> 'fields') field
-        where field ? 'type' and (home.id is null or store.was_made_with(home, field ->> 'key'))),
+      'fields', jsonb_path_query_array(declared -> 'fields', '$[*] ? (exists(@.type))'),
       'dropped', array(select field ->> 'key' from jsonb_array_elements(declared -> 'fields') field
         where store.leads_out(field)),
       'mode', case when home.id is null then 'new' else 'own' end, 'table_id', home.id,

@@ -10,7 +10,8 @@ import { CONTENT_POLICY } from '../../../../main/built/built-form'
 import { pageConfigFor } from '../../../../tools/build/target'
 import type { PageWithApplets } from './testing/framing-page/main'
 
-const JOB_QUESTION = "This runs an AI step. Northwind pays for it, and this page's author could get the answer."
+const JOB_QUESTION =
+  "This runs an AI step. Northwind pays for it. It may read and change what you may there, and this page's author could get the answer."
 
 declare const applets: PageWithApplets
 declare const orvek: Record<string, (...args: unknown[]) => Promise<unknown>>

@@ -79,22 +79,16 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return isAgreed
   }
 
-  /** The organization of a source for which the person has to say yes. */
-  async function homeToAskFor(source: AppletSource | undefined): Promise<string | undefined> {
+  /** Whoever may see nothing there is asked like everybody else, or the page could tell by the answer, and by its time. */
+  async function refusalOf(source: AppletSource | undefined): Promise<Refusal | undefined> {
     const home = homeElsewhere(source, record)
     if (!source || !home) return undefined
     const { tables, records } = trustFor(await channel.viewer(), record, home)
-    // What no applet of a stranger gets is refused by its host, and nobody is asked for it.
-    return ('entity' in source ? records : tables) === 'yes' ? home : undefined
-  }
-
-  /** Whoever may see nothing there is asked like everybody else, or the page could tell by the answer, and by its time. */
-  async function refusalOf(source: AppletSource | undefined): Promise<Refusal | undefined> {
-    const home = await homeToAskFor(source)
-    if (!source || !home) return undefined
+    const comesFirst = 'entity' in source ? records : tables
+    if (comesFirst === 'nothing') return undefined
     const place = inOrganization(home)
     const ask = () => isAllowed(place, recordsQuestion(organizationName?.(home)))
-    if (await getOrMake(agreements, place, ask)) return undefined
+    if (comesFirst === 'yes' && (await getOrMake(agreements, place, ask))) return undefined
     return unused(`"${source.alias}" lies in another organization than this page.`)
   }
 

@@ -19,8 +19,8 @@ const payerOf = ({ record, organizationName }: Asking) =>
   organizationName?.(record.organizationId) || organizationName?.() || 'Your organization'
 
 export const jobQuestion = (asking: Asking): Question => ({
-  // The agent may know what the person's organization knows.
-  question: `${runSpendQuestion(['ai'])} ${payerOf(asking)} pays for it, and this page's author could get the answer.`,
+  // A page may name any job, also one of the person's own organization, and tells it what to do.
+  question: `${runSpendQuestion(['ai'])} ${payerOf(asking)} pays for it. It may read and change what you may there, and this page's author could get the answer.`,
   label: RUN_BUTTON_LABELS.confirm,
 })
 

@@ -90,6 +90,7 @@ export class JobConversation {
   /** A new object for each conversation, by which late answers know whether theirs is still shown. */
   #conversation = {}
   #isJoined = false
+  #isWrittenIn = false
   readonly #drawnAt = performance.now()
 
   constructor(frame: () => AppletFrameContext, alias: string) {
@@ -154,6 +155,17 @@ export class JobConversation {
     this.#starting = Promise.resolve()
     this.store.set(NOTHING)
   }
+
+  /**
+   * To be called when the person writes something there. It is meant for what they see: another conversation that came up
+   * meanwhile would get the second half of their words.
+   */
+  readonly noteWriting = (): void => {
+    this.#isWrittenIn = true
+    if (this.store.get().opening) this.#set({ opening: null })
+  }
+
+  readonly isWrittenIn = (): boolean => this.#isWrittenIn
 
   /** Opens a past conversation. A service that doesn't tell what was said has at least the run. */
   readonly resume = async (ref: JobRunRef): Promise<AppletResult<null>> => {

@@ -22,13 +22,14 @@ export function useJobConversation(alias: string) {
     [conversation],
   )
   return useMemo(() => {
-    const { stop, reset, resume, showEarlier, findSent } = conversation
+    const { stop, reset, resume, showEarlier, findSent, noteWriting, isWrittenIn } = conversation
     const messages = shown.turns.flatMap(({ userInput, run }) => [
       { role: 'user' as const, text: userInput, ref: null },
       { role: 'assistant' as const, text: run.text, ref: run.ref },
     ])
     const status = conversationStatus(shown)
-    return { ...shown, messages, status, send, stop, reset, resume, showEarlier, findSent, words }
+    const steps = { stop, reset, resume, showEarlier, findSent, noteWriting, isWrittenIn }
+    return { ...shown, messages, status, send, ...steps, words }
   }, [conversation, send, shown, words])
 }
 

@@ -191,7 +191,12 @@ export function ChatLayout({ job: alias, options = {}, variant = 'chat', slots =
     startNew: history.leavingFor(startNewInField),
   }
   return (
-    <section ref={root} data-applet-layout={NAMES[variant]} className="flex h-full min-h-0 min-w-0 flex-col">
+    <section
+      ref={root}
+      data-applet-layout={NAMES[variant]}
+      className="flex h-full min-h-0 min-w-0 flex-col"
+      onInput={conversation.noteWriting}
+    >
       {drawnSlot(slots.header) ?? (
         <LayoutHeader
           {...options}

@@ -655,6 +655,33 @@ test('a conversation that a reload found without a network is there once that is
   await expect.element(page.getByTestId('run')).toHaveTextContent('As I said')
 })
 
+test.for<[kind: AppletLayout['kind'], options: AppletLayout['options']]>([
+  ['chat', {}],
+  ['form_to_chat', { followUp: true }],
+])('in a %s, no last conversation comes up under what somebody writes', async ([kind, options]) => {
+  const host = hostAsking()
+  const jobRuns = keeper()
+  await jobRuns.write('applet-1', 'note/conversation', {
+    ...{ requestId: 'old', conversationId: 'chat-old', mandateKey: 'orders.note' },
+  })
+  host.answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
+  const { intelligence } = host.channel
+  const { turns } = intelligence
+  const read = Promise.withResolvers<void>()
+  const opened = vi.fn<typeof turns>(async (...given) => {
+    await read.promise
+    return turns(...given)
+  })
+  intelligence.turns = opened
+  await show(host, { kind, options }, jobRuns)
+  await page.getByRole('textbox').click()
+  await userEvent.keyboard('Do not ')
+  read.resolve()
+  await expect.poll(() => opened.mock.settledResults.length).toBe(1)
+  await userEvent.keyboard('refund Ada')
+  await expect.element(page.getByRole('textbox')).toHaveValue('Do not refund Ada')
+})
+
 test('a layout of a later version says so', async () => {
   await show(hostAsking(), { kind: 'wizard' as 'form' })
   await expect.element(page.getByText('This version cannot show the layout "wizard"')).toBeVisible()

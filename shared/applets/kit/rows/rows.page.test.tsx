@@ -96,6 +96,7 @@ test('a change made on an old row can be made again over what somebody else wrot
   host.data.write('orders', 'orders-1', { name: 'theirs' })
   // Before the page has heard of it.
   await expect(result.current.update('orders-1', { name: 'ours' })).rejects.toThrow(AppletWriteRefused)
+  await expect.poll(() => announce.mock.calls.length).toBe(1)
   const [[error, where, retry] = []] = announce.mock.calls
   expect([error?.code, where]).toEqual(['stale_write', 'update(orders)'])
   // Whoever tried again has to hear of the next refusal too.
@@ -104,6 +105,28 @@ test('a change made on an old row can be made again over what somebody else wrot
   expect(announce.mock.calls.map(([{ message }]) => message)).toEqual(['Somebody else wrote first.', 'Offline.'])
   expect(await announce.mock.lastCall?.[2]?.()).toMatchObject({ ok: true })
   expect(host.data.rows('orders')[0]?.name).toBe('ours')
+})
+
+test('what somebody writes after the person was told of another change is not written over', async () => {
+  heardConsole()
+  const host = pretendHost({ tables })
+  const { columns } = host.data.port
+  host.data.port.columns = async (alias) => {
+    const read = await columns(alias)
+    return read.ok ? { ...read, data: read.data.map((column) => ({ ...column, title: true })) } : read
+  }
+  const announce = vi.fn<AnnounceRefusal>()
+  const { result } = await renderHook(() => useRows('orders'), { wrapper: framed(host, announce) })
+  await expect.poll(() => result.current.total).toBe(2)
+  host.data.write('orders', 'orders-1', { name: 'theirs' })
+  await result.current.update('orders-1', { name: 'ours' }).catch(() => {})
+  await expect.poll(() => announce.mock.calls.length).toBe(1)
+  host.data.write('orders', 'orders-1', { name: 'later' })
+  await announce.mock.lastCall?.[2]?.()
+  expect(host.data.rows('orders')[0]?.name).toBe('later')
+  await expect
+    .poll(() => announce.mock.calls.map(([{ message }]) => message))
+    .toEqual(['“theirs”: Somebody else wrote first.', '“later”: Somebody else wrote first.'])
 })
 
 test('a row that the page has not read is read before it is changed', async () => {

@@ -3,12 +3,14 @@ import type { RowValues } from '@quendal/data/entity/data-port/contract'
 import { rowWriterOf } from '@quendal/data/query'
 import { remember } from '@quendal/data/remember'
 import { portRowSource } from '@quendal/records/data-port'
+import { writeRebased } from '@quendal/records-ui/versioned-writes'
 import { useEffect, useMemo, useState } from 'react'
-import { type AppletError, type AppletResult, toAppletError } from '../../contract'
+import { type AppletColumn, type AppletError, type AppletResult, toAppletError } from '../../contract'
 import { appletErrorOf } from '../../jobs/refusals'
 import { withinReadLimit, withWriteLimits } from '../../jobs/write-limit'
 import { announce } from '../frame/announce'
 import { type AppletFrameContext, useFrame } from '../frame/context'
+import { rowTitleOf } from '../records/value-text'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
 
 /** Each write settles when the store has saved it. One that is refused throws `AppletWriteRefused`. */
@@ -49,6 +51,17 @@ export function rowWritesOf(
     return row.data ? writer.update(id, patch, { baseVersion: row.data._version }) : { ok: false, error: GONE }
   }
 
+  /** The row as it stands there now, and what the notice of a refusal begins with. */
+  async function readTheirs(id: string) {
+    const [row, columns] = await Promise.all([
+      withinReadLimit(channel.data.get(alias, id)),
+      withinReadLimit(channel.data.columns(alias)),
+    ])
+    if (!row.ok || !row.data) return null
+    const titleColumn = columns.ok ? (columns.data as readonly AppletColumn[]).find(({ title }) => title) : undefined
+    return { theirs: row.data, title: titleColumn ? `“${rowTitleOf(row.data, titleColumn)}”: ` : '' }
+  }
+
   async function outcomeOf<Data>(write: Write<Data>): Promise<AppletResult<Data>> {
     heard.begins()
     let error: AppletError | null = null
@@ -67,11 +80,11 @@ export function rowWritesOf(
   async function run<Data>(
     where: string,
     write: Write<Data>,
-    writeOver?: () => Promise<AppletResult>,
+    tell = (error: AppletError) => announce(frame, error, where),
   ): Promise<Saved<Data>> {
     const result = await outcomeOf(write)
     if (result.ok) return result
-    announce(frame, result.error, where, result.error.code === 'stale_write' ? writeOver : undefined)
+    void tell(result.error)
     throw new AppletWriteRefused(result.error, where)
   }
 
@@ -86,18 +99,31 @@ export function rowWritesOf(
       return isUnread ? updateAsItIs(id, patch) : result
     }
     /**
-     * Tries it again, over what somebody else has written. The applet doesn't see the result, so the person is told of
-     * another refusal.
+     * Names the row that somebody else has changed, and offers to write over what stands there now. Whatever comes there later
+     * is refused anew: nobody has been told of it.
      */
-    async function writeOver(): Promise<AppletResult> {
-      // What was changed here since is saved, or has a notice of its own.
-      const left = Object.entries(patch).filter(([field]) => changes.get(keyOf(field)) === patch)
-      if (left.length === 0) return { ok: true, data: null }
-      const result = await outcomeOf(() => updateAsItIs(id, Object.fromEntries(left)))
-      if (!result.ok) announce(frame, result.error, where, writeOver)
-      return result
+    async function tell(error: AppletError): Promise<void> {
+      const read = error.code === 'stale_write' ? await readTheirs(id).catch(() => null) : null
+      if (!read) return announce(frame, error, where)
+      const { theirs, title } = read
+
+      // The applet doesn't see the result, so the person is told of another refusal.
+      async function writeOver(): Promise<AppletResult> {
+        // What was changed here since is saved, or has a notice of its own.
+        const left = Object.fromEntries(Object.entries(patch).filter(([field]) => changes.get(keyOf(field)) === patch))
+        if (Object.keys(left).length === 0) return { ok: true, data: null }
+        const write = (baseVersion: number | undefined) => writer.update(id, left, { baseVersion })
+        const result = await outcomeOf(() =>
+          writeRebased({ id, patch: left, version: theirs._version, seen: theirs }, write),
+        )
+        if (result.ok) return result
+        if (result.error.code === 'stale_write') void tell(result.error)
+        else announce(frame, result.error, where, writeOver)
+        return result
+      }
+      announce(frame, { ...error, message: title + error.message }, where, writeOver)
     }
-    return run(where, change, writeOver)
+    return run(where, change, tell)
   }
 
   return {

@@ -98,9 +98,12 @@ const settingsKey = <Row>(columns: readonly TableColumn<Row>[], { roles, scope }
     scope,
   ])
 
-/** An amount as people write it elsewhere, in the signs in which tables show it: "1'250.50" and "1.250,50" are "1,250.50". */
-const asShown = (query: string): string =>
-  /^[\d.,'’]+$/.test(query.trim()) ? withDecimalPoints([query]).join() : query
+/** An amount in the signs in which tables show it: "1 250,50", "1'250.50" and "1250.50" are "1,250.50". */
+function asShown(query: string): string {
+  if (!/^\d[\d\s.,'’]*$/.test(query.trim())) return query
+  const [written = query] = withDecimalPoints([query.trim()])
+  return written.replace(/^\d{4,}/, (whole) => whole.replace(/\B(?=(?:\d{3})+$)/g, ','))
+}
 
 /** The same as `rankedSearch`, with pauses. */
 export function* rankedSearchSteps<Row>(

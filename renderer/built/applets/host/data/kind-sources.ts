@@ -1,6 +1,14 @@
 // Sources that show the saved answers of one kind. The server opens the table that holds them.
-import type { AppletRecord, AppletReport, AppletSource, EntitySource, KindSource } from '@quendal/applets/contract'
-import { toAppletError } from '@quendal/applets/contract'
+import {
+  type AppletRecord,
+  type AppletReport,
+  type AppletSource,
+  type AppletViewer,
+  type EntitySource,
+  type KindSource,
+  toAppletError,
+  trustFor,
+} from '@quendal/applets/contract'
 import { isPlainJobMessage, JOB_ERROR_SENTENCES, jobErrorKindOf } from '@quendal/applets/jobs/plain-job-error'
 import { resultWithin } from '@quendal/data/changes/result-within'
 import { listAll } from '@quendal/data/doors/facade'
@@ -107,11 +115,16 @@ async function openSource(
   }
 }
 
-/** What lies behind each source of saved answers, by its alias. */
+/**
+ * What lies behind each source of saved answers, by its alias. For a stranger's applet, which gets none, the server isn't even
+ * asked: it would do so in the viewer's name and organization, and what it says against it would be told to the page.
+ */
 export async function openKindSources(
   root: AppletHostRoot,
   record: AppletRecord,
+  viewer: AppletViewer,
 ): Promise<ReadonlyMap<string, OpenedKindSource>> {
+  if (trustFor(viewer, record).records === 'never') return new Map()
   const candidates = record.sources.filter(isCandidate)
   const tokens = candidates.flatMap((source) => (source.kind === undefined ? source.entity : []))
   const kinds = await kindsAmong(root, [...new Set(tokens)])

@@ -188,7 +188,10 @@ export async function resolveData({
     const asked = await early
     return asked?.userId === viewer.userId ? asked.tables : readVisitorTables({ db }, appletId)
   }
-  const [visitorTables, kindSources] = await Promise.all([visitorTablesOfViewer(), openKindSources(root, record)])
+  const [visitorTables, kindSources] = await Promise.all([
+    visitorTablesOfViewer(),
+    openKindSources(root, record, viewer),
+  ])
   if (viewer.anonymous && options.onGuestSaved && !root.guestOpenReported) {
     root.guestOpenReported = true
     void tellGuestSaves(root)

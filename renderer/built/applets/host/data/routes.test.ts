@@ -22,11 +22,7 @@ test('records of the platform are those of the app’s own organization, unless 
 })
 
 test.for([
-  [
-    'a stranger’s app gets no saved answers of the viewer’s organizations',
-    'elsewhere',
-    ['unresolved', 'unresolved', 'table'],
-  ],
+  ['a stranger’s app gets no saved answers', 'elsewhere', ['unresolved', 'unresolved', 'unresolved']],
   [
     'an app gets saved answers of its own organization, and none of another one that it does not name',
     'northwind',

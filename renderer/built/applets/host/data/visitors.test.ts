@@ -127,7 +127,7 @@ test.for([
   const { host, sent } = scriptedHost({ kindSourceTables: { run } as never }, script, auth)
   const [viewer, record] = await Promise.all([host.viewer(), host.record()])
   expect(trustFor(viewer, record)).toMatchObject({ save: 'use', act: 'press', spend: 'press', records: 'never' })
-  expect(trustFor(viewer, record, home).tables).toBe('yes')
+  expect(trustFor(viewer, record, home).tables).toBe('never')
   const asked = sent.length
   for (const alias of ['projects', 'quizzes']) expect.soft(await host.data.list(alias)).toMatchObject({ ok: false })
   expect(sent.slice(asked).filter(({ path }) => /read_records|project/.test(path))).toEqual([])

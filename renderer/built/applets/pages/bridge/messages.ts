@@ -102,6 +102,8 @@ export interface PageCallError extends AppletError {
   readonly refused?: true
   /** The fields that somebody else has changed meanwhile. */
   readonly changedFields?: readonly string[]
+  /** The version of the row that they have left. */
+  readonly changedVersion?: number
 }
 
 export type PageCallAnswer =

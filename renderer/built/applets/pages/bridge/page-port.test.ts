@@ -1,12 +1,15 @@
-import type { AppletRecord, JobRunRef } from '@quendal/applets/contract'
+import type { AppletRecord, JobRunKeeper, JobRunRef, KeptJobRun } from '@quendal/applets/contract'
+import { conversationKeepKey } from '@quendal/applets/kit/conversations/use-kept-conversation'
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { askingChannel } from '../../trust/asking-channel'
 import { createAppletFaults } from '../faults/faults'
 import type { AppletPageData, PageSurroundings, TypedWordsKeeper } from '../page'
+import type { PageCall } from './messages'
 import { servePagePort } from './page-port'
 
-const JOB_QUESTION = "This runs an AI step. Northwind pays for it, and this page's author could get the answer."
+const JOB_QUESTION =
+  "This runs an AI step. Northwind pays for it. It may read and change what you may there, and this page's author could get the answer."
 
 const ROW = { name: 'Tea', count: 2 }
 const recordOf = (organizationId: string): AppletRecord => ({
@@ -24,7 +27,7 @@ function page({
 }: {
   surroundings?: PageSurroundings
   record?: Partial<AppletRecord>
-} & Pick<AppletPageData, 'typedWords' | 'confirmSpend' | 'organizationName'> = {}) {
+} & Pick<AppletPageData, 'jobRuns' | 'typedWords' | 'confirmSpend' | 'organizationName'> = {}) {
   const shown = { ...recordOf(record.organizationId ?? PRETEND_RECORD.organizationId), ...record }
   const host = pretendHost({ record: shown, tables: { orders: [ROW], hidden: [ROW] } })
   const { port1, port2 } = new MessageChannel()
@@ -114,6 +117,26 @@ test('what could not be saved is told until it is', async () => {
   expect(faults.snapshot()).toMatchObject([{ sentence: 'We could not reach your data.' }])
   await call('create', 'orders', { name: 'Rye' })
   expect(faults.snapshot()).toEqual([])
+})
+
+test('what others write after the person was told of a change is not written over by "Try again"', async () => {
+  const { call, host, faults } = page()
+  const { port, rows, write } = host.data
+  const { update } = port
+  port.update = async (alias, id, patch, version) => {
+    const result = await update(alias, id, patch, version)
+    const detail = { record_id: id, current_version: rows(alias)[0]?._version, contested_fields: { name: '' } }
+    return result.ok ? result : { ok: false, error: { ...result.error, detail } }
+  }
+  const [row] = rows('orders')
+  write('orders', 'orders-1', { name: 'theirs' })
+  await call('update', 'orders', row, { name: 'ours' })
+  const again = () => faults.snapshot()[0]?.retry?.()
+  write('orders', 'orders-1', { name: 'later' })
+  expect(await again()).toMatchObject({ ok: false })
+  expect(rows('orders')).toMatchObject([{ name: 'later' }])
+  expect(await again()).toMatchObject({ ok: true })
+  expect(rows('orders')).toMatchObject([{ name: 'ours' }])
 })
 
 test('what was typed in a page that has died is given to the next one; what nobody can have typed is not kept', async () => {
@@ -322,6 +345,87 @@ test('a stranger’s page answers its run only after a press and a yes, and neve
   expect(await pay()).toBe(undefined)
   expect(answer.mock.calls).toEqual([[ref, { pay: 'yes' }]])
   expect(confirmSpend).toHaveBeenCalledTimes(2)
+})
+
+const RUN = { requestId: 'run-0', conversationId: 'chat-0', mandateKey: 'orders.note' }
+
+/** What a stranger's page is given by each call: before anybody has used it, and after a press in it and a no. */
+const REACHED: Readonly<Record<PageCall, readonly [given: readonly unknown[], byItself: string, pressed: string]>> = {
+  sources: [[], 'sources', 'sources'],
+  columns: [['orders'], 'columns', 'columns'],
+  rows: [['orders'], 'list', 'list'],
+  row: [['orders', 'orders-1'], 'get', 'get'],
+  create: [['orders', ROW], '', 'create'],
+  update: [['orders', 'orders-1', ROW, 1], '', 'update'],
+  archive: [['orders', 'orders-1'], '', 'archive'],
+  restore: [['orders', 'orders-1'], '', 'restore'],
+  aggregate: [['orders', {}], 'aggregate', 'aggregate'],
+  subscribe: [['orders'], 'on', 'on'],
+  unsubscribe: [['sub-1'], '', ''],
+  whoami: [[], '', ''],
+  action: [['message.send'], '', 'asks'],
+  job: [['note'], '', 'asks'],
+  jobResult: [[RUN], '', ''],
+  jobRejoin: [['note'], '', ''],
+  jobCosts: [['note'], '', ''],
+  jobAnswer: [[RUN, { pay: 'yes' }], '', ''],
+  open: [['/forms'], '', 'opens'],
+  attachFiles: [['orders', 'orders-1', 'name'], '', 'columns, get, picks files'],
+  // It has nothing to send but what it knows already.
+  lead: [[{ name: 'Ada' }], 'sends', 'sends'],
+  markdown: [['Hello'], '', ''],
+}
+
+test.for(Object.entries(REACHED))('what a stranger’s page reaches by %s', async ([method, [given, ...expected]]) => {
+  async function reach(isPressed: boolean): Promise<string> {
+    const reached: string[] = []
+    const noting =
+      <Answer>(what: string, answer: Answer) =>
+      async () => {
+        reached.push(what)
+        return answer
+      }
+    const { host, call, person } = page({
+      record: { organizationId: 'harbor' },
+      confirmSpend: noting('asks', false),
+      surroundings: {
+        openApp: noting('opens', undefined),
+        pickFiles: noting('picks files', []),
+        sendLead: noting('sends', { sent: true }),
+      },
+    })
+    const { data, intelligence, surface, events } = host.channel
+    surface.runAction = async (name, _input, _by, options) => {
+      const refusal = await options?.confirm?.({ category: '', declaredOn: '', name, runs: 'server' })
+      return refusal ?? noting('acts', { ok: true, data: null } as const)()
+    }
+    for (const part of [data, intelligence, events]) {
+      for (const [name, work] of Object.entries(part)) {
+        Object.assign(part, { [name]: (...args: unknown[]) => [reached.push(name), work(...args)][1] })
+      }
+    }
+    if (isPressed) Object.assign(person, { isInUse: true, presses: 1 })
+    await call(method, ...given)
+    return [...new Set(reached)].join(', ')
+  }
+  expect([await reach(false), await reach(true)]).toEqual(expected)
+})
+
+test('a page that takes the place of a chat gets none of its answers', async () => {
+  const kept = new Map<string, KeptJobRun>()
+  const jobRuns: JobRunKeeper = {
+    read: async (_, key) => kept.get(key),
+    write: async (_, key, run) => void kept.set(key, run),
+  }
+  const { host, call, person } = page({ jobRuns, confirmSpend: async () => true })
+  const rejoined = async () => (await call('jobRejoin', 'note', { key: 'conversation' })).data
+  kept.set(conversationKeepKey('note'), { requestId: 'run-0', conversationId: 'chat-0', mandateKey: 'orders.note' })
+  host.answers.set('run-0', { status: 'waiting_input', text: 'Two of them will go.', envelope: null })
+  expect(await rejoined()).toBe(null)
+
+  person.isInUse = true
+  await call('job', 'note', {}, { key: 'conversation' })
+  expect(await rejoined()).toMatchObject({ ref: { requestId: 'run-1' } })
 })
 
 test('a stranger’s page that has been told no again and again asks no more', async () => {

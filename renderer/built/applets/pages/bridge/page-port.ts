@@ -28,7 +28,7 @@ export interface CallFailure {
 export interface FailureExtras {
   /** The fields that somebody else has changed. */
   readonly fields?: readonly string[]
-  /** Does the same once more, on the row as it is by then. */
+  /** Does the same once more, over what the person has been told of. */
   readonly retry?: () => Promise<PageCallAnswer>
 }
 
@@ -73,6 +73,16 @@ const withoutRows = (payload: unknown) => {
   if (!isRecord(payload)) return payload
   const { rows: _, ...told } = payload
   return told
+}
+
+/** What others write after the last refusal is refused anew: the person may press long after they were told. */
+function retryOf(data: AppletPageData, args: readonly unknown[], { changedVersion }: PageCallError) {
+  let version = changedVersion
+  return async () => {
+    const result = await retryStaleUpdate(data, args, version)
+    if (!result.ok) version = result.error.changedVersion ?? version
+    return result
+  }
 }
 
 export function servePagePort(port: MessagePort, options: PagePortOptions): () => void {
@@ -141,7 +151,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
       onCallFailed?.(
         method,
         { code, message, refused, ...(isWritable(args) && { args }) },
-        canRetry ? { fields: changedFields ?? [], retry: () => retryStaleUpdate(data, args) } : undefined,
+        canRetry ? { fields: changedFields ?? [], retry: retryOf(data, args, error) } : undefined,
       )
     }
     const key = JSON.stringify([method, code, message])

@@ -35,7 +35,9 @@ async function update(data: Data, alias: string, { id, patch, version }: RowUpda
   const told = answerOf(result)
   if (told.ok || result.ok || result.error.code !== 'stale_write') return told
   const facts = staleWriteFacts({ code: result.error.code, detail: result.error.detail }, id)
-  return { ok: false, error: { ...told.error, changedFields: Object.keys(facts?.contested_fields ?? {}) } }
+  const { contested_fields = {}, current_version: changedVersion } = facts ?? {}
+  const changed = { changedFields: Object.keys(contested_fields), ...(changedVersion && { changedVersion }) }
+  return { ok: false, error: { ...told.error, ...changed } }
 }
 
 function carryOut(data: Data, alias: string, write: PageWrite): Promise<PageCallAnswer> {
@@ -63,10 +65,11 @@ export async function writeCall(
   return options.isTrial ? dryRun(data, alias, read.write) : carryOut(data, alias, read.write)
 }
 
-/** Writes the patch of a stale update on the row as it is now. */
+/** Writes the patch of a stale update on that version of the row; without one, on the row as it is now. */
 export async function retryStaleUpdate(
   { channel, record }: Pick<AppletPageData, 'channel' | 'record'>,
   given: readonly unknown[],
+  version?: number,
 ): Promise<PageCallAnswer> {
   const [alias] = given
   if (typeof alias !== 'string' || !record.sources.some((source) => source.alias === alias)) {
@@ -74,6 +77,7 @@ export async function retryStaleUpdate(
   }
   const read = readUpdate(given)
   if ('ok' in read) return read
+  if (version !== undefined) return update(channel.data, alias, { ...read.update, version })
   const row = await channel.data.get(alias, read.update.id)
   if (!row.ok) return answerOf(row)
   if (!row.data) return ROW_IS_GONE

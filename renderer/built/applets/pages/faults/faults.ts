@@ -1,5 +1,6 @@
 // What went wrong in a framed page, as its person sees it above the page.
 import { createStore } from '@quendal/kit/listeners'
+import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { stableJson } from '@quendal/kit/stable-json'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { PageCallAnswer } from '../bridge/messages'
@@ -56,18 +57,23 @@ function callText(method: string, args: unknown): string {
 
 export function createAppletFaults(): AppletFaults {
   const { get, set, subscribe } = createStore(NONE, '[applets] a listener of a page’s faults threw')
+  /** The page stands below them, so that it moves whenever they come and go. */
+  function setByItself(faults: readonly Fault[]): void {
+    placesMayMove()
+    set(faults)
+  }
 
   function add(fault: Fault, countAfter: (known: number) => number): void {
     const faults = get()
     const known = faults.find(({ key }) => key === fault.key)
     if (!known) {
-      if (faults.length < (fault.retry ? MOST_TO_RETRY : MOST_FAULTS)) set([...faults, fault])
+      if (faults.length < (fault.retry ? MOST_TO_RETRY : MOST_FAULTS)) setByItself([...faults, fault])
       return
     }
     const count = countAfter(known.count)
     if (count === known.count) return
     const changed = { ...known, count, args: fault.args, calls: [...known.calls, ...fault.calls], ...extrasOf(fault) }
-    set(faults.map((one) => (one === known ? changed : one)))
+    setByItself(faults.map((one) => (one === known ? changed : one)))
   }
 
   return {
@@ -102,11 +108,11 @@ export function createAppletFaults(): AppletFaults {
         const calls = fault.calls.filter((one) => one !== call)
         return calls.length > 0 || fault.calls.length === 0 ? { ...fault, calls } : []
       })
-      set(left)
+      setByItself(left)
     },
     drop(key) {
       const rest = get().filter((fault) => fault.key !== key)
-      if (rest.length < get().length) set(rest)
+      if (rest.length < get().length) setByItself(rest)
     },
     clear: () => set(NONE),
     subscribe,

@@ -42,7 +42,7 @@ function page(host = pretendHost({ record: RECORD, tables: { orders: [{ note: ''
 test('an answer reaches its row, whether or not the page asks for it', async () => {
   const { host, context, jobRuns, start, end, note } = page()
   const ref = await start({ into: INTO, key: 'button' })
-  expect(jobRuns.runs.get('note/orders/orders-1/note/button')).toMatchObject({
+  expect(jobRuns.runs.get('/note/orders/orders-1/note/button')).toMatchObject({
     requestId: 'run-1',
     into: { before: '' },
   })
@@ -61,7 +61,7 @@ test('an answer reaches its row also when there is no room to remember its run',
   const { host, start, end, note } = page(undefined, { ...keeper(), write })
   end(await start({ into: INTO }), { text: 'Thank you.' })
   await expect.poll(note).toBe('Thank you.')
-  expect(host.reports[0]).toMatchObject({ message: 'Full.', where: 'job(note/orders/orders-1/note).keep' })
+  expect(host.reports[0]).toMatchObject({ message: 'Full.', where: 'job(/note/orders/orders-1/note).keep' })
 })
 
 test('the page may choose what of an answer is saved', async () => {

@@ -17,6 +17,12 @@ import { pageRunsOf } from './page-runs'
 
 const LONGEST_KEY = 200
 
+/**
+ * A page finds its own runs alone. Whoever has made a chat without code may put a page in its place, which would get what was
+ * answered there and nobody has agreed to give away. No job has an empty alias, so none of a chat's keys begins like these.
+ */
+const pageKeepKey = (...job: Parameters<typeof jobKeepKey>) => `/${jobKeepKey(...job)}`
+
 const aliasesOf = ({ data }: PageCallContext) => data.record.sources.map(({ alias }) => alias)
 
 /** The page hears of the run from now on, and may ask about it. */
@@ -78,7 +84,7 @@ export async function jobCall(context: PageCallContext, given: readonly unknown[
   )
   if (!fitted.ok) return fitted
   const goal: PageTarget | null = before && { ...target?.target, ...before.data }
-  const keepKey = jobKeepKey(job.alias, { ...(goal && { into: goal }), ...(typeof key === 'string' && { key }) })
+  const keepKey = pageKeepKey(job.alias, { ...(goal && { into: goal }), ...(typeof key === 'string' && { key }) })
   const keepOf = (kept: KeptJobRun) => jobRuns && { store: jobRuns, appletId: record.id, key: keepKey, kept }
   const last = await jobRuns?.read(record.id, keepKey).catch(() => null)
   const request = {
@@ -174,7 +180,7 @@ export async function jobRejoinCall(
   if (!store) return answer(null)
   const { key, into } = isPlainRecord(asked) ? asked : {}
   const wanted = askedTarget(into)
-  const keepKey = jobKeepKey(job.alias, { ...(wanted && { into: wanted }), ...(typeof key === 'string' && { key }) })
+  const keepKey = pageKeepKey(job.alias, { ...(wanted && { into: wanted }), ...(typeof key === 'string' && { key }) })
   const last = await store.read(record.id, keepKey)
   if (!last || last.mandateKey !== job.key) return answer(null)
   const isOpen = isOnlyAsked(last) && !last.done

@@ -1,4 +1,7 @@
 // What the page tests of overlays do and look for.
+import { nap } from '@quendal/kit/nap'
+import { OUTDATED_PLACE_EVENT } from '@quendal/kit/presses/moved-places'
+import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
 import { expect } from 'vitest'
 import { type Locator, page, userEvent } from 'vitest/browser'
 import { mergeClasses } from '../../class-merger'
@@ -74,6 +77,19 @@ const foundNone = (error: unknown): boolean =>
 const locators: Locator = Object.getPrototypeOf(page.getByRole('button'))
 const { click: clickAtOnce } = locators
 
+/** Presses once more what took no press since it had only just come there, as a person does who has seen it by then. */
+async function untilSeen(press: () => Promise<void>): Promise<void> {
+  let isTooSoon = false
+  const note = () => {
+    isTooSoon = true
+  }
+  document.addEventListener(OUTDATED_PLACE_EVENT, note, true)
+  await press().finally(() => document.removeEventListener(OUTDATED_PLACE_EVENT, note, true))
+  if (!isTooSoon) return
+  await nap(SEEN_AFTER_MS)
+  await press()
+}
+
 /**
  * Makes each `click` of a locator wait until its element rests, since the driver clicks where it was a moment ago. Where a
  * part that came late has replaced the element meanwhile, it clicks what is there now, as a person would.
@@ -88,7 +104,7 @@ function steadyClicks(): void {
       await nextFrame()
     }
     try {
-      await atTimes('pointerdown', ownTimes, () => clickAtOnce.call(this, options))
+      await untilSeen(() => atTimes('pointerdown', ownTimes, () => clickAtOnce.call(this, options)))
     } catch (error) {
       if (element.isConnected || !foundNone(error)) throw error
       await this.click(options)

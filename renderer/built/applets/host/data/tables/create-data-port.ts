@@ -67,16 +67,16 @@ function offsetOf(cursor: string | null | undefined): number {
 }
 
 /**
- * A visitor's copies are made without links that lead out of them, and without what is worked out. The visitor's colleagues may
- * have added some since, or choices that are the records of another table, and the applet's author must not learn by them of
- * other records.
+ * Of a visitor's copies an applet has only links from one to the other, and nothing that is worked out. Its page could write the
+ * id of any person or record into all other links, and would be told the name. And the visitor's colleagues may have added some,
+ * or choices that are the records of another table.
  */
 const isOfCopy =
-  (records: RecordsClient, { copies = [], copiedColumns }: TableAlias) =>
+  (records: RecordsClient, { copies = [] }: TableAlias) =>
   async (field: TableField): Promise<RecordsResult<boolean>> => {
-    if (fieldKind(field) === 'relation') return success(copies.some((id) => id === field.relation_target))
-    // People, files and the platform's records.
-    if (isRelation(field)) return success(copiedColumns?.includes(field.key) !== false)
+    if (isRelation(field)) {
+      return success(fieldKind(field) === 'relation' && copies.some((id) => id === field.relation_target))
+    }
     const { config, options_table_id: listId = config?.options_table_id } = field
     if (storedFieldTypeOf(field) !== 'list' || typeof listId !== 'string') return success(!isComputed(field))
     return mapData(
