@@ -8,6 +8,8 @@ export interface StripRow {
   readonly face: string
   /** The app of the window that asked. */
   readonly current: boolean
+  /** Neither the person nor an organization of theirs has made it. */
+  readonly outside: boolean
 }
 
 export interface StripState {

@@ -57,7 +57,7 @@ export function signedInState(more: Partial<FirstScreenState> = {}): FirstScreen
 }
 
 export function stripRow(name: string, more: Partial<StripRow> = {}): StripRow {
-  return { key: `app-${idOf(name)}`, name, company: 'Northwind', face: 'tile', current: false, ...more }
+  return { key: `app-${idOf(name)}`, name, company: 'Northwind', face: 'tile', current: false, outside: false, ...more }
 }
 
 export function stripState(more: Partial<StripState> = {}): StripState {

@@ -131,8 +131,11 @@ function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsH
   const listed = personList.yourApps().map((app) => {
     const key = appKey(app.id)
     const icon = faces.faceWithStored(app, installed.get(key)?.icon, FACE_PX)
-    return { key, name: app.name, company: app.company, icon }
+    // Without an organization, an app is the person's own, or somebody has shared theirs.
+    const outside = app.company === '' ? app.section?.trim().toLowerCase() === 'shared' : !app.companyMember
+    return { key, name: app.name, company: app.company, icon, outside }
   })
+  const isOutside = outsideBy(listed, installed)
   const opening = accountSwitch.openable()
   const unlisted = installed
     .all()
@@ -142,12 +145,22 @@ function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsH
       const { key, answer } = app
       const name = installed.shownName(app)
       const icon = faces.faceFromFile({ name, kind: answer?.kind }, app.icon, FACE_PX)
-      return { key, name, company: answer?.companyHost ?? stripAddress(app), icon }
+      return { key, name, company: answer?.companyHost ?? stripAddress(app), icon, outside: isOutside(app) }
     })
   const rows = [...listed, ...unlisted].map((row) => ({ ...row, id: appOfKey(row.key) ?? row.key }))
   // Whoever publishes an app can give it the name, company and picture of another one, but not its id.
   const lines = linesBelowNames(rows.map(({ id, name, company }) => ({ id, name, line: company })))
   return rows.map(({ id, ...row }) => ({ ...row, company: lines.get(id) ?? row.company, current: row.key === current }))
+}
+
+/**
+ * Tells it of an app that the list lacks, by the organizations of those in it. Before the list is there, as without a network,
+ * nobody knows: the app may be one of their own.
+ */
+function outsideBy(listed: readonly Pick<StripRow, 'key' | 'outside'>[], installed: Services['installed']) {
+  const own = listed.filter(({ outside }) => !outside).map(({ key }) => installed.get(key)?.answer?.companyId)
+  return ({ answer }: InstalledEntry): boolean =>
+    listed.length > 0 && Boolean(answer?.companyId) && !own.includes(answer?.companyId)
 }
 
 /** The second line of a row whose company is not known. */

@@ -223,6 +223,16 @@ test('names are text, a broken face leaves the letter, and the open list is acce
   expect(await accessibilityProblems([part('.bar'), part('#list')], view.axe)).toEqual([])
 })
 
+test("no name that its author has chosen hides that an app is from outside the person's organizations", async () => {
+  const apps = [stripRow('W'.repeat(500), { current: true, outside: true })]
+  const { part, view } = await showStrip(stripState({ apps }))
+  const { left, right, width } = part('#outside').getBoundingClientRect()
+  expect({ isInSight: left > 0 && right <= view.innerWidth, isWhole: part('#outside').scrollWidth <= width }).toEqual({
+    isInSight: true,
+    isWhole: true,
+  })
+})
+
 test('a long name stays inside the view when that narrows to the open list', async () => {
   const apps = [{ ...stripRow('Quarterly Warehouse Inventory Reconciliation and Supplier Audit'), current: true }]
   const { open, part, view } = await showStrip(stripState({ apps }))

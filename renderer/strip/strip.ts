@@ -28,6 +28,7 @@ export function startStrip(view: Window, bridge: StripBridge | undefined): void 
     const current = state.apps.find((app) => app.current)
     part('current-name').textContent = state.title
     drawPicture(part('current-icon'), current, faceOf(current))
+    part('outside').hidden = current?.outside !== true
     // An app keeps its row, on which a press may have begun.
     const rowFor = ({ key }: StripRow) => list.rowOfApp(key) ?? emptyRow(part<HTMLTemplateElement>('app-row'))
     list.replaceApps(state.apps.map((app) => fillRow(rowFor(app), app, faceOf(app))))
