@@ -82,7 +82,9 @@ export class SessionDoor {
     const result = await this.#custody(CODE_KEY, 'update-user', { attributes: { password } }, wanted)
     if ('offline' in result) return notReached(result.offline)
     if ([401, 403].includes(result.status)) await this.abandonCode()
-    if (result.status !== 200) return notSignedIn(codeProblemOf(result), `${result.status} ${result.code || 'not set'}`)
+    // A new account mostly has it already, and an auth service may refuse to set the same one again.
+    const isSet = result.status === 200 || result.code === 'same_password'
+    if (!isSet) return notSignedIn(codeProblemOf(result), `${result.status} ${result.code || 'not set'}`)
     try {
       await requests.moveSession(CODE_KEY, ACCOUNT_KEY, wanted)
     } catch (failure) {
