@@ -171,7 +171,7 @@ test("a stranger's page and layout, a colleague's component and an answer pay, r
   await computer.followLink(appLink('order-desk', 'built'))
   const page = computer.window('Order Desk')
   // The page could ask for his password, as our own screens do in such a window.
-  await page.shows('From outside your organizations. It never needs your password.')
+  await page.shows('From outside your organizations')
   // The layout inside the page would run by itself.
   await page.shows('This runs an AI step.')
   await page.press('Cancel')

@@ -150,7 +150,14 @@ function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsH
   const rows = [...listed, ...unlisted].map((row) => ({ ...row, id: appOfKey(row.key) ?? row.key }))
   // Whoever publishes an app can give it the name, company and picture of another one, but not its id.
   const lines = linesBelowNames(rows.map(({ id, name, company }) => ({ id, name, line: company })))
-  return rows.map(({ id, ...row }) => ({ ...row, company: lines.get(id) ?? row.company, current: row.key === current }))
+  // Somebody's clients belong to none, and would be told so above each app.
+  const hasOrganization = personList.yourApps().some(({ companyMember }) => companyMember)
+  return rows.map(({ id, ...row }) => ({
+    ...row,
+    company: lines.get(id) ?? row.company,
+    current: row.key === current,
+    outside: row.outside && hasOrganization,
+  }))
 }
 
 /**

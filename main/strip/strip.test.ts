@@ -116,6 +116,10 @@ test("the strip knows which apps are from outside the person's organizations", a
   // Our own screen asks for the password there now.
   await copy.pressMenu('sign-out', 'Sign Out')
   expect((await copy.strip('harbor-portal')).apps.filter(({ outside }) => outside)).toEqual([])
+  // She is a client of that one, and belongs to none.
+  await copy.signIn(DEMO_PEOPLE.cleo)
+  await copy.open('harbor-portal')
+  expect((await copy.strip('harbor-portal')).apps.filter(({ outside }) => outside)).toEqual([])
 })
 
 test('while the platform is silent, the strip has the installed apps at once, and the others when they come', async () => {
