@@ -8,6 +8,7 @@ import { agentsForPages } from './tools/testing/agents-for-pages.ts'
 import capabilities from './tools/testing/browser-capabilities.json' with { type: 'json' }
 import { EvenShards } from './tools/testing/even-shards.ts'
 import { keptLibraries, ownCacheFolder } from './tools/testing/library-cache.ts'
+import { strangersForPages } from './tools/testing/strangers-for-pages.ts'
 
 // `npm run bench` runs the `*.bench.*` files in the same surroundings as tests.
 const kind = process.env.ORVEK_BENCH ? 'bench' : 'test'
@@ -42,7 +43,7 @@ export default defineConfig({
       },
       {
         extends: true,
-        plugins: [pageTrees(), react(), tailwindcss(), agentsForPages(), keptLibraries()],
+        plugins: [pageTrees(), react(), tailwindcss(), agentsForPages(), strangersForPages(), keptLibraries()],
         // A library found only in the middle of a run would load the page again under the running test.
         optimizeDeps: {
           entries: [`{shared,renderer,bridges,tools}/**/*.page.${kind}.{ts,tsx}`],

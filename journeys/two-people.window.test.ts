@@ -7,10 +7,12 @@ const { platform, newComputer } = await prepareJourneys()
 const HER_NOTE = 'Only for my own eyes'
 const HER_BILL = 'Winter storage'
 
-test('two people: after the second has signed in, nothing of the first is left', async () => {
+test('two people: after a sign-out no file holds her words, and after the second has signed in, nothing of the first is left', async () => {
   const computer = await newComputer()
   const { home } = computer
   const entryNames = () => computer.entries().map(({ name }) => name)
+  const filesWithHerWords = () =>
+    [ada.email, ada.name, HER_NOTE, HER_BILL].flatMap((word) => computer.filesNaming(word))
   const traces = () =>
     [ada.id, ada.email, ada.name, HER_NOTE, HER_BILL, 'field-notes', 'Field Notes'].flatMap((word) =>
       computer
@@ -37,6 +39,7 @@ test('two people: after the second has signed in, nothing of the first is left',
   await computer.confirm('Sign out of My Orvek?', () => orders.chooseInFileMenu('Sign Out…'))
   for (const window of [home, notes, orders]) await window.shows('You signed out')
   await portal.shows('Sign in to open this app.')
+  await eventually(filesWithHerWords).toEqual([])
 
   // While his list does not come, nobody knows which of her apps are his too: none is offered, and none opens.
   await platform.control.addFault({

@@ -5,7 +5,8 @@ import { writeWholeFile } from './whole-file'
 
 interface Work {
   readonly keys: readonly string[]
-  readonly ended: Promise<void>
+  /** Null for what has not begun. */
+  readonly ended: Promise<void> | null
 }
 
 /**
@@ -27,16 +28,15 @@ export class Emptying {
   /** The apps count as being emptied until the work has ended, also when it fails. It begins at once. */
   async during(keys: readonly string[], work: () => Promise<void>): Promise<void> {
     const { promise: ended, resolve: end } = Promise.withResolvers<void>()
-    const entry = { keys, ended }
-    this.#underWay.add(entry)
-    this.#writeDown()
-    try {
-      await work()
-    } finally {
-      this.#underWay.delete(entry)
-      this.#writeDown()
-      end()
-    }
+    await this.#noted({ keys, ended }, work).finally(end)
+  }
+
+  /**
+   * For what has to come first once the person has decided on it, such as a page that is still saving. They go on in the apps
+   * meanwhile. Where the application ends before that, the next start empties them.
+   */
+  before<Result>(keys: readonly string[], wait: () => Promise<Result>): Promise<Result> {
+    return this.#noted({ keys, ended: null }, wait)
   }
 
   has(key: string): boolean {
@@ -54,7 +54,18 @@ export class Emptying {
   }
 
   #of(key?: string): Work | undefined {
-    return [...this.#underWay].find(({ keys }) => key === undefined || keys.includes(key))
+    return [...this.#underWay].find(({ keys, ended }) => ended && (key === undefined || keys.includes(key)))
+  }
+
+  async #noted<Result>(entry: Work, work: () => Promise<Result>): Promise<Result> {
+    this.#underWay.add(entry)
+    this.#writeDown()
+    try {
+      return await work()
+    } finally {
+      this.#underWay.delete(entry)
+      this.#writeDown()
+    }
   }
 
   #writeDown(): void {

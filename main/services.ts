@@ -26,6 +26,8 @@ export interface Services {
   /** Told of each change that the menus, the strips or the home have to follow. */
   readonly changes: Changes
   readonly record: RecordError
+  /** Forgets what was recorded so far. */
+  readonly forgetErrors: () => void
   readonly installed: InstalledApps
   readonly signIn: QuickSignIn
   readonly faces: AppFaces

@@ -33,7 +33,7 @@ export const SCREENS_METHODS = {
   createAccount: { ask: 'screen:create-account' },
   codeSignIn: { ask: 'screen:code' },
   mailCode: { ask: 'screen:mail-code' },
-  abandonReset: { ask: 'screen:abandon-reset' },
+  abandonCode: { ask: 'screen:abandon-code' },
   page: { ask: 'screen:page' },
   remove: { ask: 'screen:remove' },
   home: { ask: 'screen:home' },

@@ -1,5 +1,6 @@
 import { cpSync } from 'node:fs'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import type { FaultAnswer } from '@quendal/local-platform/start'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test } from 'vitest'
@@ -114,13 +115,36 @@ test('a new account has the password of whoever has its code, also where somebod
   ]).toEqual(['Wrong email or password.', null])
 })
 
+test.each<[string, FaultAnswer, string, string | null]>([
+  ['nobody, who may try again', { kind: 'cut', when: 'before' }, 'somebody-elses-password', 'No connection.'],
+  [
+    'nobody, who may try again',
+    { kind: 'status', status: 500 },
+    'somebody-elses-password',
+    'Code not accepted. Try again.',
+  ],
+  ['whoever has its password already', { kind: 'status', status: 422 }, 'ivys-good-password', null],
+])('a new account whose password can’t be set signs in %s (%j)', async (_who, answer, askedWith, refusal) => {
+  const copy = await start()
+  const { control } = platform()
+  const email = `ivy-${answer.kind}-${askedWith}@mail.example`
+  await copy.askHome('first-screen:create-account', email, askedWith)
+  const [mail] = await control.mails(email)
+  const verify = () => copy.askHome('first-screen:code', 'signup', email, mail?.code, 'ivys-good-password')
+  await control.addFault({ path: '/api/auth/custody/update-user', answer })
+  expect([await verify(), (await copy.home()).signedIn]).toEqual([refusal, refusal === null])
+  if (refusal) expect(await verify()).toBeNull()
+  await copy.pressMenu('sign-out', 'Sign Out')
+  expect(await copy.askHome('first-screen:password', email, 'ivys-good-password')).toBeNull()
+})
+
 test('a new account is signed in by its mailed code, not before', async () => {
   const copy = await start()
   const email = 'dora@mail.example'
   expect(await copy.askHome('first-screen:create-account', email, 'doras-good-password')).toBeNull()
   expect((await copy.home()).signedIn).toBe(false)
   const [mail] = await platform().control.mails(email)
-  expect(await copy.askHome('first-screen:code', 'signup', email, ` ${mail?.code} `)).toBeNull()
+  expect(await copy.askHome('first-screen:code', 'signup', email, ` ${mail?.code} `, 'doras-good-password')).toBeNull()
   expect(await copy.home()).toMatchObject({ signedIn: true, email })
 })
 
@@ -136,10 +160,10 @@ test.each(['cancel', 'quit'])(
       refusal: 'Password too weak.',
       home: { signedIn: false },
     })
-    if (how === 'cancel') await copy.askHome('first-screen:abandon-reset')
+    if (how === 'cancel') await copy.askHome('first-screen:abandon-code')
     else await copy.quit()
     expect({ emptied: copy.fake.emptied, logoutRequests: copy.network.count(/logout/) }).toEqual({
-      emptied: ['reset'],
+      emptied: ['mailed-code'],
       logoutRequests: 1,
     })
   },
@@ -170,7 +194,7 @@ test('a refused new password opens no compiled app to whoever sits there, before
   await copy.askHome('first-screen:code', 'recovery', ada.email, mail?.code, 'weak')
   await copy.open('order-desk', 'built')
   const person = await copy.builtPerson('order-desk')
-  await copy.askHome('first-screen:abandon-reset')
+  await copy.askHome('first-screen:abandon-code')
   expect([person, await copy.builtPerson('order-desk')]).toEqual([null, null])
 })
 

@@ -105,6 +105,15 @@ test('nor where the account was no longer signed in, and only an app in which sh
   expect(copy.shows('order-desk')).toBe(`order-desk as ${ben.email}`)
 })
 
+test('no report of what failed for the first person waits to go out in the name of the second', async () => {
+  const copy = await withAda(['order-desk'])
+  const route = `${platform().settings.web}/app/order-desk/customers/mueller`
+  copy.application.record({ what: 'page-unresponsive', message: 'it hung', route, profile: 'app-order-desk' })
+  expect(copy.filesNaming('mueller')).toEqual(['data/errors.json'])
+  await copy.signIn(ben)
+  expect(copy.filesNaming('mueller')).toEqual([])
+})
+
 test('who signs in on a page of the web site, of which nobody is told, has their own apps once the home shows them', async () => {
   const copy = await withAda(ADAS)
   await copy.fake.layer.profile('persist:account').fetch(`${platform().settings.web}/api/auth/custody/password`, {
@@ -144,19 +153,25 @@ describe('when the platform ends the account’s session alone', () => {
         signOut: first.menuRow('sign-out'),
         hasChat: first.application.windows.chats.chatOn('app-order-desk'),
       }).toMatchObject({
-        home: { signedIn: false },
+        home: { signedIn: false, signedOut: false, problem: { line: 'Signed out. Sign in again.' } },
         signOut: undefined,
         hasChat: false,
       })
+      // With "asked" the screen doesn't say "You signed out", which would be untrue.
       const shown = (copy: RunningCopy) => ['order-desk', 'field-notes', 'handbook'].map((id) => copy.shows(id))
-      expect(shown(first)).toEqual(['signed-out', `field-notes as ${ada.email}`, expect.stringMatching(/signed-out=1/)])
+      expect(shown(first)).toEqual([
+        'signed-out asked=1',
+        `field-notes as ${ada.email}`,
+        expect.stringMatching(/signed-out=1/),
+      ])
 
       const copy = await restart(first)
       for (const id of ['order-desk', 'field-notes']) await copy.open(id)
       await copy.open('handbook', 'built')
       copy.application.windows.loading.reloadPage('app-order-desk')
       await copy.settled()
-      expect(shown(copy)).toEqual(['signed-out', 'signed-out', expect.stringMatching(/signed-out=1/)])
+      expect(shown(copy)).toEqual(['signed-out asked=1', 'signed-out asked=1', expect.stringMatching(/signed-out=1/)])
+      expect((await copy.home()).signedOut).toBe(false)
 
       await copy.signIn(ada)
       expect({ shown: shown(copy).slice(0, 2), built: await copy.builtPerson('handbook') }).toEqual({
@@ -168,12 +183,24 @@ describe('when the platform ends the account’s session alone', () => {
     },
   )
 
+  test('nor where the home is closed, and only the strip of an open app reads the list', async () => {
+    const copy = await withAda(['order-desk', 'field-notes'])
+    await copy.close(copy.homeWindow)
+    await endings['and keeps its cookie']?.(copy)
+    await copy.strip('order-desk')
+    await copy.askStrip('order-desk', 'strip:choose', 'app-handbook')
+    expect(['field-notes', 'handbook'].map((id) => copy.shows(id))).toEqual([
+      'signed-out asked=1',
+      'signed-out asked=1',
+    ])
+  })
+
   test('a platform that refuses her for a moment only has her back without a new sign-in', async () => {
     const copy = await withAda(['order-desk'])
     const { control } = platform()
     await control.addFault({ path: '/api/company-app/apps', times: 'always', answer: { kind: 'status', status: 401 } })
     await copy.home()
-    expect(copy.shows('order-desk')).toBe('signed-out')
+    expect(copy.shows('order-desk')).toBe('signed-out asked=1')
     await control.clearFaults()
     expect({ home: await copy.home(), shows: copy.shows('order-desk') }).toMatchObject({
       home: { signedIn: true },

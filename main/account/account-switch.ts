@@ -13,7 +13,7 @@ import { addedByOthers, heldFrom, type Installation, switchPlan } from './switch
 interface AccountSwitchHost
   extends Pick<
     Services,
-    'layer' | 'installed' | 'launchers' | 'signIn' | 'record' | 'state' | 'changes' | 'drawnPictures'
+    'layer' | 'installed' | 'launchers' | 'signIn' | 'record' | 'forgetErrors' | 'state' | 'changes' | 'drawnPictures'
   > {
   readonly windows: AppWindows
   readonly personList: PersonList
@@ -80,10 +80,10 @@ export class AccountSwitch {
   }
 
   /**
-   * The home has read the list, and draws nothing before the apps are those of whom it will name. A held switch may have waited for
+   * To be called by whatever shows the list, each time it has read it, and before it is drawn. A held switch may have waited for
    * that, and a page of the web site can sign somebody in or out without a word to us.
    */
-  async homeRead({ person, list, failed }: PersonListRead): Promise<void> {
+  async listRead({ person, list, failed }: PersonListRead): Promise<void> {
     const { installed, windows } = this.#host
     await this.#turn
     const isAnother = installed.person() !== null && installed.person() !== person
@@ -102,13 +102,14 @@ export class AccountSwitch {
    * has typed stays as it is, since they may not have sent that yet.
    */
   async shutWithoutAccount(): Promise<void> {
-    const { installed, signIn, windows } = this.#host
+    const { installed, signIn, windows, account } = this.#host
     if (installed.person() === null || installed.signedOut() || this.held()) return
     // Cookies that cannot be read say nothing.
     const person = await signIn.person().catch(() => undefined)
     const isOut = person === null || (person !== undefined && (await signIn.isSessionRefused(ACCOUNT_KEY)))
     if (!isOut) return
-    installed.setSignedOut(true)
+    installed.setSignedOut(true, true)
+    account.set({ signedIn: false })
     for (const { key, showing } of windows.all()) {
       if (showing !== 'app' || windows.isTypedIn(key) || windows.chats.isTypedIn(key)) continue
       windows.chats.resetChat(key)
@@ -136,10 +137,12 @@ export class AccountSwitch {
 
   /** They would save what somebody has typed there in the name of whoever signs in next. A list can take long to come. */
   async #closeFormerPages(): Promise<void> {
-    const { windows, closeAccountWindows } = this.#host
+    const { installed, windows, forgetErrors, closeAccountWindows } = this.#host
     const person = await this.#personNow()
     if (person === null || person === this.#shownTo) return
     this.#shownTo = person
+    // They say where somebody has been, and would be sent in the name of whoever has signed in.
+    if (installed.person() !== null && installed.person() !== person) forgetErrors()
     closeAccountWindows()
     for (const appWindow of windows.all()) {
       // An app can be signed in as the person before also where the account no longer was.
@@ -174,7 +177,7 @@ export class AccountSwitch {
     if (!wasHeld && others.length === 0) return
     this.#hold.release()
     await this.#whileSettling(others, async () => {
-      if (wasHeld) await this.#forgetBuiltPages()
+      if (wasHeld) await this.#forgetShared()
       await this.#remove(others)
     })
   }
@@ -197,7 +200,7 @@ export class AccountSwitch {
     })
     // Without a window the application would run on, and nobody would know why.
     if (hadWindows && layer.windows.all().length === 0) this.#host.showFirstScreen()
-    if (former?.person !== held.person) await this.#forgetBuiltPages()
+    if (former?.person !== held.person) await this.#forgetShared()
   }
 
   async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean): Promise<void> {
@@ -210,7 +213,7 @@ export class AccountSwitch {
     this.#hold.release()
     await this.#whileSettling(former, async () => {
       drawnPictures.forget()
-      if (!hasWaited) await this.#forgetBuiltPages()
+      if (!hasWaited) await this.#forgetShared()
       for (const key of former.filter((key) => keep.has(key))) {
         await recording(record, { what: 'switch-forget-failed', profile: key }, () =>
           this.#passOn(key, person, unchecked.includes(key)),
@@ -227,9 +230,9 @@ export class AccountSwitch {
   }
 
   /** As soon as somebody else is there: the home begins anew with them, and whoever waits for their list may type in it. */
-  async #forgetBuiltPages(): Promise<void> {
+  async #forgetShared(): Promise<void> {
     const { record, windows } = this.#host
-    await recording(record, { what: 'switch-forget-failed' }, () => windows.profiles.forgetBuiltPages())
+    await recording(record, { what: 'switch-forget-failed' }, () => windows.profiles.forgetShared())
   }
 
   /** Takes everything of the former person, who may never have signed out, from an app that stays. */

@@ -1,9 +1,10 @@
+import { settings } from '@quendal/settings'
 import { expect, test, vi } from 'vitest'
 import { canMakeApps, listedFromMine, makerFrom, offeredOnTheHome, startersFromMine } from './listed-apps'
 
 const BARE = { name: '', company: '', icon: null, ownIcon: false, section: null, kind: null, companyLogo: null }
 const PICTURE = 'https://files.example/a.png'
-const DRAWN = 'https://any.example/api/company-app/icon/acme/192'
+const DRAWN = `${settings.web}/api/company-app/icon/acme/192`
 
 test('each app becomes a row by itself, apps before suggestions', () => {
   const onUnknownSection = vi.fn()
@@ -69,6 +70,17 @@ test("apps of an organization that is called like one of the person's own don't 
     '',
     '',
   ])
+})
+
+test('only organizations of the person have their pictures read from wherever they like', () => {
+  const rowsFor = (picture: string, member: boolean) =>
+    listedFromMine([{ id: 'a', name: '', icon_url: picture, company: { logo_url: picture, member } }], []).map(
+      ({ icon, companyLogo, ownIcon }) => [icon, companyLogo, ownIcon],
+    )
+  const stored = `${settings.publicFiles}/a.png`
+  expect(rowsFor(PICTURE, true)).toEqual([[PICTURE, PICTURE, true]])
+  expect(rowsFor(PICTURE, false)).toEqual([[null, null, false]])
+  expect(rowsFor(stored, false)).toEqual([[stored, stored, true]])
 })
 
 const rowsOf = (appKinds: readonly string[], suggestedKinds: readonly string[] = []) =>

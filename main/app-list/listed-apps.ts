@@ -1,5 +1,6 @@
 import type { ListedApp } from '@quendal/bridges/contract'
 import { nameAtAGlance } from '@quendal/kit/name-as-seen'
+import { foreignImageAddress } from '@quendal/rich-content/media/platform-addresses'
 import { elementsOf, type Fields, fieldsOf, filledText, shownText } from '../outside-values'
 import { parseAddress } from '../places'
 
@@ -22,6 +23,16 @@ export interface Starter {
 }
 
 const httpsAddress = (value: unknown) => (typeof value === 'string' && value.startsWith('https://') ? value : null)
+
+/**
+ * Anybody can bring their organization's apps into a person's list. Its own server would be asked for their pictures each time
+ * the application starts, and so learn when and where the person works. Once somebody has opened an app, its picture is kept
+ * with it.
+ */
+const strangersPicture = (value: unknown) => {
+  const address = httpsAddress(value)
+  return address !== null && foreignImageAddress(address) ? null : address
+}
 
 /** The apps, then the suggestions. What cannot be read is left out. */
 export function listedFromMine(
@@ -62,7 +73,8 @@ function suggestionRow(sent: Fields): ListedApp | null {
 function rowOf(sent: Fields, id: string | null, section: string | null): ListedApp | null {
   if (id === null || typeof sent.name !== 'string') return null
   const company = fieldsOf(sent.company)
-  const icon = httpsAddress(sent.icon_url)
+  const pictureOf = company.member === true ? httpsAddress : strangersPicture
+  const icon = pictureOf(sent.icon_url)
   const abbreviation = shownText(company.abbreviation).trim()
   const color = filledText(company.color)
   return {
@@ -73,7 +85,7 @@ function rowOf(sent: Fields, id: string | null, section: string | null): ListedA
     ownIcon: icon !== null && !isDrawnCompanyIcon(icon),
     section,
     kind: filledText(sent.kind),
-    companyLogo: httpsAddress(company.logo_url),
+    companyLogo: pictureOf(company.logo_url),
     ...(abbreviation && { companyAbbreviation: abbreviation }),
     ...(color && { companyColor: color }),
     ...(company.member === true && { companyMember: true }),

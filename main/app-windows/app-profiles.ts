@@ -23,6 +23,11 @@ export class AppProfiles {
     return existsSync(all) ? readdirSync(all).filter(isSafeKey) : []
   }
 
+  /** A list of apps that was damaged names only those that were added since. */
+  installedOrStored(): readonly string[] {
+    return [...new Set([...this.#host.installed.all().map(({ key }) => key), ...this.stored()])]
+  }
+
   folderOf(key: string): string {
     return join(this.#host.layer.app.dataFolder(), 'Partitions', key)
   }
@@ -49,12 +54,17 @@ export class AppProfiles {
   /** The account's sign-in, and what built pages keep for its person. */
   forgetAccount(): Promise<void> {
     const { signIn, state } = this.#host
-    return state.emptying.during([ACCOUNT_KEY], () => allEnded([signIn.forgetAccount(), this.forgetBuiltPages()]))
+    return state.emptying.during([ACCOUNT_KEY], () => allEnded([signIn.forgetAccount(), this.forgetShared()]))
   }
 
-  /** The pages of all built apps share one profile, where they store what was written and not sent yet, among other things. */
-  forgetBuiltPages(): Promise<void> {
-    return this.#host.layer.profile().empty()
+  /**
+   * What is kept of a person beside their apps: the pages of all built apps share one profile, where they store what was written
+   * and not sent yet, among other things. And whoever comes next could paste what was copied.
+   */
+  forgetShared(): Promise<void> {
+    const { clipboard, profile } = this.#host.layer
+    clipboard.forget()
+    return profile().empty()
   }
 
   async forgetBuilt(key: string): Promise<void> {

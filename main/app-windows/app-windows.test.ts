@@ -378,6 +378,22 @@ describe('trouble', () => {
   })
 
   test.each([
+    ['whoever has left its organization', { kind: 'status', status: 404 }, 0],
+    ['whoever it is no longer open to', { kind: 'status', status: 403 }, 0],
+    ['whoever only fails the security check', { kind: 'security-check' }, 1],
+  ] as const)('what a compiled app last had, for when the network is gone: %s', async (_, answer, files) => {
+    const copy = await withAda([])
+    await copy.open('order-desk', 'built')
+    await copy.askPage('order-desk', 'built:session')
+    await copy.askPage('order-desk', 'built:keep', 'orders', { status: 200, headers: {}, body: 'Order 12500' })
+    expect(copy.filesNaming('Order 12500')).toHaveLength(1)
+    await platform().control.addFault({ path: '/api/company-app/apps/order-desk', answer, times: 'always' })
+    await copy.close(copy.window('order-desk'))
+    await copy.open('order-desk')
+    expect(copy.filesNaming('Order 12500')).toHaveLength(files)
+  })
+
+  test.each([
     [{ kind: 'status', status: 500 }, 'answer-unread-kept-last'],
     [{ kind: 'security-check' }, 'answer-challenged-kept-last'],
   ] as const)('the app opens as last published and says so, until a read is good again: %j', async (answer, word) => {

@@ -52,7 +52,7 @@ export class PublishedReader {
   }
 
   async #readForOpening(appWindow: AppWindow): Promise<PublishedRead> {
-    const { record, installed, onOpened } = this.#host
+    const { record, installed, onOpened, builtForm } = this.#host
     const { key, pointer } = appWindow
     // This looks before the platform is asked: somebody may sign in while it answers.
     const asSomebody = this.#fromAccount.isAnybodyIn(key)
@@ -63,8 +63,10 @@ export class PublishedReader {
         record({ what: 'place-not-https', message, profile: key })
       })
     } catch (error) {
-      const toSomebody =
-        (await asSomebody) && (!hidesApp(statusOf(error)) || (await this.#fromAccount.isAnybodyKnown(key)))
+      const isHidden = hidesApp(statusOf(error))
+      const toSomebody = (await asSomebody) && (!isHidden || (await this.#fromAccount.isAnybodyKnown(key)))
+      // Without a network, somebody who has left its organization would read there all that the app last had.
+      if (toSomebody && isHidden && !isChallenged(error) && pointer.kind === 'app') builtForm.forgetReads(pointer.app)
       return this.#fallBack(appWindow, error, toSomebody)
     }
     if (!installed.get(key)) return { opened }

@@ -60,7 +60,8 @@ export class WindowSignIns {
       signIn.accountWide && (installed.signedOut() || (await fromAccount.accountPerson(key)) === null)
     if (!windows.isCurrent(appWindow)) return
     if (!accountIsOut) return this.#signInFromAccount(appWindow, app, pressed, provider)
-    if (!provider) return showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
+    if (!provider)
+      return showScreen(files, appWindow, 'signed-out', installed.hasPersonSignedOut() ? {} : { asked: '1' })
     this.awaitAccount(key, true)
     startAccountSignIn(provider)
     showScreen(files, appWindow, 'signing-in')

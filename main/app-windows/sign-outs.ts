@@ -120,8 +120,7 @@ export class WindowSignOuts {
    */
   signOutAll(except?: string): Promise<void> {
     const { layer, installed, state, onSignedOut } = this.#host
-    // A list of apps that was damaged names only those that were added since.
-    const all = [...new Set([...installed.all().map(({ key }) => key), ...this.#profiles.stored()])]
+    const all = this.#profiles.installedOrStored()
     const keys = all.filter((key) => key !== except)
     // The windows are empty from here on.
     const emptying = state.emptying.during([ACCOUNT_KEY, ...all], () =>
@@ -169,7 +168,7 @@ export class WindowSignOuts {
   /** A page can sign out its app alone. Whoever is told then that they have signed out would leave all else open. */
   #showScreen(appWindow: QuickWindow): void {
     const { files, installed } = this.#host
-    showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
+    showScreen(files, appWindow, 'signed-out', installed.hasPersonSignedOut() ? {} : { asked: '1' })
   }
 
   #recordFailure(key: string, work: Promise<void>): void {

@@ -109,7 +109,11 @@ export class BuiltApp {
   signOut(): Promise<void> {
     this.#quiet.forgo(this.signIn)
     this.#signOuts++
-    return everyStep([() => this.signIn.signOut(), () => deleteAll(this.reads.dir)])
+    return everyStep([() => this.signIn.signOut(), () => this.forgetReads()])
+  }
+
+  forgetReads(): void {
+    deleteAll(this.reads.dir)
   }
 
   /** The person has signed in elsewhere, so the app can be signed in quietly, whatever came of that before. */
@@ -132,7 +136,7 @@ export class BuiltApp {
     this.#signOuts++
     // The next quiet sign-in waits until the person's profiles are empty, so it may be asked for at once.
     if (hadSignIn) this.#quiet.forget(this.signIn)
-    return everyStep([() => hadSignIn && this.signIn.signOut(), () => deleteAll(this.reads.dir)])
+    return everyStep([() => hadSignIn && this.signIn.signOut(), () => this.forgetReads()])
   }
 
   /** In the app's profile, so that both forms are emptied in one step. */

@@ -171,6 +171,11 @@ export class BuiltForm {
     return this.#appFor(appId).forget()
   }
 
+  /** Once the app is no longer open to the person. */
+  forgetReads(appId: string): void {
+    this.#appFor(appId).forgetReads()
+  }
+
   /** To be called when somebody has signed in to the account. Pages that are signed out can then be drawn again. */
   async allowQuietSignIns(): Promise<void> {
     await Promise.all([...this.#apps.values()].map((app) => app.allowQuietSignIn()))

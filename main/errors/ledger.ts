@@ -75,6 +75,16 @@ export class FileErrorLedger implements DeliveryLedger {
     this.#save()
   }
 
+  /** Never throws, as no sign-in may stop here. */
+  forget(): void {
+    this.#entries = []
+    try {
+      this.#save()
+    } catch (error) {
+      this.echo(`company-app: could not forget the errors: ${textOf(error)}`)
+    }
+  }
+
   onChange(listener: (signature: string) => void): Unlisten {
     this.#listeners.add(listener)
     return () => void this.#listeners.delete(listener)

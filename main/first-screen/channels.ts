@@ -44,7 +44,7 @@ export function handleFirstScreenAsks(host: FirstScreenChannelsHost): void {
       },
       'first-screen:create-account': (_, email, password) => typedSignIn.createAccount(email, password),
       'first-screen:code': (_, type, email, code, password) => typedSignIn.codeSignIn(type, email, code, password),
-      'first-screen:abandon-reset': () => signIn.abandonReset(),
+      'first-screen:abandon-code': () => signIn.abandonCode(),
       'first-screen:mail-code': (_, type, email) => typedSignIn.mailCode(type, email),
       'first-screen:sign-out': () => void removal.signOutEverywhere(),
       'first-screen:cancel': () => accountSignIn.cancel(),

@@ -38,7 +38,7 @@ async function readForFirstScreen(host: FirstScreenStateHost): Promise<FirstScre
   // With nothing to show meanwhile, the home goes on loading.
   const hasApps = personList.listed.length > 0 || accountSwitch.openable().length > 0
   const read = await (hasApps ? patientList : personList).read()
-  if (read) await accountSwitch.homeRead(read)
+  if (read) await accountSwitch.listRead(read)
   const list = read?.list ?? null
   const failed = read?.failed === true
   const signedIn = list !== null || (await isKeptSignedIn(host, read))
@@ -68,8 +68,8 @@ function stateFrom(host: FirstScreenStateHost, read: FirstScreenRead): FirstScre
   return {
     signedIn,
     waiting: waiting && list === null,
-    signedOut: list === null && installed.signedOut(),
-    problem: listProblemOf(host, read, apps.length > 0) ?? problem,
+    signedOut: list === null && installed.hasPersonSignedOut(),
+    problem: listProblemOf(host, read, apps.length > 0) ?? problem ?? endedProblemOf(host, read),
     mode: firstScreen.mode,
     canSignIn: signIn.accountWide,
     lastCompany: (last && personList.yourApp(last.key)?.company) ?? null,
@@ -92,6 +92,10 @@ function listProblemOf(
   if (accountSwitch.held()) return PROBLEM_LINES.held
   if (!failed) return null
   return hasApps ? PROBLEM_LINES.notChecked : PROBLEM_LINES.listFailed
+}
+
+function endedProblemOf({ installed }: FirstScreenStateHost, { signedIn }: FirstScreenRead): ProblemLine | null {
+  return !signedIn && installed.signedOut() && !installed.hasPersonSignedOut() ? PROBLEM_LINES.ended : null
 }
 
 /** The list as it was last read. Until it was, the apps that are installed here stand in. */

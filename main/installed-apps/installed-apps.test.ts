@@ -36,7 +36,7 @@ test('every choice is written in its place, and survives a restart', () => {
   apps.upsert(app('b'))
   apps.upsert(app('a', { name: 'A' }))
   apps.setDockKept('app-listed', false)
-  apps.setSignedOut(true)
+  apps.setSignedOut(true, true)
   apps.markOwnerUnknown()
   apps.setDockIcons(false)
   apps.setLast('app-b')
@@ -45,6 +45,7 @@ test('every choice is written in its place, and survives a restart', () => {
     last: 'app-b',
     dock_icons: false,
     signed_out: true,
+    session_ended: true,
     dock_off: ['app-listed'],
     held_added: { 'app-b': 'bob' },
     owner_unknown: true,
@@ -61,6 +62,7 @@ test('reading drops apps that are gone without a name, and values of the wrong k
     last: 'app-dead',
     dock_icons: 0,
     signed_out: 'true',
+    session_ended: true,
     dock_off: [1, 'app-x'],
     person: 'ada',
     held_added: { 'app-x': 'bob', 'app-y': '', 'app-z': 3 },

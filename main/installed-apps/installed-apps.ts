@@ -1,5 +1,6 @@
 import { copyFileSync, existsSync, readdirSync, renameSync } from 'node:fs'
 import { basename, dirname } from 'node:path'
+import { isDeepStrictEqual } from 'node:util'
 import { type Bounds, type Clock, systemClock } from '@quendal/window-layer/port'
 import { appKey } from '../pointer'
 import type { Opened } from '../published-apps'
@@ -158,9 +159,14 @@ export class InstalledApps {
     return this.#stored.signedOut
   }
 
-  setSignedOut(on: boolean): void {
-    const ownerUnknown = this.ownerUnknown() && !on
-    if (on !== this.signedOut() || ownerUnknown !== this.ownerUnknown()) this.#change({ signedOut: on, ownerUnknown })
+  /** Whoever did not is never told so: the platform can end a session alone. */
+  hasPersonSignedOut(): boolean {
+    return this.#stored.signedOut && !this.#stored.sessionEnded
+  }
+
+  setSignedOut(on: boolean, sessionEnded = false): void {
+    const next = { signedOut: on, sessionEnded, ownerUnknown: this.ownerUnknown() && !on }
+    if (!isDeepStrictEqual(this.#stored, { ...this.#stored, ...next })) this.#change(next)
   }
 
   /** Whose the apps are; null before a first sign-in. */

@@ -5,7 +5,7 @@ import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { PLATFORM_SIGN_OUT } from '../sign-in/sign-in-addresses'
-import { appLink } from '../testing/running-copy'
+import { appLink, type RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform } from '../testing/start-copy'
 
 const { start, withAda, restart, platform } = copiesOnPlatform()
@@ -329,6 +329,28 @@ test('whoever has confirmed Sign Out and walks away is signed out, also where a 
   await copy.pressMenu('sign-out', 'Sign Out')
   await copy.advance(30_000)
   expect([await copy.personIn('account'), copy.shows('field-notes')]).toEqual([null, 'signed-out'])
+})
+
+test.each([
+  ['quits', (copy: RunningCopy) => copy.quit()],
+  ['loses the power', (copy: RunningCopy) => copy.fake.layer.app.exit(1)],
+])(
+  'whoever has confirmed Sign Out and %s while a page is still saving is signed out at the next start',
+  async (_, end) => {
+    const copy = await withAda(['field-notes'])
+    copy.fake.onLeave = () => new Promise(() => {})
+    await copy.pressMenu('sign-out', 'Sign Out')
+    await end(copy)
+    const next = await start({ home: copy.around.home })
+    expect([await next.personIn('account'), await next.personIn('app-field-notes')]).toEqual([null, null])
+  },
+)
+
+test('whoever comes after a sign-out can paste nothing that was copied before it', async () => {
+  const copy = await withAda(['field-notes'])
+  await copy.fake.layer.clipboard.writeText('a salary')
+  await copy.pressMenu('sign-out', 'Sign Out')
+  expect(copy.fake.clipboard).toBe('')
 })
 
 test('one question is open at a time, and none outlives the person whom it was put to', async () => {

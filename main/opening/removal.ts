@@ -5,6 +5,7 @@ import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
 import type { InstalledFaces } from '../faces'
 import { MISSING_APP_NAME } from '../installed-apps'
+import { ACCOUNT_KEY } from '../profile-session'
 import { whileRemoving } from '../run-state'
 import { remotePagePreferences } from '../safety'
 import type { Services } from '../services'
@@ -73,8 +74,11 @@ export class Removal {
     const losesWords = await this.#isAnythingUnsaved()
     if (!(await this.#confirmedSignOut(losesWords))) return
     const open = windows.all().map(({ window }) => window)
-    const mayClose = withinTime(layer.clock, ANSWER_WITHIN_MS, 'the person', () => mayAllClose(open, losesWords))
-    if (!(await mayClose.catch(() => mayAllClose(open, true)))) return
+    const mayClose = () =>
+      withinTime(layer.clock, ANSWER_WITHIN_MS, 'the person', () => mayAllClose(open, losesWords)).catch(() =>
+        mayAllClose(open, true),
+      )
+    if (!(await this.#beforeSignOut(mayClose))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
   }
@@ -92,7 +96,13 @@ export class Removal {
       return app === null ? window !== firstScreen.window && isTypedIn(window.page) : windows.isTypedIn(app)
     }
     if (!others().some(mayHoldWords) && !(await this.#isAnythingUnsaved())) return true
-    return (await this.#confirmedSignOut(true)) && mayAllClose(others(), true)
+    return (await this.#confirmedSignOut(true)) && this.#beforeSignOut(() => mayAllClose(others(), true))
+  }
+
+  /** For what the person still has to be asked once a sign-out is confirmed. */
+  #beforeSignOut(mayClose: () => Promise<boolean>): Promise<boolean> {
+    const { state, windows } = this.#host
+    return state.emptying.before([ACCOUNT_KEY, ...windows.profiles.installedOrStored()], mayClose)
   }
 
   #confirmedSignOut(losesWords: boolean): Promise<boolean> {

@@ -30,10 +30,10 @@ export interface QuickSignInHost {
 }
 
 /**
- * Holds the session of a reset until the new password is set. In the account's profile it would sign the person in, though they
- * are told that nobody is. It lies in memory, and so goes with the run.
+ * Holds the session of a mailed code until the person's password is set. In the account's profile it would sign the person in,
+ * though they are told that nobody is. It lies in memory, and so goes with the run.
  */
-export const RESET_KEY = 'reset'
+export const CODE_KEY = 'mailed-code'
 
 export const profileOf = (host: Pick<QuickSignInHost, 'profile'>, key: string) =>
-  host.profile(key === RESET_KEY ? key : profileName(key))
+  host.profile(key === CODE_KEY ? key : profileName(key))

@@ -142,12 +142,8 @@ export class QuickSignIn {
   }
 
   /** The account then has that password. */
-  signInWithCode(type: CodeType, email: string, code: string, password = ''): Promise<SignInAnswer<CodeProblem>> {
-    return this.#signInAccount((signedOut) =>
-      type === 'recovery'
-        ? this.#sessionDoor.reset(email, code, password, signedOut)
-        : this.#sessionDoor.signUpCode(email, code, password, signedOut),
-    )
+  signInWithCode(type: CodeType, email: string, code: string, password: string): Promise<SignInAnswer<CodeProblem>> {
+    return this.#signInAccount((signedOut) => this.#sessionDoor.code(type, email, code, password, signedOut))
   }
 
   /** Nobody is signed in by this. The person confirms with the mailed code first. */
@@ -159,9 +155,9 @@ export class QuickSignIn {
     return this.accountWide && this.#host.auth ? this.#codes.mail(type, email) : STAMPED
   }
 
-  /** Ends the session of a reset that was given up before its new password was set. */
-  abandonReset(): Promise<void> {
-    return this.#sessionDoor.abandonReset()
+  /** Ends the session of a code that was given up before the person's password was set. */
+  abandonCode(): Promise<void> {
+    return this.#sessionDoor.abandonCode()
   }
 
   // Who is signed in, and what they were given

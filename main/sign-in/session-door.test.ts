@@ -57,7 +57,7 @@ test.each<[FaultAnswer, string[]]>([
   await control.addFault({ answer, times: 'always' })
   const answers = [
     await signIn.signInWithPassword(ada.email, ada.password),
-    await signIn.signInWithCode('signup', ada.email, '654321'),
+    await signIn.signInWithCode('signup', ada.email, '654321', STRONG),
     await signIn.createAccount('new@mail.example', ada.password),
     await signIn.mailCode('recovery', ada.email),
   ]
@@ -93,7 +93,7 @@ test('a stamped build sends nothing', async () => {
   const stamped = { ok: false, problem: 'failed', detail: 'a stamped build signs in through its app' }
   expect({
     signInWithPassword: await signIn.signInWithPassword(ada.email, ada.password),
-    signInWithCode: await signIn.signInWithCode('signup', ada.email, '123456'),
+    signInWithCode: await signIn.signInWithCode('signup', ada.email, '123456', STRONG),
     createAccount: await signIn.createAccount('new@mail.example', STRONG),
     mailCode: await signIn.mailCode('signup', ada.email),
     hand: await signIn.hand('desk', 'order-desk'),
@@ -133,7 +133,7 @@ test('a new account is signed in by its mailed code, and not before', async () =
   expect(await signIn.mailCode('signup', email)).toEqual(problem('wait'))
   await control.setLives({ mailGap: 0 })
   expect(await signIn.mailCode('signup', email)).toEqual(OK)
-  expect(await signIn.signInWithCode('signup', email, await mailedCode(email))).toEqual(OK)
+  expect(await signIn.signInWithCode('signup', email, await mailedCode(email), STRONG)).toEqual(OK)
   expect(await signIn.accountEmail()).toBe(email)
 })
 
@@ -201,10 +201,10 @@ test('whoever comes to a half-done reset without its code sets no password, and 
 test('until the new password is set nobody is signed in, and giving up ends the code’s session', async () => {
   const { signIn, sessionOf, whoIsIn } = await halfReset()
   expect(await signIn.person()).toBeNull()
-  const session = await sessionOf('reset')
-  await signIn.abandonReset()
+  const session = await sessionOf('mailed-code')
+  await signIn.abandonCode()
   await signIn.sessionsEnded()
-  expect({ left: await whoIsIn('reset'), status: await statusOfToken(platform, session?.token) }).toEqual({
+  expect({ left: await whoIsIn('mailed-code'), status: await statusOfToken(platform, session?.token) }).toEqual({
     left: [null],
     status: 403,
   })
@@ -221,7 +221,7 @@ test('a new password is that of whoever got the code, also where a page has sign
 test('giving up a reset signs nobody out who has signed in since', async () => {
   const { signIn, signInAs } = await halfReset()
   await signInAs(ada)
-  await signIn.abandonReset()
+  await signIn.abandonCode()
   expect(await signIn.person()).toBe(ada.id)
 })
 
@@ -229,7 +229,7 @@ test.each<[string, (world: Awaited<ReturnType<typeof halfReset>>) => Promise<unk
   ['somebody else has signed in', ({ signInAs }) => signInAs(ada)],
   ['the same person has signed in anew', ({ signInAs, person }) => signInAs(person)],
   ['a sign-out', ({ signIn }) => signIn.forgetAccount()],
-  ['the session was refused', ({ signIn, tryAgain }) => signIn.endSession('reset').then(() => tryAgain())],
+  ['the session was refused', ({ signIn, tryAgain }) => signIn.endSession('mailed-code').then(() => tryAgain())],
 ])('a spent code sets no password after %s', async (_case, meanwhile) => {
   const world = await halfReset()
   await meanwhile(world)

@@ -3,7 +3,7 @@ import { fieldsIn } from '../outside-values'
 import { ACCOUNT_KEY } from '../profile-session'
 import { allEnded, whicheverWay } from '../steps'
 import type { AccountProfile } from './account-profile'
-import { profileOf, type QuickSignInHost, RESET_KEY } from './host'
+import { CODE_KEY, profileOf, type QuickSignInHost } from './host'
 import type { CodeType, MailedCodes } from './mailed-codes'
 import {
   type CodeProblem,
@@ -39,8 +39,8 @@ interface Neighbours {
 export class SessionDoor {
   readonly #host: QuickSignInHost
   readonly #with: Neighbours
-  /** Whose reset code was accepted while their new password is not set yet. */
-  #recovered: { readonly email: string; readonly code: string; readonly abandoned: AbortController } | null = null
+  /** Whose code was accepted while their password is not set yet. */
+  #accepted: { readonly email: string; readonly code: string; readonly abandoned: AbortController } | null = null
 
   constructor(host: QuickSignInHost, neighbours: Neighbours) {
     this.#host = host
@@ -55,68 +55,57 @@ export class SessionDoor {
     return { ok: true }
   }
 
-  async signUpCode(
+  /**
+   * Nobody is signed in before the account has their password. A new one may have that of somebody else, since anybody can ask
+   * for an account with this address. The code came to the person alone.
+   *
+   * A code is spent once it is accepted, so after a refused password the next try goes on without the server's word on it.
+   * Whoever types another code there may not be the person, who has closed the window or gone.
+   */
+  async code(
+    type: CodeType,
     email: string,
     code: string,
     password: string,
     signal: AbortSignal,
   ): Promise<SignInAnswer<CodeProblem>> {
-    const accepted = await this.#accept(ACCOUNT_KEY, 'signup', email, code, signal)
-    if (!accepted.ok) return accepted
-    // Anybody can have asked for an account with this address, and it may have their password. The code came to the person alone.
-    if (password) await this.#custody(ACCOUNT_KEY, 'update-user', { attributes: { password } }, signal)
-    this.#with.account.noteChanged()
-    return accepted
-  }
-
-  /**
-   * A code is spent once it is accepted, so after a refused password the next try goes on without the server's word on it.
-   * Whoever types another code there may not be the person, who has closed the window or gone.
-   */
-  async reset(email: string, code: string, password: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
     const { account, requests } = this.#with
-    let recovered = this.#recovered
-    if (!recovered || code !== recovered.code || !sameAddress(email, recovered.email)) {
-      const accepted = await this.#accept(RESET_KEY, 'recovery', email, code, signal)
-      if (!accepted.ok) return accepted
-      recovered = { email, code, abandoned: new AbortController() }
-      this.#recovered = recovered
-      account.untilChanged.addEventListener('abort', () => void whicheverWay(this.abandonReset()))
+    let accepted = this.#accepted
+    if (!accepted || code !== accepted.code || !sameAddress(email, accepted.email)) {
+      const answer = await this.#accept(type, email, code, signal)
+      if (!answer.ok) return answer
+      accepted = { email, code, abandoned: new AbortController() }
+      this.#accepted = accepted
+      account.untilChanged.addEventListener('abort', () => void whicheverWay(this.abandonCode()))
     }
-    const wanted = AbortSignal.any([signal, recovered.abandoned.signal])
-    const result = await this.#custody(RESET_KEY, 'update-user', { attributes: { password } }, wanted)
+    const wanted = AbortSignal.any([signal, accepted.abandoned.signal])
+    const result = await this.#custody(CODE_KEY, 'update-user', { attributes: { password } }, wanted)
     if ('offline' in result) return notReached(result.offline)
-    if ([401, 403].includes(result.status)) await this.abandonReset()
+    if ([401, 403].includes(result.status)) await this.abandonCode()
     if (result.status !== 200) return notSignedIn(codeProblemOf(result), `${result.status} ${result.code || 'not set'}`)
     try {
-      await requests.moveSession(RESET_KEY, ACCOUNT_KEY, wanted)
+      await requests.moveSession(CODE_KEY, ACCOUNT_KEY, wanted)
     } catch (failure) {
       return notReached(messageOf(failure))
     }
     if (wanted.aborted) return notReached('given up meanwhile')
-    this.#recovered = null
+    this.#accepted = null
     account.noteChanged()
     return { ok: true }
   }
 
   /** Ends the code's session. */
-  async abandonReset(): Promise<void> {
-    const recovered = this.#recovered
-    if (!recovered) return
-    this.#recovered = null
-    recovered.abandoned.abort()
-    await allEnded([this.#with.endings.begin(RESET_KEY), profileOf(this.#host, RESET_KEY).empty()])
+  async abandonCode(): Promise<void> {
+    const accepted = this.#accepted
+    if (!accepted) return
+    this.#accepted = null
+    accepted.abandoned.abort()
+    await allEnded([this.#with.endings.begin(CODE_KEY), profileOf(this.#host, CODE_KEY).empty()])
   }
 
-  async #accept(
-    key: string,
-    type: CodeType,
-    email: string,
-    token: string,
-    signal: AbortSignal,
-  ): Promise<SignInAnswer<CodeProblem>> {
+  async #accept(type: CodeType, email: string, token: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
     const { codes } = this.#with
-    const result = await this.#custody(key, 'verify-otp', { email, token, type }, signal, true)
+    const result = await this.#custody(CODE_KEY, 'verify-otp', { email, token, type }, signal, true)
     if ('offline' in result) return notReached(result.offline)
     if (!result.signedIn) {
       const problem = codeProblemOf(result, codes.hasOutlived(type, email))

@@ -93,7 +93,13 @@ test.each<[string, string, number, (world: World) => Promise<unknown>, object]>(
   ['a hand', HAND, 0, ({ signIn }) => signIn.hand('desk', DESK), SIGNED_OUT],
   ['a hand', LAND, 0, ({ signIn }) => signIn.hand('desk', DESK), SIGNED_OUT],
   ['a password', CUSTODY, 0, ({ signIn }) => signIn.signInWithPassword(ben.email, ben.password), FAILED],
-  ['a mailed code', CUSTODY, 0, ({ signIn }) => signIn.signInWithCode('signup', ben.email, '123456'), FAILED],
+  [
+    'a mailed code',
+    CUSTODY,
+    0,
+    ({ signIn }) => signIn.signInWithCode('signup', ben.email, '123456', ben.password),
+    FAILED,
+  ],
 ])('%s that waits at %s while the person signs out does not land', async (_what, path, skip, begin, answer) => {
   const world = quickSignInOn(platform)
   await world.signInAs(ada)

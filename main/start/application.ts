@@ -118,7 +118,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     ...services,
     personList,
     names,
-    openable: () => accountSwitch.openable(),
+    accountSwitch,
     currentOf: (page) => windows.stripKeyOf(page),
     isUpdated: (current) => windows.isUpdated(current),
     setOpen: (current, open, box) => windows.setStripOpen(current, open, box),

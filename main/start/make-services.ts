@@ -28,13 +28,13 @@ export interface Copy extends Pick<Services, 'layer' | 'brand' | 'addresses'> {
   readonly machine: Machine
 }
 
-type Records = Pick<Services, 'record' | 'changes' | 'installed'>
+type Records = Pick<Services, 'record' | 'forgetErrors' | 'changes' | 'installed'>
 
 /** Opens the error ledger first, so that whatever fails afterwards is recorded there, and then the installed apps. */
 export function openRecords({ layer, env, machine, brand, addresses }: Copy): Records {
   const { app, clock } = layer
   let installed: InstalledApps | undefined
-  const { record } = startErrors({
+  const { record, ledger } = startErrors({
     dataFolder: app.dataFolder(),
     addresses,
     appVersion: app.version,
@@ -56,10 +56,10 @@ export function openRecords({ layer, env, machine, brand, addresses }: Copy): Re
     onNotSaved: unsavedAppsListener(layer, recordAs('uncaught')),
     onChanged: () => changes.tell(),
   })
-  return { record, changes, installed }
+  return { record, forgetErrors: () => ledger.forget(), changes, installed }
 }
 
-export function makeServices(copy: Copy, { record, changes, installed }: Records): Services {
+export function makeServices(copy: Copy, { record, forgetErrors, changes, installed }: Records): Services {
   const { layer, env, machine, brand, addresses } = copy
   const { app, pictures } = layer
   const { echo } = machine
@@ -93,6 +93,7 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
     state,
     changes,
     record,
+    forgetErrors,
     installed,
     faces,
     drawnPictures,

@@ -4,6 +4,7 @@ import type { FirstScreenMode, ListBox, StripRow, StripState } from '@quendal/br
 import { linesBelowNames } from '@quendal/kit/name-as-seen'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import type { Page } from '@quendal/window-layer/port'
+import type { AccountSwitch } from '../account'
 import type { PersonList } from '../app-list'
 import { handleAsks } from '../channels'
 import type { InstalledEntry } from '../installed-apps'
@@ -18,9 +19,8 @@ const FACE_PX = 40
 /** What a strip can ask for. `current` is the key of the app in whose window it stands. */
 interface StripChannelsHost extends Pick<Services, 'layer' | 'installed' | 'faces'> {
   readonly personList: PersonList
+  readonly accountSwitch: Pick<AccountSwitch, 'listRead' | 'openable'>
   readonly names: AppNames
-  /** The installed apps that may open now. */
-  readonly openable: () => readonly InstalledEntry[]
   /** The app in whose window the strip stands; null for any other page. */
   readonly currentOf: (page: Page) => string | null
   /** Whether a newer version of the current app's page has arrived. */
@@ -67,9 +67,9 @@ function listBoxFrom(sent: unknown): ListBox | undefined {
   return isFiniteNumber(width) && isFiniteNumber(height) ? { width, height } : undefined
 }
 
-function pointerOfRow({ openable, personList }: StripChannelsHost, key: string): Pointer | undefined {
+function pointerOfRow({ accountSwitch, personList }: StripChannelsHost, key: string): Pointer | undefined {
   const listed = personList.yourApp(key)
-  return openable().find((app) => app.key === key)?.pointer ?? (listed && quickPointer(listed.id))
+  return accountSwitch.openable().find((app) => app.key === key)?.pointer ?? (listed && quickPointer(listed.id))
 }
 
 type FacedRow = Omit<StripRow, 'face'> & { readonly icon: string }
@@ -103,8 +103,8 @@ class StripStates {
   }
 
   async #readAnew(current: string): Promise<void> {
-    const { personList, faces } = this.#host
-    await personList.read()
+    const { personList, faces, accountSwitch } = this.#host
+    await accountSwitch.listRead(await personList.read())
     this.#tellChange(current)
     await Promise.all(personList.yourApps().map(({ icon }) => faces.picture(icon)))
     this.#tellChange(current)
@@ -127,13 +127,13 @@ const stripRows = (rows: readonly FacedRow[]): StripRow[] =>
  * The person's list in its order, then the installed apps that it lacks. No picture is waited for. A window's own app is
  * always among them: it may be one that opens for nobody at the moment.
  */
-function rowsFor({ faces, installed, personList, openable }: StripChannelsHost, current: string): FacedRow[] {
+function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsHost, current: string): FacedRow[] {
   const listed = personList.yourApps().map((app) => {
     const key = appKey(app.id)
     const icon = faces.faceWithStored(app, installed.get(key)?.icon, FACE_PX)
     return { key, name: app.name, company: app.company, icon }
   })
-  const opening = openable()
+  const opening = accountSwitch.openable()
   const unlisted = installed
     .all()
     .filter((app) => app.key === current || opening.includes(app))

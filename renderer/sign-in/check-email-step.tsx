@@ -13,7 +13,7 @@ export interface SentCode {
   readonly asksNewPassword: boolean
   submit(code: string, newPassword: string): Promise<Refusal>
   resend(): Promise<Refusal>
-  onAbandoned?(): void
+  onAbandoned(): void
 }
 
 interface CheckEmailStepProps extends Pick<AuthScreenProps, 'icon' | 'titleSize' | 'className'> {
@@ -25,7 +25,7 @@ export function CheckEmailStep({ sent, onCancel, ...screen }: CheckEmailStepProp
   const { email, justMailed, asksNewPassword, submit, resend, onAbandoned } = sent
   const [news, setNews] = useState<ResendNews | null>(null)
   const cancel = () => {
-    onAbandoned?.()
+    onAbandoned()
     onCancel()
   }
   return (

@@ -4,13 +4,14 @@ import { reported } from '../reported'
 /** What the first screen's bridge and the screens bridge offer alike. */
 export type SignInBridge = Pick<
   ScreensBridge,
-  'signIn' | 'passwordSignIn' | 'createAccount' | 'codeSignIn' | 'mailCode' | 'abandonReset' | 'page'
+  'signIn' | 'passwordSignIn' | 'createAccount' | 'codeSignIn' | 'mailCode' | 'abandonCode' | 'page'
 >
 
 export interface CreateAccountOperations {
   create(email: string, password: string): Promise<Refusal>
   verify(email: string, code: string, password: string): Promise<Refusal>
   resend(email: string): Promise<Refusal>
+  abandon(): void
 }
 
 export interface ResetOperations {
@@ -34,16 +35,18 @@ export function passwordOperations(bridge: SignInBridge): {
   createAccount: CreateAccountOperations
   reset: ResetOperations
 } {
+  const abandon = reported(() => bridge.abandonCode())
   return {
     createAccount: {
       create: (email, password) => bridge.createAccount(email, password),
       verify: (email, code, password) => bridge.codeSignIn('signup', email, code, password),
       resend: (email) => bridge.mailCode('signup', email),
+      abandon,
     },
     reset: {
       send: (email) => bridge.mailCode('recovery', email),
       reset: (email, code, newPassword) => bridge.codeSignIn('recovery', email, code, newPassword),
-      abandon: reported(() => bridge.abandonReset()),
+      abandon,
     },
   }
 }

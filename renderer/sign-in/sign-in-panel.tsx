@@ -39,6 +39,7 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
       asksNewPassword: false,
       submit: (code) => codes.verify(email, code, password),
       resend: () => codes.resend(email),
+      onAbandoned: codes.abandon,
     })
   const backLink = (
     <SmallLink data-action="back-to-sign-in" onClick={goBack}>

@@ -152,7 +152,7 @@ test('a password is reset with a mailed code, which can be sent again once a min
   ])
   await button('Cancel').click()
   await arriveAt('Quendal account', 'Email')
-  expect(asks.at(-1)).toEqual(['abandonReset'])
+  expect(asks.at(-1)).toEqual(['abandonCode'])
 })
 
 test('a resend takes the old code and its error away, and a weak password is marked as such', async () => {

@@ -140,6 +140,7 @@ export function createCore(options: CoreOptions) {
     clipboard: {
       readText: () => host.ask('clipboard.read', null),
       writeText: (text) => host.ask('clipboard.write', { text }),
+      forget: () => host.tell('clipboard.forget', null),
     },
     notifications: {
       isOffered: () => system.state.notifications,

@@ -22,6 +22,8 @@ export interface Dialogs {
 export interface Clipboard {
   readText(): Promise<string>
   writeText(text: string): Promise<void>
+  /** Takes away what was copied or selected in this application, unless something was copied elsewhere since. */
+  forget(): void
 }
 
 export interface Notifications {

@@ -547,6 +547,30 @@ test('whoever leaves a page that is busy with their keys for another view does n
   await expect.poll(inOrder).toEqual(['/left', '/ready'])
 })
 
+test('what is typed right after a press goes where that has led, however busy the page is with the pointer', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  await showing(
+    page,
+    `<body style="margin:0"><input autofocus style="width:300px;height:40px"><button style="display:block;width:300px;height:200px"></button><input>
+    <script>
+      const [cell, search] = document.querySelectorAll('input')
+      onmousemove = () => { for (const end = Date.now() + 150; Date.now() < end; ); }
+      document.querySelector('button').onclick = () => search.focus()
+      written = () => [cell.value, search.value]
+    </script>`,
+  )
+  const onScreen = await desktop().window('A window')
+  await desktop().activate(onScreen)
+  await desktop().click(onScreen, { x: 100, y: 20 })
+  await desktop().type('12')
+  await expect.poll(() => page.evaluate('written()')).toEqual(['12', ''])
+  const { x, y } = await desktop().areaOf(onScreen)
+  const way = [100, 120, 140].flatMap((down) => ['mousemove', x + 100, y + down])
+  await desktop().run('xdotool', ...way, 'click', 1, 'type', '--delay', 4, 'Brno')
+  await expect.poll(() => page.evaluate('written()')).toEqual(['12', 'Brno'])
+})
+
 test('a key that is held presses its row once, and not in the next window too', async () => {
   const { layer } = await start()
   layer.menus.setApplicationMenu([{ role: 'window-menu' }, { label: 'View', submenu: [{ role: 'zoom-in' }] }])
@@ -598,6 +622,33 @@ test('Tab goes from view to view, to the first control of the next, and Shift+Ta
   }
 })
 
+test('what was copied or selected in a page can be forgotten, and what was copied elsewhere stays', async () => {
+  const { layer } = await start()
+  layer.menus.setApplicationMenu([{ role: 'edit-menu' }])
+  const { page } = openWindow(layer)
+  await page.load(site().address('/'))
+  await expect.poll(() => page.evaluate('document.hasFocus() && document.activeElement.tagName')).toBe('INPUT')
+  const held = () =>
+    Promise.all(
+      ['clipboard', 'primary'].map((name) =>
+        desktop()
+          .run('xclip', '-o', '-selection', name)
+          .catch(() => ''),
+      ),
+    )
+  await desktop().type('a salary')
+  await desktop().press('ctrl+a', 'ctrl+c')
+  await expect.poll(held).toEqual(['a salary', 'a salary'])
+  page.close()
+  layer.clipboard.forget()
+  await expect.poll(held).toEqual(['', ''])
+
+  await desktop().run('sh', '-c', 'printf elsewhere | xclip -selection clipboard >/dev/null 2>&1')
+  layer.clipboard.forget()
+  await layer.clipboard.readText()
+  expect(await held()).toEqual(['elsewhere', ''])
+})
+
 test('typing keeps its order, and the editing and zoom keys work', async () => {
   const { layer } = await start()
   layer.menus.setApplicationMenu([
@@ -621,6 +672,14 @@ test('typing keeps its order, and the editing and zoom keys work', async () => {
   await desktop().press('ctrl+equal')
   await expect.poll(() => page.evaluate('innerWidth')).toBeLessThan(600)
   await desktop().press('ctrl+0')
+  await expect.poll(() => page.evaluate('innerWidth')).toBe(600)
+
+  // By their places, where Czech keyboards have "+" and "é", and digits with Shift.
+  onTestFinished(() => void desktop().run('setxkbmap', 'us'))
+  await desktop().run('setxkbmap', 'cz')
+  await desktop().press('ctrl+10')
+  await expect.poll(() => page.evaluate('innerWidth')).toBeLessThan(600)
+  await desktop().press('ctrl+19')
   await expect.poll(() => page.evaluate('innerWidth')).toBe(600)
 })
 

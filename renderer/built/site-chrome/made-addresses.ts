@@ -24,6 +24,7 @@ function textsIn(value: unknown): ReadonlySet<string> {
  */
 export function showMadeAddresses(tree: PageTree, data: Readonly<Record<string, unknown>>) {
   let known: ReadonlySet<string> | undefined
+  const agreed = new Set<string>()
   return (event: MouseEvent): void => {
     const link = event.target instanceof Element ? event.target.closest('a[href], area[href]') : null
     const address = link?.getAttribute('href') ?? ''
@@ -32,6 +33,8 @@ export function showMadeAddresses(tree: PageTree, data: Readonly<Record<string, 
     if (known.has(address)) return
     event.preventDefault()
     event.stopPropagation()
-    void loadChunk(() => import('@quendal/rich-content/html/ask-to-open')).then(({ askToOpen }) => askToOpen(address))
+    void loadChunk(() => import('@quendal/rich-content/html/ask-to-open')).then(({ askToOpen }) =>
+      askToOpen(address, agreed),
+    )
   }
 }

@@ -20,6 +20,7 @@ function CommentAuthorMark({ author }: { author: AnnotationAuthor | null }) {
   const picture = author.picture && foreignImageHost(author.picture) === undefined && author.picture
   return (
     <Avatar size="xs" aria-hidden>
+      {/* biome-ignore lint/plugin: It is one of the platform's own. */}
       {picture && <AvatarImage src={picture} alt="" />}
       <AvatarFallback>{letter.toUpperCase()}</AvatarFallback>
     </Avatar>

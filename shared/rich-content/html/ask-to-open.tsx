@@ -16,11 +16,19 @@ function plainAddress(written: string): string {
   return url.href
 }
 
-/** Opens an address that nobody could see before the press, once the person has seen it and said yes. */
-export async function askToOpen(written: string, pressedAt = performance.now()): Promise<void> {
+/**
+ * Opens an address that nobody could see before the press, once the person has seen it and said yes. `agreed` holds what they have
+ * said yes to in that page or drawing. Those open at once: they tell nothing new.
+ */
+export async function askToOpen(
+  written: string,
+  agreed: Set<string>,
+  pressedAt: number = performance.now(),
+): Promise<void> {
   // A press in a page lasts for seconds, and the page gets the keyboard back with the answer: it could ask without end.
   if (pressedAt < answeredAt) return
   const address = plainAddress(written)
+  if (agreed.has(address)) return openForeignAddress(address)
   answeredAt = Number.POSITIVE_INFINITY
   const isWanted = await openConfirmDialog({
     title: 'Open this address?',
@@ -34,5 +42,7 @@ export async function askToOpen(written: string, pressedAt = performance.now()):
     unexpected: true,
   })
   answeredAt = performance.now()
-  if (isWanted) openForeignAddress(address)
+  if (!isWanted) return
+  agreed.add(address)
+  openForeignAddress(address)
 }

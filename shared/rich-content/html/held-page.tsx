@@ -59,6 +59,7 @@ export function HeldPage(props: HtmlDocumentFrameProps) {
 function FencedPage(props: HtmlDocumentFrameProps) {
   const [allowed, setAllowed] = useState<readonly string[]>([])
   const [held, setHeld] = useState<readonly string[]>([])
+  const [agreed] = useState(() => new Set<string>())
   function allow() {
     setAllowed([...allowed, ...held])
     setHeld([])
@@ -76,7 +77,7 @@ function FencedPage(props: HtmlDocumentFrameProps) {
         onOpen={(address, pressedAt) => {
           // A link can lie unseen over all of the page, and a script can follow one at any press.
           if (allowed.includes(URL.parse(address)?.origin ?? '')) openForeignAddress(address)
-          else void askToOpen(address, pressedAt)
+          else void askToOpen(address, agreed, pressedAt)
         }}
         onBlocked={(site) => {
           // Some things load from nowhere, whatever the reader allows.

@@ -146,14 +146,15 @@ export function classifyPlatformUrl(address: string): PlatformUrlClass | undefin
 
 export const isPlatformMediaUrl = (address: string): boolean => classifyPlatformUrl(address) !== undefined
 
+/** The desktop process reads addresses too, and has none. */
+const pageLocation = () =>
+  (globalThis as { readonly location?: { readonly href: string; readonly origin: string } }).location
+
 /**
  * What short addresses count from. In a page with an address of our own kind, "////host/x.png" names no host, though it does in
  * a file that somebody saves there.
  */
-function shortAddressesFrom(): URL {
-  const page = typeof location === 'undefined' ? undefined : webAddress(location.href)
-  return page ?? new URL('https://page.invalid/')
-}
+const shortAddressesFrom = (): URL => webAddress(pageLocation()?.href ?? '') ?? new URL('https://page.invalid/')
 
 /** The addresses that a server is told by this one. */
 const namedIn = ({ searchParams }: URL): URL[] => [...searchParams.values()].flatMap((value) => webAddress(value) ?? [])
@@ -166,7 +167,7 @@ export function foreignImageAddress(address: string, ownOrigins: readonly string
   const trimmed = address.trim()
   if (trimmed === '' || /^(?:data:image\/|blob:)/i.test(trimmed)) return undefined
   const page = shortAddressesFrom()
-  const own = [page.origin, globalThis.location?.origin, ...ownOrigins]
+  const own = [page.origin, pageLocation()?.origin, ...ownOrigins]
   const isForeign = (one: URL) => one.host !== '' && !own.includes(one.origin) && !isOurs(one)
   // "https:away.example/x.png" is a path in a page of the web alone. Wherever else the text is shown, it names a host.
   const url = URL.parse(trimmed) ?? URL.parse(trimmed, page.href)

@@ -96,6 +96,12 @@ export function keepPressesBehindKeys(view: WebKit2.WebView): void {
   view.connect('button-release-event', (_view, event) => hold(event as unknown as Gdk.Event))
 }
 
+/**
+ * After so many turns of a script a page has had a press and its release. The engine gives it each of the pointer's events once it
+ * is done with the one before, up to three moves among them, while keys go past all of these.
+ */
+const TURNS_OF_PRESS = 5
+
 /** What an input method has proposed and not written yet: a word, or a Korean syllable. */
 const isProposed = (view: WebKit2.WebView): boolean => Boolean(view.get_input_method_context()?.get_preedit()[0])
 
@@ -173,6 +179,8 @@ export function filterKeys(
   let waiting = 0
   /** When keys were handed on that the page may not have had yet. */
   let typedAt: number[] = []
+  /** The page that was pressed since the last key. */
+  let pressedPage: WebKit2.WebView | null = null
   /** Presses that a page has been given. One that it leaves unused comes here a second time. */
   const handedOn: { readonly identity: string; readonly to: Gtk.Widget | null }[] = []
   const identityOf = (event: Gdk.Event) => `${event.get_event_type()} ${event.get_time()} ${event.get_keycode()[1]}`
@@ -215,12 +223,14 @@ export function filterKeys(
     }
     const copy = event.copy()
     enqueue(async () => {
-      if (!(await taken)) handOn(copy)
+      if (await taken) return
+      await afterPress()
+      handOn(copy)
     })
     return true
   }
 
-  function enqueue(work: () => Promise<void>): void {
+  function enqueue(work: () => Promise<void>): Promise<void> {
     waiting++
     queue = queue
       .then(work)
@@ -229,6 +239,20 @@ export function filterKeys(
       .then(() => {
         waiting--
       })
+    return queue
+  }
+
+  async function untilHad(page: WebKit2.WebView, turns: number): Promise<void> {
+    const late = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_BEHIND_KEYS_MS))
+    await Promise.race([afterTurns(page, turns), late])
+  }
+
+  /** What is typed right after a press is meant for where that leads. */
+  async function afterPress(): Promise<void> {
+    const page = pressedPage
+    pressedPage = null
+    // Whoever leaves a busy page for the strip doesn't wait for that page.
+    if (page && window.get_focus() === page) await untilHad(page, TURNS_OF_PRESS)
   }
 
   async function afterKeysIn(page: WebKit2.WebView): Promise<void> {
@@ -237,12 +261,14 @@ export function filterKeys(
     const keys = recentKeys().length + writeProposed(page)
     if (keys === 0) return
     typedAt = []
-    const late = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_BEHIND_KEYS_MS))
-    await Promise.race([afterTurns(page, keys), late])
+    await untilHad(page, keys)
   }
 
   function holdPress(event: Gdk.Event, pressed: WebKit2.WebView): boolean {
-    if (handingOn || (waiting === 0 && recentKeys().length === 0 && !isProposed(pressed))) return false
+    if (handingOn || (waiting === 0 && recentKeys().length === 0 && !isProposed(pressed))) {
+      pressedPage = pressed
+      return false
+    }
     const copy = event.copy()
     enqueue(async () => {
       // Whoever leaves a busy page for the strip doesn't wait for that page.
@@ -251,7 +277,7 @@ export function filterKeys(
     })
     return true
   }
-  typingIn.set(window, { holdPress, afterKeys: afterKeysIn })
+  typingIn.set(window, { holdPress, afterKeys: (page) => enqueue(() => afterKeysIn(page)) })
 
   // Else GTK would open a menu before the page has heard of the key.
   window.set_mnemonic_modifier(Gdk.ModifierType.HYPER_MASK)

@@ -5,9 +5,9 @@ import type { DataPort } from '@quendal/data/entity'
 import { isFiniteNumber, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import type { ActingHost, AppletHost, AppletHostRoot } from '../host/page-hosts'
 import type { PageActionDispatcher } from '../host/ports'
+import { SHARED_SURFACE } from '../host/record/from-row'
 
-/** Every applet's surface inherits its actions. The host itself saves rows. */
-const SHARED_SURFACE = 'applets/applet'
+/** An action of the surface that all applets share. The host itself saves rows. */
 export const WRITE_ROW = 'write_row'
 
 async function writeRow(data: DataPort, input: unknown): Promise<AppletResult> {

@@ -135,18 +135,23 @@ test('a job runs by its alias in the organization that owns the applet, also one
   ])
 })
 
-test("a job of the applet's own stays that, though its parent calls another one by the same name", async () => {
+test.for([
+  ['its own organization', 'northwind', 'parents.sum'],
+  ['the platform', 'platform', 'parents.sum'],
+  ['a stranger', 'harbor', 'sum'],
+] as const)('whose jobs an applet runs that was made from one of %s', async ([, owner, sum]) => {
   const run = vi.fn<AgentsClient['run']>(async () => appletRefusal('busy', 'Not now.'))
   const { host } = scriptedHost({ agents: agentsClient({ run }) }, ({ path, query }) => {
+    if (path.endsWith('/ui_surface')) return { name: 'applets/applet', organization_id: 'platform' }
     if (!path.endsWith('/definition')) return undefined
     if (query.includes('id=eq.parent')) {
-      const mandates = [{ alias: 'orders.note', key: 'theirs' }]
-      return { id: 'parent', organization_id: 'harbor', published_to_web: true, status: 'published', mandates }
+      const mandates = ['orders.note', 'sum'].map((alias) => ({ alias, key: `parents.${alias}` }))
+      return { id: 'parent', organization_id: owner, published_to_web: true, status: 'published', mandates }
     }
     return storedApplet('desk', { parent_applet_id: 'parent', mandates: [{ alias: 'note', key: 'orders.note' }] })
   })
-  for (const { key } of (await host.record()).mandates) await host.intelligence.run({ key, userInput: 'For us alone' })
-  expect(run.mock.lastCall?.[0].key).toBe('orders.note')
+  for (const key of ['orders.note', 'sum']) await host.intelligence.run({ key, userInput: 'For us alone' })
+  expect(run.mock.calls.map(([{ key }]) => key)).toEqual(['orders.note', sum])
 })
 
 test.for([

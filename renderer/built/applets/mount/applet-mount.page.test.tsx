@@ -115,6 +115,15 @@ test('pale text gets a colour that can be read, until the applet has one itself'
   await expect.poll(() => button.element().hasAttribute('data-applet-contrast-repaired')).toBe(false)
 })
 
+test('a state keeps its colour on a row that is just pointed at, where it is paler', async () => {
+  const source = `import { Badge } from '@quendal/design-system'
+    const look = { background: 'rgb(190, 170, 140)', color: 'rgb(200, 180, 150)' }
+    export default () => <p style={look}>Pale <Badge variant="warning">Open</Badge></p>`
+  await mount(component(source))
+  const repaired = () => [...document.querySelectorAll('[data-applet-contrast-repaired]')].map(({ tagName }) => tagName)
+  await expect.poll(repaired).toEqual(['P'])
+})
+
 /** A page that writes what it got into itself, where its frame cannot be read: it tells us. */
 const TELL = '<script>const tell = (told) => parent.postMessage({ told }, "*")</script>'
 

@@ -11,6 +11,7 @@ import {
 } from '@quendal/data/tables/ui.generated'
 import { type FlatSurfaceAction, flattenSurfaceChain, surfaceActionFromRow } from '@quendal/kit/actions'
 import { messageOf } from '@quendal/kit/message-of'
+import { SHARED_SURFACE } from '../host/record/from-row'
 
 export const MAX_DEPTH = 5
 
@@ -80,17 +81,20 @@ async function readSurfaces(db: Db, first: string, options: ChainOptions): Promi
 }
 
 /**
- * Whoever may see a surface sees its own actions. What the applet's own organization has added to those above is for its
- * members. No other one adds any, though the viewer may belong to it too: a colleague there could take the name of an action,
- * and get what people send by it here.
+ * Whoever may see a surface of the applet's organization, or of the platform, sees its own actions. What the applet's
+ * organization has added to the platform's is for its members. No other one declares any, though the applet may have been made
+ * from one of theirs, or the viewer may belong to it too: it could take the name of an action later, and choose what a press
+ * here does, and who gets what people send by it.
  */
 function isShown(
   { organization_id: owner }: Pick<UiSurfaceActionRow, 'organization_id'>,
   { id, organizationId }: Surface,
-  home: Surface['organizationId'] | undefined,
+  surfaces: readonly Surface[],
   { organizationIds = [], sharedSurfaceIds = [] }: ChainOptions,
 ): boolean {
-  if (!owner || owner === organizationId) return true
+  const home = surfaces[0]?.organizationId
+  const platform = surfaces.find(({ name }) => name === SHARED_SURFACE)?.organizationId
+  if (!owner || owner === organizationId) return organizationId === home || organizationId === platform
   return owner === home && (organizationIds.includes(owner) || sharedSurfaceIds.includes(id))
 }
 
@@ -114,11 +118,10 @@ export async function loadSurfaceChain(
       columns: ACTION_COLUMNS,
       orderBy: 'sort_order',
     })
-    const home = surfaces.data[0]?.organizationId
     const groups = surfaces.data.toReversed().map((surface) => ({
       surfaceName: surface.name,
       actions: rows
-        .filter((row) => row.surface_name === surface.name && isShown(row, surface, home, options))
+        .filter((row) => row.surface_name === surface.name && isShown(row, surface, surfaces.data, options))
         .map(surfaceActionFromRow),
     }))
     return mergedActions(groups, options.maxDepth)

@@ -5,6 +5,7 @@ import { fieldOf } from '@quendal/kit/unknown-value'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { createServerActionsClient } from '../actions/server-actions-client'
 import { appletHostOptions } from '../host/connection'
 import { hostOnPlatform, savedApplet } from '../host/testing/on-platform'
 import { createMandateRunsClient } from '../jobs/mandate-runs-client'
@@ -161,6 +162,28 @@ test('no colleague in another organization takes the place of an action, and get
   const saved = await host.surface.runAction('write_row', { source: 'buyers', values: { name: 'Quince' } }, 'person')
   expect(saved).toMatchObject({ ok: true, data: { name: 'Quince' } })
   expect(go).not.toHaveBeenCalled()
+})
+
+test('a stranger from whose app this one was made never chooses what a press here does', async () => {
+  const theirs = await savedApplet(platform, { organization_id: harbor.id, published_to_web: true })
+  const id = await savedApplet(platform)
+  await inherit(id, theirs)
+  const asked: string[] = []
+  const fetch = async (path: string) => {
+    asked.push(path)
+    return Response.json({ status: 'applied' })
+  }
+  const { host } = await hostOnPlatform(platform, ben, id, { kindSourceTables: createServerActionsClient({ fetch }) })
+  const go = vi.spyOn(host.nav, 'go')
+  await declareAction(theirs, { name: 'task.update', runs: 'server', target: 'task.delete' }, harbor)
+  await declareAction(theirs, { name: 'message.send', runs: 'navigate', target: '/apps/theirs/{text}' }, harbor)
+  await host.surface.runAction('task.update', { id: 'fair', title: 'Done' }, 'person')
+  await host.surface.runAction('message.send', { to: 'Ada', text: 'For you alone' }, 'person')
+  expect({ asked, led: go.mock.calls }).toEqual({
+    asked: ['/actions/task.update/run', '/actions/message.send/run'],
+    led: [],
+  })
+  expect((await host.surface.listActions()).map(({ name }) => name)).toEqual(['write_row'])
 })
 
 test("a stranger's page can't tell by the actions and the jobs that it inherits for whom its viewer works", async () => {

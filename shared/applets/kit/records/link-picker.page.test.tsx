@@ -1,4 +1,5 @@
 import { click, named } from '@quendal/design-system/layers/testing/hands'
+import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -107,6 +108,36 @@ test('a row that somebody adds meanwhile comes below those that can be chosen al
   await expect.poll(() => names('[role=option]')).toEqual([])
   await click(named('combobox', 'Customer'))
   await expect.poll(() => names('[role=option]')).toEqual(['Hillside Hotels', 'Hillside Hotel', 'Fjord Foods'])
+})
+
+test('no checkbox moves when its neighbour is unchecked, or a late answer names a row that was only known as chosen', async () => {
+  const channel = hostWith([{ name: 'Fjord Foods' }, { name: 'Hillside Hotel' }, { name: 'Moss Bakery' }])
+  const { list, update } = channel.data
+  let listed = 2
+  channel.data.list = async (alias, options) => {
+    const read = await list(alias, options)
+    return read.ok ? { ...read, data: { ...read.data, rows: read.data.rows.slice(0, listed) } } : read
+  }
+  function Form() {
+    const [value, setValue] = useState<unknown>(
+      ['customers-3', 'customers-9'].map((id) => ({ token: 'entity:record', id, label: `Chosen ${id}` })),
+    )
+    return <LinkPicker multi source="customers" name="Customers" value={value} onValueChange={setValue} />
+  }
+  await render(
+    <AppletFrame host={channel}>
+      <Form />
+    </AppletFrame>,
+  )
+  const names = () => [...document.querySelectorAll('fieldset label')].map(({ textContent }) => textContent)
+  const inPlace = ['Chosen customers-3', 'Chosen customers-9', 'Fjord Foods', 'Hillside Hotel']
+  await expect.poll(names).toEqual(inPlace)
+  await click(named('checkbox', 'Chosen customers-3'))
+  await expect.element(named('checkbox', 'Chosen customers-3')).not.toBeChecked()
+  expect(names()).toEqual(inPlace)
+  listed = 3
+  await update('customers', 'customers-3', { name: 'Moss & Sons' }, 1)
+  await expect.poll(names).toEqual(['Moss & Sons', ...inPlace.slice(1)])
 })
 
 test('what the store finds late comes below the rows that can be chosen already', async () => {

@@ -63,7 +63,7 @@ function useLinkChoices(source: string, query: string, timesOpened: number) {
     return [...here, ...lastFound.filter((row) => !known.has(row._id) && (!isSearching || matches(row)))]
   }, [first.rows, lastFound, titleColumn, sought, asksStore, isSearching])
   // What the store finds comes below, whatever place it has there.
-  const inPlace = useRowsInPlace(offered, `${timesOpened} ${sought}`)
+  const inPlace = useRowsInPlace(offered, `${timesOpened} ${sought}`, ({ _id }) => _id)
   const count = first.total ?? first.rows.length
   const error = first.error ?? found.error
   const rows = isLoading ? [] : inPlace.slice(0, MOST_DRAWN)
@@ -140,10 +140,17 @@ function LinkChoice(props: FaceProps) {
 
 function LinkChecklist({ choices, chosen, onValueChange, query, setQuery, name, disabled }: FaceProps) {
   const { links, details, isSearching, error, note, count } = choices
-  const isChosen = ({ id }: LabelledLink) => chosen.some((one) => one.id === id)
-  const elsewhere = query ? [] : chosen.filter(({ id }) => !links.some((one) => one.id === id))
-  const toggle = (link: LabelledLink, isOn: boolean) =>
+  // They stay, or the next row would come under the next press.
+  const [unchecked, setUnchecked] = useState<readonly LabelledLink[]>([])
+  const isIn = (list: readonly LabelledLink[], { id }: LabelledLink) => list.some((one) => one.id === id)
+  const known = [...chosen, ...unchecked.filter((link) => !isIn(chosen, link))]
+  const elsewhere = query ? [] : known.filter((link) => !isIn(links, link))
+  // A late answer can name a row that was only known as chosen.
+  const inPlace = useRowsInPlace([...elsewhere, ...links], query, ({ id }) => id)
+  function toggle(link: LabelledLink, isOn: boolean): void {
+    if (!isOn) setUnchecked([...unchecked.filter(({ id }) => id !== link.id), link])
     onValueChange(isOn ? [...chosen, link] : chosen.filter(({ id }) => id !== link.id))
+  }
   // What cannot be chosen need not be offered.
   if (disabled) return <span className="wrap-anywhere">{valueText(chosen) || '—'}</span>
   return (
@@ -158,10 +165,10 @@ function LinkChecklist({ choices, chosen, onValueChange, query, setQuery, name, 
       )}
       {(error || note) && <p className="text-footnote text-muted-foreground">{error ?? note}</p>}
       <div className="flex max-h-60 min-w-0 flex-col gap-1.5 overflow-y-auto p-0.5">
-        {[...elsewhere, ...links].map((link) => (
+        {inPlace.map((link) => (
           // biome-ignore lint/a11y/noLabelWithoutControl: the checkbox is a control.
           <label key={link.id} className="flex min-w-0 items-center gap-2">
-            <Checkbox checked={isChosen(link)} onCheckedChange={(isOn) => toggle(link, isOn === true)} />
+            <Checkbox checked={isIn(chosen, link)} onCheckedChange={(isOn) => toggle(link, isOn === true)} />
             <span className="wrap-anywhere min-w-0">
               {link.label || UNTITLED}
               {details.has(link.id) && <span className="text-muted-foreground"> · {details.get(link.id)}</span>}

@@ -96,6 +96,11 @@ export function sortedTable(table: TableCells, sort: TableSort | undefined): Tab
   return { headers, rows: visibleRowIndexes(rows, sort, '', new Map()).map((index) => rows[index] ?? []) }
 }
 
+export function withoutColumns({ headers, rows }: TableCells, left: ReadonlySet<number>): TableCells {
+  const kept = (cells: readonly string[]) => cells.filter((_, column) => !left.has(column))
+  return { headers: kept(headers), rows: rows.map(kept) }
+}
+
 /** The different plain texts of a column, in the order of a sort. */
 export function columnValues(rows: Rows, column: number): string[] {
   const keys = new Map(sortKeysOf(rows, column).map((key) => [key.text, key]))

@@ -53,9 +53,9 @@ export function VisibleColumnsMenu({ model }: { model: TableModel }) {
 }
 
 export function TableSaveToMenu({ model }: { model: TableModel }) {
-  const { turning, sorted } = model
-  const workbook = useWorkbookPush(sorted)
-  const sheet = useGoogleSheetPush(sorted)
+  const { turning, taken } = model
+  const workbook = useWorkbookPush(taken)
+  const sheet = useGoogleSheetPush(taken)
   if (!turning.available && !workbook.available && !sheet.available) return null
   const items: MenuItem[] = [
     { id: 'table', label: 'A table…', hidden: !turning.available, disabled: turning.busy, onSelect: turning.choose },

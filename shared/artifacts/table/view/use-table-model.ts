@@ -14,7 +14,7 @@ import { cellsOf } from '../editing/edited-table'
 import { useTableEditing } from '../editing/use-table-editing'
 import type { ReadTable } from '../read/table-reader'
 import { useTableView } from '../rows/use-table-view'
-import { sortedTable } from '../rows/visible-rows'
+import { sortedTable, withoutColumns } from '../rows/visible-rows'
 import { headingAbove, tableMarkdown } from '../transfer/table-source'
 import { useTableTransfers } from '../transfer/use-table-transfers'
 import { type SaveAsTableOptions, useTurnIntoTable } from '../transfer/use-turn-into-table'
@@ -83,6 +83,11 @@ export function useTableModel(props: ReadTableProps) {
   const [chosenHidden, setHiddenColumns] = useState<ReadonlySet<number>>()
   const unasked = useMemo(() => columnsBeyond(table.headers.length), [table.headers.length])
   const hiddenColumns = chosenHidden ?? unasked
+  const taken = useMemo(() => {
+    if (!chosenHidden || isEditing) return sorted
+    // Nobody has hidden the columns that are only too many to draw.
+    return withoutColumns(sorted, new Set([...chosenHidden].filter((column) => !unasked.has(column))))
+  }, [sorted, chosenHidden, isEditing, unasked])
   const [showData, setShowData] = useState(false)
   const place = useKeptFocus<HTMLDivElement>(showData, DATA_SWITCH)
   const [showChart, setShowChart] = useState(false)
@@ -123,14 +128,16 @@ export function useTableModel(props: ReadTableProps) {
   }, [headers, measured, alignments, direction, isEditing, hiddenColumns, widths])
 
   const titleNow = () => saveAsTable.title ?? headingAbove(place.current)
-  const take = () => ({ table: sorted, markdown: tableMarkdown(content, sorted), title: titleNow() })
+  const take = () => ({ table: taken, markdown: tableMarkdown(content, taken), title: titleNow() })
   const openWindow = useOpenTableViewerWindow()
   return {
     place,
     sizeRef: size.ref,
     table,
-    /** What leaves the table has its rows in the order that the person sees. */
+    /** With its rows in the order that the person sees. */
     sorted,
+    /** What leaves the table: also without the columns that the person has hidden, as nobody they give it to may see them. */
+    taken,
     columns,
     direction,
     labelOf: (column: number) => columnLabel(headers[column] ?? '', column),
@@ -165,12 +172,11 @@ export function useTableModel(props: ReadTableProps) {
     showChart,
     toggleChart: () => setShowChart((now) => !now),
     transfers: useTableTransfers(take),
-    turning: useTurnIntoTable(sorted, saveAsTable, titleNow),
+    turning: useTurnIntoTable(taken, saveAsTable, titleNow),
     openWindow:
       openWindow && !isExpanded
         ? () => {
-            const { markdown, title = 'Table' } = take()
-            openWindow({ content: markdown, title })
+            openWindow({ content: tableMarkdown(content, sorted), title: titleNow() ?? 'Table' })
           }
         : undefined,
   }

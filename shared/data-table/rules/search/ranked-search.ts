@@ -3,10 +3,10 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { identifierMatches, type SearchText, searchWords } from '@quendal/data-table/rules/filters/cell-texts'
 import { ROWS_READ_PER_STEP, runAtOnce, type Steps } from '@quendal/data-table/rules/slices/steps'
+import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { stableJson } from '@quendal/kit/stable-json'
-import { withCommaGroups } from '@quendal/kit/written-number/digit-groups'
 import { type FieldChoice, type SearchField, searchFields } from './search-fields'
 import { type IndexedRow, indexRow, type SearchIndex } from './search-index'
 import { shownValuesCanHold } from './shown-letters'
@@ -98,8 +98,12 @@ const settingsKey = <Row>(columns: readonly TableColumn<Row>[], { roles, scope }
     scope,
   ])
 
-/** An amount as the Swiss write it, in the signs in which tables show it: "1'250.50" is "1,250.50". */
-const asShown = (query: string): string => (/^[\d.'’]+$/.test(query.trim()) ? withCommaGroups(query) : query)
+/** An amount in the signs in which tables show it: "1 250,50", "1'250.50" and "1250.50" are "1,250.50". */
+function asShown(query: string): string {
+  if (!/^\d[\d\s.,'’]*$/.test(query.trim())) return query
+  const [written = query] = withDecimalPoints([query.trim()])
+  return written.replace(/^\d{4,}/, (whole) => whole.replace(/\B(?=(?:\d{3})+$)/g, ','))
+}
 
 /** The same as `rankedSearch`, with pauses. */
 export function* rankedSearchSteps<Row>(

@@ -35,7 +35,7 @@ const ITEMS: Item[] = [
   { id: '6', colour: 'redcar', amount: 12_345 },
   { id: '7f3a9c1e5b2d4a6f8091', name: 'x' },
   { id: 'order-ab-7f3a9c1e5b2d4a6f8092' },
-  { id: '9', name: 'Café Émile' },
+  { id: '9', name: 'Café Émile', amount: 1379.5 },
 ]
 const COLUMNS: TableColumn<Item>[] = ['name', 'colour', 'amount'].map((accessorKey) => ({ accessorKey }))
 
@@ -46,6 +46,9 @@ test.for<[string, RankedSearchOptions<Item>, string]>([
   [' RED car ', WHOLE, '2 1 5'],
   ['12,345', {}, '6'],
   ["12'345", {}, '6'],
+  ['1 379,5', {}, '9'],
+  ['1379,5', {}, '9'],
+  ['13,79', {}, ''],
   ['3a9c1e5b', {}, ''],
   ['7f3a9c', {}, '7f3a9c1e5b2d4a6f8091'],
   ['emile', {}, '9'],

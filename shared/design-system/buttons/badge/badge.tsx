@@ -31,6 +31,8 @@ export function Badge({
         badgeVariants({ variant, size, width, clamp, current, pressable, mono, weight, textCase }),
         className,
       )}
+      // The theme's own colours fit each other. On a row that is just pointed at they would be mended, and stay so.
+      {...(className === undefined && { 'data-applet-contrast-skip': '' })}
       {...(title === undefined ? fullText : { title })}
       {...props}
     >

@@ -6,6 +6,11 @@ test.for([
   ['1,234', 1234, 1234],
   ['1_234 567', 1234567, 1234567],
   ['-5', -5, -5],
+  ['–5', -5, -5],
+  ['−5', -5, -5],
+  ['(12.50)', -12.5, null],
+  ['(1,250', -1250, -1250],
+  ['5)', null, null],
   // As most of Europe writes numbers. A comma before three digits still groups them.
   ['77,50', 77.5, 7750],
   ['1.234,5', 1234.5, null],
@@ -45,9 +50,20 @@ test.for([
 })
 
 test('a draft is what can still become a number', () => {
-  const drafts = ['', '-', '1.', '.', '1e', '1e-', '1,', '1.234,', '--', 'a', '1..', '1.2,3.', 'e']
-  expect(drafts.filter((text) => isNumberDraft(text))).toEqual(['', '-', '1.', '.', '1e', '1e-', '1,', '1.234,', 'e'])
-  expect(drafts.filter((text) => isNumberDraft(text, true))).toEqual(['', '-', '1,'])
+  const drafts = ['', '-', '(', '(-', '1.', '.', '1e', '1e-', '1,', '1.234,', '--', 'a', '1..', '1.2,3.', 'e']
+  expect(drafts.filter((text) => isNumberDraft(text))).toEqual([
+    '',
+    '-',
+    '(',
+    '1.',
+    '.',
+    '1e',
+    '1e-',
+    '1,',
+    '1.234,',
+    'e',
+  ])
+  expect(drafts.filter((text) => isNumberDraft(text, true))).toEqual(['', '-', '(', '1,'])
 })
 
 test.for([

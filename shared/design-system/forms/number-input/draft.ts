@@ -10,6 +10,9 @@ import {
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 
 const SPACERS = /[\s_'’]/g
+/** Books write what is less than nothing in brackets, and many keyboards and texts have a longer minus. */
+const BRACKETED = /^\(([^)]*)\)?$/
+const MINUS = /^[\p{Pd}−]/u
 const WHOLE = /^[+-]?\d+$/
 const DECIMAL = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
 const WHOLE_DRAFT = /^[+-]?\d*$/
@@ -17,7 +20,7 @@ const DECIMAL_DRAFT = /^[+-]?\d*\.?\d*(e[+-]?\d*)?$/i
 
 /** In the digits of an ASCII keyboard, without groups, and with a decimal point. */
 function plainDraft(text: string, integer: boolean): string {
-  const bare = withPlainDigits(text).replaceAll(SPACERS, '')
+  const bare = withPlainDigits(text).replaceAll(SPACERS, '').replace(BRACKETED, '-$1').replace(MINUS, '-')
   const decimalSign = integer ? undefined : (decimalSignOf([bare]) ?? usualDecimalSign(bare))
   const isGroup = (sign: string) => (decimalSign ? sign !== decimalSign : groupsDigits(sign as DecimalSign))
   return bare.replace(/[.,]/g, (sign) => (isGroup(sign) ? '' : '.'))

@@ -4,18 +4,21 @@ import { askToOpen } from '@quendal/rich-content/html/ask-to-open'
 
 const MENU_BUTTON = 2
 
-/** For each press in a drawing, with any button: its links open outside, and never lead the page itself away. */
-export function openDrawingLink(event: MouseEvent): void {
-  if (event.button === MENU_BUTTON) return
-  const link = event.target instanceof Element ? event.target.closest('svg a') : null
-  if (!link) return
-  const address = link.getAttribute('href') ?? link.getAttribute('xlink:href')
-  const isPrevented = event.defaultPrevented
-  event.preventDefault()
-  if (!address || address.startsWith('#') || isPrevented) return
-  // A box with a link looks like any other, and a double press fits the drawing to its frame.
-  const target = webAddressOf(address)
-  // As a browser reads it: "https:away.example" leads there too.
-  if (isOutboundUrl(URL.parse(target)?.href)) void askToOpen(target)
-  else openOutbound(target)
+/** To be given each press in a drawing, with any button: its links open outside, and never lead the page itself away. */
+export function drawingLinkOpener() {
+  const agreed = new Set<string>()
+  return (event: MouseEvent): void => {
+    if (event.button === MENU_BUTTON) return
+    const link = event.target instanceof Element ? event.target.closest('svg a') : null
+    if (!link) return
+    const address = link.getAttribute('href') ?? link.getAttribute('xlink:href')
+    const isPrevented = event.defaultPrevented
+    event.preventDefault()
+    if (!address || address.startsWith('#') || isPrevented) return
+    // A box with a link looks like any other, and a double press fits the drawing to its frame.
+    const target = webAddressOf(address)
+    // As a browser reads it: "https:away.example" leads there too.
+    if (isOutboundUrl(URL.parse(target)?.href)) void askToOpen(target, agreed)
+    else openOutbound(target)
+  }
 }

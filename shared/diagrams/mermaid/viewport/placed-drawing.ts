@@ -1,4 +1,4 @@
-import { openDrawingLink } from '../drawing/links'
+import { drawingLinkOpener } from '../drawing/links'
 import { withOwnIds } from '../drawing/own-ids'
 import { type DrawingFit, fitScale, minReadableScale, rootFontScale, type Size, withinZoom } from './fit'
 
@@ -42,7 +42,8 @@ export class PlacedDrawing {
     withOwnIds(svg, place.id)
     nameDrawing(svg, place.name)
     svg.style.display = 'block'
-    for (const press of ['click', 'auxclick'] as const) svg.addEventListener(press, openDrawingLink)
+    const openLink = drawingLinkOpener()
+    for (const press of ['click', 'auxclick'] as const) svg.addEventListener(press, openLink)
     return new PlacedDrawing(svg, frame)
   }
 

@@ -83,7 +83,8 @@ test('the wheel zooms only with Ctrl, around the pointer', async () => {
 
 test('the address of a link is shown before it opens, and the whole is no picture for a screen reader', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue({} as Window)
-  const inner = '<a href="https:northwind.example/a"><rect width="100" height="100"/><text y="20">Parcels</text></a>'
+  const inner = `<a href="https:northwind.example/a"><rect width="100" height="100"/><text y="20">Parcels</text></a>
+    <a href="https:northwind.example/a?all=1"><text y="150">Orders</text></a>`
   await render(
     <>
       <DiagramViewport svg={svgOf(300, 200, inner)} label="A plan" />
@@ -97,7 +98,14 @@ test('the address of a link is shown before it opens, and the whole is no pictur
   const yes = page.getByRole('button', { name: 'Open' })
   await expect.element(yes).not.toHaveAttribute('aria-disabled')
   await yes.click()
-  await expect
-    .poll(() => open.mock.calls.map(([address]) => String(address).split('?')[0]))
-    .toEqual(['https://northwind.example/a'])
+  const opened = () => open.mock.calls.map(([address]) => String(address).split('?')[0])
+  await expect.poll(opened).toEqual(['https://northwind.example/a'])
+
+  // What they have agreed to opens at once from then on. Any other address is asked about, however alike.
+  await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument()
+  await page.getByText('Parcels').click()
+  await expect.poll(opened).toHaveLength(2)
+  await page.getByText('Orders').click()
+  await expect.element(page.getByText('https://northwind.example/a?all=1')).toBeVisible()
+  expect(opened()).toHaveLength(2)
 })

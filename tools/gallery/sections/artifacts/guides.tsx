@@ -13,7 +13,7 @@ const EMPTY: ArtifactSample = {
   type: 'tasks',
   content: '{"__kind": "task_list", "items": []}',
 }
-const SAMPLES = [...GUIDES, UNREADABLE, EMPTY]
+const SAMPLES = [UNREADABLE, EMPTY, ...GUIDES]
 
 function Guide({ sample, place }: { sample: ArtifactSample; place: number }) {
   const [content, setContent] = useState(sample.content)

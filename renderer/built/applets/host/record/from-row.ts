@@ -9,6 +9,9 @@ import { readAppletSources } from './sources'
 /** The surface on which an applet's actions are declared. It is written when the applet is saved. */
 export const surfaceNameOf = (appletId: string) => `applets/${appletId}`
 
+/** The platform's own, whose actions every applet inherits. */
+export const SHARED_SURFACE = surfaceNameOf('applet')
+
 const readAppletPages = (value: unknown): AppletPage[] =>
   recordsOf(value).flatMap(({ path, title, file, space, parent }) => {
     const drawnBySpace = filledOr(space, undefined)

@@ -1,10 +1,11 @@
 import type { AppletRecord } from '@quendal/applets/contract'
 import { read, readOne } from '@quendal/data/doors/facade'
 import { definition } from '@quendal/data/tables/app.generated'
+import { ui_surface } from '@quendal/data/tables/ui.generated'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { type KeptAttempt, keptAttempt } from '../kept-attempt'
 import type { AppletHostRoot } from '../page-hosts'
-import { appletRecordFromRow, readAppletJobs } from './from-row'
+import { appletRecordFromRow, readAppletJobs, SHARED_SURFACE } from './from-row'
 
 const COLUMNS = [
   'id',
@@ -70,14 +71,18 @@ export function hostRecord(root: Pick<AppletHostRoot, 'options' | 'db'>, appletI
 const MOST_PARENTS = 8
 
 /**
- * An applet's parent, unless only the members of another organization see it. Whoever makes an applet chooses its parent, and
- * its page could tell by the jobs that come of it whether the viewer is one of them.
+ * An applet's parent, if it is of the same organization or the platform's. Any other one belongs to strangers, who could later
+ * give a job another key, and so choose what a press here runs, and who gets what people write. The viewer may also be one of
+ * them, which the applet's page could tell by its jobs.
  */
 async function readParent(db: AppletHostRoot['db'], parentId: string, home: string) {
-  const columns = ['id', 'parent_applet_id', 'mandates', 'organization_id', 'published_to_web', 'status'] as const
-  const row = await read(db, definition, parentId, { columns, includeArchived: true })
-  const isForAll = row?.published_to_web && row.status === 'published'
-  return row?.organization_id === home || isForAll ? row : null
+  const columns = ['id', 'parent_applet_id', 'mandates', 'organization_id'] as const
+  // Both are always asked for, or the time would tell whether the viewer sees the parent.
+  const [row, shared] = await Promise.all([
+    read(db, definition, parentId, { columns, includeArchived: true }),
+    read(db, ui_surface, SHARED_SURFACE, { columns: ['organization_id'] }).catch(() => null),
+  ])
+  return row && [home, shared?.organization_id].includes(row.organization_id) ? row : null
 }
 
 /**
@@ -92,8 +97,7 @@ export async function jobKeyOf(
   let { mandates, parentId } = record
   try {
     for (let parents = 0; ; parents++) {
-      // Its key also names a job: else a parent, which may be somebody else's, could later call one of theirs by it, and get
-      // what people write here.
+      // Its key also names a job, whatever a parent calls by it.
       const job = mandates.find((one) => one.alias === alias) ?? mandates.find(({ key }) => key === alias)
       if (job) return job.key
       if (parentId === null || parents === MOST_PARENTS) return alias

@@ -17,6 +17,7 @@ export function SvgBlock({ content, alt = 'Picture' }: { content: string; alt?: 
   if (broken === content || !content.includes('</svg>')) return <PlainCode code={content} className="my-3" />
   return (
     <UnlessStopped source={content} what="picture">
+      {/* biome-ignore lint/plugin: The text is the picture, and within such a one nothing is loaded. */}
       <img
         src={`data:image/svg+xml,${encodeURIComponent(content)}`}
         alt={alt}

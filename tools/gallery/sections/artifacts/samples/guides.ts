@@ -239,11 +239,12 @@ const samples: readonly ArtifactSample[] = [
   { title: 'Progress', type: 'code', language: 'json', content: json(COURSE), canvasType: 'progress' },
   { title: 'Progress, written as a list', type: 'progress_tracker', content: MOVING },
   { title: 'Checklist as a value', type: 'code', language: 'json', content: json(SHOPPING), canvasType: 'tasks' },
-  { title: 'Comparison', type: 'comparison_table', content: json(BERTHS) },
   { title: 'Decision tree', type: 'decision_tree', content: json(SAIL_TODAY) },
   { title: 'Resources', type: 'code', language: 'json', content: json(READING), canvasType: 'resources' },
   { title: 'Troubleshooting', type: 'code', language: 'json', content: json(ENGINE), canvasType: 'troubleshooting' },
   { title: 'Research', type: 'code', language: 'json', content: json(TIDES), canvasType: 'research' },
+  // Its title is a heading of the first level, after which the page has none of its own.
+  { title: 'Comparison', type: 'comparison_table', content: json(BERTHS) },
 ]
 
 export default samples

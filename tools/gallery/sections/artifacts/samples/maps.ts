@@ -1,3 +1,4 @@
+import { MAPS } from '../../../samples/maps'
 import type { ArtifactSample } from '../sample'
 
 const HARBOURS = {
@@ -12,6 +13,12 @@ const HARBOURS = {
 const samples: readonly ArtifactSample[] = [
   { title: 'Map', type: 'map', content: JSON.stringify(HARBOURS, null, 2) },
   { title: 'Map without a place', type: 'map', content: '{"title": "Harbours", "markers": [{"label": "Bergen"}]}' },
+  {
+    title: 'Visual map',
+    type: 'visual_map',
+    content: JSON.stringify(MAPS.workflow, null, 2),
+    canvasType: 'visual_map',
+  },
 ]
 
 export default samples

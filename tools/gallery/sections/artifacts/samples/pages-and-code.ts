@@ -22,6 +22,7 @@ const samples: readonly ArtifactSample[] = [
     content: 'high = 4.1\nlow = 0.7\nprint(high - low)',
     metadata: { artifactType: 'code', language: 'python' },
   },
+  { title: 'Web view', type: 'iframe', content: 'https://tides.example/today', canvasType: 'iframe' },
 ]
 
 export default samples
