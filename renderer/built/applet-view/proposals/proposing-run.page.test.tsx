@@ -103,7 +103,7 @@ test('before anything is written, the person sees all of it, and where it goes',
     organization: worksIn('northwind', { id: 'harbor', name: 'Harbor' }),
   }
   const planted = `Call back.${'\n\u2800'.repeat(30)}${'Please. '.repeat(40)}They pay 4,300 euros.`
-  const items = [{ title: 'Call back', status: 'open', description: planted, project_id, assignee_id }]
+  const items = [{ title: 'Call back', description: planted, status: 'open', project_id, assignee_id }]
   const answer = fence('orvek', JSON.stringify({ __kind: 'directive_v1_create_task', items }))
   await render(<ConfirmDialogHost />)
   await render(<ProposingRun connection={connection as never} view={viewOf(answer)} />)

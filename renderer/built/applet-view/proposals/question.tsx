@@ -25,6 +25,9 @@ const withoutGaps = (text: string) => text.replace(GAP, '\n\n')
 /** With lines of its own, a name would push the others out of sight. */
 const inOneLine = (name: string) => withoutGaps(name).replace(/\s+/g, ' ')
 
+/** Of what stands above the longer texts. */
+const LONGEST_LINE = 120
+
 /** The database takes an id with its dashes in other places too, and with none. */
 const ANY_ID = /^\{?(?:[\da-f]{4}-?){8}\}?$/i
 
@@ -49,11 +52,13 @@ export const askPersonWith =
           entry[0] !== 'id' && typeof entry[1] === 'string' && ANY_ID.test(entry[1]),
       )
       const others = fieldChanges(input).filter(({ key }) => references.every(([member]) => member !== key))
+      const lines = others.map(({ label, full }) => withoutGaps(`${label}: ${full}`))
       return [
         inOneLine(name),
-        // Before the others, since a long text would push them out of sight.
         ...(await Promise.all(references.map(referenceLine))),
-        ...others.map(({ label, full }) => withoutGaps(`${label}: ${full}`)),
+        // A long text comes last, since it would push the others out of sight.
+        ...lines.filter((line) => line.length <= LONGEST_LINE),
+        ...lines.filter((line) => line.length > LONGEST_LINE),
       ]
         .filter(Boolean)
         .join('\n')
