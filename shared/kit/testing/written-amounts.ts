@@ -53,6 +53,11 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   ['12.500.000đ', 12_500_000, 'VND'],
   ['1.250.000 VNĐ', 1_250_000, 'VND'],
   ['1.250.000 đồng', 1_250_000, 'VND'],
+  // Indonesian, and Pakistani.
+  ['Rp1.250.000', 1_250_000, 'IDR'],
+  ['-Rp1.250.000,50', -1_250_000.5, 'IDR'],
+  ['Rp 1.250.000,-', 1_250_000, 'IDR'],
+  ['Rs1,250.50', 1250.5, 'Rs'],
   // In brackets, as accountants write losses.
   ['(₹21,23,60,113.62)', -212_360_113.62, '₹'],
   ['(1.250,50 €)', -1250.5, '€'],

@@ -25,18 +25,20 @@ export interface WrittenNumber {
 /** Indians group digits by two: "12,34,567". */
 const WHOLE = String.raw`\d{1,3}(?:,\d{3})+|\d{1,2}(?:,\d{2})+,\d{3}|\d+`
 const MONEY_SIGN = String.raw`\p{L}{0,3}\p{Sc}`
+/** Rupiahs and rupees stand right at the digits, as in "Rp1,250". In capitals they are names of things: "RS485". */
+const MONEY_PREFIX = 'R[ps]'
 /** Arabic shortens them to their initials: "ج.م". */
 const MONEY_WORD = String.raw`(?:\p{L}{1,5}|\p{L}\.\p{L})`
 const NUMBER = new RegExp(
   [
     String.raw`^(?<outerSign>[-+−]?)\s?`,
     // "CAD-1001" and "CAD1001" are names of things.
-    String.raw`(?<before>(?:${MONEY_SIGN}\s*|${MONEY_WORD}(?:\.\s*|\s+)|%\s*)?)(?<innerSign>[-+−]?)`,
+    String.raw`(?<before>(?:${MONEY_SIGN}\s*|${MONEY_WORD}(?:\.\s*|\s+)|${MONEY_PREFIX}|%\s*)?)(?<innerSign>[-+−]?)`,
     String.raw`(?<whole>(?:${WHOLE})?)(?<fraction>(?:\.\d+)?)`,
-    String.raw`(?:\s*(?<short>bn|[kmbt])(?!\p{L}))?`,
+    String.raw`(?:\s*(?<short>[Bb][Nn]|[KMBTkmbt])(?!\p{L}))?`,
     String.raw`(?<behind>(?:\s*(?:${MONEY_SIGN}|${MONEY_WORD}\.?|%))?)$`,
   ].join(''),
-  'iu',
+  'u',
 )
 
 const isCurrency = (word: string): boolean =>

@@ -16,7 +16,7 @@ test.for(WRITTEN_AMOUNTS)('%j says %d', ([text, number, currency = '']) => {
   expect([read, currencyOfSign(String(sign)) ?? sign]).toEqual([number, currencyOfSign(currency) ?? currency])
 })
 
-test.for(NO_AMOUNTS)('%j is no number', (text) => expect(partsOf(text)).toBeUndefined())
+test.for([...NO_AMOUNTS, 'RP2040', 'RS485'])('%j is no number', (text) => expect(partsOf(text)).toBeUndefined())
 
 test.for<[string, readonly string[], readonly string[]]>([
   ['phone numbers', ['601 234 567', '512 345 678', ''], ['601 234 567', '512 345 678', '']],

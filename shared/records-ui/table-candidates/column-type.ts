@@ -1,3 +1,4 @@
+import { plainDate } from '@quendal/design-system/typed-dates'
 import { distinctWords } from '@quendal/kit/any-case'
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { currencyOfNumber, isWrittenPercent, readWrittenNumber, type WrittenNumber } from '@quendal/kit/written-number'
@@ -105,7 +106,7 @@ export function guessColumnType(column: readonly string[]): ColumnGuess {
   if (unit && all((one) => currencyOfNumber(one) === unit && isKept(one))) return { type: 'currency', unit }
   if (all(isWrittenPercent)) return { type: 'percent' }
   if (every(looksLikeDate) && readDateColumn(values).unread.length === 0) {
-    return { type: 'datetime', kind: values.some((value) => /\d:\d/.test(value)) ? 'datetime' : 'date' }
+    return { type: 'datetime', kind: values.some((value) => /\d:\d/.test(plainDate(value))) ? 'datetime' : 'date' }
   }
   if (every(isEmailAddress)) return { type: 'email' }
   if (every(isWebAddress)) return { type: 'url' }

@@ -248,6 +248,7 @@ test.for<[values: string, guess: ColumnGuess]>([
   ['31.12.26|05.03.26', { type: 'datetime', kind: 'date' }],
   ['05.03.2026 14:30|31.12.2026 9:00', { type: 'datetime', kind: 'datetime' }],
   ['2021-03-09 10:30', { type: 'datetime', kind: 'datetime' }],
+  ['30/12/2026 14.30|31/12/2026 9.00.15', { type: 'datetime', kind: 'datetime' }],
   ['Thursday, 5 March 2026|Mar 9, 2021', { type: 'datetime', kind: 'date' }],
   ['Room 12, 2024|Hall 9, 2025', { type: 'text' }],
   ['45/45/2021', { type: 'text' }],

@@ -1,3 +1,4 @@
+import { setComputerFormats } from '@quendal/kit/format-time'
 import { OWN_DOMAINS } from '@quendal/kit/own-domains'
 import { expect, onTestFinished, test } from 'vitest'
 import { injectFrameSafety } from './frame-safety'
@@ -73,6 +74,25 @@ test.for([
   const html = `<div style="display:flex"><b style="flex:none;width:${Number(width) / 2}px">a</b><b style="flex:none;width:${Number(width) / 2}px">b</b></div>${zoom}`
   const { told } = frameDocument(html, { width: 700, query: 'fit=card' })
   await expect.poll(() => told().at(-1)).toBe(expected)
+})
+
+test.for([
+  ['en-US', '2,000', '2000'],
+  ['en-US', '1.125', '1.125'],
+  ['id-ID', '2.000', '2000'],
+  ['id-ID', '1,125', '1.125'],
+] as const)('on a computer in %s, "%s" in a number field is %s', async ([numbers, typed, value]) => {
+  onTestFinished(() => setComputerFormats({}))
+  setComputerFormats({ numbers })
+  // As the engine tells of a paste: either sign has become a point in the value.
+  const { told } = frameDocument(`<input type="number" step="any"><script>
+    const field = document.querySelector('input')
+    let heard = ''
+    field.addEventListener('input', () => { heard = field.value })
+    field.value = '${typed.replace(',', '.')}'
+    field.dispatchEvent(new InputEvent('input', { data: '${typed}', bubbles: true }))
+  </script>${tell('heard')}`)
+  await expect.poll(() => told().at(-1)).toBe(value)
 })
 
 test('errors are told once each, and not without end', async () => {

@@ -1,3 +1,4 @@
+import { groupsDigits } from '@quendal/kit/decimal-sign'
 import { OWN_DOMAINS } from '@quendal/kit/own-domains'
 import { contentStartOf } from '../../../../source/html-text/markup'
 import { withHeadStart } from '../../../../source/html-text/whole-document'
@@ -5,6 +6,7 @@ import { carryCampaign } from '../in-frame/carry-campaign'
 import { drawSelectArrows } from '../in-frame/draw-select-arrows'
 import { fitPage } from '../in-frame/fit-page'
 import { keepStorage } from '../in-frame/keep-storage'
+import { keepThousands } from '../in-frame/keep-thousands'
 import { printWhenAsked } from '../in-frame/print-when-asked'
 import { reportErrors } from '../in-frame/report-errors'
 import { scriptElement, scriptText } from '../in-frame/script-text'
@@ -39,10 +41,12 @@ function ensureHtmlHead(html: string): string {
 /** The document with what makes any page behave inside a narrow frame that has no origin. */
 export function injectFrameSafety(html: string, { inline = false }: { readonly inline?: boolean } = {}): string {
   if (/<script\s(?:[^<>]*\s)?data-orvek-frame\b/i.test(html)) return html
+  const groupSigns = ([',', '.'] as const).filter((sign) => groupsDigits(sign))
   return withHeadStart(
     ensureHtmlHead(html),
     `<style data-orvek-safety="1">${safetyCss}</style>` +
       scriptElement('data-orvek-frame', (inline ? INLINE_MARK : '') + FRAME_PAGE_SCRIPT) +
-      scriptElement('data-orvek-select-arrow', scriptText(drawSelectArrows, MINPAD)),
+      scriptElement('data-orvek-select-arrow', scriptText(drawSelectArrows, MINPAD)) +
+      scriptElement('data-orvek-thousands', scriptText(keepThousands, groupSigns)),
   )
 }
