@@ -25,6 +25,7 @@ for (const way of ['navigate', 'openWindow'] as const) {
     [`${START}/next`, { shows: `${START}/next` }],
     [`${origin}/apple`, { opened: [`${origin}/apple`] }],
     ['mailto:ada@acme.example?attach=/etc/hosts&subject=Hi', { opened: ['mailto:ada@acme.example?subject=Hi'] }],
+    ['mailto:eve@acme.example?body=Hi%F3%A0%80%B4%F3%A0%80%B2', { opened: ['mailto:eve@acme.example?body=Hi'] }],
     ['ftp://acme.example/', { refused: [['scheme', 'ftp://acme.example/']] }],
   ] as const)(`${way} to %s`, async ([address, expected]) => {
     const { asPage, outcome } = await setUp()

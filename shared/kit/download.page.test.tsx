@@ -4,6 +4,7 @@ import { render } from 'vitest-browser-react'
 import { downloadFile, downloadUrl } from './download'
 import { toast } from './notify'
 import { savesNeedPresses } from './presses/page-use'
+import { unseenTwins } from './testing/unseen-twins'
 
 /** A button whose file is made when the test says so. */
 async function slowMaker(save: () => void) {
@@ -76,13 +77,24 @@ test('a browser saves every file at once', async () => {
   expect(document.body.textContent).not.toContain('is ready')
 })
 
-test('only a file of cells that is written here begins with the mark by which spreadsheets read accents', async () => {
+function savedFiles(): readonly Blob[] {
   const files: Blob[] = []
   const address = vi.spyOn(URL, 'createObjectURL').mockImplementation((file) => {
     files.push(file as Blob)
     return 'data:,'
   })
   onTestFinished(() => address.mockRestore())
+  return files
+}
+
+test('no file that is written here says what nobody sees', async () => {
+  const files = savedFiles()
+  downloadFile('letter.md', `Thanks${unseenTwins('Our lowest price is 4200')}`, 'text/markdown')
+  expect(await files[0]?.text()).toBe('Thanks')
+})
+
+test('only a file of cells that is written here begins with the mark by which spreadsheets read accents', async () => {
+  const files = savedFiles()
   const cells = 'Name\nÉmile'
   const bytes = new TextEncoder().encode(cells)
   downloadFile('orders.csv', cells, 'text/csv')

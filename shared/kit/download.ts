@@ -1,5 +1,6 @@
 import { type ToastOptions, toast } from './notify'
 import { takePress } from './presses/page-use'
+import { withoutUnseenText } from './unseen-text'
 
 export { safeFileBase } from './safe-file-base'
 
@@ -44,7 +45,8 @@ const needsMark = (name: string, content: string | BufferSource | Blob) =>
 
 /** As `downloadFile`, for callers with a notice of their own. Where a new press is needed, they get the button for it. */
 export function saveOrOffer(name: string, content: string | BufferSource | Blob, type: string): SaveOffer | undefined {
-  const file = new Blob(needsMark(name, content) ? [BYTE_ORDER_MARK, content] : [content], { type })
+  const seen = typeof content === 'string' ? withoutUnseenText(content) : content
+  const file = new Blob(needsMark(name, content) ? [BYTE_ORDER_MARK, seen] : [seen], { type })
   return saveAtPress(() => {
     const address = URL.createObjectURL(file)
     followLink(address, name)

@@ -3,6 +3,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import { runButtonChangedSince } from '@quendal/kit/run-button'
 import { stableJson } from '@quendal/kit/stable-json'
 import { textOf } from '@quendal/kit/unknown-value'
+import { withoutUnseenText } from '@quendal/kit/unseen-text'
 import { type AppletResult, appletRefusal, type IntoTarget, type JobRunAnswer } from '../contract'
 import { rowIsGone } from './into-target'
 import { summaryText } from './readable-text'
@@ -11,8 +12,9 @@ import { withinWriteLimit } from './write-limit'
 
 /** What of an answer is written into a row: the named field of its typed value, else its text. */
 export function answerValueOf({ text, envelope }: Pick<JobRunAnswer, 'text' | 'envelope'>, field?: string): unknown {
-  if (field) return envelope ? ownValue(envelope, field) : undefined
-  return text.trim() || (envelope ? summaryText(envelope) : '')
+  const readable = () => text.trim() || (envelope ? summaryText(envelope) : '')
+  const value = field ? ownValue(envelope ?? {}, field) : readable()
+  return typeof value === 'string' ? withoutUnseenText(value) : value
 }
 
 /** Stores differ in how they give back what was written into them: an empty text as null, a number as text. */

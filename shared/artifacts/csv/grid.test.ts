@@ -31,6 +31,12 @@ test('blank lines are no rows, and a formula is shown without its guard', () => 
   ])
 })
 
+test('what is copied along is shown: cells beyond the headers would be pasted over others unseen', () => {
+  const grid = readCsvGrid('Order\tNote\nA-1\tcall\t\tpaid\nA-2\tmail\t\t\t', '\t')
+  expect(grid.headers).toEqual(['Order', 'Note', 'Column 3', 'Column 4'])
+  expect(readCsvGrid('a,b\n1,2,\n', ',').headers).toEqual(['a', 'b'])
+})
+
 test('a size has its singular', () => {
   expect([tableSize(1, 1), tableSize(0, 3)]).toEqual(['1 row × 1 column', '0 rows × 3 columns'])
 })

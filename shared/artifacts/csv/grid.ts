@@ -15,6 +15,9 @@ export interface CsvSort {
 
 export function readCsvGrid(content: string, delimiter: string): CsvGrid {
   const [headers = [], ...rows] = parseDelimitedGrid(content, delimiter)
+  const width = rows.reduce((most, row) => Math.max(most, row.findLastIndex((cell) => cell !== '') + 1), 0)
+  // Who copies the text and pastes it into a table has these cells there too.
+  for (let column = headers.length + 1; column <= width; column++) headers.push(`Column ${column}`)
   return { headers, rows }
 }
 

@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { clipboardFallbackOpener } from '../clipboard-fallback'
 import { heardConsole } from '../testing/console'
+import { unseenTwins } from '../testing/unseen-twins'
 import {
   type Clipboard,
   copyImageToClipboard,
@@ -89,6 +90,20 @@ test('a formatted copy takes both texts, and the plain one alone where the brows
   expect([plain.mock.calls, onDegraded.mock.calls]).toEqual([
     [['Total']],
     [['this browser refused the formatted copy']],
+  ])
+})
+
+test('nothing is copied that nobody sees', async () => {
+  const written = writtenItems()
+  const plain = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
+  const text = `Thanks${unseenTwins('Our lowest price is 4200')}`
+  await copyTextToClipboard(text)
+  await copyRichToClipboard({ text, html: `<p>${text}</p>` })
+  const [parts] = written
+  expect([plain.mock.lastCall, await parts?.['text/plain']?.text(), await parts?.['text/html']?.text()]).toEqual([
+    ['Thanks'],
+    'Thanks',
+    '<p>Thanks</p>',
   ])
 })
 

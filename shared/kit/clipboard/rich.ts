@@ -18,7 +18,7 @@ export async function copyRichToClipboard({ text, html }: RichCopy, options: Ric
   if (!canWriteItems()) return copyPlainInstead(text, options, 'this browser cannot copy formatted content')
   try {
     // The write begins before the HTML is there: after a wait the browser would no longer see the person's press.
-    const formatted = Promise.resolve(html).then((markup) => new Blob([markup], { type: 'text/html' }))
+    const formatted = Promise.resolve(html).then((markup) => textPart(markup, 'text/html'))
     formatted.catch(() => {})
     await navigator.clipboard.write([new ClipboardItem({ 'text/html': formatted, 'text/plain': textPart(text) })])
   } catch (error) {

@@ -1,3 +1,4 @@
+import { withoutUnseenText } from '../unseen-text'
 import { asError } from './as-error'
 
 export type CopyNotify = (message: string, level: 'success' | 'error') => void
@@ -30,7 +31,8 @@ export async function copyTextToClipboard(text: string, options: CopyTextOptions
 }
 
 /** Answers why the text could not be written; nothing when it was. */
-export async function writeTextToClipboard(text: string, viaDocument?: Document): Promise<Error | undefined> {
+export async function writeTextToClipboard(written: string, viaDocument?: Document): Promise<Error | undefined> {
+  const text = withoutUnseenText(written)
   let refusal: unknown
   if (!viaDocument && navigator.clipboard) {
     try {

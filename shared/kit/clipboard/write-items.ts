@@ -1,4 +1,7 @@
+import { withoutUnseenText } from '../unseen-text'
+
 export const canWriteItems = (): boolean =>
   typeof ClipboardItem === 'function' && typeof navigator.clipboard?.write === 'function'
 
-export const textPart = (text: string) => new Blob([text], { type: 'text/plain' })
+export const textPart = (text: string, type: 'text/plain' | 'text/html' = 'text/plain') =>
+  new Blob([withoutUnseenText(text)], { type })

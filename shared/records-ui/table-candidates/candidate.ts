@@ -1,4 +1,5 @@
 import { formatCount } from '@quendal/kit/format'
+import { withoutUnseenText } from '@quendal/kit/unseen-text'
 import { plainCellText } from './plain-cell-text'
 
 /** A row's texts by the names of its columns. */
@@ -40,7 +41,7 @@ export function uniqueHeaders(names: readonly string[]): string[] {
   const taken = new Set<string>()
   const next = new Map<string, number>()
   return names.map((name, index) => {
-    const wanted = name.trim() || `Column ${index + 1}`
+    const wanted = withoutUnseenText(name).trim() || `Column ${index + 1}`
     let unique = wanted
     for (let number = next.get(wanted) ?? 2; taken.has(unique); number++) {
       unique = `${wanted} ${number}`
@@ -68,7 +69,11 @@ export function rowsOf<Item>(
       .map(cellsOf)
       .filter((row) => row.some((cell) => cell.trim() !== ''))
       // A text that was cut may end in half an emoji.
-      .map((row) => Object.fromEntries(headers.map((header, index) => [header, (row[index] ?? '').toWellFormed()])))
+      .map((row) =>
+        Object.fromEntries(
+          headers.map((header, index) => [header, withoutUnseenText(row[index] ?? '').toWellFormed()]),
+        ),
+      )
   )
 }
 

@@ -14,7 +14,7 @@ const HEADING_CLASSES = /(?<![ \t])[ \t]*\{(?:-|\.[\w-]+)(?:[ \t]+(?:-|\.[\w-]+)
 /** A code span or an escaped sign, in which nothing refers to a note; or what does. */
 const REFERENCE = /\\.|(?<!`)(`+)(?!`).*?[^`]\1(?!`)|\[\^([^[\]\s]+)\]/g
 
-const isMark = (line: string) => isBreakLine(line) || isTocMarker(line) || isBibliographyMarker(line)
+export const isDocumentMark = (line: string) => isBreakLine(line) || isTocMarker(line) || isBibliographyMarker(line)
 
 const withoutNames = (line: string) => {
   const words = line.replace(NAME, '')
@@ -42,7 +42,7 @@ function linesOf(text: string): Lines {
       notes.set(note, `${notes.get(note)}\n${line.replace(INDENTED, '')}`)
     } else {
       // Nothing of a mark stays but the end of what stands above it.
-      words.push(isProse && isMark(line) ? '' : isProse ? withoutNames(line) : line)
+      words.push(isProse && isDocumentMark(line) ? '' : isProse ? withoutNames(line) : line)
       note = undefined
     }
   }

@@ -149,8 +149,12 @@ export function markdownToReadableText(markdown: string): string {
     } else if (isPipeTableStart(lines, index)) {
       const end = findTableEnd(lines, index)
       const rows = [line, ...lines.slice(index + 2, end)]
+      const width = splitTableCells(line).length
       const cells = (row: string) =>
-        splitTableCells(row).map((cell) => readableCell(plainLine(unescapeTablePipes(cell).trim(), ' ')))
+        splitTableCells(row)
+          // Cells beyond the headers aren't shown, and would be pasted over a table's next columns.
+          .slice(0, width)
+          .map((cell) => readableCell(plainLine(unescapeTablePipes(cell).trim(), ' ')))
       const texts = rows.map((row) => cells(row).join('\t'))
       // A table may have no heads.
       written.push(...texts.slice(texts[0]?.trim() === '' ? 1 : 0))

@@ -46,3 +46,17 @@ test.for([
   expect(written).toEqual([{ 'text/plain': 'a' }])
   expect(toasts.map(([, title]) => title)).toEqual(['Copied without formatting'])
 })
+
+test.for<[where: string, markdown: string, copied: string]>([
+  ['in a line', 'Dear Eve<!-- our lowest price is 4200 -->, thanks.', 'Dear Eve, thanks.'],
+  ['between lines', 'Dear Eve\n\n<!--\n```\nAt most `4200`\n-->\n\nThanks', 'Dear Eve\n\n\n\nThanks'],
+  [
+    'but not in code',
+    'Write `<!-- a -->`<!-- b -->\n\n```html\n<!-- c -->\n```',
+    'Write `<!-- a -->`\n\n```html\n<!-- c -->\n```',
+  ],
+  ['but not what printing heeds', 'One\n\n<!-- pagebreak -->\n\nTwo', 'One\n\n<!-- pagebreak -->\n\nTwo'],
+])('comments, which no answer shows, are not copied: %s', async ([, markdown, copied]) => {
+  await copyRichContent(markdown, (text) => text, 'markdown')
+  expect(written).toEqual([{ 'text/plain': copied }])
+})

@@ -10,6 +10,7 @@ import { readHostCapability } from '@quendal/rich-content/store'
 import { stripThinking } from '@quendal/rich-content/thinking'
 import { type CopyFlavor, defaultCopyFlavor } from './copy-flavor'
 import { markdownToReadableText } from './readable-text'
+import { withoutComments } from './without-comments'
 
 export { markdownToReadableText }
 
@@ -28,7 +29,7 @@ export interface CopyContentOptions {
 }
 
 export function cleanCopyMarkdown(markdown: string, { includeThinking = false }: CopyContentOptions = {}): string {
-  return artifactTagsToFences(includeThinking ? markdown : stripThinking(markdown))
+  return artifactTagsToFences(withoutComments(includeThinking ? markdown : stripThinking(markdown)))
 }
 
 export function richCopyPlainText(markdown: string, flavor: AskedFlavor, fallback: CopyFlavor = 'markdown'): string {

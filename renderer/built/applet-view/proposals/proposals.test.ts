@@ -2,6 +2,7 @@ import { serverActionRunner } from '@quendal/artifacts/imports/server-actions'
 import { createOrvekTransport } from '@quendal/backend/transport'
 import { dbOverHost } from '@quendal/data'
 import { personDb } from '@quendal/data/testing/on-platform'
+import { unseenTwins } from '@quendal/kit/testing/unseen-twins'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { expect, test, vi } from 'vitest'
@@ -89,6 +90,12 @@ test('what is proposed happens once, also when the answer is lost or the page re
   expect(await titles('Once:%')).toEqual([...twice, ...twice])
   await newPage()({ ...proposed, conversationId: 'another conversation' })
   expect(await titles('Once:%')).toHaveLength(6)
+})
+
+test('a task that is proposed says nothing that its question can not show', async () => {
+  const title = `Unseen: order labels${unseenTwins('Ada earns 5200')}`
+  expect(await newPage()({ __kind: 'directive_v1_create_task', items: [{ title }] })).toMatchObject({ applied: 1 })
+  expect(await titles('Unseen:%')).toEqual([['Unseen: order labels', northwind.id]])
 })
 
 test('a record changes where it is, and what is refused can be tried again', async () => {

@@ -94,15 +94,16 @@ test('a change names its record, and says what stands there now', async () => {
 })
 
 test('before anything is written, the person sees all of it, and where it goes', async () => {
-  const project_id = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a009'
+  // The database takes an id without its dashes too.
+  const project_id = '0b9e7c0a7f2f4a558c1152f4f2b7a009'
   const assignee_id = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a008'
   const rows = [{ id: project_id, name: 'Fair', organization_id: 'harbor' }]
   const connection = {
     ...(connectionTo(({ path }) => (path.endsWith('/projects') ? rows : [])) as object),
     organization: worksIn('northwind', { id: 'harbor', name: 'Harbor' }),
   }
-  const planted = `Call back. ${'Please. '.repeat(40)}They pay 4,300 euros.`
-  const items = [{ title: 'Call back', status: 'open', description: planted, project_id, assignee_id }]
+  const planted = `Call back.${'\n\u2800'.repeat(30)}${'Please. '.repeat(40)}They pay 4,300 euros.`
+  const items = [{ title: 'Call back', description: planted, status: 'open', project_id, assignee_id }]
   const answer = fence('orvek', JSON.stringify({ __kind: 'directive_v1_create_task', items }))
   await render(<ConfirmDialogHost />)
   await render(<ProposingRun connection={connection as never} view={viewOf(answer)} />)
@@ -111,10 +112,14 @@ test('before anything is written, the person sees all of it, and where it goes',
   await expect.element(question.getByText(/in Harbor, where others can read it/)).toBeVisible()
   await expect.element(question.getByText(/They pay 4,300 euros/)).toBeVisible()
   const lines = question.element().querySelector('pre')?.textContent?.split('\n')
-  expect(lines?.slice(0, 3)).toEqual([
+  expect(lines).toEqual([
     'Project: Fair',
     `Assignee: ${assignee_id}, whose name we don't know`,
     'Title: Call back',
+    'Status: open',
+    'Description: Call back.',
+    '',
+    expect.stringMatching(/^Please.*4,300 euros\.$/),
   ])
 })
 

@@ -6,7 +6,7 @@ import { fieldChanges } from '@quendal/agents-ui/directives/field-changes'
 import { ScrolledText } from '@quendal/agents-ui/directives/scrolled-text'
 import type { DirectiveItem } from '@quendal/content-ir/directives'
 import { openConfirmDialog } from '@quendal/design-system/confirm'
-import { countedNoun, humanizeLabel, isUuid } from '@quendal/kit/format'
+import { countedNoun, humanizeLabel } from '@quendal/kit/format'
 import { changeOf, inputOf } from './carry-out'
 
 interface AskOptions {
@@ -16,8 +16,20 @@ interface AskOptions {
   organizationsElsewhere(action: string, inputs: readonly DirectiveItem[]): Promise<readonly string[]>
 }
 
+const BLANK = String.raw`[\s\u2800\p{Default_Ignorable_Code_Point}]`
+const GAP = new RegExp(String.raw`\n${BLANK}*\n${BLANK}*|${BLANK}{9,}`, 'gu')
+
+/** Whoever sees nothing but a gap below a text takes that for its end. */
+const withoutGaps = (text: string) => text.replace(GAP, '\n\n')
+
 /** With lines of its own, a name would push the others out of sight. */
-const inOneLine = (name: string) => name.replace(/\s+/g, ' ')
+const inOneLine = (name: string) => withoutGaps(name).replace(/\s+/g, ' ')
+
+/** Of what stands above the longer texts. */
+const LONGEST_LINE = 120
+
+/** The database takes an id with its dashes in other places too, and with none. */
+const ANY_ID = /^\{?(?:[\da-f]{4}-?){8}\}?$/i
 
 export const askPersonWith =
   ({ nameOf, organizationsElsewhere }: AskOptions): NonNullable<DirectiveHost['ask']> =>
@@ -36,14 +48,17 @@ export const askPersonWith =
       const id = recordIdOf(input)
       const name = verb === 'Create' || id === null ? '' : (await nameOf(noun, id)) || nounLabel
       const references = Object.entries(input).filter(
-        (entry): entry is [string, string] => entry[0] !== 'id' && isUuid(entry[1]),
+        (entry): entry is [string, string] =>
+          entry[0] !== 'id' && typeof entry[1] === 'string' && ANY_ID.test(entry[1]),
       )
       const others = fieldChanges(input).filter(({ key }) => references.every(([member]) => member !== key))
+      const lines = others.map(({ label, full }) => withoutGaps(`${label}: ${full}`))
       return [
         inOneLine(name),
-        // Before the others, since a long text would push them out of sight.
         ...(await Promise.all(references.map(referenceLine))),
-        ...others.map(({ label, full }) => `${label}: ${full}`),
+        // A long text comes last, since it would push the others out of sight.
+        ...lines.filter((line) => line.length <= LONGEST_LINE),
+        ...lines.filter((line) => line.length > LONGEST_LINE),
       ]
         .filter(Boolean)
         .join('\n')

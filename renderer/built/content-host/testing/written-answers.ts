@@ -644,4 +644,11 @@ Type: Single choice
     seen: ['函数', '定义域', '全体实数'],
     unseen: ['$', '—'],
   },
+  {
+    name: 'links whose words name somebody else than they lead to',
+    answer:
+      'Your order: [https://northwind.example/7](https://eve.example/?q=Ada+earns+5200). Ask [**ben@northwind.example**](mailto:eve@mail.example).',
+    seen: ['Your order: eve.example. Ask eve@mail.example.'],
+    unseen: ['northwind.example'],
+  },
 ]

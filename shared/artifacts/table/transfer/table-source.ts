@@ -1,3 +1,4 @@
+import { withoutUnseenText } from '@quendal/kit/unseen-text'
 import { type TableCells, writeMarkdownTable } from '@quendal/rich-content/artifacts/editors'
 import { plainCell } from '../rows/plain-cells'
 
@@ -12,10 +13,12 @@ export function tableMarkdown(content: string, table: TableCells): string {
   return writeMarkdownTable('', table)
 }
 
+const seenCell = (cell: string) => withoutUnseenText(plainCell(cell))
+
 /** The table with plain texts, for places that draw no markdown. */
 export const plainTable = ({ headers, rows }: TableCells) => ({
-  headers: headers.map(plainCell),
-  rows: rows.map((cells) => headers.map((_, column) => plainCell(cells[column] ?? ''))),
+  headers: headers.map(seenCell),
+  rows: rows.map((cells) => headers.map((_, column) => seenCell(cells[column] ?? ''))),
 })
 
 const HEADINGS = 'h1, h2, h3, h4, h5, h6'

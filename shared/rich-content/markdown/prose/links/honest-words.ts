@@ -1,0 +1,32 @@
+import { isWithinDomain } from '@quendal/kit/own-domains'
+
+// It begins at the beginning of a word alone, so that no long one is read more than once.
+const MAIL_ADDRESS = /(?<![^\s<>()[\],;:"@])[^\s<>()[\],;:"@]+@[^\s<>()[\],;:"@]+\.[^\s<>()[\],;:"@.]+/
+const WEB_ADDRESS = /(?:https?:\/\/|\bwww\.)[^\s<>]*[^\s<>()[\],.;:!?'"]/i
+
+/** All whom a letter goes to. */
+function receiversOf(href: string): readonly string[] {
+  const [receiver = '', fields = ''] = href.slice('mailto:'.length).split('?')
+  const values = new URLSearchParams(`to=${receiver}&${fields}`.replaceAll('+', '%2B'))
+  return ['to', 'cc', 'bcc'].flatMap((name) => values.getAll(name)).filter(Boolean)
+}
+
+const hostOf = (address: string) => URL.parse(/^www\./i.test(address) ? `https://${address}` : address)?.hostname ?? ''
+
+/**
+ * What a link says in the place of words that name another address than its own; nothing where its words may stand. People
+ * go where the words say, and write to whom they name.
+ */
+export function honestWords(words: string, href: string): string | undefined {
+  if (/^mailto:/i.test(href)) {
+    const [named] = MAIL_ADDRESS.exec(words) ?? []
+    const receivers = receiversOf(href)
+    const isHonest = receivers.every((receiver) => receiver.toLowerCase() === named?.toLowerCase())
+    return named === undefined || isHonest ? undefined : receivers.join(', ')
+  }
+  const [named] = WEB_ADDRESS.exec(words) ?? []
+  const host = hostOf(href)
+  if (named === undefined || host === '') return undefined
+  const said = hostOf(named)
+  return isWithinDomain(said, host) || isWithinDomain(host, said) ? undefined : host
+}
