@@ -133,7 +133,7 @@ function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsH
     const icon = faces.faceWithStored(app, installed.get(key)?.icon, FACE_PX)
     // Without an organization, an app is the person's own, or somebody has shared theirs.
     const outside = app.company === '' ? app.section?.trim().toLowerCase() === 'shared' : !app.companyMember
-    return { key, name: app.name, company: app.company, icon, outside }
+    return { key, name: app.name, company: app.company, kind: app.kind, icon, outside }
   })
   const isOutside = outsideBy(listed, installed)
   const opening = accountSwitch.openable()
@@ -145,18 +145,19 @@ function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsH
       const { key, answer } = app
       const name = installed.shownName(app)
       const icon = faces.faceFromFile({ name, kind: answer?.kind }, app.icon, FACE_PX)
-      return { key, name, company: answer?.companyHost ?? stripAddress(app), icon, outside: isOutside(app) }
+      const company = answer?.companyHost ?? stripAddress(app)
+      return { key, name, company, kind: answer?.kind, icon, outside: isOutside(app) }
     })
   const rows = [...listed, ...unlisted].map((row) => ({ ...row, id: appOfKey(row.key) ?? row.key }))
   // Whoever publishes an app can give it the name, company and picture of another one, but not its id.
   const lines = linesBelowNames(rows.map(({ id, name, company }) => ({ id, name, line: company })))
-  // Somebody's clients belong to none, and would be told so above each app.
+  // Whoever is only a company's client would be told so above each of its portals.
   const hasOrganization = personList.yourApps().some(({ companyMember }) => companyMember)
-  return rows.map(({ id, ...row }) => ({
+  return rows.map(({ id, kind, ...row }) => ({
     ...row,
     company: lines.get(id) ?? row.company,
     current: row.key === current,
-    outside: row.outside && hasOrganization,
+    outside: row.outside && (hasOrganization || kind !== 'portal'),
   }))
 }
 

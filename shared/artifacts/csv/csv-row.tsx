@@ -58,7 +58,7 @@ export const CsvRow = memo(function CsvRow({ place, number, cells, width, isFirs
                   dir="auto"
                   className={
                     isNumericText(text)
-                      ? 'min-w-0 flex-1 font-mono text-primary tabular-nums'
+                      ? 'min-w-0 flex-1 font-mono text-primary-ink tabular-nums'
                       : 'wrap-anywhere min-w-0 flex-1 whitespace-pre-wrap'
                   }
                 >

@@ -11,7 +11,7 @@ const FONTS = {
 
 const BUTTONS = {
   solid: 'rounded-md',
-  outline: 'rounded-md border border-primary bg-transparent text-primary hover:bg-primary/10',
+  outline: 'rounded-md border border-primary bg-transparent text-primary-ink hover:bg-primary/10',
   pill: 'rounded-full px-6',
   square: 'rounded-none',
 }

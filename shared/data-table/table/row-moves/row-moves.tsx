@@ -38,7 +38,7 @@ function Indicator({ position, depth, label, box }: ShownDrop) {
       data-orvek-hierarchy-indicator={position}
       style={style}
       className={cn(
-        'pointer-events-none absolute z-20 font-medium text-footnote text-primary',
+        'pointer-events-none absolute z-20 font-medium text-footnote text-primary-ink',
         isInside ? 'flex items-center rounded-md outline-2 outline-primary' : 'h-0.5 -translate-y-px bg-primary',
       )}
     >

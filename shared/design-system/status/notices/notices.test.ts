@@ -71,7 +71,7 @@ test('expiry takes one notice; a dismissal takes all that read the same', () => 
 test('a failure waits until its window is in front, and then has all its time', () => {
   const page = new EventTarget()
   vi.stubGlobal('window', page)
-  vi.stubGlobal('document', { hasFocus: () => false })
+  vi.stubGlobal('document', { hasFocus: () => false, querySelector: () => null })
   onTestFinished(() => void vi.unstubAllGlobals())
   const told = () => liveNotices().map(({ title }) => title)
 

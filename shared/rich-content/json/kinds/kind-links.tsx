@@ -23,7 +23,7 @@ function KindLinks({ kind }: { kind: string }) {
     <JsonHostLink
       href={webAddressOf(path)}
       target="_blank"
-      className="inline-flex items-center gap-0.5 text-primary underline-offset-2 hover:underline"
+      className="inline-flex items-center gap-0.5 text-primary-ink underline-offset-2 hover:underline"
       {...attributes}
     >
       {words}

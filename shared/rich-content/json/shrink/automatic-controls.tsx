@@ -70,7 +70,7 @@ export function AutoTruncateControls({ tool, inToolbar = false }: ControlsProps)
         />
       </WithWords>
       {autoTruncate && count > 0 && (
-        <span className="px-1 text-primary">{inToolbar ? `${count}×` : `${count} affected`}</span>
+        <span className="px-1 text-primary-ink">{inToolbar ? `${count}×` : `${count} affected`}</span>
       )}
     </>
   )
@@ -104,7 +104,7 @@ export function AutoSliceControls({ tool, inToolbar = false }: ControlsProps) {
         </span>
       </WithWords>
       {autoArrays && count > 0 && (
-        <span className="px-1 text-primary">{inToolbar ? `${count}×` : `${count} sliced`}</span>
+        <span className="px-1 text-primary-ink">{inToolbar ? `${count}×` : `${count} sliced`}</span>
       )}
     </>
   )

@@ -43,7 +43,7 @@ interface FieldRowProps {
 }
 
 const TYPE_CHIPS = {
-  string: 'bg-primary/10 text-primary',
+  string: 'bg-primary/10 text-primary-ink',
   array: 'bg-secondary text-secondary-foreground',
   object: 'bg-muted text-muted-foreground',
 } as const
