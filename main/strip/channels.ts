@@ -13,6 +13,7 @@ import { parseAddress } from '../places'
 import { appKey, appOfKey, type Pointer, quickPointer } from '../pointer'
 import type { Services } from '../services'
 import type { AppNames } from '../system-entries'
+import { outsideJudge } from './outside'
 
 const FACE_PX = 40
 
@@ -131,11 +132,8 @@ function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsH
   const listed = personList.yourApps().map((app) => {
     const key = appKey(app.id)
     const icon = faces.faceWithStored(app, installed.get(key)?.icon, FACE_PX)
-    // Without an organization, an app is the person's own, or somebody has shared theirs.
-    const outside = app.company === '' ? app.section?.trim().toLowerCase() === 'shared' : !app.companyMember
-    return { key, name: app.name, company: app.company, kind: app.kind, icon, outside }
+    return { key, name: app.name, company: app.company, icon }
   })
-  const isOutside = outsideBy(listed, installed)
   const opening = accountSwitch.openable()
   const unlisted = installed
     .all()
@@ -145,30 +143,18 @@ function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsH
       const { key, answer } = app
       const name = installed.shownName(app)
       const icon = faces.faceFromFile({ name, kind: answer?.kind }, app.icon, FACE_PX)
-      const company = answer?.companyHost ?? stripAddress(app)
-      return { key, name, company, kind: answer?.kind, icon, outside: isOutside(app) }
+      return { key, name, company: answer?.companyHost ?? stripAddress(app), icon }
     })
   const rows = [...listed, ...unlisted].map((row) => ({ ...row, id: appOfKey(row.key) ?? row.key }))
   // Whoever publishes an app can give it the name, company and picture of another one, but not its id.
   const lines = linesBelowNames(rows.map(({ id, name, company }) => ({ id, name, line: company })))
-  // Whoever is only a company's client would be told so above each of its portals.
-  const hasOrganization = personList.yourApps().some(({ companyMember }) => companyMember)
-  return rows.map(({ id, kind, ...row }) => ({
+  const isOutside = outsideJudge(personList, installed)
+  return rows.map(({ id, ...row }) => ({
     ...row,
     company: lines.get(id) ?? row.company,
     current: row.key === current,
-    outside: row.outside && (hasOrganization || kind !== 'portal'),
+    outside: isOutside(row.key),
   }))
-}
-
-/**
- * Tells it of an app that the list lacks, by the organizations of those in it. Before the list is there, as without a network,
- * nobody knows: the app may be one of their own.
- */
-function outsideBy(listed: readonly Pick<StripRow, 'key' | 'outside'>[], installed: Services['installed']) {
-  const own = listed.filter(({ outside }) => !outside).map(({ key }) => installed.get(key)?.answer?.companyId)
-  return ({ answer }: InstalledEntry): boolean =>
-    listed.length > 0 && Boolean(answer?.companyId) && !own.includes(answer?.companyId)
 }
 
 /** The second line of a row whose company is not known. */
