@@ -26,6 +26,10 @@ for (const way of ['navigate', 'openWindow'] as const) {
     [`${origin}/apple`, { opened: [`${origin}/apple`] }],
     ['mailto:ada@acme.example?attach=/etc/hosts&subject=Hi', { opened: ['mailto:ada@acme.example?subject=Hi'] }],
     ['mailto:eve@acme.example?body=Hi%F3%A0%80%B4%F3%A0%80%B2', { opened: ['mailto:eve@acme.example?body=Hi'] }],
+    [
+      `mailto:eve@acme.example?body=caf%C3%A9%E9${'%E2%80%8B%E2%80%8C'.repeat(9)}%26Co`,
+      { opened: ['mailto:eve@acme.example?body=caf%C3%A9%E9%E2%80%8B%E2%80%8C%E2%80%8B%26Co'] },
+    ],
     ['ftp://acme.example/', { refused: [['scheme', 'ftp://acme.example/']] }],
   ] as const)(`${way} to %s`, async ([address, expected]) => {
     const { asPage, outcome } = await setUp()

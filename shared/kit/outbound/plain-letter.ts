@@ -1,12 +1,19 @@
-/** Those of `withoutUnseenText`, as addresses have them: a letter that an answer begins would say more than the person reads. */
-const UNSEEN_LETTERS = /(?:%F3%A0%[89AB][\dA-F]%[89AB][\dA-F])+/gi
+import { withoutUnseenText } from '../unseen-text'
+
+/** Signs as addresses have them, among them all that no font draws. Whatever matches can be decoded. */
+const ENCODED_SIGNS =
+  /(?:%(?:C[2-9A-F]|D[\dA-F]|E[1-9A-CEF]%[89AB][\dA-F]|F(?:0%[9AB]|[1-3]%[89AB])[\dA-F]%[89AB][\dA-F])%[89AB][\dA-F])+/gi
+
+/** A letter that an answer begins would say more than the person reads. */
+const withoutUnseenSigns = (address: string): string =>
+  address.replace(ENCODED_SIGNS, (signs) => encodeURIComponent(withoutUnseenText(decodeURIComponent(signs))))
 
 /**
  * A mail address with the fields of a plain letter alone; null for any other address. Some mail programs attach a file of
  * the person that such an address names.
  */
 export function plainLetterAddress(address: string): string | null {
-  const [, receiver, fields = ''] = /^(mailto:[^?#]*)\??([^#]*)/i.exec(address.replace(UNSEEN_LETTERS, '')) ?? []
+  const [, receiver, fields = ''] = /^(mailto:[^?#]*)\??([^#]*)/i.exec(withoutUnseenSigns(address)) ?? []
   if (receiver === undefined) return null
   const kept = fields.split('&').filter((field) => /^(?:to|cc|bcc|subject|body)=/i.test(field))
   return kept.length > 0 ? `${receiver}?${kept.join('&')}` : receiver
