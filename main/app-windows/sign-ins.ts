@@ -8,7 +8,7 @@ import type { AppWindowsHost } from './host'
 import type { Loading } from './loading'
 import type { OpenWindows } from './open-windows'
 import type { SignInFromAccount } from './sign-in-from-account'
-import type { WindowSignOuts } from './sign-outs'
+import { showSignedOut, type WindowSignOuts } from './sign-outs'
 
 const NO_APP_TO_SIGN_IN_TO = "This window cannot sign in yet: its company's apps were not read. Try again."
 
@@ -60,8 +60,7 @@ export class WindowSignIns {
       signIn.accountWide && (installed.signedOut() || (await fromAccount.accountPerson(key)) === null)
     if (!windows.isCurrent(appWindow)) return
     if (!accountIsOut) return this.#signInFromAccount(appWindow, app, pressed, provider)
-    if (!provider)
-      return showScreen(files, appWindow, 'signed-out', installed.hasPersonSignedOut() ? {} : { asked: '1' })
+    if (!provider) return showSignedOut(this.#host, appWindow)
     this.awaitAccount(key, true)
     startAccountSignIn(provider)
     showScreen(files, appWindow, 'signing-in')

@@ -150,7 +150,7 @@ export class WindowSignOuts {
     this.#windows.chats.resetChat(key)
     if (appWindow?.form === 'quick') {
       backToStart(appWindow)
-      this.#showScreen(appWindow)
+      showSignedOut(this.#host, appWindow)
     } else if (appWindow?.opened) {
       // A built page draws a signed-out screen of its own, once its session is gone.
       const forgotten = this.#profiles.forgetBuilt(key)
@@ -162,13 +162,7 @@ export class WindowSignOuts {
   askForSignIn(appWindow: AppWindow): void {
     this.#windows.showName(appWindow)
     if (appWindow.form === 'built') appWindow.askForSignIn()
-    else this.#showScreen(appWindow)
-  }
-
-  /** A page can sign out its app alone. Whoever is told then that they have signed out would leave all else open. */
-  #showScreen(appWindow: QuickWindow): void {
-    const { files, installed } = this.#host
-    showScreen(files, appWindow, 'signed-out', installed.hasPersonSignedOut() ? {} : { asked: '1' })
+    else showSignedOut(this.#host, appWindow)
   }
 
   #recordFailure(key: string, work: Promise<void>): void {
@@ -180,4 +174,12 @@ export class WindowSignOuts {
   #since(time: number | undefined): number {
     return time === undefined ? Number.POSITIVE_INFINITY : this.#host.layer.clock.now() - time
   }
+}
+
+/** A page can sign out its app alone. Whoever is told then that they have signed out would leave all else open. */
+export function showSignedOut(
+  { files, installed }: Pick<AppWindowsHost, 'files' | 'installed'>,
+  appWindow: QuickWindow,
+): void {
+  showScreen(files, appWindow, 'signed-out', installed.hasPersonSignedOut() ? {} : { asked: '1' })
 }

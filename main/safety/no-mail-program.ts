@@ -1,16 +1,15 @@
+import { letterFields } from '@quendal/kit/outbound/plain-letter'
 import type { WindowLayer } from '@quendal/window-layer/port'
 
 const MOST_SHOWN = 300
 
-/** Whom a `mailto:` address writes to. One that only shares a text leaves that open. */
+/** Whom the letter goes to. One that only shares a text leaves that open. */
 function partsOf(letter: string) {
-  const [receiver = '', fields = ''] = letter.slice('mailto:'.length).split('?')
-  // In such an address a plus is a plus.
-  const values = new URLSearchParams(`to=${receiver}&${fields}`.replaceAll('+', '%2B'))
-  const receivers = values.getAll('to').filter((one) => one !== '')
+  const fields = letterFields(letter)
+  const receivers = fields.getAll('to').filter((one) => one !== '')
   return {
     receivers: receivers.join(', ').replace(/\s+/g, ' '),
-    text: values.get('body') ?? values.get('subject') ?? '',
+    text: fields.get('body') ?? fields.get('subject') ?? '',
   }
 }
 

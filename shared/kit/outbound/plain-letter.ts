@@ -18,3 +18,11 @@ export function plainLetterAddress(address: string): string | null {
   const kept = fields.split('&').filter((field) => /^(?:to|cc|bcc|subject|body)=/i.test(field))
   return kept.length > 0 ? `${receiver}?${kept.join('&')}` : receiver
 }
+
+/** What a `mailto:` address fills in, by names in small letters. Whom it writes to is "to". */
+export function letterFields(address: string): URLSearchParams {
+  const [receiver = '', fields = ''] = address.slice('mailto:'.length).split('?')
+  // In such an address a plus is a plus.
+  const written = new URLSearchParams(`to=${receiver}&${fields}`.replaceAll('+', '%2B'))
+  return new URLSearchParams([...written].map(([name, value]): [string, string] => [name.toLowerCase(), value]))
+}

@@ -7,7 +7,7 @@ test.for<[words: string, href: string, instead: string | undefined]>([
   ['ben@northwind.example', 'mailto:eve@mail.example', 'eve@mail.example'],
   [
     'Ben <ben@northwind.example>',
-    'mailto:ben@northwind.example?bcc=eve@mail.example',
+    'mailto:ben@northwind.example?Bcc=eve@mail.example',
     'ben@northwind.example, eve@mail.example',
   ],
   ['https://northwind.example.', 'https://www.northwind.example/orders', undefined],

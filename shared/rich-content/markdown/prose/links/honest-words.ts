@@ -1,3 +1,4 @@
+import { letterFields } from '@quendal/kit/outbound/plain-letter'
 import { isWithinDomain } from '@quendal/kit/own-domains'
 
 // It begins at the beginning of a word alone, so that no long one is read more than once.
@@ -6,9 +7,8 @@ const WEB_ADDRESS = /(?:https?:\/\/|\bwww\.)[^\s<>]*[^\s<>()[\],.;:!?'"]/i
 
 /** All whom a letter goes to. */
 function receiversOf(href: string): readonly string[] {
-  const [receiver = '', fields = ''] = href.slice('mailto:'.length).split('?')
-  const values = new URLSearchParams(`to=${receiver}&${fields}`.replaceAll('+', '%2B'))
-  return ['to', 'cc', 'bcc'].flatMap((name) => values.getAll(name)).filter(Boolean)
+  const fields = letterFields(href)
+  return ['to', 'cc', 'bcc'].flatMap((name) => fields.getAll(name)).filter(Boolean)
 }
 
 const hostOf = (address: string) => URL.parse(/^www\./i.test(address) ? `https://${address}` : address)?.hostname ?? ''
