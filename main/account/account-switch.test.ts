@@ -147,6 +147,7 @@ describe('when the platform ends the account’s session alone', () => {
       await first.open('handbook', 'built')
       await first.page('field-notes').press('a')
       expect(await first.builtPerson('handbook')).toBe(ada.id)
+      const herPage = first.appWindow('handbook').page.address()
       await endings[how]?.(first)
       expect({
         home: await first.home(),
@@ -157,6 +158,8 @@ describe('when the platform ends the account’s session alone', () => {
         signOut: undefined,
         hasChat: false,
       })
+      // As with a step back.
+      await first.follow('handbook', herPage)
       // With "asked" the screen doesn't say "You signed out", which would be untrue.
       const shown = (copy: RunningCopy) => ['order-desk', 'field-notes', 'handbook'].map((id) => copy.shows(id))
       expect(shown(first)).toEqual([

@@ -111,9 +111,9 @@ export class AccountSwitch {
     installed.setSignedOut(true, true)
     account.set({ signedIn: false })
     for (const { key, showing } of windows.all()) {
-      if (showing !== 'app' || windows.isTypedIn(key) || windows.chats.isTypedIn(key)) continue
+      if (windows.chats.isTypedIn(key)) continue
       windows.chats.resetChat(key)
-      void windows.loading.load(key)
+      if (showing === 'app' && !windows.isTypedIn(key)) void windows.loading.load(key)
     }
   }
 

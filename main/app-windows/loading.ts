@@ -126,7 +126,7 @@ export class Loading {
   }
 
   async #takeFailure(appWindow: AppWindow, read: PublishedFailure, isWanted: () => boolean): Promise<void> {
-    const { files, installed, addresses, builtForm } = this.#host
+    const { files, installed, addresses, builtForm, onSessionRefused } = this.#host
     const { key, page } = appWindow
     const { standIn, failed, unreached } = read
     if (standIn === 'missing') installed.noteMissing(key)
@@ -139,7 +139,7 @@ export class Loading {
     if (standIn === 'signed-out') {
       // The app's page may have led there before a slow answer came, and the person may be typing their password.
       if (appWindow.showing !== 'signed-out') this.#with.signOuts.askForSignIn(appWindow)
-      return
+      return onSessionRefused()
     }
     if (standIn === 'offline') {
       if (appWindow.form === 'built') appWindow.showOffline()

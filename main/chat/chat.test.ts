@@ -1,6 +1,7 @@
 import { heldOrganization } from '@quendal/auth/desktop'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
-import { expect, onTestFinished, test } from 'vitest'
+import { describe, expect, onTestFinished, test } from 'vitest'
+import { heldSession } from '../profile-session'
 import { READ_TIMEOUT_MS } from '../requests'
 import { HAND } from '../sign-in/testing/on-platform'
 import { appLink, type RunningCopy } from '../testing/running-copy'
@@ -219,6 +220,52 @@ test.each([
   if (when === 'before it is opened') await copy.pressMenu('chat')
   expect(tops().sort()).toEqual([36, 36, 68])
 })
+
+describe.each(['quick', 'built'] as const)(
+  'once the platform has ended the person’s session, in the %s form',
+  (form) => {
+    const APP = 'order-desk'
+    const chatSays = (copy: RunningCopy) => {
+      const chat = chatPage(copy)
+      const isShown = copy
+        .window(APP)
+        .views()
+        .some(({ page }) => page === chat)
+      return chat && isShown && /Hello \w+/.exec(copy.fake.page(chat).seen.fetched?.text ?? '')?.[0]
+    }
+
+    test.each(['the home', 'the app'])(
+      'no chat stays or opens as them when %s finds out, until they are back',
+      async (by) => {
+        const copy = await withAda([])
+        await copy.open(APP, form)
+        await copy.pressMenu('chat')
+        const { settings, fetch } = platform()
+        const session = await heldSession(copy.fake.layer.profile('persist:account'), settings.web)
+        const headers = { apikey: settings.publishableKey, authorization: `Bearer ${session?.token}` }
+        await fetch(`${settings.database}/auth/v1/logout?scope=local`, { method: 'POST', headers })
+        expect(chatSays(copy)).toBe('Hello Ada')
+
+        if (by === 'the home') await copy.home()
+        else if (form === 'quick') await copy.follow(APP, `${settings.web}/sign-in`)
+        else await copy.askPage(APP, 'built:sign-out', true)
+        const asksForSignIn = { shows: copy.shows(APP), menuRow: copy.menuRow('chat'), chat: chatPage(copy) }
+        expect(asksForSignIn).toEqual({
+          shows: expect.stringMatching('signed-out'),
+          menuRow: undefined,
+          chat: undefined,
+        })
+        await press(copy, copy.page(APP))
+        await press(copy, copy.stripPage(APP))
+        expect(chatPage(copy)).toBeUndefined()
+
+        await copy.signIn(DEMO_PEOPLE.ada)
+        await press(copy, copy.page(APP))
+        expect(chatSays(copy)).toBe('Hello Ada')
+      },
+    )
+  },
+)
 
 test('cookies that cannot be set are recorded, and the chat still opens', async () => {
   const copy = await withAda(['order-desk'])
