@@ -23,6 +23,8 @@ interface AccountSwitchHost
   readonly showFirstScreen: () => void
   /** Closes the windows that show the web site to the account. */
   readonly closeAccountWindows: () => void
+  /** The same, but for those in which somebody has typed. */
+  readonly closeUntypedAccountWindows: () => void
 }
 
 /**
@@ -102,7 +104,7 @@ export class AccountSwitch {
    * has typed stays as it is, since they may not have sent that yet.
    */
   async shutWithoutAccount(): Promise<void> {
-    const { installed, signIn, windows, account } = this.#host
+    const { installed, signIn, windows, account, closeUntypedAccountWindows } = this.#host
     if (installed.person() === null || installed.signedOut() || this.held()) return
     // Cookies that cannot be read say nothing.
     const person = await signIn.person().catch(() => undefined)
@@ -110,6 +112,7 @@ export class AccountSwitch {
     if (!isOut) return
     installed.setSignedOut(true, true)
     account.set({ signedIn: false })
+    closeUntypedAccountWindows()
     for (const { key, showing } of windows.all()) {
       if (windows.chats.isTypedIn(key)) continue
       windows.chats.resetChat(key)
