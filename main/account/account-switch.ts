@@ -113,11 +113,12 @@ export class AccountSwitch {
     installed.setSignedOut(true, true)
     account.set({ signedIn: false })
     closeUntypedAccountWindows()
-    for (const { key, showing } of windows.all()) {
-      if (windows.chats.isTypedIn(key)) continue
+    const shut = windows.all().map(async ({ key, showing }) => {
+      if ((await windows.chats.holdsWords(key)) || !installed.signedOut()) return
       windows.chats.resetChat(key)
       if (showing === 'app' && !windows.isTypedIn(key)) void windows.loading.load(key)
-    }
+    })
+    await Promise.all(shut)
   }
 
   async settleAtStart(person: string): Promise<void> {

@@ -221,51 +221,66 @@ test.each([
   expect(tops().sort()).toEqual([36, 36, 68])
 })
 
-describe.each(['quick', 'built'] as const)(
-  'once the platform has ended the person’s session, in the %s form',
-  (form) => {
-    const APP = 'order-desk'
-    const chatSays = (copy: RunningCopy) => {
-      const chat = chatPage(copy)
-      const isShown = copy
-        .window(APP)
-        .views()
-        .some(({ page }) => page === chat)
-      return chat && isShown && /Hello \w+/.exec(copy.fake.page(chat).seen.fetched?.text ?? '')?.[0]
-    }
+describe.each(['quick', 'built'] as const)('when the platform ends the session, in the %s form', (form) => {
+  const APP = 'order-desk'
 
-    test.each(['the home', 'the app'])(
-      'no chat stays or opens as them when %s finds out, until they are back',
-      async (by) => {
-        const copy = await withAda([])
-        await copy.open(APP, form)
-        await copy.pressMenu('chat')
-        const { settings, fetch } = platform()
-        const session = await heldSession(copy.fake.layer.profile('persist:account'), settings.web)
-        const headers = { apikey: settings.publishableKey, authorization: `Bearer ${session?.token}` }
-        await fetch(`${settings.database}/auth/v1/logout?scope=local`, { method: 'POST', headers })
-        expect(chatSays(copy)).toBe('Hello Ada')
+  async function withChat(): Promise<RunningCopy> {
+    const copy = await withAda([])
+    await copy.open(APP, form)
+    await copy.pressMenu('chat')
+    return copy
+  }
 
-        if (by === 'the home') await copy.home()
-        else if (form === 'quick') await copy.follow(APP, `${settings.web}/sign-in`)
-        else await copy.askPage(APP, 'built:sign-out', true)
-        const asksForSignIn = { shows: copy.shows(APP), menuRow: copy.menuRow('chat'), chat: chatPage(copy) }
-        expect(asksForSignIn).toEqual({
-          shows: expect.stringMatching('signed-out'),
-          menuRow: undefined,
-          chat: undefined,
-        })
-        await press(copy, copy.page(APP))
-        await press(copy, copy.stripPage(APP))
-        expect(chatPage(copy)).toBeUndefined()
+  /** Undefined while no chat is open. */
+  function chatSays(copy: RunningCopy): string | undefined {
+    const chat = chatPage(copy)
+    const shown = copy.window(APP).views()
+    if (!chat || !shown.some(({ page }) => page === chat)) return undefined
+    return /Hello \w+/.exec(copy.fake.page(chat).seen.fetched?.text ?? '')?.[0]
+  }
 
-        await copy.signIn(DEMO_PEOPLE.ada)
-        await press(copy, copy.page(APP))
-        expect(chatSays(copy)).toBe('Hello Ada')
-      },
-    )
-  },
-)
+  async function endAccountSession(copy: RunningCopy): Promise<void> {
+    const { settings, fetch } = platform()
+    const session = await heldSession(copy.fake.layer.profile('persist:account'), settings.web)
+    const headers = { apikey: settings.publishableKey, authorization: `Bearer ${session?.token}` }
+    await fetch(`${settings.database}/auth/v1/logout?scope=local`, { method: 'POST', headers })
+  }
+
+  test.each(['the home', 'the app'])(
+    'no chat stays or opens as them once %s knows, until they are back',
+    async (who) => {
+      const copy = await withChat()
+      await endAccountSession(copy)
+      expect(chatSays(copy)).toBe('Hello Ada')
+
+      if (who === 'the home') await copy.home()
+      else if (form === 'quick') await copy.follow(APP, `${platform().settings.web}/sign-in`)
+      else await copy.askPage(APP, 'built:sign-out', true)
+      const seen = { shows: copy.shows(APP), menuRow: copy.menuRow('chat'), chat: chatPage(copy) }
+      expect(seen).toEqual({ shows: expect.stringMatching('signed-out'), menuRow: undefined, chat: undefined })
+      await press(copy, copy.page(APP))
+      await press(copy, copy.stripPage(APP))
+      expect(chatPage(copy)).toBeUndefined()
+
+      await copy.signIn(DEMO_PEOPLE.ada)
+      await press(copy, copy.page(APP))
+      expect(chatSays(copy)).toBe('Hello Ada')
+    },
+  )
+
+  test.each([
+    ['sent goes', false],
+    ['not sent yet stays', true],
+  ])('a chat with something that they have %s', async (_, holdsWords) => {
+    const copy = await withChat()
+    const chat = chatPage(copy)
+    if (chat) await copy.fake.page(chat).press('a')
+    copy.fake.onEvaluate = (_script, page) => (page === chat ? holdsWords : undefined)
+    await endAccountSession(copy)
+    await copy.home()
+    expect(chatSays(copy)).toBe(holdsWords ? 'Hello Ada' : undefined)
+  })
+})
 
 test('cookies that cannot be set are recorded, and the chat still opens', async () => {
   const copy = await withAda(['order-desk'])

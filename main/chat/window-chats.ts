@@ -42,8 +42,8 @@ export class WindowChats {
     else if (appWindow?.opened && this.chatOn(key)) appWindow.chat.toggle(appWindow.opened)
   }
 
-  isTypedIn(key: string): boolean {
-    return this.panelOf(key)?.isTypedIn() === true
+  async holdsWords(key: string): Promise<boolean> {
+    return (await this.panelOf(key)?.holdsWords()) === true
   }
 
   resetChat(key: string): void {
