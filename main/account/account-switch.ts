@@ -114,9 +114,9 @@ export class AccountSwitch {
     account.set({ signedIn: false })
     closeUntypedAccountWindows()
     const shut = windows.all().map(async ({ key, showing }) => {
-      if ((await windows.chats.holdsWords(key)) || !installed.signedOut()) return
-      windows.chats.resetChat(key)
-      if (showing === 'app' && !windows.isTypedIn(key)) void windows.loading.load(key)
+      const isChatGone = await windows.chats.leaveChat(key)
+      const isShut = isChatGone && showing === 'app' && !windows.isTypedIn(key)
+      if (isShut && installed.signedOut()) void windows.loading.load(key)
     })
     await Promise.all(shut)
   }

@@ -29,7 +29,7 @@ export function makeBuiltWindow(
   key: string,
   pointer: AppPointer,
 ): BuiltWindow {
-  const { layer, builtForm, record, onSessionRefused } = host
+  const { layer, builtForm, record } = host
   const { chats, signIns, signOuts, fromAccount } = windows
   const frame = makeFrame(host, windows, key, 'built', builtForm.builtWindowPreferences())
   const { window, view, strip, top, makeRoomForChat } = frame
@@ -71,7 +71,7 @@ export function makeBuiltWindow(
         signIn: () => signIns.built.signIn(appWindow),
         signInProblem: () => signIns.built.problem(appWindow),
         signOut: () => signOuts.signOutByPage(key),
-        onSessionRefused,
+        onSessionRefused: () => signOuts.sessionRefused(key),
       },
       signInChat: () => fromAccount.carrySignIn(appWindow),
       async openQuick() {

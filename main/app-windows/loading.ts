@@ -129,7 +129,7 @@ export class Loading {
   }
 
   async #takeFailure(appWindow: AppWindow, read: PublishedFailure, isWanted: () => boolean): Promise<void> {
-    const { files, installed, addresses, builtForm, onSessionRefused } = this.#host
+    const { files, installed, addresses, builtForm } = this.#host
     const { key, page } = appWindow
     const { standIn, failed, unreached } = read
     if (standIn === 'missing') installed.noteMissing(key)
@@ -142,7 +142,7 @@ export class Loading {
     if (standIn === 'signed-out') {
       // The app's page may have led there before a slow answer came, and the person may be typing their password.
       if (appWindow.showing !== 'signed-out') this.#with.signOuts.askForSignIn(appWindow)
-      return onSessionRefused()
+      return this.#with.signOuts.sessionRefused(key)
     }
     if (standIn === 'offline') {
       if (appWindow.form === 'built') appWindow.showOffline()

@@ -138,7 +138,7 @@ export class WindowSignIns {
     pressed: boolean,
     provider: string | undefined,
   ): Promise<void> {
-    const { files, installed, signIn, onSessionRefused } = this.#host
+    const { files, installed, signIn } = this.#host
     const { windows, fromAccount, signOuts } = this.#with
     const { key } = appWindow
     const justSignedOut = signOuts.justSignedOut(key)
@@ -152,7 +152,7 @@ export class WindowSignIns {
     // The browser would come up over whatever the person is doing.
     if (!pressed) {
       showScreen(files, appWindow, 'signed-out', { asked: '1' })
-      return onSessionRefused()
+      return signOuts.sessionRefused(key)
     }
     // The browser may still know whoever was here before.
     signIn.start(key, app, provider, installed.signedOut())
