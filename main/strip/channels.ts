@@ -5,19 +5,21 @@ import { linesBelowNames } from '@quendal/kit/name-as-seen'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import type { Page } from '@quendal/window-layer/port'
 import type { AccountSwitch } from '../account'
-import type { PersonList } from '../app-list'
+import type { ListedApp, PersonList } from '../app-list'
 import { handleAsks } from '../channels'
 import type { InstalledEntry } from '../installed-apps'
 import { elementsOf, fieldsOf } from '../outside-values'
 import { parseAddress } from '../places'
 import { appKey, appOfKey, type Pointer, quickPointer } from '../pointer'
+import { ACCOUNT_KEY, profileName } from '../profile-session'
+import { readOpened } from '../published-apps'
 import type { Services } from '../services'
 import type { AppNames } from '../system-entries'
 
 const FACE_PX = 40
 
 /** What a strip can ask for. `current` is the key of the app in whose window it stands. */
-interface StripChannelsHost extends Pick<Services, 'layer' | 'installed' | 'faces'> {
+interface StripChannelsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn' | 'installed' | 'faces'> {
   readonly personList: PersonList
   readonly accountSwitch: Pick<AccountSwitch, 'listRead' | 'openable'>
   readonly names: AppNames
@@ -86,6 +88,8 @@ class StripStates {
   readonly #drawn = new Map<string, readonly StripRow[]>()
   /** The strips that ask because of what was just read. Nothing is read for those, or it might go on for ever. */
   readonly #told = new Set<string>()
+  /** The ids of organizations, by apps that nobody had to open for that. Null where the platform did not say. */
+  readonly #companyIds = new Map<string, string | null>()
 
   constructor(host: StripChannelsHost) {
     this.#host = host
@@ -93,7 +97,7 @@ class StripStates {
 
   give(current: string, heldFaces: ReadonlySet<unknown>): StripState {
     const { names, isUpdated } = this.#host
-    const rows = rowsFor(this.#host, current)
+    const rows = this.#rowsFor(current)
     const apps = stripRows(rows)
     const faces = Object.fromEntries(rows.map((row, index) => [apps[index]?.face ?? '', row.icon]))
     for (const face of Object.keys(faces)) if (heldFaces.has(face)) delete faces[face]
@@ -108,10 +112,31 @@ class StripStates {
     this.#tellChange(current)
     await Promise.all(personList.yourApps().map(({ icon }) => faces.picture(icon)))
     this.#tellChange(current)
+    await this.#askForOrganizations(current)
+    this.#tellChange(current)
+  }
+
+  /** Where only these can tell whether the window's app is of one of them. */
+  async #askForOrganizations(current: string): Promise<void> {
+    const { layer, addresses, signIn, installed, personList } = this.#host
+    const companyId = installed.get(current)?.answer?.companyId
+    const { ids, unknown } = ownOrganizations(this.#host, this.#companyIds)
+    if (!companyId || ids.includes(companyId) || personList.yourApp(current)) return
+    const profile = signIn.accountWide ? layer.profile(profileName(ACCOUNT_KEY)) : null
+    const askFor = async ({ id }: ListedApp) => {
+      const opened = await readOpened(layer, quickPointer(id), addresses.web, () => {}, profile).catch(() => null)
+      this.#companyIds.set(id, opened?.companyId ?? null)
+    }
+    const unasked = unknown.flatMap((apps) => apps.find(({ id }) => !this.#companyIds.has(id)) ?? [])
+    await Promise.all(unasked.map(askFor))
+  }
+
+  #rowsFor(current: string): FacedRow[] {
+    return rowsFor(this.#host, current, ownOrganizations(this.#host, this.#companyIds))
   }
 
   #tellChange(current: string): void {
-    if (isDeepStrictEqual(stripRows(rowsFor(this.#host, current)), this.#drawn.get(current))) return
+    if (isDeepStrictEqual(stripRows(this.#rowsFor(current)), this.#drawn.get(current))) return
     this.#told.add(current)
     this.#host.changed(current)
   }
@@ -127,7 +152,11 @@ const stripRows = (rows: readonly FacedRow[]): StripRow[] =>
  * The person's list in its order, then the installed apps that it lacks. No picture is waited for. A window's own app is
  * always among them: it may be one that opens for nobody at the moment.
  */
-function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsHost, current: string): FacedRow[] {
+function rowsFor(
+  { faces, installed, personList, accountSwitch }: StripChannelsHost,
+  current: string,
+  own: OwnOrganizations,
+): FacedRow[] {
   const listed = personList.yourApps().map((app) => {
     const key = appKey(app.id)
     const icon = faces.faceWithStored(app, installed.get(key)?.icon, FACE_PX)
@@ -135,7 +164,8 @@ function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsH
     const outside = app.company === '' ? app.section?.trim().toLowerCase() === 'shared' : !app.companyMember
     return { key, name: app.name, company: app.company, kind: app.kind, icon, outside }
   })
-  const isOutside = outsideBy(listed, installed)
+  // Before the list is there, as without a network, nobody knows: the app may be one of their own.
+  const isKnown = listed.length > 0 && own.unknown.length === 0
   const opening = accountSwitch.openable()
   const unlisted = installed
     .all()
@@ -146,7 +176,8 @@ function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsH
       const name = installed.shownName(app)
       const icon = faces.faceFromFile({ name, kind: answer?.kind }, app.icon, FACE_PX)
       const company = answer?.companyHost ?? stripAddress(app)
-      return { key, name, company, kind: answer?.kind, icon, outside: isOutside(app) }
+      const outside = isKnown && Boolean(answer?.companyId) && !own.ids.includes(answer?.companyId ?? '')
+      return { key, name, company, kind: answer?.kind, icon, outside }
     })
   const rows = [...listed, ...unlisted].map((row) => ({ ...row, id: appOfKey(row.key) ?? row.key }))
   // Whoever publishes an app can give it the name, company and picture of another one, but not its id.
@@ -161,14 +192,22 @@ function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsH
   }))
 }
 
-/**
- * Tells it of an app that the list lacks, by the organizations of those in it. Before the list is there, as without a network,
- * nobody knows: the app may be one of their own.
- */
-function outsideBy(listed: readonly Pick<StripRow, 'key' | 'outside'>[], installed: Services['installed']) {
-  const own = listed.filter(({ outside }) => !outside).map(({ key }) => installed.get(key)?.answer?.companyId)
-  return ({ answer }: InstalledEntry): boolean =>
-    listed.length > 0 && Boolean(answer?.companyId) && !own.includes(answer?.companyId)
+interface OwnOrganizations {
+  readonly ids: readonly string[]
+  /** The listed apps of each other one. */
+  readonly unknown: readonly (readonly ListedApp[])[]
+}
+
+/** The person's organizations. The list has only their names, which others can take; their apps tell the ids. */
+function ownOrganizations(
+  { installed, personList }: StripChannelsHost,
+  companyIds: ReadonlyMap<string, string | null>,
+): OwnOrganizations {
+  const own = personList.yourApps().filter(({ companyMember }) => companyMember)
+  const idsOf = (apps: readonly ListedApp[]) =>
+    apps.flatMap(({ id }) => installed.get(appKey(id))?.answer?.companyId ?? companyIds.get(id) ?? [])
+  const byName = [...Map.groupBy(own, ({ company }) => company).values()]
+  return { ids: idsOf(own), unknown: byName.filter((apps) => idsOf(apps).length === 0) }
 }
 
 /** The second line of a row whose company is not known. */
