@@ -141,7 +141,8 @@ test('what others write after the person was told of a change is not written ove
 })
 
 test('of a row that somebody else has changed, each of several changes is made by one press of "Try again"', async () => {
-  const { call, host, faults } = page()
+  const { call, host, faults, person } = page()
+  person.isInUse = true
   const [row] = host.data.rows('orders')
   host.data.write('orders', 'orders-1', { name: 'theirs' })
   for (const patch of [{ name: 'ours' }, { count: 3 }]) await call('update', 'orders', row, patch)
