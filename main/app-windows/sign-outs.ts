@@ -165,6 +165,12 @@ export class WindowSignOuts {
     else showSignedOut(this.#host, appWindow)
   }
 
+  /** The platform knows the app's session no longer. It may have ended that of the account too. */
+  sessionRefused(key: string): void {
+    void this.#windows.chats.leaveChat(key)
+    this.#host.onSessionRefused()
+  }
+
   #recordFailure(key: string, work: Promise<void>): void {
     work.catch((error: unknown) =>
       this.#host.record({ what: 'sign-out-failed', message: messageOf(error), profile: key }),

@@ -13,12 +13,12 @@ import { parseAddress } from '../places'
 import { appKey, appOfKey, type Pointer, quickPointer } from '../pointer'
 import type { Services } from '../services'
 import type { AppNames } from '../system-entries'
-import { outsideJudge } from './outside'
+import { OutsideApps } from './outside'
 
 const FACE_PX = 40
 
 /** What a strip can ask for. `current` is the key of the app in whose window it stands. */
-interface StripChannelsHost extends Pick<Services, 'layer' | 'installed' | 'faces'> {
+interface StripChannelsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn' | 'installed' | 'faces'> {
   readonly personList: PersonList
   readonly accountSwitch: Pick<AccountSwitch, 'listRead' | 'openable'>
   readonly names: AppNames
@@ -87,14 +87,16 @@ class StripStates {
   readonly #drawn = new Map<string, readonly StripRow[]>()
   /** The strips that ask because of what was just read. Nothing is read for those, or it might go on for ever. */
   readonly #told = new Set<string>()
+  readonly #outsideApps: OutsideApps
 
   constructor(host: StripChannelsHost) {
     this.#host = host
+    this.#outsideApps = new OutsideApps(host)
   }
 
   give(current: string, heldFaces: ReadonlySet<unknown>): StripState {
     const { names, isUpdated } = this.#host
-    const rows = rowsFor(this.#host, current)
+    const rows = rowsFor(this.#host, this.#outsideApps, current)
     const apps = stripRows(rows)
     const faces = Object.fromEntries(rows.map((row, index) => [apps[index]?.face ?? '', row.icon]))
     for (const face of Object.keys(faces)) if (heldFaces.has(face)) delete faces[face]
@@ -109,10 +111,12 @@ class StripStates {
     this.#tellChange(current)
     await Promise.all(personList.yourApps().map(({ icon }) => faces.picture(icon)))
     this.#tellChange(current)
+    await this.#outsideApps.learn(current)
+    this.#tellChange(current)
   }
 
   #tellChange(current: string): void {
-    if (isDeepStrictEqual(stripRows(rowsFor(this.#host, current)), this.#drawn.get(current))) return
+    if (isDeepStrictEqual(stripRows(rowsFor(this.#host, this.#outsideApps, current)), this.#drawn.get(current))) return
     this.#told.add(current)
     this.#host.changed(current)
   }
@@ -128,7 +132,11 @@ const stripRows = (rows: readonly FacedRow[]): StripRow[] =>
  * The person's list in its order, then the installed apps that it lacks. No picture is waited for. A window's own app is
  * always among them: it may be one that opens for nobody at the moment.
  */
-function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsHost, current: string): FacedRow[] {
+function rowsFor(
+  { faces, installed, personList, accountSwitch }: StripChannelsHost,
+  outsideApps: OutsideApps,
+  current: string,
+): FacedRow[] {
   const listed = personList.yourApps().map((app) => {
     const key = appKey(app.id)
     const icon = faces.faceWithStored(app, installed.get(key)?.icon, FACE_PX)
@@ -148,12 +156,11 @@ function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsH
   const rows = [...listed, ...unlisted].map((row) => ({ ...row, id: appOfKey(row.key) ?? row.key }))
   // Whoever publishes an app can give it the name, company and picture of another one, but not its id.
   const lines = linesBelowNames(rows.map(({ id, name, company }) => ({ id, name, line: company })))
-  const isOutside = outsideJudge(personList, installed)
   return rows.map(({ id, ...row }) => ({
     ...row,
     company: lines.get(id) ?? row.company,
     current: row.key === current,
-    outside: isOutside(row.key),
+    outside: outsideApps.has(row.key),
   }))
 }
 

@@ -140,6 +140,18 @@ test('what others write after the person was told of a change is not written ove
   expect(rows('orders')).toMatchObject([{ name: 'ours' }])
 })
 
+test('of a row that somebody else has changed, each of several changes is made by one press of "Try again"', async () => {
+  const { call, host, faults, person } = page()
+  person.isInUse = true
+  const [row] = host.data.rows('orders')
+  host.data.write('orders', 'orders-1', { name: 'theirs' })
+  for (const patch of [{ name: 'ours' }, { count: 3 }]) await call('update', 'orders', row, patch)
+  expect(await call('update', 'orders', 'orders-1', { name: 'newest' }, 2)).toMatchObject({ ok: true })
+  const [{ retry } = {}, ...others] = faults.snapshot()
+  expect([await retry?.(), others]).toMatchObject([{ ok: true }, []])
+  expect(host.data.rows('orders')).toMatchObject([{ name: 'newest', count: 3 }])
+})
+
 test('what a page has only tried, or wants by itself, is never offered to be tried again', async () => {
   const { call, faults, person } = page()
   const tell = async (...options: object[]) => {
