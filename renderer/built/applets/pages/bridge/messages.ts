@@ -1,5 +1,6 @@
 // What a framed page of an applet and its host say to each other, over a port that only these two have.
 import type { AppletError } from '@quendal/applets/contract'
+import type { StaleWriteFacts } from '@quendal/data/results/refusals'
 
 export const PREFIX = 'orvek:page:'
 
@@ -100,13 +101,14 @@ const REFUSAL_CODES = new Set([
 export interface PageCallError extends AppletError {
   /** An action's refusal: its codes are its author's own. */
   readonly refused?: true
-  /** The fields that somebody else has changed meanwhile, where the page was about to write. */
-  readonly changedFields?: readonly string[]
-  /** The version of the row that they have left. */
-  readonly changedVersion?: number
+  /** What somebody else has made of the row that the page was about to write; null where the store doesn't tell. */
+  readonly theirs?: StaleWriteFacts | null
 }
 
 export type PageCallAnswer =
   { readonly ok: true; readonly data: unknown } | { readonly ok: false; readonly error: PageCallError }
+
+export const changedFieldsIn = ({ theirs }: PageCallError): readonly string[] =>
+  Object.keys(theirs?.contested_fields ?? {})
 
 export const isRefusal = ({ code, refused }: PageCallError): boolean => refused === true || REFUSAL_CODES.has(code)

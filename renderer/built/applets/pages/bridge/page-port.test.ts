@@ -122,13 +122,7 @@ test('what could not be saved is told until it is', async () => {
 test('what others write after the person was told of a change is not written over by "Try again"', async () => {
   const { call, host, faults, person } = page()
   person.isInUse = true
-  const { port, rows, write } = host.data
-  const { update } = port
-  port.update = async (alias, id, patch, version) => {
-    const result = await update(alias, id, patch, version)
-    const detail = { record_id: id, current_version: rows(alias)[0]?._version, contested_fields: { name: '' } }
-    return result.ok ? result : { ok: false, error: { ...result.error, detail } }
-  }
+  const { rows, write } = host.data
   const [row] = rows('orders')
   write('orders', 'orders-1', { name: 'theirs' })
   await call('update', 'orders', row, { name: 'ours' })

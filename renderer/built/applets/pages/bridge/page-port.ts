@@ -1,5 +1,6 @@
 // Serves one document of a framed page. What arrives here was written by a stranger.
 import { type AppletReport, toAppletError } from '@quendal/applets/contract'
+import type { StaleWriteFacts } from '@quendal/data/results/refusals'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import type { FrameRenderBlocks } from '@quendal/rich-content/html/sandbox/html-frame/frame-render-blocks'
 import type { InboundHoleMessage, OutboundHoleMessage } from '@quendal/rich-content/html/sandbox/render-blocks/messages'
@@ -13,7 +14,15 @@ import { PageVisit } from '../visit'
 import { isTokenKey } from './find-secrets'
 import { holeMessageForPage } from './hole-messages'
 import { inTurns } from './in-turns'
-import { callName, isPageCall, isRefusal, type PageCallAnswer, type PageCallError, PREFIX } from './messages'
+import {
+  callName,
+  changedFieldsIn,
+  isPageCall,
+  isRefusal,
+  type PageCallAnswer,
+  type PageCallError,
+  PREFIX,
+} from './messages'
 import { type PageError, PageErrorLog, readPageError } from './page-errors'
 import { readTypedWords } from './typed-words-message'
 
@@ -76,11 +85,11 @@ const withoutRows = (payload: unknown) => {
 }
 
 /** What others write after the last refusal is refused anew: the person may press long after they were told. */
-function retryOf(data: AppletPageData, args: readonly unknown[], { changedVersion }: PageCallError) {
-  let version = changedVersion
+function retryOf(data: AppletPageData, args: readonly unknown[], refusal: StaleWriteFacts | null) {
+  let theirs = refusal
   return async () => {
-    const result = await retryStaleUpdate(data, args, version)
-    if (!result.ok) version = result.error.changedVersion ?? version
+    const result = await retryStaleUpdate(data, args, theirs)
+    if (!result.ok) theirs = result.error.theirs ?? theirs
     return result
   }
 }
@@ -143,16 +152,16 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
   }
 
   function tellFailure(method: string, args: unknown, error: PageCallError): void {
-    const { code, message, changedFields } = error
+    const { code, message, theirs } = error
     if (NEEDING_PRESSES.includes(code) && visit?.hasBeenUsed === false) return
     const refused = isRefusal(error)
     // What the page has only tried changes nothing, and what it wants by itself is nobody's wish.
-    const canRetry = changedFields !== undefined && visit?.hasBeenUsed && Array.isArray(args)
+    const canRetry = theirs !== undefined && visit?.hasBeenUsed && Array.isArray(args)
     if (!(refused && method === 'open')) {
       onCallFailed?.(
         method,
         { code, message, refused, ...(isWritable(args) && { args }) },
-        data && canRetry ? { fields: changedFields, retry: retryOf(data, args, error) } : undefined,
+        data && canRetry ? { fields: changedFieldsIn(error), retry: retryOf(data, args, theirs) } : undefined,
       )
     }
     const key = JSON.stringify([method, code, message])

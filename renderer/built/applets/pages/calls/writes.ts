@@ -1,13 +1,13 @@
-import type { DataPort } from '@quendal/data/entity'
-import { remember } from '@quendal/data/remember'
-import { staleWriteFacts } from '@quendal/data/results/refusals'
+import type { DataPort, DataPortResult } from '@quendal/data/entity'
+import { type StaleWriteFacts, staleWriteFacts } from '@quendal/data/results/refusals'
 import { isRecord } from '@quendal/kit/unknown-value'
+import { writeRebased } from '@quendal/records-ui/versioned-writes'
 import type { PageCallAnswer } from '../bridge/messages'
 import type { AppletPageData } from '../page'
 import { dryRun, type PageWrite } from './dry-run'
 import { answerOf, ROW_IS_GONE, refuse, undeclaredSource } from './refuse'
 import { readRowId } from './row-reference'
-import { fieldsOf, type RowUpdate, readUpdate } from './update-arguments'
+import { fieldsOf, readUpdate } from './update-arguments'
 
 type Data = Pick<DataPort, 'sources' | 'columns' | 'get' | 'create' | 'update' | 'archive' | 'restore'>
 
@@ -31,34 +31,11 @@ function readOptions(method: string, options: unknown): { readonly isTrial: bool
   return refuse('unknown_option', `orvek.${method} takes { dryRun: true } as its options${named}. Nothing was written.`)
 }
 
-/** By source, row and version, the version that a write from here has made of it. */
-const ownVersions = new WeakMap<Data, Map<string, number>>()
-
-const versionKey = (alias: string, id: string, version: number) => JSON.stringify([alias, id, version])
-
-function noteOwnWrite(data: Data, key: string, written: number): void {
-  const versions = ownVersions.get(data) ?? new Map<string, number>()
-  ownVersions.set(data, versions)
-  remember(versions, key, written)
-}
-
-/** The row's version once it has everything that was written here since, as long as nobody else has changed it. */
-function withOwnWrites(data: Data, alias: string, id: string, version: number): number {
-  const next = ownVersions.get(data)?.get(versionKey(alias, id, version))
-  return next === undefined ? version : withOwnWrites(data, alias, id, next)
-}
-
-async function update(data: Data, alias: string, { id, patch, version }: RowUpdate): Promise<PageCallAnswer> {
-  const result = await data.update(alias, id, patch, version)
-  if (result.ok && result.data._version > version) {
-    noteOwnWrite(data, versionKey(alias, id, version), result.data._version)
-  }
+/** Also what somebody else has made of the row meanwhile. */
+function updateAnswer(result: DataPortResult<unknown>, id: string): PageCallAnswer {
   const told = answerOf(result)
   if (told.ok || result.ok || result.error.code !== 'stale_write') return told
-  const facts = staleWriteFacts({ code: result.error.code, detail: result.error.detail }, id)
-  const { contested_fields = {}, current_version: changedVersion } = facts ?? {}
-  const changed = { changedFields: Object.keys(contested_fields), ...(changedVersion && { changedVersion }) }
-  return { ok: false, error: { ...told.error, ...changed } }
+  return { ok: false, error: { ...told.error, theirs: staleWriteFacts(result.error, id) ?? null } }
 }
 
 function carryOut(data: Data, alias: string, write: PageWrite): Promise<PageCallAnswer> {
@@ -66,7 +43,7 @@ function carryOut(data: Data, alias: string, write: PageWrite): Promise<PageCall
     case 'create':
       return data.create(alias, write.values).then(answerOf)
     case 'update':
-      return update(data, alias, write)
+      return data.update(alias, write.id, write.patch, write.version).then((result) => updateAnswer(result, write.id))
     case 'archive':
     case 'restore':
       return data[write.method](alias, write.id).then(answerOf)
@@ -86,14 +63,11 @@ export async function writeCall(
   return options.isTrial ? dryRun(data, alias, read.write) : carryOut(data, alias, read.write)
 }
 
-/**
- * Writes the patch of a stale update on that version of the row, and on what was written here since. Without a version, on the
- * row as it is now.
- */
+/** Writes the patch of a stale update over what the person was told of, and over no later change of the same fields. */
 export async function retryStaleUpdate(
-  { channel, record }: Pick<AppletPageData, 'channel' | 'record'>,
+  { channel: { data }, record }: Pick<AppletPageData, 'channel' | 'record'>,
   given: readonly unknown[],
-  version?: number,
+  theirs: StaleWriteFacts | null,
 ): Promise<PageCallAnswer> {
   const [alias] = given
   if (typeof alias !== 'string' || !record.sources.some((source) => source.alias === alias)) {
@@ -101,12 +75,15 @@ export async function retryStaleUpdate(
   }
   const read = readUpdate(given)
   if ('ok' in read) return read
-  const { id } = read.update
-  if (version !== undefined) {
-    return update(channel.data, alias, { ...read.update, version: withOwnWrites(channel.data, alias, id, version) })
+  const { id, patch } = read.update
+  let told = theirs
+  if (!told) {
+    const row = await data.get(alias, id)
+    if (!row.ok) return answerOf(row)
+    if (!row.data) return ROW_IS_GONE
+    told = { current_version: row.data._version, contested_fields: row.data }
   }
-  const row = await channel.data.get(alias, id)
-  if (!row.ok) return answerOf(row)
-  if (!row.data) return ROW_IS_GONE
-  return update(channel.data, alias, { ...read.update, version: row.data._version })
+  const { current_version: version, contested_fields: seen } = told
+  const result = await writeRebased({ id, patch, version, seen }, (now = version) => data.update(alias, id, patch, now))
+  return updateAnswer(result, id)
 }
