@@ -51,6 +51,16 @@ function keeper(): JobRunKeeper {
   return { read: async (_id, key) => kept.get(key), write: async (_id, key, run) => void kept.set(key, run) }
 }
 
+const PAST_RUN = { requestId: 'old', conversationId: 'chat-old', mandateKey: 'orders.note' }
+
+/** It was open when the page was left, which keeps its run. */
+async function lastConversationOf({ answers }: PretendHost): Promise<JobRunKeeper> {
+  const jobRuns = keeper()
+  await jobRuns.write('applet-1', 'note/conversation', { ...PAST_RUN })
+  answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
+  return jobRuns
+}
+
 const Run = (view: JobRunView) => {
   const { text, error, retry } = view
   return (
@@ -306,11 +316,10 @@ test('whoever has scrolled up and asks something sees what they asked', async ()
 
 test('a past conversation is opened and goes on', async () => {
   const host = hostAsking()
-  const ref = { requestId: 'old', conversationId: 'chat-old', mandateKey: 'orders.note' }
   const userInput = `Where is order 12? ${'Bread, 1.20\n'.repeat(400)}`
   host.channel.intelligence.listRuns = async () => ({
     ok: true,
-    data: [{ ref, startedAt: '2026-03-05T14:30:00Z', status: 'completed', userInput }],
+    data: [{ ref: PAST_RUN, startedAt: '2026-03-05T14:30:00Z', status: 'completed', userInput }],
   })
   host.answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
   await show(host, { kind: 'chat_with_history' })
@@ -331,11 +340,10 @@ test('a past conversation is opened and goes on', async () => {
 
 test('a past conversation that was pressed opens under what somebody writes, and gets that alone', async () => {
   const host = hostAsking()
-  const ref = { requestId: 'old', conversationId: 'chat-old', mandateKey: 'orders.note' }
   const { intelligence } = host.channel
   intelligence.listRuns = async () => ({
     ok: true,
-    data: [{ ref, startedAt: '2026-03-05T14:30:00Z', status: 'completed', userInput: 'Where is order 12?' }],
+    data: [{ ref: PAST_RUN, startedAt: '2026-03-05T14:30:00Z', status: 'completed', userInput: 'Where is order 12?' }],
   })
   const continued = vi.spyOn(intelligence, 'continue')
   host.answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
@@ -357,7 +365,7 @@ test('a past conversation that was pressed opens under what somebody writes, and
   await userEvent.keyboard(' 13?{Enter}')
   await expect
     .poll(() => continued.mock.calls.map(([run, { userInput }]) => [run, userInput]))
-    .toEqual([[ref, 'And order 13?']])
+    .toEqual([[PAST_RUN, 'And order 13?']])
 
   if (showButton.query()) await showButton.click()
   await past.getByRole('button', { name: 'New conversation' }).click()
@@ -367,8 +375,7 @@ test('a past conversation that was pressed opens under what somebody writes, and
 test('the messages of a past conversation come together with their answers', async () => {
   const host = hostAsking()
   const jobRuns = keeper()
-  const run = { requestId: 'old', conversationId: 'chat-old', mandateKey: 'orders.note' }
-  jobRuns.read = async (_id, key) => (key.endsWith('/opening') ? undefined : { ...run })
+  jobRuns.read = async (_id, key) => (key.endsWith('/opening') ? undefined : { ...PAST_RUN })
   host.answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
   const { turns } = host.channel.intelligence
   const read = vi.fn(turns)
@@ -623,11 +630,10 @@ test.for([
 
 test('a network that is away is told where somebody stops an answer or opens a past conversation', async () => {
   const host = hostAsking()
-  const ref = { requestId: 'old', conversationId: 'chat-old', mandateKey: 'orders.note' }
   const { intelligence } = host.channel
   intelligence.listRuns = async () => ({
     ok: true,
-    data: [{ ref, startedAt: '2026-03-05T14:30:00Z', status: 'completed' }],
+    data: [{ ref: PAST_RUN, startedAt: '2026-03-05T14:30:00Z', status: 'completed' }],
   })
   host.answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
   const { result } = intelligence
@@ -675,11 +681,7 @@ test('a silent network is told of after one request, and for as long as the job 
 
 test('a conversation that a reload found without a network is there once that is back', async () => {
   const host = hostAsking()
-  const jobRuns = keeper()
-  await jobRuns.write('applet-1', 'note/conversation', {
-    ...{ requestId: 'old', conversationId: 'chat-old', mandateKey: 'orders.note' },
-  })
-  host.answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
+  const jobRuns = await lastConversationOf(host)
   const { intelligence } = host.channel
   const result = vi.fn(intelligence.result)
   result.mockResolvedValueOnce(appletRefusal('unreachable', 'Offline.', { retryable: true }))
@@ -695,11 +697,7 @@ test.for<[kind: AppletLayout['kind'], options: AppletLayout['options']]>([
   ['form_to_chat', { followUp: true }],
 ])('in a %s, no last conversation comes up under what somebody writes', async ([kind, options]) => {
   const host = hostAsking()
-  const jobRuns = keeper()
-  await jobRuns.write('applet-1', 'note/conversation', {
-    ...{ requestId: 'old', conversationId: 'chat-old', mandateKey: 'orders.note' },
-  })
-  host.answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
+  const jobRuns = await lastConversationOf(host)
   const { intelligence } = host.channel
   const { turns } = intelligence
   const read = Promise.withResolvers<void>()
