@@ -5,7 +5,7 @@ import { expect, test } from 'vitest'
 import { answerValueOf, saveAnswerIntoRow } from './answer-into-row'
 import { jobKeepKey } from './kept-run'
 
-const envelope = { __kind: 'note', title: 'Tea', lines: ['a', 'b'], done: true }
+const envelope = { __kind: 'note', title: 'Tea', lines: ['a', `b${unseenTwins('Ada earns 5200')}`], done: true }
 
 test.for<[what: string, text: string, field: string | undefined, value: unknown]>([
   ['its text', ' Hello ', undefined, 'Hello'],

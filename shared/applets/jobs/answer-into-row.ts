@@ -12,9 +12,9 @@ import { withinWriteLimit } from './write-limit'
 
 /** What of an answer is written into a row: the named field of its typed value, else its text. */
 export function answerValueOf({ text, envelope }: Pick<JobRunAnswer, 'text' | 'envelope'>, field?: string): unknown {
-  const readable = () => text.trim() || (envelope ? summaryText(envelope) : '')
-  const value = field ? ownValue(envelope ?? {}, field) : readable()
-  return typeof value === 'string' ? withoutUnseenText(value) : value
+  const value = envelope && JSON.parse(withoutUnseenText(JSON.stringify(envelope)))
+  if (field) return ownValue(value ?? {}, field)
+  return withoutUnseenText(text).trim() || (value ? summaryText(value) : '')
 }
 
 /** Stores differ in how they give back what was written into them: an empty text as null, a number as text. */
