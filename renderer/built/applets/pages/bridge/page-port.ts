@@ -209,7 +209,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
   const turns = inTurns(take)
   port.onmessage = ({ data: message }) => {
     if (!isRecord(message)) return
-    if (message.type === `${PREFIX}call`) visit?.noteUse()
+    visit?.noteUse()
     turns.add(message)
   }
   const typed = data?.typedWords?.read(data.record.id) ?? []
