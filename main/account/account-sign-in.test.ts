@@ -139,7 +139,12 @@ test.each<[string, FaultAnswer, string, string | null]>([
     'somebody-elses-password',
     'Code not accepted. Try again.',
   ],
-  ['whoever has its password already', { kind: 'status', status: 422 }, 'ivys-good-password', null],
+  [
+    'whoever has its password already',
+    { kind: 'status', status: 422, body: '{"code":"same_password"}' },
+    'ivys-good-password',
+    null,
+  ],
 ])('a new account whose password can’t be set signs in %s (%j)', async (_who, answer, askedWith, refusal) => {
   const copy = await start()
   const { control } = platform()

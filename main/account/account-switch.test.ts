@@ -191,7 +191,10 @@ describe('when the platform ends the account’s session alone', () => {
       const first = await withAda(['order-desk', 'field-notes'])
       await first.open('handbook', 'built')
       await first.page('field-notes').press('a')
+      await first.askHome('first-screen:page', 'new_app')
+      expect(first.titles()).toContain('New App')
       expect(await first.builtPerson('handbook')).toBe(ada.id)
+      const herPage = first.appWindow('handbook').page.address()
       await endings[how]?.(first)
       expect({
         home: await first.home(),
@@ -202,6 +205,9 @@ describe('when the platform ends the account’s session alone', () => {
         signOut: undefined,
         hasChat: false,
       })
+      expect(first.titles()).not.toContain('New App')
+      // As with a step back.
+      await first.follow('handbook', herPage)
       // With "asked" the screen doesn't say "You signed out", which would be untrue.
       const shown = (copy: RunningCopy) => ['order-desk', 'field-notes', 'handbook'].map((id) => copy.shows(id))
       expect(shown(first)).toEqual([
@@ -209,6 +215,9 @@ describe('when the platform ends the account’s session alone', () => {
         `field-notes as ${ada.email}`,
         expect.stringMatching(/signed-out=1/),
       ])
+      await first.focus('field-notes')
+      await first.pressMenu('view:reload')
+      expect(first.shows('field-notes')).toBe('signed-out asked=1')
 
       const copy = await restart(first)
       for (const id of ['order-desk', 'field-notes']) await copy.open(id)

@@ -23,6 +23,8 @@ interface AccountSwitchHost
   readonly showFirstScreen: () => void
   /** Closes the windows that show the web site to the account. */
   readonly closeAccountWindows: () => void
+  /** The same, but for those in which somebody has typed. */
+  readonly closeUntypedAccountWindows: () => void
 }
 
 /**
@@ -117,7 +119,7 @@ export class AccountSwitch {
    * has typed stays as it is, since they may not have sent that yet.
    */
   async shutWithoutAccount(): Promise<void> {
-    const { installed, signIn, windows, account } = this.#host
+    const { installed, signIn, windows, account, closeUntypedAccountWindows } = this.#host
     if (installed.person() === null || installed.signedOut() || this.held()) return
     // Cookies that cannot be read say nothing.
     const person = await signIn.person().catch(() => undefined)
@@ -125,11 +127,13 @@ export class AccountSwitch {
     if (!isOut) return
     installed.setSignedOut(true, true)
     account.set({ signedIn: false })
-    for (const { key, showing } of windows.all()) {
-      if (showing !== 'app' || windows.isTypedIn(key) || windows.chats.isTypedIn(key)) continue
-      windows.chats.resetChat(key)
-      void windows.loading.load(key)
-    }
+    closeUntypedAccountWindows()
+    const shut = windows.all().map(async ({ key, showing }) => {
+      const isChatGone = await windows.chats.leaveChat(key)
+      const isShut = isChatGone && showing === 'app' && !windows.isTypedIn(key)
+      if (isShut && installed.signedOut()) void windows.loading.load(key)
+    })
+    await Promise.all(shut)
   }
 
   async settleAtStart(person: string): Promise<void> {

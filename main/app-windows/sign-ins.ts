@@ -152,7 +152,10 @@ export class WindowSignIns {
     const asksForAccount = installed.signedOut() || (pressed && (await signIn.hasPersonGone(key)))
     if (!windows.isCurrent(appWindow)) return
     // The browser would come up over whatever the person is doing.
-    if (!pressed) return showScreen(files, appWindow, 'signed-out', { asked: '1' })
+    if (!pressed) {
+      showScreen(files, appWindow, 'signed-out', { asked: '1' })
+      return signOuts.sessionRefused(key)
+    }
     signIn.start(key, app, provider, asksForAccount)
     showScreen(files, appWindow, 'signing-in')
   }
