@@ -90,6 +90,44 @@ test.each(['quick', 'built'] as const)(
   },
 )
 
+test.each([false, true])(
+  'nor reads and pastes what the first one has left, who never signed out (there before: %s)',
+  async (wasThere) => {
+    const copy = await withAda([])
+    if (wasThere) {
+      const letArrive = copy.network.delayResponses(LIST)
+      void copy.signIn(ben)
+      await expect.poll(() => copy.fake.emptied).toContain('')
+      await copy.pressMenu('sign-out', 'Sign Out')
+      letArrive()
+      await copy.signIn(ada)
+    }
+    await copy.open('order-desk', 'built')
+    const timesEmptied = () => copy.fake.emptied.filter((name) => name === '').length
+    const before = timesEmptied()
+    const { clipboard, profile } = copy.fake.layer
+    await clipboard.writeText('copied by her')
+    const address = 'https://unsent.example/'
+    await profile().cookies.set({ address, name: 'draft', value: 'hers' })
+    const hers = copy.shows('order-desk')
+    const left = async () => [
+      await clipboard.readText(),
+      (await profile().cookies.get(address)).length,
+      copy.shows('order-desk') === hers,
+    ]
+    expect(await left()).toEqual(['copied by her', 1, true])
+    const letArrive = copy.network.delayResponses(LIST)
+    const signedIn = copy.signIn(ben)
+    await expect.poll(left).toEqual(['', 0, false])
+    letArrive()
+    await signedIn
+    await expect.poll(() => copy.shows('order-desk')).toBe(hers)
+    await copy.settled()
+    expect(await copy.builtPerson('order-desk')).toBe(ben.id)
+    expect(timesEmptied() - before).toBe(1)
+  },
+)
+
 test('nor where the account was no longer signed in, and only an app in which she had typed was', async () => {
   const copy = await withAda(['order-desk'])
   await copy.page('order-desk').press('a')

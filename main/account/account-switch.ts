@@ -44,6 +44,8 @@ export class AccountSwitch {
   #present: string | null = null
   /** Whose list has come last. The apps become theirs once all others are removed. */
   #listCameFor: string | null = null
+  /** Who has had all that the apps share since it was last emptied; null for the person to whom they belong. */
+  #sharedWith: string | null = null
   /** To whom the web site's pages in the account's profile are shown. */
   #shownTo: string | null = null
   /**
@@ -78,11 +80,15 @@ export class AccountSwitch {
     const nobodys = installed.person() === null && installed.all().length > 0
     const ownerUnknown = nobodys && (installed.signedOut() || installed.ownerUnknown())
     if (ownerUnknown) installed.markOwnerUnknown()
+    const hasFormerSignedOut = installed.hasPersonSignedOut()
     installed.setSignedOut(false)
     account.set({ signedIn: true })
     const present = await this.#personNow()
     this.#notePresent(present)
     await this.#closeFormerPages(present)
+    // A sign-out has emptied it. What came there since can wait for the list.
+    if (hasFormerSignedOut) this.#sharedWith = null
+    else if (present !== null && installed.person() !== null) await this.#shareWith(present)
     // Whoever is back needs no list for that, which can take long to come.
     if (present !== null && present === installed.person()) await this.#takeOverFor(present, null)
     const { person, list } = await personList.read()
@@ -166,8 +172,9 @@ export class AccountSwitch {
     const { installed, windows, forgetErrors, closeAccountWindows } = this.#host
     if (person === null || person === this.#shownTo) return
     this.#shownTo = person
+    const belongsToAnother = installed.person() !== null && installed.person() !== person
     // They say where somebody has been, and would be sent in the name of whoever has signed in.
-    if (installed.person() !== null && installed.person() !== person) forgetErrors()
+    if (belongsToAnother) forgetErrors()
     closeAccountWindows()
     for (const appWindow of windows.all()) {
       // An app can be signed in as the person before also where the account no longer was.
@@ -175,7 +182,7 @@ export class AccountSwitch {
       if (isAnothers) windows.chats.resetChat(appWindow.key)
       // Whoever has signed in would write there in the name of the person before.
       if (appWindow.form === 'built') await windows.fromAccount.keepAccountPerson(appWindow)
-      else if (isAnothers) windows.signOuts.askForSignIn(appWindow)
+      if (appWindow.form === 'built' ? belongsToAnother : isAnothers) windows.signOuts.askForSignIn(appWindow)
     }
   }
 
@@ -202,7 +209,7 @@ export class AccountSwitch {
     if (!wasHeld && others.length === 0) return
     this.#hold.release()
     await this.#whileSettling(others, async () => {
-      if (wasHeld) await this.#forgetShared()
+      await this.#shareWith(person)
       await this.#remove(others)
     })
   }
@@ -225,21 +232,20 @@ export class AccountSwitch {
     })
     // Without a window the application would run on, and nobody would know why.
     if (hadWindows && layer.windows.all().length === 0) this.#host.showFirstScreen()
-    if (former?.person !== held.person) await this.#forgetShared()
+    await this.#shareWith(held.person)
   }
 
   async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean): Promise<void> {
     const { installed, launchers, state, record, drawnPictures } = this.#host
     const installation = this.#installation()
     const { keep, unchecked, remove } = switchPlan(person, list, ownerUnknown, installation)
-    const hasWaited = this.held()?.person === person
     // What they have opened while they waited is theirs already.
     const former = heldFrom(person, installation)
     this.#listCameFor = person
     this.#hold.release()
     await this.#whileSettling(former, async () => {
       drawnPictures.forget()
-      if (!hasWaited) await this.#forgetShared()
+      await this.#shareWith(person)
       for (const key of former.filter((key) => keep.has(key))) {
         await recording(record, { what: 'switch-forget-failed', profile: key }, () =>
           this.#passOn(key, person, unchecked.includes(key)),
@@ -256,8 +262,11 @@ export class AccountSwitch {
   }
 
   /** As soon as somebody else is there: the home begins anew with them, and whoever waits for their list may type in it. */
-  async #forgetShared(): Promise<void> {
-    const { record, windows } = this.#host
+  async #shareWith(person: string): Promise<void> {
+    const { installed, record, windows } = this.#host
+    const former = this.#sharedWith ?? installed.person()
+    this.#sharedWith = person
+    if (former === person) return
     await recording(record, { what: 'switch-forget-failed' }, () => windows.profiles.forgetShared())
   }
 
