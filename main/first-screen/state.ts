@@ -36,8 +36,8 @@ export function firstScreenState(host: FirstScreenStateHost): Promise<FirstScree
 async function readForFirstScreen(host: FirstScreenStateHost): Promise<FirstScreenRead> {
   const { installed, signIn, account, accountSwitch, personList, patientList } = host
   // With nothing to show meanwhile, the home goes on loading.
-  const hasApps = personList.listed.length > 0 || accountSwitch.openable().length > 0
-  const read = await (hasApps ? patientList : personList).read()
+  const hasApps = () => personList.listed.length > 0 || accountSwitch.openable().length > 0
+  const read = await (hasApps() ? patientList.read(hasApps) : personList.read())
   if (read) await accountSwitch.listRead(read)
   const list = read?.list ?? null
   const failed = read?.failed === true

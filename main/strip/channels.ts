@@ -5,16 +5,15 @@ import { linesBelowNames } from '@quendal/kit/name-as-seen'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import type { Page } from '@quendal/window-layer/port'
 import type { AccountSwitch } from '../account'
-import type { ListedApp, PersonList } from '../app-list'
+import type { PersonList } from '../app-list'
 import { handleAsks } from '../channels'
 import type { InstalledEntry } from '../installed-apps'
 import { elementsOf, fieldsOf } from '../outside-values'
 import { parseAddress } from '../places'
 import { appKey, appOfKey, type Pointer, quickPointer } from '../pointer'
-import { ACCOUNT_KEY, profileName } from '../profile-session'
-import { readOpened } from '../published-apps'
 import type { Services } from '../services'
 import type { AppNames } from '../system-entries'
+import { OutsideApps } from './outside'
 
 const FACE_PX = 40
 
@@ -88,16 +87,16 @@ class StripStates {
   readonly #drawn = new Map<string, readonly StripRow[]>()
   /** The strips that ask because of what was just read. Nothing is read for those, or it might go on for ever. */
   readonly #told = new Set<string>()
-  /** The ids of organizations, by apps that nobody had to open for that. Null where the platform did not say. */
-  readonly #companyIds = new Map<string, string | null>()
+  readonly #outsideApps: OutsideApps
 
   constructor(host: StripChannelsHost) {
     this.#host = host
+    this.#outsideApps = new OutsideApps(host)
   }
 
   give(current: string, heldFaces: ReadonlySet<unknown>): StripState {
     const { names, isUpdated } = this.#host
-    const rows = this.#rowsFor(current)
+    const rows = rowsFor(this.#host, this.#outsideApps, current)
     const apps = stripRows(rows)
     const faces = Object.fromEntries(rows.map((row, index) => [apps[index]?.face ?? '', row.icon]))
     for (const face of Object.keys(faces)) if (heldFaces.has(face)) delete faces[face]
@@ -112,31 +111,12 @@ class StripStates {
     this.#tellChange(current)
     await Promise.all(personList.yourApps().map(({ icon }) => faces.picture(icon)))
     this.#tellChange(current)
-    await this.#askForOrganizations(current)
+    await this.#outsideApps.learn(current)
     this.#tellChange(current)
   }
 
-  /** Where only these can tell whether the window's app is of one of them. */
-  async #askForOrganizations(current: string): Promise<void> {
-    const { layer, addresses, signIn, installed, personList } = this.#host
-    const companyId = installed.get(current)?.answer?.companyId
-    const { ids, unknown } = ownOrganizations(this.#host, this.#companyIds)
-    if (!companyId || ids.includes(companyId) || personList.yourApp(current)) return
-    const profile = signIn.accountWide ? layer.profile(profileName(ACCOUNT_KEY)) : null
-    const askFor = async ({ id }: ListedApp) => {
-      const opened = await readOpened(layer, quickPointer(id), addresses.web, () => {}, profile).catch(() => null)
-      this.#companyIds.set(id, opened?.companyId ?? null)
-    }
-    const unasked = unknown.flatMap((apps) => apps.find(({ id }) => !this.#companyIds.has(id)) ?? [])
-    await Promise.all(unasked.map(askFor))
-  }
-
-  #rowsFor(current: string): FacedRow[] {
-    return rowsFor(this.#host, current, ownOrganizations(this.#host, this.#companyIds))
-  }
-
   #tellChange(current: string): void {
-    if (isDeepStrictEqual(stripRows(this.#rowsFor(current)), this.#drawn.get(current))) return
+    if (isDeepStrictEqual(stripRows(rowsFor(this.#host, this.#outsideApps, current)), this.#drawn.get(current))) return
     this.#told.add(current)
     this.#host.changed(current)
   }
@@ -154,18 +134,14 @@ const stripRows = (rows: readonly FacedRow[]): StripRow[] =>
  */
 function rowsFor(
   { faces, installed, personList, accountSwitch }: StripChannelsHost,
+  outsideApps: OutsideApps,
   current: string,
-  own: OwnOrganizations,
 ): FacedRow[] {
   const listed = personList.yourApps().map((app) => {
     const key = appKey(app.id)
     const icon = faces.faceWithStored(app, installed.get(key)?.icon, FACE_PX)
-    // Without an organization, an app is the person's own, or somebody has shared theirs.
-    const outside = app.company === '' ? app.section?.trim().toLowerCase() === 'shared' : !app.companyMember
-    return { key, name: app.name, company: app.company, kind: app.kind, icon, outside }
+    return { key, name: app.name, company: app.company, icon }
   })
-  // Before the list is there, as without a network, nobody knows: the app may be one of their own.
-  const isKnown = listed.length > 0 && own.unknown.length === 0
   const opening = accountSwitch.openable()
   const unlisted = installed
     .all()
@@ -175,39 +151,17 @@ function rowsFor(
       const { key, answer } = app
       const name = installed.shownName(app)
       const icon = faces.faceFromFile({ name, kind: answer?.kind }, app.icon, FACE_PX)
-      const company = answer?.companyHost ?? stripAddress(app)
-      const outside = isKnown && Boolean(answer?.companyId) && !own.ids.includes(answer?.companyId ?? '')
-      return { key, name, company, kind: answer?.kind, icon, outside }
+      return { key, name, company: answer?.companyHost ?? stripAddress(app), icon }
     })
   const rows = [...listed, ...unlisted].map((row) => ({ ...row, id: appOfKey(row.key) ?? row.key }))
   // Whoever publishes an app can give it the name, company and picture of another one, but not its id.
   const lines = linesBelowNames(rows.map(({ id, name, company }) => ({ id, name, line: company })))
-  // Whoever is only a company's client would be told so above each of its portals.
-  const hasOrganization = personList.yourApps().some(({ companyMember }) => companyMember)
-  return rows.map(({ id, kind, ...row }) => ({
+  return rows.map(({ id, ...row }) => ({
     ...row,
     company: lines.get(id) ?? row.company,
     current: row.key === current,
-    outside: row.outside && (hasOrganization || kind !== 'portal'),
+    outside: outsideApps.has(row.key),
   }))
-}
-
-interface OwnOrganizations {
-  readonly ids: readonly string[]
-  /** The listed apps of each other one. */
-  readonly unknown: readonly (readonly ListedApp[])[]
-}
-
-/** The person's organizations. The list has only their names, which others can take; their apps tell the ids. */
-function ownOrganizations(
-  { installed, personList }: StripChannelsHost,
-  companyIds: ReadonlyMap<string, string | null>,
-): OwnOrganizations {
-  const own = personList.yourApps().filter(({ companyMember }) => companyMember)
-  const idsOf = (apps: readonly ListedApp[]) =>
-    apps.flatMap(({ id }) => installed.get(appKey(id))?.answer?.companyId ?? companyIds.get(id) ?? [])
-  const byName = [...Map.groupBy(own, ({ company }) => company).values()]
-  return { ids: idsOf(own), unknown: byName.filter((apps) => idsOf(apps).length === 0) }
 }
 
 /** The second line of a row whose company is not known. */
