@@ -11,6 +11,7 @@ test.for<[words: string, href: string, instead: string | undefined]>([
     'ben@northwind.example, eve@mail.example',
   ],
   ['https://northwind.example.', 'https://www.northwind.example/orders', undefined],
+  ['order at www.northwind.example', 'https://shop.northwind.example/', undefined],
   ['Ben@northwind.example', 'mailto:ben@northwind.example?subject=Hi', undefined],
   ['Write to Ben', 'mailto:ben@northwind.example', undefined],
   ['README.md', 'https://code.example/README.md', undefined],

@@ -13,6 +13,9 @@ function receiversOf(href: string): readonly string[] {
 
 const hostOf = (address: string) => URL.parse(/^www\./i.test(address) ? `https://${address}` : address)?.hostname ?? ''
 
+/** "www.northwind.example" names all of that site, "shop.northwind.example" too. */
+const siteOf = (host: string) => host.replace(/^www\./, '')
+
 /**
  * What a link says in the place of words that name another address than its own; nothing where its words may stand. People
  * go where the words say, and write to whom they name.
@@ -27,6 +30,6 @@ export function honestWords(words: string, href: string): string | undefined {
   const [named] = WEB_ADDRESS.exec(words) ?? []
   const host = hostOf(href)
   if (named === undefined || host === '') return undefined
-  const said = hostOf(named)
-  return isWithinDomain(said, host) || isWithinDomain(host, said) ? undefined : host
+  const [said, site] = [siteOf(hostOf(named)), siteOf(host)]
+  return isWithinDomain(said, site) || isWithinDomain(site, said) ? undefined : host
 }

@@ -4,6 +4,8 @@
  */
 export function keepThousands(groupSigns: readonly string[]): void {
   const grouped = new WeakSet<EventTarget>()
+  /** The digits that were put together so far. More groups may follow, but none comes behind four other digits. */
+  const joined = new WeakMap<EventTarget, string>()
   // Libraries that watch the field's own value would miss the change.
   const write = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set
 
@@ -13,9 +15,11 @@ export function keepThousands(groupSigns: readonly string[]): void {
     const [sign] = /[.,]/.exec(data ?? '') ?? []
     if (sign && groupSigns.includes(sign)) grouped.add(field)
     else if (sign) grouped.delete(field)
-    if (!grouped.has(field) || !/^-?[1-9]\d*\.\d{3}$/.test(field.value)) return
+    const [, before = ''] = /^-?([1-9]\d*)\.\d{3}$/.exec(field.value) ?? []
+    if (!grouped.has(field) || !before || (before.length > 3 && before !== joined.get(field))) return
     grouped.delete(field)
     write?.call(field, field.value.replace('.', ''))
+    joined.set(field, field.value.replace('-', ''))
   }
   addEventListener('input', (event) => read(event as InputEvent), true)
 }

@@ -81,6 +81,7 @@ test.for([
   ['en-US', '1.125', '1.125'],
   ['id-ID', '2.000', '2000'],
   ['id-ID', '1,125', '1.125'],
+  ['id-ID', '1234.567', '1234.567'],
 ] as const)('on a computer in %s, "%s" in a number field is %s', async ([numbers, typed, value]) => {
   onTestFinished(() => setComputerFormats({}))
   setComputerFormats({ numbers })
