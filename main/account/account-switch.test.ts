@@ -72,10 +72,11 @@ test.each(['quick', 'built'] as const)(
   async (form) => {
     const copy = await withAda([])
     await copy.open('order-desk', form)
+    if (form === 'built') expect(await copy.builtPerson('order-desk')).toBe(ada.id)
     const isHers = async () =>
       form === 'quick'
         ? copy.shows('order-desk') === `order-desk as ${ada.email}`
-        : (await copy.builtPerson('order-desk')) === ada.id
+        : (await copy.application.builtForm.signInFor('order-desk').heldPerson()) === ada.id
     await copy.askHome('first-screen:page', 'new_app')
     expect({ titles: copy.titles(), isHers: await isHers() }).toEqual({
       titles: ['My Orvek', 'Order Desk', 'New App'],
@@ -89,6 +90,22 @@ test.each(['quick', 'built'] as const)(
     await signedIn
   },
 )
+
+test.each([
+  ['is theirs too', 'order-desk', `order-desk as ${ben.email}`],
+  ['is not theirs', 'field-notes', 'closed'],
+])('an app that the second person opens while their list is on its way, and that %s', async (_, id, final) => {
+  const copy = await withAda([id])
+  await copy.close(copy.window(id))
+  const letArrive = copy.network.delayResponses(LIST)
+  const signedIn = copy.signIn(ben)
+  await expect.poll(() => copy.personIn('account')).toBe(ben.id)
+  await copy.open(id)
+  expect(copy.shows(id)).toBe('')
+  letArrive()
+  await signedIn
+  expect(copy.installed().includes(`app-${id}`) ? copy.shows(id) : 'closed').toBe(final)
+})
 
 test('nor where the account was no longer signed in, and only an app in which she had typed was', async () => {
   const copy = await withAda(['order-desk'])

@@ -69,16 +69,22 @@ export class AccountSwitch {
 
   /** Once somebody is signed in to the account, in whatever way. Returns their list, where it could be read. */
   async signedInAs(): Promise<readonly ListedApp[] | null> {
-    const { installed, personList, account } = this.#host
+    const { installed, personList, account, state } = this.#host
+    const arriving = await this.#personNow()
     const nobodys = installed.person() === null && installed.all().length > 0
     const ownerUnknown = nobodys && (installed.signedOut() || installed.ownerUnknown())
     if (ownerUnknown) installed.markOwnerUnknown()
-    installed.setSignedOut(false)
-    account.set({ signedIn: true })
-    await this.#closeFormerPages()
-    const { person, list } = await personList.read()
-    if (person !== null) await this.#takeOverFor(person, list, ownerUnknown)
-    return list
+    const isAnother = arriving !== null && installed.person() !== null && installed.person() !== arriving
+    const former = isAnother || ownerUnknown ? heldFrom(arriving ?? '', this.#installation()) : []
+    // Until their list has come, an app of the person before them would open as that one.
+    return state.emptying.whileUndecided(former, async () => {
+      installed.setSignedOut(false)
+      account.set({ signedIn: true })
+      await this.#closeFormerPages()
+      const { person, list } = await personList.read()
+      if (person !== null) await this.#takeOverFor(person, list, ownerUnknown)
+      return list
+    })
   }
 
   /**

@@ -23,6 +23,7 @@ export class SignInFromAccount {
   /** To be called before an app's first page. When it fails, the page opens as whoever is signed in to the profile. */
   async carrySignIn(appWindow: AppWindow): Promise<void> {
     const { key } = appWindow
+    await this.#host.state.emptying.ended(key)
     const app = signInAppOf(appWindow)
     const person = app === null ? null : await this.accountPerson(key)
     if (app === null || person === null || !this.#windows.isCurrent(appWindow)) return
