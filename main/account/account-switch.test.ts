@@ -138,6 +138,9 @@ test('who signs in on a page of the web site, of which nobody is told, has their
     headers: { 'Content-Type': 'application/json', 'X-Orvek-Session-Custody': '1' },
     body: JSON.stringify({ email: ben.email, password: ben.password }),
   })
+  await copy.close(copy.window('field-notes'))
+  await copy.open('field-notes')
+  expect(copy.shows('field-notes')).toBe('signed-out asked=1')
   expect(await copy.home()).toMatchObject({ email: ben.email })
   expect({ menuApps: copy.menuApps(), shows: copy.shows('order-desk') }).toEqual({
     menuApps: ['Order Desk'],

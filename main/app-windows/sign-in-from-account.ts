@@ -20,20 +20,26 @@ export class SignInFromAccount {
     this.#profiles = profiles
   }
 
-  /** To be called before an app's first page. When it fails, the page opens as whoever is signed in to the profile. */
-  async carrySignIn(appWindow: AppWindow): Promise<void> {
+  /**
+   * To be called before an app's first page. Returns whether that may be shown: not as the person before, who may still be signed
+   * in to the app.
+   */
+  async carrySignIn(appWindow: AppWindow): Promise<boolean> {
     const { key } = appWindow
     await this.#host.state.emptying.ended(key)
     const app = signInAppOf(appWindow)
     const person = app === null ? null : await this.accountPerson(key)
-    if (app === null || person === null || !this.#windows.isCurrent(appWindow)) return
+    if (app === null || person === null || !this.#windows.isCurrent(appWindow)) return true
     // When the cookies cannot be read, nobody counts as signed in.
     const signedIn = await this.#profiles.personIn(key).catch(() => null)
-    if (signedIn === person || !this.#windows.isCurrent(appWindow)) return
+    if (signedIn === person || !this.#windows.isCurrent(appWindow)) return true
     const landed = await this.hand(key, app)
-    if (landed?.ok || isSignedOut(landed)) return
+    if (landed?.ok || isSignedOut(landed)) return true
     const message = landed ? `hand refused (${landed.status} ${landed.state})` : 'no code from the hand door'
     this.#host.record({ what: 'sign-in-not-carried', message, profile: key })
+    // Somebody may have another account for this app alone. But while the apps are still another person's, so is its sign-in.
+    const owner = this.#host.installed.person()
+    return signedIn === null || owner === null || owner === person
   }
 
   /**
