@@ -7,8 +7,6 @@ interface Work {
   readonly keys: readonly string[]
   /** Null for what has not begun. */
   readonly ended: Promise<void> | null
-  /** Whether it is certain that the apps are emptied. */
-  readonly isDecided: boolean
 }
 
 /**
@@ -30,13 +28,7 @@ export class Emptying {
   /** The apps count as being emptied until the work has ended, also when it fails. It begins at once. */
   async during(keys: readonly string[], work: () => Promise<void>): Promise<void> {
     const { promise: ended, resolve: end } = Promise.withResolvers<void>()
-    await this.#noted({ keys, ended, isDecided: true }, work).finally(end)
-  }
-
-  /** While it is being found out whether the apps have to be emptied. Nothing is loaded or signed in there meanwhile either. */
-  async whileUndecided<Result>(keys: readonly string[], findOut: () => Promise<Result>): Promise<Result> {
-    const { promise: ended, resolve: end } = Promise.withResolvers<void>()
-    return this.#noted({ keys, ended, isDecided: false }, findOut).finally(end)
+    await this.#noted({ keys, ended }, work).finally(end)
   }
 
   /**
@@ -44,14 +36,14 @@ export class Emptying {
    * meanwhile. Where the application ends before that, the next start empties them.
    */
   before<Result>(keys: readonly string[], wait: () => Promise<Result>): Promise<Result> {
-    return this.#noted({ keys, ended: null, isDecided: true }, wait)
+    return this.#noted({ keys, ended: null }, wait)
   }
 
   has(key: string): boolean {
-    return this.#of(key)?.isDecided === true
+    return this.#of(key) !== undefined
   }
 
-  /** Ends when nothing empties the app any more, or may yet do so. Without an app it waits for all that are being emptied. */
+  /** Ends when nothing empties the app any more. Without an app it waits for all of them. */
   async ended(key?: string): Promise<void> {
     for (let work = this.#of(key); work; work = this.#of(key)) await work.ended
   }
@@ -62,9 +54,7 @@ export class Emptying {
   }
 
   #of(key?: string): Work | undefined {
-    return [...this.#underWay].find(
-      ({ keys, ended, isDecided }) => ended && (key === undefined ? isDecided : keys.includes(key)),
-    )
+    return [...this.#underWay].find(({ keys, ended }) => ended && (key === undefined || keys.includes(key)))
   }
 
   async #noted<Result>(entry: Work, work: () => Promise<Result>): Promise<Result> {
@@ -79,7 +69,7 @@ export class Emptying {
   }
 
   #writeDown(): void {
-    const keys = new Set([...this.#underWay].flatMap((work) => (work.isDecided ? work.keys : [])))
+    const keys = new Set([...this.#underWay].flatMap((work) => work.keys))
     const text = keys.size === 0 ? '' : JSON.stringify({ keys: [...keys] })
     if (text === this.#written) return
     try {

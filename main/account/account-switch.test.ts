@@ -1,4 +1,4 @@
-import type { StripState } from '@quendal/bridges/contract'
+import type { FirstScreenState, StripState } from '@quendal/bridges/contract'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { describe, expect, test } from 'vitest'
 import { heldSession } from '../profile-session'
@@ -72,11 +72,10 @@ test.each(['quick', 'built'] as const)(
   async (form) => {
     const copy = await withAda([])
     await copy.open('order-desk', form)
-    if (form === 'built') expect(await copy.builtPerson('order-desk')).toBe(ada.id)
     const isHers = async () =>
       form === 'quick'
         ? copy.shows('order-desk') === `order-desk as ${ada.email}`
-        : (await copy.application.builtForm.signInFor('order-desk').heldPerson()) === ada.id
+        : (await copy.builtPerson('order-desk')) === ada.id
     await copy.askHome('first-screen:page', 'new_app')
     expect({ titles: copy.titles(), isHers: await isHers() }).toEqual({
       titles: ['My Orvek', 'Order Desk', 'New App'],
@@ -90,22 +89,6 @@ test.each(['quick', 'built'] as const)(
     await signedIn
   },
 )
-
-test.each([
-  ['is theirs too', 'order-desk', `order-desk as ${ben.email}`],
-  ['is not theirs', 'field-notes', 'closed'],
-])('an app that the second person opens while their list is on its way, and that %s', async (_, id, final) => {
-  const copy = await withAda([id])
-  await copy.close(copy.window(id))
-  const letArrive = copy.network.delayResponses(LIST)
-  const signedIn = copy.signIn(ben)
-  await expect.poll(() => copy.personIn('account')).toBe(ben.id)
-  await copy.open(id)
-  expect(copy.shows(id)).toBe('')
-  letArrive()
-  await signedIn
-  expect(copy.installed().includes(`app-${id}`) ? copy.shows(id) : 'closed').toBe(final)
-})
 
 test('nor where the account was no longer signed in, and only an app in which she had typed was', async () => {
   const copy = await withAda(['order-desk'])
@@ -147,6 +130,13 @@ test('who signs in on a page of the web site, of which nobody is told, has their
     shows: `order-desk as ${ben.email}`,
   })
 })
+
+/** The platform ends the session alone. */
+async function endSession(copy: RunningCopy, isNoticed = true): Promise<void> {
+  const account = copy.fake.layer.profile('persist:account')
+  await account.fetch(platform().settings.web + PLATFORM_SIGN_OUT, { redirect: 'manual' })
+  if (isNoticed) await copy.home()
+}
 
 describe('when the platform ends the account’s session alone', () => {
   const endings: Readonly<Record<string, (copy: RunningCopy) => Promise<unknown>>> = {
@@ -238,6 +228,47 @@ describe('when the platform ends the account’s session alone', () => {
   })
 })
 
+describe('while the list of the next person is on its way, they are offered no app of the former one', () => {
+  const signInOnPage = ({ fake }: RunningCopy) =>
+    fake.layer.profile('persist:account').fetch(`${platform().settings.web}/api/auth/custody/password`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', 'X-Orvek-Session-Custody': '1' },
+      body: JSON.stringify({ email: ben.email, password: ben.password }),
+    })
+
+  test.each<[string, (copy: RunningCopy) => Promise<unknown>, (copy: RunningCopy) => Promise<unknown>]>([
+    ['after a sign-out', (copy) => copy.pressMenu('sign-out', 'Sign Out'), (copy) => copy.signIn(ben)],
+    ['after the platform has ended the session', endSession, (copy) => copy.signIn(ben)],
+    ['after that, where nobody has noticed', (copy) => endSession(copy, false), (copy) => copy.signIn(ben)],
+    ['who signs in on a page of the web site', async () => {}, signInOnPage],
+  ])('%s', async (_how, end, signIn) => {
+    const copy = await withAda(ADAS)
+    await end(copy)
+    const letArrive = copy.network.delayResponses(LIST)
+    const signedIn = signIn(copy)
+    await expect.poll(() => copy.personIn('account')).toBe(ben.id)
+    const shown: FirstScreenState[] = []
+    void copy.fake
+      .page(copy.homeWindow.page)
+      .ask('first-screen:state')
+      .then((state) => shown.push(state as FirstScreenState))
+    await copy.advance(2000)
+    const strip = (await copy.stripPage('order-desk').ask('strip:state', [])) as StripState
+    expect({
+      home: shown.flatMap(({ apps }) => apps),
+      menu: copy.menuApps(),
+      strip: strip.apps.filter(({ current }) => !current),
+    }).toEqual({ home: [], menu: [], strip: [] })
+    letArrive()
+    await signedIn
+    await copy.settled()
+    expect({ home: (await copy.home()).apps.map(({ name }) => name), menu: copy.menuApps() }).toEqual({
+      home: expect.arrayContaining(['Order Desk', 'Shift Planner']),
+      menu: ['Order Desk'],
+    })
+  })
+})
+
 test('the list is asked for again after 5, 10, 20, 40, 60 and 60 seconds', async () => {
   const copy = await heldForBen()
   for (const seconds of [5, 10, 20, 40, 60, 60]) {
@@ -253,14 +284,17 @@ test('the list is asked for again after 5, 10, 20, 40, 60 and 60 seconds', async
   }
 })
 
-test('the first person coming back finds their apps, and none that was added meanwhile', async () => {
+test('the first person coming back finds their apps, and none that was added meanwhile, before their list has come', async () => {
   const copy = await heldForBen()
   await copy.open('shift-planner')
-  await copy.signIn(ada)
-  expect({ menuApps: copy.menuApps(), held: copy.application.accountSwitch.held() }).toEqual({
-    menuApps: ['Order Desk', 'Field Notes'],
-    held: null,
-  })
+  copy.network.unreachable = null
+  const letArrive = copy.network.delayResponses(LIST)
+  const signedIn = copy.signIn(ada)
+  await expect.poll(() => copy.menuApps()).toEqual(['Order Desk', 'Field Notes'])
+  expect(copy.application.accountSwitch.held()).toBeNull()
+  letArrive()
+  await signedIn
+  expect(copy.menuApps()).toEqual(['Order Desk', 'Field Notes'])
 })
 
 test('after a restart the switch is held again before any app opens, and the home’s read settles it', async () => {

@@ -29,8 +29,8 @@ interface AccountSwitchHost
 
 /**
  * The installed apps belong to one person. When another signs in, the apps that the platform has not given to them are
- * removed. Until their list has been read, the switch is held: nothing is removed, and no app of the first person
- * opens.
+ * removed. Until their list has come, no app of the first person opens. When it can't be read, the switch is held, and
+ * nothing is removed.
  */
 export class AccountSwitch {
   readonly #host: AccountSwitchHost
@@ -40,6 +40,10 @@ export class AccountSwitch {
    * longer held.
    */
   readonly #settling = new Set<string>()
+  /** Who was signed in to the account when that was last looked at. */
+  #present: string | null = null
+  /** Whose list has come last. The apps become theirs once all others are removed. */
+  #listCameFor: string | null = null
   /** To whom the web site's pages in the account's profile are shown. */
   #shownTo: string | null = null
   /**
@@ -50,6 +54,7 @@ export class AccountSwitch {
 
   constructor(host: AccountSwitchHost) {
     this.#host = host
+    host.personList.onPerson = (person) => this.#notePresent(person)
     this.#hold = new Hold(host, () => void recording(host.record, { what: 'switch-retry-failed' }, () => this.#retry()))
   }
 
@@ -58,8 +63,8 @@ export class AccountSwitch {
   }
 
   isHeld(key: string): boolean {
-    const held = this.held()
-    return this.#settling.has(key) || (held !== null && heldFrom(held.person, this.#installation()).includes(key))
+    const person = this.#waitsForList()
+    return this.#settling.has(key) || (person !== null && heldFrom(person, this.#installation()).includes(key))
   }
 
   /** The installed apps that may open now. Menus, strips and launchers offer no others. */
@@ -69,22 +74,20 @@ export class AccountSwitch {
 
   /** Once somebody is signed in to the account, in whatever way. Returns their list, where it could be read. */
   async signedInAs(): Promise<readonly ListedApp[] | null> {
-    const { installed, personList, account, state } = this.#host
-    const arriving = await this.#personNow()
+    const { installed, personList, account } = this.#host
     const nobodys = installed.person() === null && installed.all().length > 0
     const ownerUnknown = nobodys && (installed.signedOut() || installed.ownerUnknown())
     if (ownerUnknown) installed.markOwnerUnknown()
-    const isAnother = arriving !== null && installed.person() !== null && installed.person() !== arriving
-    const former = isAnother || ownerUnknown ? heldFrom(arriving ?? '', this.#installation()) : []
-    // Until their list has come, an app of the person before them would open as that one.
-    return state.emptying.whileUndecided(former, async () => {
-      installed.setSignedOut(false)
-      account.set({ signedIn: true })
-      await this.#closeFormerPages()
-      const { person, list } = await personList.read()
-      if (person !== null) await this.#takeOverFor(person, list, ownerUnknown)
-      return list
-    })
+    installed.setSignedOut(false)
+    account.set({ signedIn: true })
+    const present = await this.#personNow()
+    this.#notePresent(present)
+    await this.#closeFormerPages(present)
+    // Whoever is back needs no list for that, which can take long to come.
+    if (present !== null && present === installed.person()) await this.#takeOverFor(present, null)
+    const { person, list } = await personList.read()
+    if (person !== null) await this.#takeOverFor(person, list, ownerUnknown)
+    return list
   }
 
   /**
@@ -133,6 +136,19 @@ export class AccountSwitch {
     if (installed.person() !== person) await this.#takeOverFor(person, null, installed.ownerUnknown())
   }
 
+  #notePresent(person: string | null): void {
+    this.#present = person
+    this.#host.installed.holdFor(this.#waitsForList())
+  }
+
+  /** For whom the installed apps are kept shut, since only their list can tell which are theirs. */
+  #waitsForList(): string | null {
+    const { installed } = this.#host
+    const hasOwner = installed.person() !== null || installed.ownerUnknown()
+    const isWaiting = hasOwner && this.#present !== installed.person() && this.#present !== this.#listCameFor
+    return (isWaiting ? this.#present : null) ?? this.held()?.person ?? null
+  }
+
   async #retry(): Promise<void> {
     const { signIn, personList } = this.#host
     if ((await signIn.person()) === null) return
@@ -146,9 +162,8 @@ export class AccountSwitch {
   }
 
   /** They would save what somebody has typed there in the name of whoever signs in next. A list can take long to come. */
-  async #closeFormerPages(): Promise<void> {
+  async #closeFormerPages(person: string | null): Promise<void> {
     const { installed, windows, forgetErrors, closeAccountWindows } = this.#host
-    const person = await this.#personNow()
     if (person === null || person === this.#shownTo) return
     this.#shownTo = person
     // They say where somebody has been, and would be sent in the name of whoever has signed in.
@@ -220,6 +235,7 @@ export class AccountSwitch {
     const hasWaited = this.held()?.person === person
     // What they have opened while they waited is theirs already.
     const former = heldFrom(person, installation)
+    this.#listCameFor = person
     this.#hold.release()
     await this.#whileSettling(former, async () => {
       drawnPictures.forget()
