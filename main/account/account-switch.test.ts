@@ -85,6 +85,8 @@ test.each(['quick', 'built'] as const)(
     const signedIn = copy.signIn(ben)
     await expect.poll(() => copy.titles()).toEqual(['My Orvek', 'Order Desk'])
     await expect.poll(isHers).toBe(false)
+    // Her page is gone too: it would save what she has left there as him.
+    expect(copy.shows('order-desk')).toMatch('signed-out')
     letArrive()
     await signedIn
   },

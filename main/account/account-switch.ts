@@ -173,9 +173,11 @@ export class AccountSwitch {
       // An app can be signed in as the person before also where the account no longer was.
       const isAnothers = await this.#isAnothers(appWindow.key, person)
       if (isAnothers) windows.chats.resetChat(appWindow.key)
-      // Whoever has signed in would write there in the name of the person before.
+      const shownTo = appWindow.form === 'built' ? await windows.fromAccount.builtPerson(appWindow) : null
+      const showsAnother = appWindow.form === 'built' ? shownTo !== null && shownTo !== person : isAnothers
+      // Whoever has signed in would write there in the name of the person before, or the page in theirs.
+      if (showsAnother) windows.signOuts.askForSignIn(appWindow)
       if (appWindow.form === 'built') await windows.fromAccount.keepAccountPerson(appWindow)
-      else if (isAnothers) windows.signOuts.askForSignIn(appWindow)
     }
   }
 

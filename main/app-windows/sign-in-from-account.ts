@@ -95,24 +95,30 @@ export class SignInFromAccount {
     return [...(inAccount ? [ACCOUNT_KEY] : []), ...(inApp ? [key] : [])]
   }
 
+  /** Who is signed in to the built form. When its sealed file cannot be read, nobody counts as signed in. */
+  builtPerson({ pointer }: BuiltWindow): Promise<string | null> {
+    return this.#host.builtForm
+      .signInFor(pointer.app)
+      .heldPerson()
+      .catch(() => null)
+  }
+
   /**
    * The built form has a sign-in of its own, which another person may have made before somebody signed in to the
    * account, or to the app's profile where there is no account. That one is ended here. Returns whether the app is signed in
    * still.
    */
-  async keepAccountPerson({ key, pointer }: BuiltWindow): Promise<boolean> {
-    const { builtForm, record } = this.#host
-    // When the sealed file cannot be read, nobody counts as signed in.
-    const held = await builtForm
-      .signInFor(pointer.app)
-      .heldPerson()
-      .catch(() => null)
+  async keepAccountPerson(appWindow: BuiltWindow): Promise<boolean> {
+    const { key } = appWindow
+    const held = await this.builtPerson(appWindow)
     if (held === null) return false
     const person = (await this.accountPerson(key)) ?? (await this.#profiles.personIn(key).catch(() => null))
     if (person === null || held === person) return true
     await this.#profiles
       .forgetBuilt(key)
-      .catch((error: unknown) => record({ what: 'sign-out-failed', message: messageOf(error), profile: key }))
+      .catch((error: unknown) =>
+        this.#host.record({ what: 'sign-out-failed', message: messageOf(error), profile: key }),
+      )
     return false
   }
 
