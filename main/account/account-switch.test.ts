@@ -85,6 +85,8 @@ test.each(['quick', 'built'] as const)(
     const signedIn = copy.signIn(ben)
     await expect.poll(() => copy.titles()).toEqual(['My Orvek', 'Order Desk'])
     await expect.poll(isHers).toBe(false)
+    // Her page is gone too: it would save what she has left there as him.
+    expect(copy.shows('order-desk')).toMatch('signed-out')
     letArrive()
     await signedIn
   },
@@ -159,6 +161,9 @@ test('who signs in on a page of the web site, of which nobody is told, has their
     headers: { 'Content-Type': 'application/json', 'X-Orvek-Session-Custody': '1' },
     body: JSON.stringify({ email: ben.email, password: ben.password }),
   })
+  await copy.close(copy.window('field-notes'))
+  await copy.open('field-notes')
+  expect(copy.shows('field-notes')).toBe('signed-out asked=1')
   expect(await copy.home()).toMatchObject({ email: ben.email })
   expect({ menuApps: copy.menuApps(), shows: copy.shows('order-desk') }).toEqual({
     menuApps: ['Order Desk'],

@@ -180,9 +180,11 @@ export class AccountSwitch {
       // An app can be signed in as the person before also where the account no longer was.
       const isAnothers = await this.#isAnothers(appWindow.key, person)
       if (isAnothers) windows.chats.resetChat(appWindow.key)
-      // Whoever has signed in would write there in the name of the person before.
+      const shownTo = appWindow.form === 'built' ? await windows.fromAccount.builtPerson(appWindow) : null
+      const isBuiltAnothers = belongsToAnother || (shownTo !== null && shownTo !== person)
+      // Whoever has signed in would write there in the name of the person before, or the page in theirs.
+      if (appWindow.form === 'built' ? isBuiltAnothers : isAnothers) windows.signOuts.askForSignIn(appWindow)
       if (appWindow.form === 'built') await windows.fromAccount.keepAccountPerson(appWindow)
-      if (appWindow.form === 'built' ? belongsToAnother : isAnothers) windows.signOuts.askForSignIn(appWindow)
     }
   }
 

@@ -194,7 +194,8 @@ export class Loading {
     appWindow.lookedAt = layer.clock.now()
     // Only now does the window know whether it has a chat, which the menu shows.
     this.#host.onAnswer()
-    if (isLatest() && !signOuts.justSignedOut(appWindow.key)) await fromAccount.carrySignIn(appWindow)
+    const mayShow = !isLatest() || signOuts.justSignedOut(appWindow.key) || (await fromAccount.carrySignIn(appWindow))
+    if (isLatest() && !mayShow) return signOuts.askForSignIn(appWindow)
     if (isLatest()) appWindow.lastAddress = read.opened.start
   }
 }

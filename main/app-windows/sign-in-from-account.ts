@@ -20,19 +20,25 @@ export class SignInFromAccount {
     this.#profiles = profiles
   }
 
-  /** To be called before an app's first page. When it fails, the page opens as whoever is signed in to the profile. */
-  async carrySignIn(appWindow: AppWindow): Promise<void> {
+  /**
+   * To be called before an app's first page. Returns whether that may be shown: not as the person before, who may still be signed
+   * in to the app.
+   */
+  async carrySignIn(appWindow: AppWindow): Promise<boolean> {
     const { key } = appWindow
     const app = signInAppOf(appWindow)
     const person = app === null ? null : await this.accountPerson(key)
-    if (app === null || person === null || !this.#windows.isCurrent(appWindow)) return
+    if (app === null || person === null || !this.#windows.isCurrent(appWindow)) return true
     // When the cookies cannot be read, nobody counts as signed in.
     const signedIn = await this.#profiles.personIn(key).catch(() => null)
-    if (signedIn === person || !this.#windows.isCurrent(appWindow)) return
+    if (signedIn === person || !this.#windows.isCurrent(appWindow)) return true
     const landed = await this.hand(key, app)
-    if (landed?.ok || isCalledOff(landed)) return
+    if (landed?.ok || isCalledOff(landed)) return true
     const message = landed ? `hand refused (${landed.status} ${landed.state})` : 'no code from the hand door'
     this.#host.record({ what: 'sign-in-not-carried', message, profile: key })
+    // Somebody may have another account for this app alone. But while the apps are still another person's, so is its sign-in.
+    const owner = this.#host.installed.person()
+    return signedIn === null || owner === null || owner === person
   }
 
   /**
@@ -89,24 +95,30 @@ export class SignInFromAccount {
     return [...(inAccount ? [ACCOUNT_KEY] : []), ...(inApp ? [key] : [])]
   }
 
+  /** Who is signed in to the built form. When its sealed file cannot be read, nobody counts as signed in. */
+  builtPerson({ pointer }: BuiltWindow): Promise<string | null> {
+    return this.#host.builtForm
+      .signInFor(pointer.app)
+      .heldPerson()
+      .catch(() => null)
+  }
+
   /**
    * The built form has a sign-in of its own, which another person may have made before somebody signed in to the
    * account, or to the app's profile where there is no account. That one is ended here. Returns whether the app is signed in
    * still.
    */
-  async keepAccountPerson({ key, pointer }: BuiltWindow): Promise<boolean> {
-    const { builtForm, record } = this.#host
-    // When the sealed file cannot be read, nobody counts as signed in.
-    const held = await builtForm
-      .signInFor(pointer.app)
-      .heldPerson()
-      .catch(() => null)
+  async keepAccountPerson(appWindow: BuiltWindow): Promise<boolean> {
+    const { key } = appWindow
+    const held = await this.builtPerson(appWindow)
     if (held === null) return false
     const person = (await this.accountPerson(key)) ?? (await this.#profiles.personIn(key).catch(() => null))
     if (person === null || held === person) return true
     await this.#profiles
       .forgetBuilt(key)
-      .catch((error: unknown) => record({ what: 'sign-out-failed', message: messageOf(error), profile: key }))
+      .catch((error: unknown) =>
+        this.#host.record({ what: 'sign-out-failed', message: messageOf(error), profile: key }),
+      )
     return false
   }
 

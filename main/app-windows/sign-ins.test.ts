@@ -336,7 +336,8 @@ describe('one person for all', () => {
     await signInAppAlone(copy, 'northwind-home')
     expect(await copy.builtPerson('northwind-home')).toBe(ben.id)
     await copy.signIn(ada)
-    expect(copy.page('northwind-home').seen.loads).toHaveLength(2)
+    // His page, the one that asks for a sign-in, and hers.
+    expect(copy.page('northwind-home').seen.loads).toHaveLength(3)
     expect(await copy.builtPerson('northwind-home')).toBe(ada.id)
   })
 

@@ -33,7 +33,7 @@ export interface BuiltFrame {
   /** Without it, Sign In signs in to this app alone. */
   readonly signIn?: PageSignIn
   /** Signs the person in to the profile of the app's quick form, where its chat runs. */
-  readonly signInChat?: () => Promise<unknown>
+  readonly signInChat?: () => Promise<boolean>
   /** Opens the app in its quick version, in place of this window. */
   readonly openQuick?: () => Promise<void>
 }

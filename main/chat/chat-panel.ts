@@ -31,8 +31,8 @@ export interface ChatPanelHost {
    * last would get what is written here.
    */
   readonly profile: string
-  /** Signs the person in there, where nothing else has done so. */
-  readonly signIn?: () => Promise<unknown>
+  /** Signs the person in there, where nothing else has done so. Returns whether the chat may be shown. */
+  readonly signIn?: () => Promise<boolean>
   /** At "Sign out" in the chat. */
   readonly signOut?: () => Promise<void>
   readonly bridge?: string
@@ -154,7 +154,7 @@ export class ChatPanel {
     })
     view.setBackground(groundColor(layer.app))
     const prepare = async () => {
-      await signIn?.()
+      if ((await signIn?.()) === false) return this.reset()
       await Promise.all([this.#forCompany(companyId), this.#followAppearance()])
     }
     returnOnceOnline(layer.clock, view.page, prepare)
