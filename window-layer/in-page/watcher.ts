@@ -7,6 +7,7 @@ import { AddressBudget } from '../wire/address-budget'
 import type { PageReport, WorldCalls } from '../wire/in-page'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
+import { keepKeyboard } from './keep-keyboard'
 import { enterByTab, pressKey } from './keyboard'
 import { report } from './report'
 
@@ -90,6 +91,7 @@ function hearPaper({ detail }: CustomEvent<string>): void {
 
 const follow: WorldCalls['follow'] = (address) => location.assign(address)
 
+keepKeyboard()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {
   if (isPressByKey(event)) void report({ about: 'press' })
