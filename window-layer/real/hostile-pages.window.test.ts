@@ -968,6 +968,27 @@ test('no site leaves so many cookies that its profile has no time for anything e
   expect(await kept('usual')).toHaveLength(90)
 })
 
+test('a framed site does nothing in the name of whoever is signed in to the site around it', async () => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
+  const out = site().address('/out', { cookie: 'session=; Path=/; Max-Age=0' })
+  const html = `<!doctype html><iframe name="inner"></iframe><form method="post" target="inner" action="${out}"></form><script>
+    new Image().src = '${out}'
+    document.forms[0].submit()
+    fetch('${out}', { mode: 'no-cors', credentials: 'include' }).finally(() => { location = '${out}' })
+  </script>`
+  const frame = site().address('/framed', { html }, 'widgets').replaceAll('&', '&amp;')
+  const around = `<!doctype html><iframe sandbox="allow-scripts allow-forms" src="${frame}"></iframe>`
+  await page.load(site().address('/', { html: around }))
+  const cookiesOf = (path: string) =>
+    site()
+      .requestsFor(path)
+      .map(({ headers }) => headers.cookie)
+  await expect.poll(() => cookiesOf('/out')).toEqual(Array(4).fill(undefined))
+  await page.evaluate(`fetch('/own').then(() => 0)`)
+  expect(cookiesOf('/own')).toEqual(['session=1'])
+})
+
 test('a site that leads its frame to a file does not end the page around it', async () => {
   const { page } = openWindow((await start()).layer)
   const ended: unknown[] = []
