@@ -8,7 +8,7 @@ const HER_NOTE = 'Only for my own eyes'
 const HER_BILL = 'Winter storage'
 
 test('two people: after a sign-out no file holds her words, and after the second has signed in, nothing of the first is left', async () => {
-  const computer = await newComputer()
+  const computer = await newComputer({ COMPANY_APP_READ_TIMEOUT_MS: '5000' })
   const { home } = computer
   const entryNames = () => computer.entries().map(({ name }) => name)
   const filesWithHerWords = () =>
@@ -46,9 +46,13 @@ test('two people: after a sign-out no file holds her words, and after the second
     path: '/api/company-app/apps',
     query: 'mine=1',
     times: 'always',
-    answer: { kind: 'status', status: 500 },
+    answer: { kind: 'hang' },
   })
   await computer.signIn(ben)
+  await eventually(async () => ({
+    offered: await computer.appsInMenu(),
+    isListOnItsWay: (await computer.titles()).length > 1,
+  })).toEqual({ offered: [], isListOnItsWay: true })
   await home.shows('Apps didn’t load. Retrying.')
   await eventually(() => computer.titles()).toEqual([HOME])
   await eventually(() => computer.appsInMenu()).toEqual([])

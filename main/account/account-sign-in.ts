@@ -3,7 +3,7 @@ import type { AppWindows } from '../app-windows'
 import { type Pointer, quickPointer } from '../pointer'
 import { ACCOUNT_KEY } from '../profile-session'
 import type { Services } from '../services'
-import { isSignedOut, type LandResult } from '../sign-in'
+import { isCalledOff, type LandResult } from '../sign-in'
 import { comeForward, type Home } from '../windows'
 import { type AccountState, PROBLEM_LINES } from './account-state'
 import type { AccountSwitch } from './account-switch'
@@ -75,7 +75,7 @@ export class AccountSignIn {
       await this.#appCameBack(key, landed)
       this.#host.openFollowed()
     } else if (landed.ok) await this.accountSignedInNow(true)
-    else if (!isSignedOut(landed)) this.#accountNotLanded(landed)
+    else if (!isCalledOff(landed)) this.#accountNotLanded(landed)
   }
 
   /** Trying again would change nothing, so the person hears what is missing. */
@@ -111,7 +111,7 @@ export class AccountSignIn {
     // Trading the code in has made the profile of a removed app again, even where it failed.
     if (!mayBeSignedIn) await windows.profiles.forgetSignIn(key)
     // The sign-out shows screens of its own.
-    if (isSignedOut(landed)) return
+    if (isCalledOff(landed)) return
     if (!landed.ok) {
       const line = landed.why ?? `${didNotFinish(landed)} Try again.`
       record({ what: 'sign-in-not-landed', message: line, code: `${landed.status}`, profile: key })

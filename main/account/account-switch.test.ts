@@ -1,4 +1,4 @@
-import type { StripState } from '@quendal/bridges/contract'
+import type { FirstScreenState, StripState } from '@quendal/bridges/contract'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { describe, expect, test } from 'vitest'
 import { heldSession } from '../profile-session'
@@ -128,6 +128,13 @@ test('who signs in on a page of the web site, of which nobody is told, has their
   })
 })
 
+/** The platform ends the session alone. */
+async function endSession(copy: RunningCopy, isNoticed = true): Promise<void> {
+  const account = copy.fake.layer.profile('persist:account')
+  await account.fetch(platform().settings.web + PLATFORM_SIGN_OUT, { redirect: 'manual' })
+  if (isNoticed) await copy.home()
+}
+
 describe('when the platform ends the account’s session alone', () => {
   const endings: Readonly<Record<string, (copy: RunningCopy) => Promise<unknown>>> = {
     async 'and keeps its cookie'({ fake }) {
@@ -146,7 +153,10 @@ describe('when the platform ends the account’s session alone', () => {
       const first = await withAda(['order-desk', 'field-notes'])
       await first.open('handbook', 'built')
       await first.page('field-notes').press('a')
+      await first.askHome('first-screen:page', 'new_app')
+      expect(first.titles()).toContain('New App')
       expect(await first.builtPerson('handbook')).toBe(ada.id)
+      const herPage = first.appWindow('handbook').page.address()
       await endings[how]?.(first)
       expect({
         home: await first.home(),
@@ -157,6 +167,9 @@ describe('when the platform ends the account’s session alone', () => {
         signOut: undefined,
         hasChat: false,
       })
+      expect(first.titles()).not.toContain('New App')
+      // As with a step back.
+      await first.follow('handbook', herPage)
       // With "asked" the screen doesn't say "You signed out", which would be untrue.
       const shown = (copy: RunningCopy) => ['order-desk', 'field-notes', 'handbook'].map((id) => copy.shows(id))
       expect(shown(first)).toEqual([
@@ -164,6 +177,9 @@ describe('when the platform ends the account’s session alone', () => {
         `field-notes as ${ada.email}`,
         expect.stringMatching(/signed-out=1/),
       ])
+      await first.focus('field-notes')
+      await first.pressMenu('view:reload')
+      expect(first.shows('field-notes')).toBe('signed-out asked=1')
 
       const copy = await restart(first)
       for (const id of ['order-desk', 'field-notes']) await copy.open(id)
@@ -209,6 +225,47 @@ describe('when the platform ends the account’s session alone', () => {
   })
 })
 
+describe('while the list of the next person is on its way, they are offered no app of the former one', () => {
+  const signInOnPage = ({ fake }: RunningCopy) =>
+    fake.layer.profile('persist:account').fetch(`${platform().settings.web}/api/auth/custody/password`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', 'X-Orvek-Session-Custody': '1' },
+      body: JSON.stringify({ email: ben.email, password: ben.password }),
+    })
+
+  test.each<[string, (copy: RunningCopy) => Promise<unknown>, (copy: RunningCopy) => Promise<unknown>]>([
+    ['after a sign-out', (copy) => copy.pressMenu('sign-out', 'Sign Out'), (copy) => copy.signIn(ben)],
+    ['after the platform has ended the session', endSession, (copy) => copy.signIn(ben)],
+    ['after that, where nobody has noticed', (copy) => endSession(copy, false), (copy) => copy.signIn(ben)],
+    ['who signs in on a page of the web site', async () => {}, signInOnPage],
+  ])('%s', async (_how, end, signIn) => {
+    const copy = await withAda(ADAS)
+    await end(copy)
+    const letArrive = copy.network.delayResponses(LIST)
+    const signedIn = signIn(copy)
+    await expect.poll(() => copy.personIn('account')).toBe(ben.id)
+    const shown: FirstScreenState[] = []
+    void copy.fake
+      .page(copy.homeWindow.page)
+      .ask('first-screen:state')
+      .then((state) => shown.push(state as FirstScreenState))
+    await copy.advance(2000)
+    const strip = (await copy.stripPage('order-desk').ask('strip:state', [])) as StripState
+    expect({
+      home: shown.flatMap(({ apps }) => apps),
+      menu: copy.menuApps(),
+      strip: strip.apps.filter(({ current }) => !current),
+    }).toEqual({ home: [], menu: [], strip: [] })
+    letArrive()
+    await signedIn
+    await copy.settled()
+    expect({ home: (await copy.home()).apps.map(({ name }) => name), menu: copy.menuApps() }).toEqual({
+      home: expect.arrayContaining(['Order Desk', 'Shift Planner']),
+      menu: ['Order Desk'],
+    })
+  })
+})
+
 test('the list is asked for again after 5, 10, 20, 40, 60 and 60 seconds', async () => {
   const copy = await heldForBen()
   for (const seconds of [5, 10, 20, 40, 60, 60]) {
@@ -224,14 +281,17 @@ test('the list is asked for again after 5, 10, 20, 40, 60 and 60 seconds', async
   }
 })
 
-test('the first person coming back finds their apps, and none that was added meanwhile', async () => {
+test('the first person coming back finds their apps, and none that was added meanwhile, before their list has come', async () => {
   const copy = await heldForBen()
   await copy.open('shift-planner')
-  await copy.signIn(ada)
-  expect({ menuApps: copy.menuApps(), held: copy.application.accountSwitch.held() }).toEqual({
-    menuApps: ['Order Desk', 'Field Notes'],
-    held: null,
-  })
+  copy.network.unreachable = null
+  const letArrive = copy.network.delayResponses(LIST)
+  const signedIn = copy.signIn(ada)
+  await expect.poll(() => copy.menuApps()).toEqual(['Order Desk', 'Field Notes'])
+  expect(copy.application.accountSwitch.held()).toBeNull()
+  letArrive()
+  await signedIn
+  expect(copy.menuApps()).toEqual(['Order Desk', 'Field Notes'])
 })
 
 test('after a restart the switch is held again before any app opens, and the home’s read settles it', async () => {

@@ -23,12 +23,14 @@ interface AccountSwitchHost
   readonly showFirstScreen: () => void
   /** Closes the windows that show the web site to the account. */
   readonly closeAccountWindows: () => void
+  /** The same, but for those in which somebody has typed. */
+  readonly closeUntypedAccountWindows: () => void
 }
 
 /**
  * The installed apps belong to one person. When another signs in, the apps that the platform has not given to them are
- * removed. Until their list has been read, the switch is held: nothing is removed, and no app of the first person
- * opens.
+ * removed. Until their list has come, no app of the first person opens. When it can't be read, the switch is held, and
+ * nothing is removed.
  */
 export class AccountSwitch {
   readonly #host: AccountSwitchHost
@@ -38,6 +40,10 @@ export class AccountSwitch {
    * longer held.
    */
   readonly #settling = new Set<string>()
+  /** Who was signed in to the account when that was last looked at. */
+  #present: string | null = null
+  /** Whose list has come last. The apps become theirs once all others are removed. */
+  #listCameFor: string | null = null
   /** To whom the web site's pages in the account's profile are shown. */
   #shownTo: string | null = null
   /**
@@ -48,6 +54,7 @@ export class AccountSwitch {
 
   constructor(host: AccountSwitchHost) {
     this.#host = host
+    host.personList.onPerson = (person) => this.#notePresent(person)
     this.#hold = new Hold(host, () => void recording(host.record, { what: 'switch-retry-failed' }, () => this.#retry()))
   }
 
@@ -56,8 +63,8 @@ export class AccountSwitch {
   }
 
   isHeld(key: string): boolean {
-    const held = this.held()
-    return this.#settling.has(key) || (held !== null && heldFrom(held.person, this.#installation()).includes(key))
+    const person = this.#waitsForList()
+    return this.#settling.has(key) || (person !== null && heldFrom(person, this.#installation()).includes(key))
   }
 
   /** The installed apps that may open now. Menus, strips and launchers offer no others. */
@@ -73,7 +80,11 @@ export class AccountSwitch {
     if (ownerUnknown) installed.markOwnerUnknown()
     installed.setSignedOut(false)
     account.set({ signedIn: true })
-    await this.#closeFormerPages()
+    const present = await this.#personNow()
+    this.#notePresent(present)
+    await this.#closeFormerPages(present)
+    // Whoever is back needs no list for that, which can take long to come.
+    if (present !== null && present === installed.person()) await this.#takeOverFor(present, null)
     const { person, list } = await personList.read()
     if (person !== null) await this.#takeOverFor(person, list, ownerUnknown)
     return list
@@ -102,7 +113,7 @@ export class AccountSwitch {
    * has typed stays as it is, since they may not have sent that yet.
    */
   async shutWithoutAccount(): Promise<void> {
-    const { installed, signIn, windows, account } = this.#host
+    const { installed, signIn, windows, account, closeUntypedAccountWindows } = this.#host
     if (installed.person() === null || installed.signedOut() || this.held()) return
     // Cookies that cannot be read say nothing.
     const person = await signIn.person().catch(() => undefined)
@@ -110,17 +121,32 @@ export class AccountSwitch {
     if (!isOut) return
     installed.setSignedOut(true, true)
     account.set({ signedIn: false })
-    for (const { key, showing } of windows.all()) {
-      if (showing !== 'app' || windows.isTypedIn(key) || windows.chats.isTypedIn(key)) continue
-      windows.chats.resetChat(key)
-      void windows.loading.load(key)
-    }
+    closeUntypedAccountWindows()
+    const shut = windows.all().map(async ({ key, showing }) => {
+      const isChatGone = await windows.chats.leaveChat(key)
+      const isShut = isChatGone && showing === 'app' && !windows.isTypedIn(key)
+      if (isShut && installed.signedOut()) void windows.loading.load(key)
+    })
+    await Promise.all(shut)
   }
 
   async settleAtStart(person: string): Promise<void> {
     const { installed } = this.#host
     this.#shownTo = person
     if (installed.person() !== person) await this.#takeOverFor(person, null, installed.ownerUnknown())
+  }
+
+  #notePresent(person: string | null): void {
+    this.#present = person
+    this.#host.installed.holdFor(this.#waitsForList())
+  }
+
+  /** For whom the installed apps are kept shut, since only their list can tell which are theirs. */
+  #waitsForList(): string | null {
+    const { installed } = this.#host
+    const hasOwner = installed.person() !== null || installed.ownerUnknown()
+    const isWaiting = hasOwner && this.#present !== installed.person() && this.#present !== this.#listCameFor
+    return (isWaiting ? this.#present : null) ?? this.held()?.person ?? null
   }
 
   async #retry(): Promise<void> {
@@ -136,9 +162,8 @@ export class AccountSwitch {
   }
 
   /** They would save what somebody has typed there in the name of whoever signs in next. A list can take long to come. */
-  async #closeFormerPages(): Promise<void> {
+  async #closeFormerPages(person: string | null): Promise<void> {
     const { installed, windows, forgetErrors, closeAccountWindows } = this.#host
-    const person = await this.#personNow()
     if (person === null || person === this.#shownTo) return
     this.#shownTo = person
     // They say where somebody has been, and would be sent in the name of whoever has signed in.
@@ -210,6 +235,7 @@ export class AccountSwitch {
     const hasWaited = this.held()?.person === person
     // What they have opened while they waited is theirs already.
     const former = heldFrom(person, installation)
+    this.#listCameFor = person
     this.#hold.release()
     await this.#whileSettling(former, async () => {
       drawnPictures.forget()

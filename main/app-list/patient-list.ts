@@ -17,12 +17,15 @@ export class PatientList {
     this.#onLate = onLate
   }
 
-  /** Null when the platform takes long. `onLate` tells of the outcome, which the next call then returns. */
-  async read(): Promise<PersonListRead | null> {
+  /**
+   * Null when the platform takes long, and the page has something to show by then. `onLate` tells of the outcome, which
+   * the next call then returns.
+   */
+  async read(canShow: () => boolean): Promise<PersonListRead | null> {
     const reading = this.#slow ?? this.#list.read()
     this.#slow = null
     const slow = Promise.withResolvers<null>()
-    const cancelTimer = this.#clock.after(SLOW_AFTER_MS, () => slow.resolve(null))
+    const cancelTimer = this.#clock.after(SLOW_AFTER_MS, () => canShow() && slow.resolve(null))
     const read = await Promise.race([reading, slow.promise]).finally(cancelTimer)
     if (read) return read
     this.#slow = reading

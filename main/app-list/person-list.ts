@@ -22,6 +22,9 @@ interface PersonListHost {
 
 /** The apps that the platform has given the person, as they were last read. */
 export class PersonList {
+  /** Hears at each read who is signed in, before the list comes. That can take long. */
+  onPerson: ((person: string | null) => void) | null = null
+
   readonly #host: PersonListHost
   readonly #onChanged: () => void
   #listed: readonly ListedApp[] = []
@@ -50,6 +53,7 @@ export class PersonList {
   async read(): Promise<PersonListRead> {
     const before = await this.#person()
     if (before !== this.#listedFor) this.forget()
+    this.onPerson?.(before)
     if (before === null) return { person: null, list: null, failed: false }
     const rows = await this.#host.myApps()
     const failed = this.#host.listRead === 'failed'

@@ -393,6 +393,23 @@ describe('trouble', () => {
     expect(copy.filesNaming('Order 12500')).toHaveLength(files)
   })
 
+  test('an app opens also where what it last had can’t be deleted', async () => {
+    const copy = await withAda([])
+    await copy.open('order-desk', 'built')
+    await platform().control.addFault({
+      path: '/api/company-app/apps/order-desk',
+      answer: { kind: 'status', status: 403 },
+      times: 'always',
+    })
+    vi.spyOn(copy.application.builtForm, 'forgetReads').mockImplementation(() => {
+      throw new Error('EPERM')
+    })
+    await copy.close(copy.window('order-desk'))
+    await copy.open('order-desk')
+    expect(copy.shows('order-desk')).toMatch(/^index /)
+    expect(copy.recorded()).toEqual(['reads-not-removed', 'answer-unread-kept-last'])
+  })
+
   test.each([
     [{ kind: 'status', status: 500 }, 'answer-unread-kept-last'],
     [{ kind: 'security-check' }, 'answer-challenged-kept-last'],

@@ -29,14 +29,16 @@ export class BuiltSignIns {
 
   /** At a press. Returns whether somebody is signed in now, for whom the page is then drawn again. */
   async signIn(appWindow: BuiltWindow): Promise<boolean> {
-    const { layer, builtForm } = this.#host
+    const { layer, signIn, builtForm } = this.#host
     const { windows, fromAccount, loading } = this.#with
     const { key, pointer, page, window } = appWindow
     this.#problems.delete(appWindow)
     // The app's own sign-in tells the web site nothing, which would go on hiding the app. It does so as well when the
     // account's session was ended elsewhere.
     const isHidden = appWindow.opened === null
-    if (isHidden || (await fromAccount.accountPerson(key)) === null) return this.#signInToPlatform(appWindow)
+    const hasPersonGone = await signIn.hasPersonGone(key)
+    if (isHidden || hasPersonGone || (await fromAccount.accountPerson(key)) === null)
+      return this.#signInToPlatform(appWindow, hasPersonGone)
     const signedIn = await builtForm.signInFor(pointer.app).signIn()
     if (!signedIn || !windows.isCurrent(appWindow)) return signedIn
     comeForward(layer.app, window)
@@ -70,12 +72,12 @@ export class BuiltSignIns {
   }
 
   /** As in the quick form, and once for all apps. The page is then signed in quietly. */
-  #signInToPlatform(appWindow: BuiltWindow): Promise<boolean> {
+  #signInToPlatform(appWindow: BuiltWindow, hasPersonGone: boolean): Promise<boolean> {
     const { installed, signIn, builtForm } = this.#host
     const { key, pointer } = appWindow
     const waiting = this.#waiting.get(appWindow) ?? Promise.withResolvers<boolean>()
     this.#waiting.set(appWindow, waiting)
-    const asksForAccount = installed.signedOut() || builtForm.signInFor(pointer.app).asksForAccount
+    const asksForAccount = hasPersonGone || installed.signedOut() || builtForm.signInFor(pointer.app).asksForAccount
     signIn.start(key, pointer.app, undefined, asksForAccount)
     return waiting.promise
   }

@@ -71,6 +71,7 @@ export function makeBuiltWindow(
         signIn: () => signIns.built.signIn(appWindow),
         signInProblem: () => signIns.built.problem(appWindow),
         signOut: () => signOuts.signOutByPage(key),
+        onSessionRefused: () => signOuts.sessionRefused(key),
       },
       signInChat: () => fromAccount.carrySignIn(appWindow),
       async openQuick() {

@@ -76,7 +76,10 @@ export class Loading {
     else void this.load(key)
   }
 
-  /** Past every cache. A window that shows one of our screens, or what is no longer its app, loads the app instead. */
+  /**
+   * Past every cache. A window that shows one of our screens, or what is no longer its app, loads the app instead. So does one
+   * that has stayed open for what somebody had typed there, whose session has ended: a reload takes that away.
+   */
   reloadPage(key: string): void {
     const appWindow = this.#with.windows.get(key)
     if (appWindow?.form === 'quick') setUpdated(appWindow, false)
@@ -84,7 +87,7 @@ export class Loading {
       appWindow?.form === 'quick'
         ? appWindow.lastAddress === null || !isHttpsAddress(appWindow.page.address()) || hasMoved(appWindow)
         : appWindow?.opened === null
-    if (showsNoApp) void this.load(key)
+    if (showsNoApp || this.#isAccountOut()) void this.load(key)
     else appWindow?.page.reload({ pastCache: true })
   }
 
@@ -139,7 +142,7 @@ export class Loading {
     if (standIn === 'signed-out') {
       // The app's page may have led there before a slow answer came, and the person may be typing their password.
       if (appWindow.showing !== 'signed-out') this.#with.signOuts.askForSignIn(appWindow)
-      return
+      return this.#with.signOuts.sessionRefused(key)
     }
     if (standIn === 'offline') {
       if (appWindow.form === 'built') appWindow.showOffline()

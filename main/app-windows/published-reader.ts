@@ -1,6 +1,7 @@
 import { ageOf } from '@quendal/kit/age'
 import { messageOf } from '@quendal/kit/message-of'
 import type { WindowChats } from '../chat'
+import { recording } from '../errors'
 import { WindowIcons } from '../faces'
 import type { Pointer } from '../pointer'
 import { ACCOUNT_KEY, profileName } from '../profile-session'
@@ -66,7 +67,9 @@ export class PublishedReader {
       const isHidden = hidesApp(statusOf(error))
       const toSomebody = (await asSomebody) && (!isHidden || (await this.#fromAccount.isAnybodyKnown(key)))
       // Without a network, somebody who has left its organization would read there all that the app last had.
-      if (toSomebody && isHidden && !isChallenged(error) && pointer.kind === 'app') builtForm.forgetReads(pointer.app)
+      if (toSomebody && isHidden && !isChallenged(error) && pointer.kind === 'app') {
+        await recording(record, { what: 'reads-not-removed', profile: key }, () => builtForm.forgetReads(pointer.app))
+      }
       return this.#fallBack(appWindow, error, toSomebody)
     }
     if (!installed.get(key)) return { opened }

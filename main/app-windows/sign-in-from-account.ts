@@ -1,7 +1,7 @@
 import { messageOf } from '@quendal/kit/message-of'
 import { ACCOUNT_KEY } from '../profile-session'
 import type { Services } from '../services'
-import { isSignedOut, type LandResult, SIGNED_OUT } from '../sign-in'
+import { CALLED_OFF, isCalledOff, type LandResult } from '../sign-in'
 import type { AppProfiles } from './app-profiles'
 import { type AppWindow, type BuiltWindow, signInAppOf } from './app-window'
 import type { OpenWindows } from './open-windows'
@@ -30,7 +30,7 @@ export class SignInFromAccount {
     const signedIn = await this.#profiles.personIn(key).catch(() => null)
     if (signedIn === person || !this.#windows.isCurrent(appWindow)) return
     const landed = await this.hand(key, app)
-    if (landed?.ok || isSignedOut(landed)) return
+    if (landed?.ok || isCalledOff(landed)) return
     const message = landed ? `hand refused (${landed.status} ${landed.state})` : 'no code from the hand door'
     this.#host.record({ what: 'sign-in-not-carried', message, profile: key })
   }
@@ -50,7 +50,7 @@ export class SignInFromAccount {
       await this.#profiles
         .forgetSignIn(key)
         .catch((error: unknown) => record({ what: 'sign-out-failed', message: messageOf(error), profile: key }))
-      return SIGNED_OUT
+      return CALLED_OFF
     }
     if (landed?.ok) await this.forgetCarryCheck(key)
     return landed

@@ -1,7 +1,7 @@
 import type { DesktopWindow } from '@quendal/window-layer/port'
 import { signInProblemForPeople } from '../published-apps'
 import { showScreen } from '../screens'
-import { isSignedOut } from '../sign-in'
+import { isCalledOff } from '../sign-in'
 import { type AppWindow, backToStart, type QuickWindow, signInAppOf } from './app-window'
 import { BuiltSignIns } from './built-sign-ins'
 import type { AppWindowsHost } from './host'
@@ -146,13 +146,17 @@ export class WindowSignIns {
     if (!justSignedOut && signIn.accountWide && !signIn.handedJustNow(key)) {
       const landed = await fromAccount.hand(key, app)
       if (landed?.ok) return this.afterSignIn(key)
-      if (isSignedOut(landed)) return
+      if (isCalledOff(landed)) return
     }
+    // The browser may still know whoever was here before.
+    const asksForAccount = installed.signedOut() || (pressed && (await signIn.hasPersonGone(key)))
     if (!windows.isCurrent(appWindow)) return
     // The browser would come up over whatever the person is doing.
-    if (!pressed) return showScreen(files, appWindow, 'signed-out', { asked: '1' })
-    // The browser may still know whoever was here before.
-    signIn.start(key, app, provider, installed.signedOut())
+    if (!pressed) {
+      showScreen(files, appWindow, 'signed-out', { asked: '1' })
+      return signOuts.sessionRefused(key)
+    }
+    signIn.start(key, app, provider, asksForAccount)
     showScreen(files, appWindow, 'signing-in')
   }
 }

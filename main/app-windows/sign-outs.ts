@@ -165,6 +165,12 @@ export class WindowSignOuts {
     else this.#showScreen(appWindow)
   }
 
+  /** The platform knows the app's session no longer. It may have ended that of the account too. */
+  sessionRefused(key: string): void {
+    void this.#windows.chats.leaveChat(key)
+    this.#host.onSessionRefused()
+  }
+
   /** A page can sign out its app alone. Whoever is told then that they have signed out would leave all else open. */
   #showScreen(appWindow: QuickWindow): void {
     const { files, installed } = this.#host

@@ -115,6 +115,7 @@ export class BuiltForm {
     const end = () => {
       for (const one of unlisten) one()
       turns.end()
+      chats.endBuiltChat(window)
       builtPage.stopWatchingOnline?.()
     }
     const builtPage: BuiltPage = { ...signIn, openQuick, page, window, turns, app, stopWatchingOnline: null, end }

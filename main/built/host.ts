@@ -22,7 +22,10 @@ export interface BuiltHost {
   readonly isSessionRefused: (key: string) => Promise<boolean>
   /** Opens a sign-in's address in the system browser. */
   readonly openSignIn: OpenBrowser
-  readonly chats: Pick<BuiltChats, 'attachBuiltChat' | 'builtChatOn' | 'openBuiltChat' | 'resetBuiltChat'>
+  readonly chats: Pick<
+    BuiltChats,
+    'attachBuiltChat' | 'endBuiltChat' | 'builtChatOn' | 'openBuiltChat' | 'resetBuiltChat'
+  >
   /** Writes a line to the error console. */
   readonly echo: (line: string) => void
   /** These two replace the build's own settings in tests that have a platform of their own. The environment cannot. */

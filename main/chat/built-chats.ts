@@ -18,13 +18,16 @@ export interface BuiltChatFrame extends Pick<ChatPanelHost, 'signIn' | 'signOut'
 }
 
 export interface BuiltChatsHost extends Pick<ChatPanelHost, 'layer' | 'addresses'> {
+  /** Whether nobody is signed in. The profiles of the apps may know the last person still. */
+  readonly isSignedOut: () => boolean
   /** Writes a line to the error console. */
   readonly echo: (line: string) => void
 }
 
 interface Attached {
-  readonly settings: ChatSettings
   readonly panel: ChatPanel
+  /** Null while something else stands in the app's place. */
+  settings: ChatSettings | null
 }
 
 /**
@@ -40,15 +43,53 @@ export class BuiltChats {
   }
 
   /** Nothing without a `chat`: the app's chat is off. */
-  attachBuiltChat(
+  attachBuiltChat(window: DesktopWindow, appId: string, chat: BuiltChat | undefined, frame: BuiltChatFrame = {}): void {
+    if (!chat) return
+    const { companyId, ...about } = chat
+    const attached = this.#attached.get(window) ?? this.#attach(window, appId, frame)
+    attached.settings = { chat: { ...about, on: true, app: appId }, companyId }
+  }
+
+  /** The window shows its app no longer, perhaps because its person is gone. */
+  endBuiltChat(window: DesktopWindow): void {
+    const attached = this.#attached.get(window)
+    if (!attached || window.isDestroyed()) return
+    attached.settings = null
+    attached.panel.reset()
+  }
+
+  builtChatOn(window: DesktopWindow): boolean {
+    return this.#settingsOf(window) !== null
+  }
+
+  toggleBuiltChat(window: DesktopWindow): void {
+    const settings = this.#settingsOf(window)
+    if (settings) this.panelOf(window)?.toggle(settings)
+  }
+
+  openBuiltChat(window: DesktopWindow): void {
+    if (!this.panelOf(window)?.isOpen()) this.toggleBuiltChat(window)
+  }
+
+  resetBuiltChat(window: DesktopWindow): void {
+    this.panelOf(window)?.reset()
+  }
+
+  panelOf(window: DesktopWindow): ChatPanel | undefined {
+    return this.#attached.get(window)?.panel
+  }
+
+  #settingsOf(window: DesktopWindow): ChatSettings | null {
+    if (window.isDestroyed() || this.#host.isSignedOut()) return null
+    return this.#attached.get(window)?.settings ?? null
+  }
+
+  #attach(
     window: DesktopWindow,
     appId: string,
-    chat: BuiltChat | undefined,
-    { page = window.page, top = () => 0, onLayout = () => {}, signIn, signOut }: BuiltChatFrame = {},
-  ): void {
-    if (!chat) return
+    { page = window.page, top = () => 0, onLayout = () => {}, signIn, signOut }: BuiltChatFrame,
+  ): Attached {
     const { layer, addresses, echo } = this.#host
-    const { companyId, ...about } = chat
     const onShortcut = () => this.toggleBuiltChat(window)
     const panel = new ChatPanel({
       layer,
@@ -63,28 +104,9 @@ export class BuiltChats {
       onShortcut,
       onProblem: (words) => echo(`company-app: chat-organization-not-set: ${words}`),
     })
-    this.#attached.set(window, { settings: { chat: { ...about, on: true, app: appId }, companyId }, panel })
-    onChatShortcut(page, onShortcut)
-  }
-
-  builtChatOn(window: DesktopWindow): boolean {
-    return !window.isDestroyed() && this.#attached.has(window)
-  }
-
-  toggleBuiltChat(window: DesktopWindow): void {
-    const attached = this.#attached.get(window)
-    attached?.panel.toggle(attached.settings)
-  }
-
-  openBuiltChat(window: DesktopWindow): void {
-    if (!this.panelOf(window)?.isOpen()) this.toggleBuiltChat(window)
-  }
-
-  resetBuiltChat(window: DesktopWindow): void {
-    this.panelOf(window)?.reset()
-  }
-
-  panelOf(window: DesktopWindow): ChatPanel | undefined {
-    return this.#attached.get(window)?.panel
+    onChatShortcut(page, onShortcut, () => this.builtChatOn(window))
+    const attached: Attached = { panel, settings: null }
+    this.#attached.set(window, attached)
+    return attached
   }
 }

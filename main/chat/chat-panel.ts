@@ -1,6 +1,7 @@
 import { holdOrganization } from '@quendal/auth/desktop/organization-choice'
 import { messageOf } from '@quendal/kit/message-of'
 import { textOf } from '@quendal/kit/unknown-value'
+import { withinTime } from '@quendal/kit/within-time'
 import type { DesktopWindow, Page, View, WindowLayer } from '@quendal/window-layer/port'
 import type { PlatformAddresses } from '../addresses'
 import type { Place } from '../places'
@@ -16,6 +17,10 @@ import { noticePage, SHARED_CHAT_LINE } from './notice-page'
 import { returnOnceOnline } from './offline-chat'
 import { panelLayout, panelWidth } from './panel-layout'
 import { onChatShortcut } from './shortcut'
+
+const LOOK_FOR_WORDS_MS = 1000
+const HOLDS_WORDS_SCRIPT = `[...document.querySelectorAll('textarea, input, [contenteditable]')].some((field) =>
+  field.checkVisibility() && (field.value ?? field.textContent).trim() !== '')`
 
 export interface ChatPanelHost {
   readonly layer: Outside & Pick<WindowLayer, 'app' | 'clock' | 'profile'>
@@ -65,8 +70,15 @@ export class ChatPanel {
     return this.#shown
   }
 
-  isTypedIn(): boolean {
-    return this.#chat !== null && isTypedIn(this.#chat.page)
+  /** Whether something is written there that was not sent. A page that can't tell counts as one that holds some. */
+  async holdsWords(): Promise<boolean> {
+    const page = this.#chat?.page
+    if (!page || !isTypedIn(page)) return false
+    const look = () => page.evaluate(HOLDS_WORDS_SCRIPT, 'apart')
+    return withinTime(this.#host.layer.clock, LOOK_FOR_WORDS_MS, 'the chat', look).then(
+      (holds) => holds !== false,
+      () => true,
+    )
   }
 
   /** The company can begin to read along at any time. A chat that is loaded says so from then on. */

@@ -1,12 +1,18 @@
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import type { Opened } from '../published-apps'
+import type { ScreenPlace } from '../screens'
 import type { Services } from '../services'
 import type { BuiltChats } from './built-chats'
 import type { ChatPanel } from './chat-panel'
 
 /** An app's open window, as far as its chat goes. */
 type ChatWindow = { readonly key: string; readonly window: DesktopWindow; readonly page: Page } & (
-  | { readonly form: 'quick'; readonly opened: Opened | null; readonly chat: ChatPanel }
+  | {
+      readonly form: 'quick'
+      readonly opened: Opened | null
+      readonly chat: ChatPanel
+      readonly showing: ScreenPlace['showing']
+    }
   | { readonly form: 'built' }
 )
 
@@ -33,7 +39,8 @@ export class WindowChats {
     const appWindow = this.#windows.get(key)
     if (appWindow?.form === 'built') return this.#host.builtChats.builtChatOn(appWindow.window)
     // A window that asks for a sign-in knows the app still, and its profile may know the person.
-    return appWindow?.opened?.chat?.on === true && !this.#host.installed.signedOut()
+    const asksForSignIn = appWindow?.showing === 'signed-out' || this.#host.installed.signedOut()
+    return appWindow?.opened?.chat?.on === true && !asksForSignIn
   }
 
   toggleChat(key: string): void {
@@ -42,8 +49,14 @@ export class WindowChats {
     else if (appWindow?.opened && this.chatOn(key)) appWindow.chat.toggle(appWindow.opened)
   }
 
-  isTypedIn(key: string): boolean {
-    return this.panelOf(key)?.isTypedIn() === true
+  /**
+   * For a person whose session the platform has ended. A chat stays while something is written there that they have not sent;
+   * returns whether there is none any more.
+   */
+  async leaveChat(key: string): Promise<boolean> {
+    if (await this.panelOf(key)?.holdsWords()) return false
+    this.resetChat(key)
+    return true
   }
 
   resetChat(key: string): void {

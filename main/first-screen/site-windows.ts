@@ -8,7 +8,7 @@ import { ACCOUNT_KEY, profileName } from '../profile-session'
 import { type GuardOptions, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { takeOverSignOut } from '../sign-in'
-import { focusAgain, makeOwnWindow, markPageLoadsIn } from '../windows'
+import { focusAgain, isTypedIn, makeOwnWindow, markPageLoadsIn } from '../windows'
 import type { FirstScreenWindow } from './first-screen-window'
 import { patientPage } from './patient-page'
 
@@ -66,7 +66,17 @@ export class SiteWindows {
 
   /** To be called when the person signs out, so that the next one does not find their work on the screen. */
   closeAll(): void {
-    for (const { window } of [...this.#open.values()]) window.destroy()
+    this.#close(() => true)
+  }
+
+  /** The same where the platform has ended their session. What they have written there may not be sent yet. */
+  closeUntyped(): void {
+    this.#close(({ page }) => !isTypedIn(page))
+  }
+
+  #close(which: (window: DesktopWindow) => boolean): void {
+    const windows = [...this.#open.values()].map(({ window }) => window)
+    for (const window of windows.filter(which)) window.destroy()
   }
 
   #makeBuilder(origin: string): SiteWindow {

@@ -36,8 +36,8 @@ export function firstScreenState(host: FirstScreenStateHost): Promise<FirstScree
 async function readForFirstScreen(host: FirstScreenStateHost): Promise<FirstScreenRead> {
   const { installed, signIn, account, accountSwitch, personList, patientList } = host
   // With nothing to show meanwhile, the home goes on loading.
-  const hasApps = personList.listed.length > 0 || accountSwitch.openable().length > 0
-  const read = await (hasApps ? patientList : personList).read()
+  const hasApps = () => personList.listed.length > 0 || accountSwitch.openable().length > 0
+  const read = await (hasApps() ? patientList.read(hasApps) : personList.read())
   if (read) await accountSwitch.listRead(read)
   const list = read?.list ?? null
   const failed = read?.failed === true
@@ -107,12 +107,17 @@ function shownApps(host: FirstScreenStateHost, wasRead: boolean): HomeApp[] {
     : accountSwitch.openable().map((app) => installedHomeApp(host, app))
 }
 
+const hasOwnIcon = (app: InstalledEntry | undefined): boolean =>
+  Boolean(app?.icon) && !isDrawnCompanyIcon(app?.answer?.iconUrl)
+
 function homeApp({ installed, faces, docking }: FirstScreenStateHost, app: ListedApp): HomeApp {
   const key = appKey(app.id)
   const installedApp = installed.get(key)
   return {
     ...app,
     icon: faces.faceWithStored(app, installedApp?.icon),
+    // Of an organization that the person doesn't belong to, the list may lack a picture that is kept here.
+    ownIcon: app.ownIcon || (app.icon === null && !app.companyMember && hasOwnIcon(installedApp)),
     companyLogo: faces.pictureNow(app.companyLogo) ?? app.companyLogo,
     added: installedApp !== undefined,
     docked: docking.isDocked(key),
@@ -129,7 +134,7 @@ function installedHomeApp({ installed, faces, docking }: FirstScreenStateHost, a
     kind,
     company: answer?.companyName ?? '',
     icon: faces.faceFromFile({ name, kind }, app.icon),
-    ownIcon: Boolean(app.icon) && !isDrawnCompanyIcon(answer?.iconUrl),
+    ownIcon: hasOwnIcon(app),
     section: null,
     companyLogo: null,
     added: true,

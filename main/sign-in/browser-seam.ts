@@ -3,7 +3,7 @@ import { ACCOUNT_KEY } from '../profile-session'
 import type { AccountProfile } from './account-profile'
 import type { HandDoor } from './hand-door'
 import type { QuickSignInHost } from './host'
-import { type LandResult, NOT_HANDED, SIGNED_OUT, UNANSWERED } from './land-result'
+import { CALLED_OFF, type LandResult, NOT_HANDED, NOT_TAKEN, UNANSWERED } from './land-result'
 import type { ProfileRequests } from './profile-requests'
 import { isProviderId } from './providers'
 import type { SignOuts } from './sign-outs'
@@ -40,7 +40,7 @@ export class BrowserSeam {
   start(key: string, app: string | null, provider: unknown, asksForAccount: boolean): void {
     const { web, scheme, openExternal, onNotOpened } = this.#host
     const query = new URLSearchParams(app === null ? { account: '1' } : { app })
-    query.set('challenge', challengeFor(this.#with.waiting.start(key, app).verifier))
+    query.set('challenge', challengeFor(this.#with.waiting.start(key, app, asksForAccount).verifier))
     query.set('scheme', scheme)
     if (isProviderId(provider)) query.set('provider', provider)
     if (asksForAccount) query.set('prompt', 'login')
@@ -52,22 +52,42 @@ export class BrowserSeam {
     if (!landing) return null
     const signedOut = this.#with.signOuts.untilNext
     const landed = await this.#land(landing, code, signedOut)
-    return { key: landing.signIn.key, landed: signedOut.aborted ? SIGNED_OUT : landed }
+    return { key: landing.signIn.key, landed: signedOut.aborted ? CALLED_OFF : landed }
   }
 
   async #land(landing: Landing, code: string, signedOut: AbortSignal): Promise<LandResult> {
     const { account, handDoor, requests } = this.#with
-    const { key, app, verifier } = landing.signIn
+    const { key, app, asksForAccount, verifier } = landing.signIn
     const inAccount = this.#host.accountWide && (app === null || (await handDoor.isThere(signedOut)))
     if (inAccount) landing.takeTheRest()
 
     const profile = inAccount ? ACCOUNT_KEY : key
-    const landed = await requests.land(profile, { code, verifier }, signedOut).catch(() => UNANSWERED)
+    const mayBe = asksForAccount ? () => true : await this.#mayBeUnasked(profile, signedOut)
+    const landed = await requests
+      .land(profile, { code, verifier }, signedOut, (person) => !landing.isCalledOff() && mayBe(person))
+      .catch(() => UNANSWERED)
+    const isCalledOff = landing.isCalledOff()
     landing.end(landed.ok)
+    if (!landed.ok && isCalledOff) return CALLED_OFF
+    if (landed === NOT_TAKEN && !signedOut.aborted) {
+      // The browser has taken them for somebody whom they may not be.
+      this.start(key, app, undefined, true)
+      return CALLED_OFF
+    }
     if (!landed.ok || !inAccount) return landed
 
     account.noteChanged()
     if (key === ACCOUNT_KEY || app === null) return landed
     return (await handDoor.hand(key, app, signedOut).catch(() => null)) ?? NOT_HANDED
+  }
+
+  /**
+   * Whom a browser may sign in that did not ask who is there. It may still know whoever was here before: only where nobody
+   * was, or for whoever is signed in at this moment, does that not matter.
+   */
+  async #mayBeUnasked(profile: string, signedOut: AbortSignal): Promise<(person: string) => boolean> {
+    // When the cookies cannot be read, it may have been anybody.
+    const last = await this.#with.requests.lastPerson(profile, signedOut).catch(() => undefined)
+    return (person) => last === null || (last?.isIn === true && last.id === person)
   }
 }

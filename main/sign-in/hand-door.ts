@@ -4,7 +4,7 @@ import { isRecord } from '@quendal/kit/unknown-value'
 import { fieldsIn, filledText } from '../outside-values'
 import type { AccountProfile } from './account-profile'
 import type { QuickSignInHost } from './host'
-import { type LandResult, SIGNED_OUT } from './land-result'
+import { CALLED_OFF, type LandResult } from './land-result'
 import { COMPANY_APP_HEADER, type ProfileRequests, type SiteResponse } from './profile-requests'
 import { challengeFor, newVerifier } from './verifier'
 
@@ -41,7 +41,7 @@ export class HandDoor {
       if (!signedOut.aborted) throw failure
       return null
     })
-    if (signedOut.aborted) return SIGNED_OUT
+    if (signedOut.aborted) return CALLED_OFF
     if (landed?.ok) this.#handedAt.set(key, this.#host.clock.now())
     return landed
   }

@@ -13,7 +13,10 @@ export type LandResult =
 
 export const UNANSWERED = { ok: false, status: 0, state: '' } as const satisfies LandResult
 
-export const SIGNED_OUT = { ok: false, status: 0, state: 'signed-out' } as const satisfies LandResult
+/** The session has come, and was not wanted. */
+export const NOT_TAKEN = { ok: false, status: 0, state: 'not-taken' } as const satisfies LandResult
+
+export const CALLED_OFF = { ok: false, status: 0, state: 'called-off' } as const satisfies LandResult
 
 export const NOT_HANDED = {
   ok: false,
@@ -22,7 +25,10 @@ export const NOT_HANDED = {
   why: 'You are signed in to My Orvek, but this app could not be opened signed in. Try again.',
 } as const satisfies LandResult
 
-/** The person signed out while this sign-in was under way, so nothing should try it again for them. */
-export function isSignedOut(result: LandResult | null): boolean {
-  return result?.ok === false && result.status === 0 && result.state === SIGNED_OUT.state
+/**
+ * The person has signed out while this sign-in was under way, has cancelled it or begun another in its place. So nothing should
+ * try it again for them, or speak of it.
+ */
+export function isCalledOff(result: LandResult | null): boolean {
+  return result?.ok === false && result.status === 0 && result.state === CALLED_OFF.state
 }

@@ -1,11 +1,12 @@
 import { messageOf } from '@quendal/kit/message-of'
 import type { ProfileRequest } from '@quendal/window-layer/port'
+import { isRefused, MY_APPS_PATH } from '../app-list'
 import { upToQuery } from '../places'
 import { heldSession, noteOwner, ownerOf, type ProfileSession, sessionBroughtBy } from '../profile-session'
 import { firstHeaderValue, isSecurityCheck, withinReadTimeout } from '../requests'
 import { whicheverWay } from '../steps'
 import { profileOf, type QuickSignInHost } from './host'
-import type { LandResult } from './land-result'
+import { type LandResult, NOT_TAKEN } from './land-result'
 import type { SessionEndings } from './session-endings'
 
 /** Says which step a request is; in the response to `land` it says how that ended. */
@@ -28,7 +29,10 @@ export interface SiteResponse {
   readonly securityCheck: boolean
 }
 
-type Request = Omit<ProfileRequest, 'signal'> & Pick<SiteRequest, 'signal' | 'signsIn'>
+interface Request extends Omit<ProfileRequest, 'signal'>, Pick<SiteRequest, 'signal' | 'signsIn'> {
+  /** Whether that person may be signed in. It is asked when their session has come. */
+  readonly mayBe?: (person: string) => boolean
+}
 
 /** The web site's requests from a storage profile: with its cookies, and with the session that they bring. */
 export class ProfileRequests {
@@ -53,18 +57,23 @@ export class ProfileRequests {
     }))
   }
 
-  /** Trades a one-use code for the web site's session cookie, in that profile. It rejects when no response came. */
+  /**
+   * Trades a one-use code for the web site's session cookie, in that profile. It rejects when no response came. The session of
+   * somebody whom `mayBe` refuses is not taken, but ended.
+   */
   async land(
     key: string,
     proof: { readonly code: string; readonly verifier: string },
     signal: AbortSignal,
+    mayBe?: (person: string) => boolean,
   ): Promise<LandResult> {
     await this.#host.emptied(key)
     const query = `?${new URLSearchParams({ code: proof.code, verifier: proof.verifier })}`
-    const request = { headers: { [COMPANY_APP_HEADER]: 'land' }, signal, signsIn: true } as const
+    const request = { headers: { [COMPANY_APP_HEADER]: 'land' }, signal, signsIn: true, mayBe } as const
     try {
       // The body is not waited for: the cookie is in the jar by now, so the profile is signed in whatever follows.
-      return await this.#send(key, `/api/company-app/land${query}`, request, async ({ status, headers }) => {
+      return await this.#send(key, `/api/company-app/land${query}`, request, async ({ status, headers }, isTaken) => {
+        if (!isTaken) return NOT_TAKEN
         const state = firstHeaderValue(headers, COMPANY_APP_HEADER) ?? ''
         return status === 200 && state === 'signed-in' ? { ok: true } : { ok: false, status, state }
       })
@@ -72,6 +81,33 @@ export class ProfileRequests {
       // The network's own error may quote the address with the code in it, and callers record what they catch.
       throw new Error(messageOf(failure).replaceAll(query, ''))
     }
+  }
+
+  /**
+   * Whether the platform refuses the session in that profile. It may have been ended from another computer, which only a
+   * request tells. It never rejects.
+   */
+  async isSessionRefused(key: string, signal: AbortSignal): Promise<boolean> {
+    const { web } = this.#host
+    const tokenNow = async () => (await heldSession(profileOf(this.#host, key), web).catch(() => null))?.token ?? null
+    const asked = await tokenNow()
+    const response = await this.ask(key, { method: 'GET', path: MY_APPS_PATH, signal }).catch(() => null)
+    if (!isRefused(response)) return false
+    // Whoever has signed in while the platform answered is not refused by what it said of the session before.
+    const held = await tokenNow()
+    return held === null || held === asked
+  }
+
+  /**
+   * Who was signed in to the profile last, and whether they still are. Null where nobody has been since it was last emptied. It
+   * rejects when the cookies cannot be read.
+   */
+  async lastPerson(key: string, signal: AbortSignal): Promise<{ readonly id: string; readonly isIn: boolean } | null> {
+    const { web } = this.#host
+    const profile = profileOf(this.#host, key)
+    const id = await ownerOf(profile, web)
+    if (id === null) return null
+    return { id, isIn: (await heldSession(profile, web)) !== null && !(await this.isSessionRefused(key, signal)) }
   }
 
   /** Takes the session from one profile into another, unless the signal is aborted before. */
@@ -97,23 +133,27 @@ export class ProfileRequests {
   #send<T>(
     key: string,
     path: string,
-    { signal, signsIn, ...request }: Request,
-    read: (response: Response) => Promise<T>,
+    { signal, signsIn, mayBe = () => true, ...request }: Request,
+    read: (response: Response, isTaken: boolean) => Promise<T>,
   ): Promise<T> {
     const { clock, web } = this.#host
     const address = web + path
     const answered = withinReadTimeout(clock, upToQuery(address), async (timedOut) => {
       signal.throwIfAborted()
+      let isTaken = true
       const response = await profileOf(this.#host, key).fetch(address, {
         ...request,
         signal: signsIn ? timedOut : AbortSignal.any([signal, timedOut]),
         wantsCookies: async ({ headers }) => {
-          if (signsIn && !signal.aborted) await this.#makeReadyFor(key, sessionBroughtBy(headers))
-          return !signal.aborted
+          const arriving = sessionBroughtBy(headers)
+          const isWanted = () => !signal.aborted && (arriving === null || mayBe(arriving.userId))
+          if (signsIn && isWanted()) await this.#makeReadyFor(key, arriving)
+          isTaken = isWanted()
+          return isTaken
         },
       })
-      if (signal.aborted) this.#endings.end(key, sessionBroughtBy(response.headers))
-      return read(response)
+      if (signal.aborted || !isTaken) this.#endings.end(key, sessionBroughtBy(response.headers))
+      return read(response, isTaken)
     })
     return signsIn ? unlessAborted(signal, answered, () => this.#endings.waitFor(answered)) : answered
   }

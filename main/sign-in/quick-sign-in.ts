@@ -1,13 +1,5 @@
-import {
-  AppList,
-  isRefused,
-  type ListedApp,
-  type ListRead,
-  MY_APPS_PATH,
-  type NotMade,
-  type Starter,
-} from '../app-list'
-import { ACCOUNT_KEY, heldSession } from '../profile-session'
+import { AppList, type ListedApp, type ListRead, type NotMade, type Starter } from '../app-list'
+import { ACCOUNT_KEY } from '../profile-session'
 import { allEnded } from '../steps'
 import { AccountProfile } from './account-profile'
 import { BrowserSeam, type FinishedSignIn } from './browser-seam'
@@ -167,20 +159,19 @@ export class QuickSignIn {
     return (await this.#account.session())?.userId ?? null
   }
 
+  /** Whether the platform refuses the session in that profile. It never rejects. */
+  isSessionRefused(key: string): Promise<boolean> {
+    return this.#requests.isSessionRefused(key, this.#signOuts.untilNext)
+  }
+
   /**
-   * Whether the platform refuses the session in that profile. It may have been ended from another computer, which only a
-   * request tells. It never rejects.
+   * Whether whoever was signed in last is so no longer, although nobody has signed out. Another person may sit there now. `key` is
+   * the app that asks. It never rejects.
    */
-  async isSessionRefused(key: string): Promise<boolean> {
-    const { web } = this.#host
-    const tokenNow = async () => (await heldSession(profileOf(this.#host, key), web).catch(() => null))?.token ?? null
-    const signal = this.#signOuts.untilNext
-    const asked = await tokenNow()
-    const response = await this.#requests.ask(key, { method: 'GET', path: MY_APPS_PATH, signal }).catch(() => null)
-    if (!isRefused(response)) return false
-    // Whoever has signed in while the platform answered is not refused by what it said of the session before.
-    const held = await tokenNow()
-    return held === null || held === asked
+  async hasPersonGone(key: string): Promise<boolean> {
+    const profile = this.accountWide ? ACCOUNT_KEY : key
+    const last = await this.#requests.lastPerson(profile, this.#signOuts.untilNext).catch(() => null)
+    return last !== null && !last.isIn
   }
 
   async accountEmail(): Promise<string | null> {

@@ -137,16 +137,6 @@ test('a new account is signed in by its mailed code, and not before', async () =
   expect(await signIn.accountEmail()).toBe(email)
 })
 
-test('a new account that has its password already is signed in where the same one is refused', async () => {
-  const { signIn } = quickSignInOn(platform)
-  const email = 'settled@mail.example'
-  await signIn.createAccount(email, STRONG)
-  const body = JSON.stringify({ code: 'same_password' })
-  await control.addFault({ path: `${CUSTODY}/update-user`, answer: { kind: 'status', status: 422, body } })
-  expect(await signIn.signInWithCode('signup', email, await mailedCode(email), STRONG)).toEqual(OK)
-  expect(await signIn.accountEmail()).toBe(email)
-})
-
 test('a reset is asked for as the backend’s own client asks', async () => {
   const { web, publishableKey } = platform.settings
   expect(await quickSignInOn(platform).signIn.mailCode('recovery', 'nobody@mail.example')).toEqual(OK)

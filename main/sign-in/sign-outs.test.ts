@@ -11,7 +11,7 @@ const { ada, ben } = DEMO_PEOPLE
 const [DESK, NOTES] = [DEMO_APPS.orderDesk.id, DEMO_APPS.fieldNotes.id]
 
 const LOGOUT = '/auth/v1/logout'
-const SIGNED_OUT = { ok: false, status: 0, state: 'signed-out' }
+const CALLED_OFF = { ok: false, status: 0, state: 'called-off' }
 const FAILED = { ok: false, problem: 'failed', detail: 'signed out meanwhile' }
 
 type World = ReturnType<typeof quickSignInOn>
@@ -87,11 +87,11 @@ async function finishForDesk({ signIn, finishInBrowser }: World) {
 }
 
 test.each<[string, string, number, (world: World) => Promise<unknown>, object]>([
-  ['a returned code', HAND, 0, finishForDesk, SIGNED_OUT],
-  ['a returned code', LAND, 0, finishForDesk, SIGNED_OUT],
-  ['the hand after a returned code', LAND, 1, finishForDesk, SIGNED_OUT],
-  ['a hand', HAND, 0, ({ signIn }) => signIn.hand('desk', DESK), SIGNED_OUT],
-  ['a hand', LAND, 0, ({ signIn }) => signIn.hand('desk', DESK), SIGNED_OUT],
+  ['a returned code', HAND, 0, finishForDesk, CALLED_OFF],
+  ['a returned code', LAND, 0, finishForDesk, CALLED_OFF],
+  ['the hand after a returned code', LAND, 1, finishForDesk, CALLED_OFF],
+  ['a hand', HAND, 0, ({ signIn }) => signIn.hand('desk', DESK), CALLED_OFF],
+  ['a hand', LAND, 0, ({ signIn }) => signIn.hand('desk', DESK), CALLED_OFF],
   ['a password', CUSTODY, 0, ({ signIn }) => signIn.signInWithPassword(ben.email, ben.password), FAILED],
   [
     'a mailed code',

@@ -51,14 +51,8 @@ export class TypedSignIn {
     if (result.ok) return this.#signedIn()
     const { problem, detail } = result
     const refused = problem === 'wrong' || problem === 'expired'
-    // The link in the mail may have confirmed the account already, which uses the code up. And a server may refuse to set the
-    // very password that the account has.
-    if (
-      (refused || problem === 'failed') &&
-      type === 'signup' &&
-      password &&
-      (await signIn.signInWithPassword(email.trim(), password)).ok
-    ) {
+    // The link in the mail may have confirmed the account already, which uses the code up.
+    if (refused && type === 'signup' && password && (await signIn.signInWithPassword(email.trim(), password)).ok) {
       return this.#signedIn()
     }
     if (!refused && problem !== 'weak') this.#record('code-sign-in-failed', `${type} ${problem}: ${detail}`)

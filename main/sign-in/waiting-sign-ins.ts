@@ -8,6 +8,8 @@ interface PendingSignIn {
   readonly key: string
   /** Null for the account's own sign-in. */
   readonly app: string | null
+  /** The browser asks who the person is, and takes them for nobody whom it knows. */
+  readonly asksForAccount: boolean
   readonly verifier: string
   readonly startedAt: number
 }
@@ -15,6 +17,8 @@ interface PendingSignIn {
 /** A returned code that is being traded for a session. The sign-ins that it serves do not wait meanwhile. */
 export interface Landing {
   readonly signIn: PendingSignIn
+  /** The person has cancelled it, or begun another in its place. */
+  isCalledOff(): boolean
   /** To be called when it signs in the account, after which no other sign-in needs its browser. */
   takeTheRest(): void
   /** When the code was refused, they wait again, unless they were cancelled or started anew since. */
@@ -27,6 +31,8 @@ export class WaitingSignIns {
   readonly #shareVerifier: boolean
   /** Oldest first, with those whose code is being traded in. */
   #all: readonly PendingSignIn[] = []
+  /** A page that was given up may still be open in the browser. It must not finish what is started after it. */
+  #hasGivenUpPage = false
   readonly #takenBy = new Map<PendingSignIn, Landing>()
   #landingEnd = Promise.withResolvers<void>()
 
@@ -36,17 +42,22 @@ export class WaitingSignIns {
     this.#shareVerifier = shareVerifier
   }
 
-  start(key: string, app: string | null): PendingSignIn {
-    const [beingLanded] = this.#takenBy.keys()
-    this.#all = this.#all.filter((signIn) => signIn.key !== key && this.#isYoung(signIn))
-    const shared = this.#shareVerifier ? (this.#all[0] ?? beingLanded) : undefined
-    const started = { key, app, verifier: shared?.verifier ?? newVerifier(), startedAt: this.#clock.now() }
+  start(key: string, app: string | null, asksForAccount = false): PendingSignIn {
+    this.cancel(key)
+    this.#all = this.#all.filter((signIn) => this.#isYoung(signIn))
+    const last = this.#all.at(-1)
+    const isShared = this.#shareVerifier && !this.#hasGivenUpPage && last?.asksForAccount === asksForAccount
+    const verifier = isShared ? last.verifier : newVerifier()
+    const started = { key, app, asksForAccount, verifier, startedAt: this.#clock.now() }
     this.#all = [...this.#all, started]
+    this.#hasGivenUpPage = false
     return started
   }
 
   cancel(key: string): void {
-    this.#all = this.#all.filter((signIn) => signIn.key !== key)
+    const left = this.#all.filter((signIn) => signIn.key !== key)
+    this.#hasGivenUpPage ||= left.length < this.#all.length
+    this.#all = left
   }
 
   cancelAll(): void {
@@ -63,6 +74,7 @@ export class WaitingSignIns {
     if (!signIn) return null
     const landing: Landing = {
       signIn,
+      isCalledOff: () => !this.#all.includes(signIn),
       takeTheRest: () => {
         for (const other of this.#waiting()) this.#takenBy.set(other, landing)
       },

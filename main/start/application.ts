@@ -11,6 +11,7 @@ import { FollowUp, Opener, Removal } from '../opening'
 import { handleScreenAsks } from '../screens'
 import type { Services } from '../services'
 import { TypedSignIn } from '../sign-in'
+import { whicheverWay } from '../steps'
 import { handleStripAsks } from '../strip'
 import { AppNames } from '../system-entries'
 import { UpdateMenuRow } from '../updates'
@@ -60,6 +61,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
       siteWindows.closeAll()
       account.set({ signedIn: false, waiting: false })
     },
+    onSessionRefused: () => void whicheverWay(accountSwitch.shutWithoutAccount()),
     startAccountSignIn: (provider) => accountSignIn.start(provider),
   })
 
@@ -78,6 +80,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     removeInstalled: (key) => removal.removeInstalled(key),
     showFirstScreen: () => firstScreen.show(),
     closeAccountWindows: () => siteWindows.closeAll(),
+    closeUntypedAccountWindows: () => siteWindows.closeUntyped(),
   })
   const opener: Opener = new Opener({
     ...shown,

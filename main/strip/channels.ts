@@ -13,11 +13,12 @@ import { parseAddress } from '../places'
 import { appKey, appOfKey, type Pointer, quickPointer } from '../pointer'
 import type { Services } from '../services'
 import type { AppNames } from '../system-entries'
+import { OutsideApps } from './outside'
 
 const FACE_PX = 40
 
 /** What a strip can ask for. `current` is the key of the app in whose window it stands. */
-interface StripChannelsHost extends Pick<Services, 'layer' | 'installed' | 'faces'> {
+interface StripChannelsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn' | 'installed' | 'faces'> {
   readonly personList: PersonList
   readonly accountSwitch: Pick<AccountSwitch, 'listRead' | 'openable'>
   readonly names: AppNames
@@ -86,14 +87,16 @@ class StripStates {
   readonly #drawn = new Map<string, readonly StripRow[]>()
   /** The strips that ask because of what was just read. Nothing is read for those, or it might go on for ever. */
   readonly #told = new Set<string>()
+  readonly #outsideApps: OutsideApps
 
   constructor(host: StripChannelsHost) {
     this.#host = host
+    this.#outsideApps = new OutsideApps(host)
   }
 
   give(current: string, heldFaces: ReadonlySet<unknown>): StripState {
     const { names, isUpdated } = this.#host
-    const rows = rowsFor(this.#host, current)
+    const rows = rowsFor(this.#host, this.#outsideApps, current)
     const apps = stripRows(rows)
     const faces = Object.fromEntries(rows.map((row, index) => [apps[index]?.face ?? '', row.icon]))
     for (const face of Object.keys(faces)) if (heldFaces.has(face)) delete faces[face]
@@ -108,10 +111,12 @@ class StripStates {
     this.#tellChange(current)
     await Promise.all(personList.yourApps().map(({ icon }) => faces.picture(icon)))
     this.#tellChange(current)
+    await this.#outsideApps.learn(current)
+    this.#tellChange(current)
   }
 
   #tellChange(current: string): void {
-    if (isDeepStrictEqual(stripRows(rowsFor(this.#host, current)), this.#drawn.get(current))) return
+    if (isDeepStrictEqual(stripRows(rowsFor(this.#host, this.#outsideApps, current)), this.#drawn.get(current))) return
     this.#told.add(current)
     this.#host.changed(current)
   }
@@ -127,15 +132,16 @@ const stripRows = (rows: readonly FacedRow[]): StripRow[] =>
  * The person's list in its order, then the installed apps that it lacks. No picture is waited for. A window's own app is
  * always among them: it may be one that opens for nobody at the moment.
  */
-function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsHost, current: string): FacedRow[] {
+function rowsFor(
+  { faces, installed, personList, accountSwitch }: StripChannelsHost,
+  outsideApps: OutsideApps,
+  current: string,
+): FacedRow[] {
   const listed = personList.yourApps().map((app) => {
     const key = appKey(app.id)
     const icon = faces.faceWithStored(app, installed.get(key)?.icon, FACE_PX)
-    // Without an organization, an app is the person's own, or somebody has shared theirs.
-    const outside = app.company === '' ? app.section?.trim().toLowerCase() === 'shared' : !app.companyMember
-    return { key, name: app.name, company: app.company, kind: app.kind, icon, outside }
+    return { key, name: app.name, company: app.company, icon }
   })
-  const isOutside = outsideBy(listed, installed)
   const opening = accountSwitch.openable()
   const unlisted = installed
     .all()
@@ -145,30 +151,17 @@ function rowsFor({ faces, installed, personList, accountSwitch }: StripChannelsH
       const { key, answer } = app
       const name = installed.shownName(app)
       const icon = faces.faceFromFile({ name, kind: answer?.kind }, app.icon, FACE_PX)
-      const company = answer?.companyHost ?? stripAddress(app)
-      return { key, name, company, kind: answer?.kind, icon, outside: isOutside(app) }
+      return { key, name, company: answer?.companyHost ?? stripAddress(app), icon }
     })
   const rows = [...listed, ...unlisted].map((row) => ({ ...row, id: appOfKey(row.key) ?? row.key }))
   // Whoever publishes an app can give it the name, company and picture of another one, but not its id.
   const lines = linesBelowNames(rows.map(({ id, name, company }) => ({ id, name, line: company })))
-  // Whoever is only a company's client would be told so above each of its portals.
-  const hasOrganization = personList.yourApps().some(({ companyMember }) => companyMember)
-  return rows.map(({ id, kind, ...row }) => ({
+  return rows.map(({ id, ...row }) => ({
     ...row,
     company: lines.get(id) ?? row.company,
     current: row.key === current,
-    outside: row.outside && (hasOrganization || kind !== 'portal'),
+    outside: outsideApps.has(row.key),
   }))
-}
-
-/**
- * Tells it of an app that the list lacks, by the organizations of those in it. Before the list is there, as without a network,
- * nobody knows: the app may be one of their own.
- */
-function outsideBy(listed: readonly Pick<StripRow, 'key' | 'outside'>[], installed: Services['installed']) {
-  const own = listed.filter(({ outside }) => !outside).map(({ key }) => installed.get(key)?.answer?.companyId)
-  return ({ answer }: InstalledEntry): boolean =>
-    listed.length > 0 && Boolean(answer?.companyId) && !own.includes(answer?.companyId)
 }
 
 /** The second line of a row whose company is not known. */

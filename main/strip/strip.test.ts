@@ -122,6 +122,18 @@ test("the strip knows which apps are from outside the person's organizations", a
   expect((await copy.strip('harbor-portal')).apps.filter(({ outside }) => outside)).toEqual([])
 })
 
+test('it knows that too where nobody has opened an app from their list yet', async () => {
+  const copy = await start()
+  await copy.signIn(DEMO_PEOPLE.ben)
+  for (const id of ['northwind-team', 'harbor-portal']) {
+    await copy.open(id)
+    await copy.strip(id)
+    await copy.settled()
+  }
+  const { apps } = await copy.strip('harbor-portal')
+  expect(apps.filter(({ outside }) => outside).map(({ key }) => key)).toEqual(['app-harbor-portal'])
+})
+
 test('while the platform is silent, the strip has the installed apps at once, and the others when they come', async () => {
   const copy = await restart(await withAda(['order-desk']))
   copy.network.silent = /./

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { type BuildOptions, build as buildPages, type Rolldown } from 'vite'
 import { PROJECT_FOLDER } from '../project'
 import { type PagesRelease, stampPages } from '../releasing/pages'
-import { documentFonts } from './document-fonts'
+import { documentFonts, FONTS_IN_CORE } from './document-fonts'
 import { writeTemplates } from './page-files'
 import { pageLicenses } from './page-licenses'
 import { pageConfigFor, type Target } from './target'
@@ -45,9 +45,10 @@ export async function buildBuiltPages(target: Target): Promise<void> {
   writeTemplates(target.outFolder)
 }
 
-/** The installer's core: a full bundle without its parts. It gets them from the release of the same version. */
+/** The installer's core: a full bundle without most of its parts. It gets them from the release of the same version. */
 export function makeCore(fullFolder: string, coreFolder: string, release: PagesRelease): void {
   rmSync(coreFolder, { recursive: true, force: true })
   cpSync(fullFolder, coreFolder, { recursive: true, filter: (source) => source !== join(fullFolder, PARTS_FOLDER) })
+  for (const file of FONTS_IN_CORE) cpSync(join(fullFolder, file), join(coreFolder, file))
   stampPages(coreFolder, release)
 }

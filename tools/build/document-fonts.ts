@@ -48,9 +48,17 @@ export const fontLicenses = (): { name: string; text: string }[] => [
   })),
 ]
 
+const WHOLE_FONT_FILES = WHOLE_FONTS.flatMap((file) => [file, `${packageOf(file)}/${LICENSE}`])
+
+/**
+ * Paths below a full bundle. Many a bill has a sign that the body's font lacks, such as "₴", and nobody can wait for a whole
+ * release with each.
+ */
+export const FONTS_IN_CORE: readonly string[] = WHOLE_FONT_FILES.map((file) => `${FONTS_FOLDER}/${file}`)
+
 /** Paths below the folder of packages. */
 const fontFiles = (): string[] => [
-  ...WHOLE_FONTS.flatMap((file) => [file, `${packageOf(file)}/${LICENSE}`]),
+  ...WHOLE_FONT_FILES,
   ...CUT_FONTS.flatMap((name) => [
     `${name}/400.css`,
     `${name}/${LICENSE}`,

@@ -90,6 +90,7 @@ function hearPaper({ detail }: CustomEvent<string>): void {
 }
 
 const follow: WorldCalls['follow'] = (address) => location.assign(address)
+const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
 
 keepKeyboard()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
@@ -108,7 +109,7 @@ addEventListener('keydown', (event) => {
 
 if (topFrame) {
   hearPresses()
-  Object.assign(globalThis, frameCalls, { enterByTab, pressKey, follow })
+  Object.assign(globalThis, frameCalls, { enterByTab, pressKey, follow, walkHistory })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
   addEventListener(PRINT_PAPER_EVENT, (event) => hearPaper(event as CustomEvent<string>))
   addEventListener(QUESTION_EVENT, (event) => {

@@ -436,6 +436,18 @@ test('a press that follows quick typing finds all that was typed, however busy t
   await expect.poll(() => page.evaluate('sent')).toEqual([text, 'clicked'])
 })
 
+test("a date that is typed after a press on its field comes into the field, not into the calendar's hands", async () => {
+  const { page } = openWindow((await start()).layer)
+  await showing(page, '<body style="background:#00ff00"><input type="date" value="2026-12-24" style="font-size: 40px">')
+  const onScreen = await desktop().window('A window')
+  await desktop().activate(onScreen)
+  await desktop().click(onScreen, { x: 30, y: 30 })
+  // The calendar lies there.
+  await expect.poll(() => colorsAt([130, 150])).not.toEqual(['#00ff00'])
+  await desktop().type('11/30/2025')
+  await expect.poll(() => page.evaluate('document.querySelector("input").value')).toBe('2025-11-30')
+})
+
 /** The environment of a computer on which people write with the input method of the tests. */
 function withInputMethod() {
   const folder = temporaryFolder()

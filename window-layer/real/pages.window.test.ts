@@ -357,13 +357,28 @@ test.for([
   expect(notes.filter((note) => note.startsWith('navigated'))).toEqual([`navigated ${site().address('/end')}`])
 })
 
-test('a step back is asked about, and a page cannot hold on against a load of ours', async () => {
-  const { page, questions, click } = await pageOf('', {}, /./)
-  await page.load(site().address('/second'))
-  await page.evaluate('history.back()')
-  await expect
-    .poll(() => [questions, new URL(page.address()).pathname, page.isLoading()])
-    .toEqual([['top /'], '/', false])
+test('a step back is asked about, however it is made, while the page still counts as where it is', async () => {
+  const { page } = await pageOf('')
+  const [first, second] = [page.address(), site().address('/second')]
+  await page.load(second)
+  const asked: string[] = []
+  page.on('will-navigate', ({ address }) => asked.push(`from ${page.address()} to ${address}`))
+  const { x, y } = await desktop().areaOf(await desktop().window('A window'))
+  const ways = [
+    () => page.evaluate('history.back()'),
+    () => desktop().press('alt+Left'),
+    () => desktop().run('xdotool', 'mousemove', x + 200, y + 200, 'click', 8),
+  ]
+  for (const [index, stepBack] of ways.entries()) {
+    await stepBack()
+    await expect.poll(() => asked.length).toBe(index + 1)
+  }
+  expect(new Set(asked)).toEqual(new Set([`from ${second} to ${first}`]))
+  expect(await page.evaluate('location.href')).toBe(second)
+})
+
+test('a page cannot hold on against a load of ours', async () => {
+  const { page, click } = await pageOf('')
   await page.evaluate('addEventListener("beforeunload", (event) => event.preventDefault())')
   await click()
   await page.load(site().address('/third'))

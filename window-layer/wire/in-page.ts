@@ -49,6 +49,7 @@ export interface WorldCalls {
   showInFrame(content: { address: string; markup: string }): void
   /** Goes there as a link of the page does. */
   follow(address: string): void
+  walkHistory(steps: number): void
   /** Tab has brought the keyboard from another view: the page's first stop gets it, or its last. */
   enterByTab(backwards: boolean): void
   /** Gives the key to whatever has the keyboard. Returns whether the page has made use of it. */

@@ -22,7 +22,7 @@ export function builtFormOn(layer: WindowLayer, host: Pick<BuiltHost, 'mainFolde
   const lines: string[] = []
   const echo = (line: string) => void lines.push(line)
   const addresses = { ...settings, ...host.addresses }
-  const chats = new BuiltChats({ layer, addresses, echo })
+  const chats = new BuiltChats({ layer, addresses, isSignedOut: () => false, echo })
   const account = { emptied: async () => {}, isSessionRefused: async () => false }
   const openSignIn = (address: string) => layer.app.openExternal(address)
   const built = new BuiltForm({ layer, addresses, chats, echo, openSignIn, env: {}, ...account, ...host })

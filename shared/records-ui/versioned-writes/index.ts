@@ -94,7 +94,9 @@ export async function writeRebased<Result extends WriteResult>(
     const stored = ownValue(contested, key)
     return seen === 'always' || isSame(stored, ownValue(seen, key), key) || isSame(stored, value, key)
   }
-  return Object.entries(patch).every(losesNothing) ? write(current) : first
+  if (!Object.entries(patch).every(losesNothing)) return first
+  // Meanwhile it may have changed once more, as where the person has sent several changes of it at once.
+  return writeRebased({ id, patch, version: current, seen, isSame }, write)
 }
 
 /** The same for a record of the store. */

@@ -2,6 +2,7 @@ import Gdk from 'gi://Gdk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import { isOwnAddress } from '../../wire'
 import { noteUse } from './presses'
+import { callInWorld } from './scripts'
 
 type Direction = 'back' | 'forward'
 
@@ -11,12 +12,16 @@ const SIDE_BUTTONS: Readonly<Record<number, Direction>> = { 8: 'back', 9: 'forwa
 const groundOf = (address: string) =>
   isOwnAddress(address) ? address.split(/[?#]/, 1)[0] : /^https?:\/\/[^/?#]+/.exec(address)?.[0]
 
-/** A step through the page's history, for the mouse's side buttons and for Alt with an arrow. */
+/**
+ * A step through the page's history, for the mouse's side buttons and for Alt with an arrow. The page takes it itself: where the
+ * engine is told to, the view names the next address before anybody is asked about it, as if the page were there already.
+ */
 export function walkHistory(view: WebKit2.WebView, direction: Direction): void {
   const steps = view.get_back_forward_list()
   const next = direction === 'back' ? steps.get_back_item() : steps.get_forward_item()
   const ground = groundOf(view.get_uri() ?? '')
-  if (next && ground !== undefined && groundOf(next.get_uri()) === ground) view.go_to_back_forward_list_item(next)
+  if (next && ground !== undefined && groundOf(next.get_uri()) === ground)
+    void callInWorld(view, 'walkHistory', direction === 'back' ? -1 : 1)
 }
 
 /** The engine would hand the page a left press, which opens menus. */

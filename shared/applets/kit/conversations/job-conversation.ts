@@ -40,6 +40,8 @@ interface ShownConversation {
   readonly error: AppletError | null
   /** The past conversation that will be shown next. */
   readonly opening: JobRunRef | null
+  /** Somebody has asked for that one, and means it with all that they write from now on. */
+  readonly isAwaited: boolean
   /** More was said before the first turn. */
   readonly hasEarlier: boolean
 }
@@ -57,6 +59,7 @@ const NOTHING: ShownConversation = {
   isNew: false,
   error: null,
   opening: null,
+  isAwaited: false,
   hasEarlier: false,
 }
 const RESOLVING = jobStateStep(IDLE_JOB, { type: 'reset', status: 'resolving' })
@@ -91,6 +94,8 @@ export class JobConversation {
   #conversation = {}
   #isJoined = false
   #isWrittenIn = false
+  /** The reading of the past conversation that was opened last. */
+  #reading: Promise<unknown> = Promise.resolve()
   readonly #drawnAt = performance.now()
 
   constructor(frame: () => AppletFrameContext, alias: string) {
@@ -157,19 +162,44 @@ export class JobConversation {
   }
 
   /**
-   * To be called when the person writes something there. It is meant for what they see: another conversation that came up
-   * meanwhile would get the second half of their words.
+   * To be called when the person writes something there. It is meant for what they see: a conversation that came up unasked
+   * would get the second half of their words.
    */
   readonly noteWriting = (): void => {
     this.#isWrittenIn = true
-    if (this.store.get().opening) this.#set({ opening: null })
+    const { opening, isAwaited } = this.store.get()
+    if (opening && !isAwaited) this.#set({ opening: null })
   }
 
-  readonly isWrittenIn = (): boolean => this.#isWrittenIn
-
   /** Opens a past conversation. A service that doesn't tell what was said has at least the run. */
-  readonly resume = async (ref: JobRunRef): Promise<AppletResult<null>> => {
-    this.#set({ opening: ref })
+  readonly resume = (ref: JobRunRef): Promise<AppletResult<null>> => {
+    this.#set({ opening: ref, isAwaited: true, isNew: false })
+    return this.#open(ref)
+  }
+
+  /** Does the same unasked, unless the person is writing or has chosen another one. */
+  readonly reopen = async (ref: JobRunRef): Promise<AppletResult<null>> => {
+    const { turns, opening } = this.store.get()
+    if (turns.length > 0 || opening || this.#isWrittenIn) return DONE
+    this.#set({ opening: ref, isAwaited: false })
+    return this.#open(ref)
+  }
+
+  /** Whether what the person writes in is shown, once it has been read. */
+  readonly isOpened = async (): Promise<boolean> => {
+    const { opening, isAwaited } = this.store.get()
+    if (!opening || !isAwaited) return true
+    await this.#reading
+    return this.store.get().ref === opening
+  }
+
+  #open(ref: JobRunRef): Promise<AppletResult<null>> {
+    const reading = this.#read(ref)
+    this.#reading = reading
+    return reading
+  }
+
+  async #read(ref: JobRunRef): Promise<AppletResult<null>> {
     const { channel, loadRuns } = this.#frame()
     const { intelligence } = channel
     // What can't be loaded now leaves a gap, which a later try fills.

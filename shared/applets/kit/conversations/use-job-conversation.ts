@@ -16,19 +16,23 @@ export function useJobConversation(alias: string) {
   )
   useEffect(() => conversation.join(), [conversation])
   const shown = useSyncExternalStore(conversation.store.subscribe, conversation.store.get)
-  const words = useKeptWords(`job ${alias}`, shown.ref?.conversationId ?? '')
+  const writtenIn = shown.isAwaited && shown.opening ? shown.opening : shown.ref
+  const words = useKeptWords(`job ${alias}`, writtenIn?.conversationId ?? '')
   const send = useCallback<JobConversation['send']>(
-    async (...message) => ((await conversation.isAgreed()) ? conversation.send(...message) : NOT_CONFIRMED),
+    async (...message) =>
+      (await conversation.isOpened()) && (await conversation.isAgreed())
+        ? conversation.send(...message)
+        : NOT_CONFIRMED,
     [conversation],
   )
   return useMemo(() => {
-    const { stop, reset, resume, showEarlier, findSent, noteWriting, isWrittenIn } = conversation
+    const { stop, reset, resume, reopen, showEarlier, findSent, noteWriting } = conversation
     const messages = shown.turns.flatMap(({ userInput, run }) => [
       { role: 'user' as const, text: userInput, ref: null },
       { role: 'assistant' as const, text: run.text, ref: run.ref },
     ])
     const status = conversationStatus(shown)
-    const steps = { stop, reset, resume, showEarlier, findSent, noteWriting, isWrittenIn }
+    const steps = { stop, reset, resume, reopen, showEarlier, findSent, noteWriting }
     return { ...shown, messages, status, send, ...steps, words }
   }, [conversation, send, shown, words])
 }

@@ -62,8 +62,8 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
       for (let tries = 1; !left.signal.aborted; tries += 1) {
         const run = await openRun()
         const { conversation: now } = latest.current
-        if (left.signal.aborted || now.turns.length > 0 || now.isWrittenIn() || (run.ok && !run.data)) return
-        const opened = run.ok && run.data ? await now.resume(run.data) : run
+        if (left.signal.aborted || (run.ok && !run.data)) return
+        const opened = run.ok && run.data ? await now.reopen(run.data) : run
         if (opened.ok || !opened.error.retryable) return
         await waitToAskAgain(tries, left.signal)
       }

@@ -329,6 +329,41 @@ test('a past conversation is opened and goes on', async () => {
   }
 })
 
+test('a past conversation that was pressed opens under what somebody writes, and gets that alone', async () => {
+  const host = hostAsking()
+  const ref = { requestId: 'old', conversationId: 'chat-old', mandateKey: 'orders.note' }
+  const { intelligence } = host.channel
+  intelligence.listRuns = async () => ({
+    ok: true,
+    data: [{ ref, startedAt: '2026-03-05T14:30:00Z', status: 'completed', userInput: 'Where is order 12?' }],
+  })
+  const continued = vi.spyOn(intelligence, 'continue')
+  host.answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
+  const { turns } = intelligence
+  const read = Promise.withResolvers<void>()
+  intelligence.turns = (...given) => read.promise.then(() => turns(...given))
+  await show(host, { kind: 'chat_with_history' })
+  await named('textbox', 'Ask anything').click()
+  await userEvent.keyboard('To Ada')
+  const showButton = page.getByRole('button', { name: 'Show past conversations' })
+  if (showButton.query()) await showButton.click()
+  const past = page.getByRole('navigation', { name: 'Past conversations' })
+  await past.getByRole('button', { name: /^Where/ }).click()
+  await page.getByRole('textbox').click()
+  await userEvent.keyboard('And order')
+  read.resolve()
+  await expect.element(page.getByTestId('run')).toHaveTextContent('As I said')
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
+  await userEvent.keyboard(' 13?{Enter}')
+  await expect
+    .poll(() => continued.mock.calls.map(([run, { userInput }]) => [run, userInput]))
+    .toEqual([[ref, 'And order 13?']])
+
+  if (showButton.query()) await showButton.click()
+  await past.getByRole('button', { name: 'New conversation' }).click()
+  await expect.element(page.getByRole('textbox')).toHaveValue('To Ada')
+})
+
 test('the messages of a past conversation come together with their answers', async () => {
   const host = hostAsking()
   const jobRuns = keeper()

@@ -129,6 +129,34 @@ test('what somebody writes after the person was told of another change is not wr
     .toEqual(['“theirs”: Somebody else wrote first.', '“later”: Somebody else wrote first.'])
 })
 
+test('of a row that somebody else has changed, several changes are made again at once', async () => {
+  heardConsole()
+  const idsOf = (value: unknown) => (Array.isArray(value) ? value.map(({ id }) => id) : value)
+  const host = pretendHost({ tables: { orders: [{ name: 'Tea', count: 1, maker: [{ id: 'mill', label: 'Mill' }] }] } })
+  const { update } = host.data.port
+  host.data.port.update = async (alias, id, patch, version) => {
+    // The way there takes its time, and of links the store says only where they lead.
+    await new Promise((resolve) => setTimeout(resolve))
+    const result = await update(alias, id, patch, version)
+    const { contested_fields, ...detail } = Object(Object(result.ok || result.error).detail)
+    const stored = Object.entries(contested_fields ?? {}).map(([key, value]) => [key, idsOf(value)])
+    return result.ok
+      ? result
+      : { ok: false, error: { ...result.error, detail: { ...detail, contested_fields: Object.fromEntries(stored) } } }
+  }
+  const announce = vi.fn<AnnounceRefusal>()
+  const { result } = await renderHook(() => useRows('orders'), { wrapper: framed(host, announce) })
+  await expect.poll(() => result.current.total).toBe(1)
+  host.data.port.get = async () => ({ ok: false, error: { code: 'unreachable', message: 'Offline.' } })
+  host.data.write('orders', 'orders-1', { name: 'theirs' })
+  const changes = [{ name: 'ours' }, { count: 2 }, { maker: [{ id: 'quay', label: 'Quay' }] }]
+  await Promise.allSettled(changes.map((patch) => result.current.update('orders-1', patch, 1)))
+  await expect.poll(() => announce.mock.calls.length).toBe(3)
+  const again = await Promise.all(announce.mock.calls.map(([, , retry]) => retry?.()))
+  expect(again).toMatchObject(changes.map(() => ({ ok: true })))
+  expect(host.data.rows('orders')).toMatchObject([Object.assign({}, ...changes)])
+})
+
 test('a row that the page has not read is read before it is changed', async () => {
   heardConsole()
   const host = pretendHost({ tables })

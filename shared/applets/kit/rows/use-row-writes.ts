@@ -1,7 +1,8 @@
 import type { DataPortError, DataPortResult, DataPortRow } from '@quendal/data/entity'
 import type { RowValues } from '@quendal/data/entity/data-port/contract'
-import { rowWriterOf } from '@quendal/data/query'
+import { heldRow, rowWriterOf } from '@quendal/data/query'
 import { remember } from '@quendal/data/remember'
+import { type StaleWriteFacts, staleWriteFacts } from '@quendal/data/results'
 import { portRowSource } from '@quendal/records/data-port'
 import { writeRebased } from '@quendal/records-ui/versioned-writes'
 import { useEffect, useMemo, useState } from 'react'
@@ -41,25 +42,16 @@ export function rowWritesOf(
   heard: { begins(): void; ends(error: AppletError | null): void },
 ): RowWrites {
   const { channel, queryClient, dataScope } = frame
-  const writer = rowWriterOf(queryClient, withWriteLimits(portRowSource(queryClient, dataScope, alias)))
+  const source = portRowSource(queryClient, dataScope, alias)
+  const writer = rowWriterOf(queryClient, withWriteLimits(source))
   const changes = latestChanges.get(queryClient) ?? new Map<string, RowValues>()
   latestChanges.set(queryClient, changes)
 
-  async function updateAsItIs(id: string, patch: RowValues): Promise<DataPortResult<DataPortRow>> {
-    const row = await withinReadLimit(channel.data.get(alias, id))
-    if (!row.ok) return row
-    return row.data ? writer.update(id, patch, { baseVersion: row.data._version }) : { ok: false, error: GONE }
-  }
-
-  /** The row as it stands there now, and what the notice of a refusal begins with. */
-  async function readTheirs(id: string) {
-    const [row, columns] = await Promise.all([
-      withinReadLimit(channel.data.get(alias, id)),
-      withinReadLimit(channel.data.columns(alias)),
-    ])
-    if (!row.ok || !row.data) return null
+  /** What the notice of a refusal begins with: the row's name, as somebody else has left it. */
+  async function titleOf(id: string, theirs: RowValues): Promise<string> {
+    const columns = await withinReadLimit(channel.data.columns(alias))
     const titleColumn = columns.ok ? (columns.data as readonly AppletColumn[]).find(({ title }) => title) : undefined
-    return { theirs: row.data, title: titleColumn ? `“${rowTitleOf(row.data, titleColumn)}”: ` : '' }
+    return titleColumn ? `“${rowTitleOf({ ...heldRow(queryClient, source, id), ...theirs }, titleColumn)}”: ` : ''
   }
 
   async function outcomeOf<Data>(write: Write<Data>): Promise<AppletResult<Data>> {
@@ -93,28 +85,39 @@ export function rowWritesOf(
     const keyOf = (field: string) => JSON.stringify([alias, id, field])
     for (const field of Object.keys(patch ?? {})) remember(changes, keyOf(field), patch)
 
+    /** What somebody else had made of the row when it was refused last. */
+    let theirs: StaleWriteFacts | undefined
+    async function save(values: RowValues, version?: number): Promise<DataPortResult<DataPortRow>> {
+      const result = await writer.update(id, values, { baseVersion: version })
+      theirs = result.ok ? undefined : staleWriteFacts(result.error, id)
+      return result
+    }
     async function change(): Promise<DataPortResult<DataPortRow>> {
-      const result = await writer.update(id, patch, { baseVersion })
+      const result = await save(patch, baseVersion)
       const isUnread = !result.ok && result.error.code === 'stale_read' && baseVersion === undefined
-      return isUnread ? updateAsItIs(id, patch) : result
+      if (!isUnread) return result
+      const row = await withinReadLimit(channel.data.get(alias, id))
+      if (!row.ok) return row
+      return row.data ? save(patch, row.data._version) : { ok: false, error: GONE }
     }
     /**
-     * Names the row that somebody else has changed, and offers to write over what stands there now. Whatever comes there later
-     * is refused anew: nobody has been told of it.
+     * Names the row that somebody else has changed, and offers to write over that change. Whatever comes there later is refused
+     * anew, as nobody has been told of it, unless the person has written it here.
      */
     async function tell(error: AppletError): Promise<void> {
-      const read = error.code === 'stale_write' ? await readTheirs(id).catch(() => null) : null
-      if (!read) return announce(frame, error, where)
-      const { theirs, title } = read
+      if (error.code !== 'stale_write') return announce(frame, error, where)
+      const { current_version, contested_fields = {} } = theirs ?? {}
+      const title = await titleOf(id, contested_fields).catch(() => '')
 
       // The applet doesn't see the result, so the person is told of another refusal.
       async function writeOver(): Promise<AppletResult> {
         // What was changed here since is saved, or has a notice of its own.
         const left = Object.fromEntries(Object.entries(patch).filter(([field]) => changes.get(keyOf(field)) === patch))
         if (Object.keys(left).length === 0) return { ok: true, data: null }
-        const write = (baseVersion: number | undefined) => writer.update(id, left, { baseVersion })
         const result = await outcomeOf(() =>
-          writeRebased({ id, patch: left, version: theirs._version, seen: theirs }, write),
+          writeRebased({ id, patch: left, version: current_version, seen: contested_fields }, (version) =>
+            save(left, version),
+          ),
         )
         if (result.ok) return result
         if (result.error.code === 'stale_write') void tell(result.error)

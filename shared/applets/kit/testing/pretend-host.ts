@@ -105,7 +105,11 @@ function pretendData(tables: Tables, tell: (alias: string, event: RowsEvent) => 
     async update(alias, id, patch, version) {
       const row = find(alias, id)
       if (!row) return failure({ code: 'not_found', message: 'Gone.' })
-      if (row._version !== version) return failure({ code: 'stale_write', message: 'Somebody else wrote first.' })
+      if (row._version !== version) {
+        const contested_fields = Object.fromEntries(Object.keys(patch).map((key) => [key, row[key]]))
+        const detail = { record_id: id, current_version: row._version, contested_fields }
+        return failure({ code: 'stale_write', message: 'Somebody else wrote first.', detail })
+      }
       return answer(`update ${id} on ${version}`, () => put(alias, { ...row, ...patch, _version: row._version + 1 }))
     },
     aggregate: (alias) =>

@@ -225,6 +225,22 @@ test('what only the network kept from being saved goes along with the next chang
   expect([saves[1]?.changes, pending()]).toEqual([{ a: { name: 'Anna', city: 'Bonn' } }, {}])
 })
 
+test('a save whose answer was lost is no unsaved change once its row has come with the value', async () => {
+  const { host, session, edit, saves, pending } = table()
+  edit('a', 'name', 'Anna')
+  edit('b', 'name', 'Bea')
+  await settle()
+  for (const { refuse } of saves) refuse(new Error('No answer', { cause: { code: 'unreachable' } }))
+  await settle()
+  expect(session.unsaved.get().count).toBe(2)
+  host.rows = [
+    { id: 'a', name: 'Anna' },
+    { id: 'b', name: 'Ben' },
+  ]
+  session.rowsCame()
+  expect([pending(), session.unsaved.get().count]).toEqual([{ b: { name: 'Bea' } }, 1])
+})
+
 test('without automatic saving, changes wait, and one of them edited meanwhile goes on waiting', async () => {
   const { session, edit, saves, pending } = table({ autoSave: false })
   edit('a', 'name', 'Anna')

@@ -139,6 +139,18 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     return row !== undefined && isSame(storedValue(row, fieldKey))
   }
 
+  /** A save whose answer was lost may have been carried out. Once its row says so, nothing is left to save. */
+  function dropStored() {
+    const changed = new Set<string>()
+    for (const [rowId, row] of fields) {
+      if (busy.has(rowId)) continue
+      for (const [fieldKey, { value, hasFailed }] of row) {
+        if (hasFailed && isStored({ rowId, fieldKey, value }) && row.delete(fieldKey)) changed.add(rowId)
+      }
+    }
+    if (changed.size > 0) show(changed)
+  }
+
   const hasOne = (rowId: string, wanted: PendingField['stage']) =>
     [...(fields.get(rowId)?.values() ?? [])].some(({ stage }) => stage === wanted)
   const waits = (rowId: string) => hasOne(rowId, 'waiting')
@@ -317,6 +329,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     rowsCame() {
       kept.rowsCame()
       takeOthersChanges()
+      dropStored()
     },
   }
 }

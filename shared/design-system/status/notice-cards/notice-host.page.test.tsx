@@ -64,6 +64,19 @@ test('a press that was on its way when a notice came or went does nothing there'
   expect(pressed).toEqual([])
 })
 
+test('whoever has dismissed a notice can press the next one as soon as it takes that place', async () => {
+  const pressed: string[] = []
+  await render(<NoticeHost />)
+  for (const name of ['Tea', 'Rye']) {
+    toast.error(`${name} is not saved`, { action: { label: `Save ${name}`, onClick: () => void pressed.push(name) } })
+  }
+  const next = button('Save Tea')
+  await click(button('Save Rye'))
+  await expect.poll(cards).toHaveLength(1)
+  pressAt(boxOf(next))
+  expect(pressed).toEqual(['Rye', 'Tea'])
+})
+
 test('the last notice gives the keyboard back to the chart that had it', async () => {
   await render(
     <>

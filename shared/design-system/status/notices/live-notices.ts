@@ -92,6 +92,8 @@ function noticesMayMove(): void {
 
 /** Takes away the notice that the toast knows by that id; without one, all. */
 export function dismissToastNotice(toastId?: string): void {
+  // It has left the list already, mostly because the person closed it. Whoever does that knows what moves.
+  if (forwardingDepth > 0) return
   noticesMayMove()
   takeAway((notice) => toastId === undefined || toastIdOf(notice) === toastId)
 }

@@ -100,7 +100,7 @@ const REFUSAL_CODES = new Set([
 export interface PageCallError extends AppletError {
   /** An action's refusal: its codes are its author's own. */
   readonly refused?: true
-  /** The fields that somebody else has changed meanwhile. */
+  /** The fields that somebody else has changed meanwhile, where the page was about to write. */
   readonly changedFields?: readonly string[]
   /** The version of the row that they have left. */
   readonly changedVersion?: number

@@ -120,7 +120,8 @@ test('what could not be saved is told until it is', async () => {
 })
 
 test('what others write after the person was told of a change is not written over by "Try again"', async () => {
-  const { call, host, faults } = page()
+  const { call, host, faults, person } = page()
+  person.isInUse = true
   const { port, rows, write } = host.data
   const { update } = port
   port.update = async (alias, id, patch, version) => {
@@ -137,6 +138,35 @@ test('what others write after the person was told of a change is not written ove
   expect(rows('orders')).toMatchObject([{ name: 'later' }])
   expect(await again()).toMatchObject({ ok: true })
   expect(rows('orders')).toMatchObject([{ name: 'ours' }])
+})
+
+test('of a row that somebody else has changed, each of several changes is made by one press of "Try again"', async () => {
+  const { call, host, faults, person } = page()
+  person.isInUse = true
+  const [row] = host.data.rows('orders')
+  host.data.write('orders', 'orders-1', { name: 'theirs' })
+  for (const patch of [{ name: 'ours' }, { count: 3 }]) await call('update', 'orders', row, patch)
+  expect(await call('update', 'orders', 'orders-1', { name: 'newest' }, 2)).toMatchObject({ ok: true })
+  const [{ retry } = {}, ...others] = faults.snapshot()
+  expect([await retry?.(), others]).toMatchObject([{ ok: true }, []])
+  expect(host.data.rows('orders')).toMatchObject([{ name: 'newest', count: 3 }])
+})
+
+test('what a page has only tried, or wants by itself, is never offered to be tried again', async () => {
+  const { call, faults, person } = page()
+  const tell = async (...options: object[]) => {
+    await call('update', 'orders', 'orders-1', { name: 'Rye' }, 7, ...options)
+    const [fault] = faults.snapshot()
+    faults.clear()
+    return [fault?.sentence, typeof fault?.retry]
+  }
+  const byItself = await tell()
+  person.isInUse = true
+  expect([byItself, await tell({ dryRun: true }), await tell()]).toEqual([
+    [expect.any(String), 'undefined'],
+    [expect.stringContaining('Dry run'), 'undefined'],
+    [byItself[0], 'function'],
+  ])
 })
 
 test('what was typed in a page that has died is given to the next one; what nobody can have typed is not kept', async () => {

@@ -146,12 +146,13 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     const { code, message, changedFields } = error
     if (NEEDING_PRESSES.includes(code) && visit?.hasBeenUsed === false) return
     const refused = isRefusal(error)
-    const canRetry = method === 'update' && code === 'stale_write' && data !== undefined && Array.isArray(args)
+    // What the page has only tried changes nothing, and what it wants by itself is nobody's wish.
+    const canRetry = changedFields !== undefined && visit?.hasBeenUsed && Array.isArray(args)
     if (!(refused && method === 'open')) {
       onCallFailed?.(
         method,
         { code, message, refused, ...(isWritable(args) && { args }) },
-        canRetry ? { fields: changedFields ?? [], retry: retryOf(data, args, error) } : undefined,
+        data && canRetry ? { fields: changedFields, retry: retryOf(data, args, error) } : undefined,
       )
     }
     const key = JSON.stringify([method, code, message])

@@ -1,4 +1,5 @@
 import type { DataPort } from '@quendal/data/entity'
+import { remember } from '@quendal/data/remember'
 import { staleWriteFacts } from '@quendal/data/results/refusals'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { PageCallAnswer } from '../bridge/messages'
@@ -30,8 +31,28 @@ function readOptions(method: string, options: unknown): { readonly isTrial: bool
   return refuse('unknown_option', `orvek.${method} takes { dryRun: true } as its options${named}. Nothing was written.`)
 }
 
+/** By source, row and version, the version that a write from here has made of it. */
+const ownVersions = new WeakMap<Data, Map<string, number>>()
+
+const versionKey = (alias: string, id: string, version: number) => JSON.stringify([alias, id, version])
+
+function noteOwnWrite(data: Data, key: string, written: number): void {
+  const versions = ownVersions.get(data) ?? new Map<string, number>()
+  ownVersions.set(data, versions)
+  remember(versions, key, written)
+}
+
+/** The row's version once it has everything that was written here since, as long as nobody else has changed it. */
+function withOwnWrites(data: Data, alias: string, id: string, version: number): number {
+  const next = ownVersions.get(data)?.get(versionKey(alias, id, version))
+  return next === undefined ? version : withOwnWrites(data, alias, id, next)
+}
+
 async function update(data: Data, alias: string, { id, patch, version }: RowUpdate): Promise<PageCallAnswer> {
   const result = await data.update(alias, id, patch, version)
+  if (result.ok && result.data._version > version) {
+    noteOwnWrite(data, versionKey(alias, id, version), result.data._version)
+  }
   const told = answerOf(result)
   if (told.ok || result.ok || result.error.code !== 'stale_write') return told
   const facts = staleWriteFacts({ code: result.error.code, detail: result.error.detail }, id)
@@ -65,7 +86,10 @@ export async function writeCall(
   return options.isTrial ? dryRun(data, alias, read.write) : carryOut(data, alias, read.write)
 }
 
-/** Writes the patch of a stale update on that version of the row; without one, on the row as it is now. */
+/**
+ * Writes the patch of a stale update on that version of the row, and on what was written here since. Without a version, on the
+ * row as it is now.
+ */
 export async function retryStaleUpdate(
   { channel, record }: Pick<AppletPageData, 'channel' | 'record'>,
   given: readonly unknown[],
@@ -77,8 +101,11 @@ export async function retryStaleUpdate(
   }
   const read = readUpdate(given)
   if ('ok' in read) return read
-  if (version !== undefined) return update(channel.data, alias, { ...read.update, version })
-  const row = await channel.data.get(alias, read.update.id)
+  const { id } = read.update
+  if (version !== undefined) {
+    return update(channel.data, alias, { ...read.update, version: withOwnWrites(channel.data, alias, id, version) })
+  }
+  const row = await channel.data.get(alias, id)
   if (!row.ok) return answerOf(row)
   if (!row.data) return ROW_IS_GONE
   return update(channel.data, alias, { ...read.update, version: row.data._version })

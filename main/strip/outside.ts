@@ -1,0 +1,67 @@
+import type { ListedApp, PersonList } from '../app-list'
+import { appKey, quickPointer } from '../pointer'
+import { ACCOUNT_KEY, profileName } from '../profile-session'
+import { readOpened } from '../published-apps'
+import type { Services } from '../services'
+
+interface OutsideAppsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn' | 'installed'> {
+  readonly personList: PersonList
+}
+
+// Without an organization, an app is the person's own, or somebody has shared theirs.
+const isOwn = ({ company, companyMember, section }: ListedApp): boolean =>
+  company === '' ? section?.trim().toLowerCase() !== 'shared' : companyMember === true
+
+/** Which apps neither the person nor an organization of theirs has made. */
+export class OutsideApps {
+  readonly #host: OutsideAppsHost
+  /** The organizations of listed apps that nobody had to open for that. Null where the platform did not say. */
+  readonly #companyIds = new Map<string, string | null>()
+
+  constructor(host: OutsideAppsHost) {
+    this.#host = host
+  }
+
+  has(key: string): boolean {
+    const { installed, personList } = this.#host
+    const own = this.#ownCompanies()
+    const listed = personList.yourApp(key)
+    const kind = listed ? listed.kind : installed.get(key)?.answer?.kind
+    // Whoever is only a company's client would be told so above each of its portals.
+    if (kind === 'portal' && own.length === 0) return false
+    if (listed) return !isOwn(listed)
+    // Before the list is there, as without a network, the app may be one of their own.
+    const isKnown = personList.yourApps().length > 0 && own.every(({ ids }) => ids.length > 0)
+    return isKnown && this.#isOfNoneKnown(key)
+  }
+
+  /** Asks for what is missing to know it of an app that isn't in the person's list. */
+  async learn(key: string): Promise<void> {
+    const { layer, addresses, signIn, personList } = this.#host
+    if (personList.yourApp(key) || !this.#isOfNoneKnown(key)) return
+    const profile = signIn.accountWide ? layer.profile(profileName(ACCOUNT_KEY)) : null
+    const askFor = async ({ id }: ListedApp) => {
+      const opened = await readOpened(layer, quickPointer(id), addresses.web, () => {}, profile).catch(() => null)
+      this.#companyIds.set(id, opened?.companyId ?? null)
+    }
+    const unknown = this.#ownCompanies().filter(({ ids }) => ids.length === 0)
+    const unasked = unknown.flatMap(({ apps }) => apps.find(({ id }) => !this.#companyIds.has(id)) ?? [])
+    await Promise.all(unasked.map(askFor))
+  }
+
+  #isOfNoneKnown(key: string): boolean {
+    const companyId = this.#host.installed.get(key)?.answer?.companyId
+    return Boolean(companyId) && !this.#ownCompanies().some(({ ids }) => ids.includes(companyId ?? ''))
+  }
+
+  /** The person's organizations. The list has only their names, which others can take; their apps tell the ids. */
+  #ownCompanies() {
+    const { installed, personList } = this.#host
+    const idOf = ({ id }: ListedApp) => installed.get(appKey(id))?.answer?.companyId ?? this.#companyIds.get(id) ?? []
+    const byName = Map.groupBy(
+      personList.yourApps().filter(({ companyMember }) => companyMember),
+      ({ company }) => company,
+    )
+    return [...byName.values()].map((apps) => ({ apps, ids: apps.flatMap(idOf) }))
+  }
+}
