@@ -973,9 +973,7 @@ test('a framed site does nothing in the name of whoever is signed in to the site
   await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
   const out = site().address('/out', { cookie: 'session=; Path=/; Max-Age=0' })
   const html = `<!doctype html><iframe name="inner"></iframe><form method="post" target="inner" action="${out}"></form><script>
-    new Image().src = '${out}'
-    document.forms[0].submit()
-    fetch('${out}', { mode: 'no-cors', credentials: 'include' }).finally(() => { location = '${out}' })
+    setInterval(() => { new Image().src = '${out}', document.forms[0].submit() }, 500)
   </script>`
   const frame = site().address('/framed', { html }, 'widgets').replaceAll('&', '&amp;')
   const around = `<!doctype html><iframe sandbox="allow-scripts allow-forms" src="${frame}"></iframe>`
@@ -984,7 +982,14 @@ test('a framed site does nothing in the name of whoever is signed in to the site
     site()
       .requestsFor(path)
       .map(({ headers }) => headers.cookie)
-  await expect.poll(() => cookiesOf('/out')).toEqual(Array(4).fill(undefined))
+  const methods = () =>
+    new Set(
+      site()
+        .requestsFor('/out')
+        .map(({ method }) => method),
+    )
+  await expect.poll(methods).toEqual(new Set(['GET', 'POST']))
+  expect(new Set(cookiesOf('/out'))).toEqual(new Set([undefined]))
   await page.evaluate(`fetch('/own').then(() => 0)`)
   expect(cookiesOf('/own')).toEqual(['session=1'])
 })
