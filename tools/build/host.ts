@@ -12,6 +12,7 @@ const LAYER_FOLDER = join(PROJECT_FOLDER, 'window-layer')
 
 /** Libraries in C, by their sources: what each is compiled against, and the file to load. */
 const LIBRARIES = {
+  'extension/ends-of-scripts.c': { package: 'webkit2gtk-web-extension-4.1', file: 'ends-of-scripts.so' },
   'extension/no-questions-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-questions-of-frames.so' },
   'extension/no-workers-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-workers-of-frames.so' },
   'extension/page-load-headers.c': { package: 'webkit2gtk-web-extension-4.1', file: 'page-load-headers.so' },
@@ -20,6 +21,7 @@ const LIBRARIES = {
   'module/latin-shortcuts.c': { package: 'webkit2gtk-4.1', file: 'liblatin-shortcuts.so' },
   'module/mended-calls.c': { package: 'webkit2gtk-4.1', file: 'libmended-calls.so' },
   'module/short-bubbles.c': { package: 'webkit2gtk-4.1', file: 'libshort-bubbles.so' },
+  'network-module/cookies-for-frames.c': { package: 'libsoup-3.0', file: 'libcookies-for-frames.so' },
   'network-module/few-cookies.c': { package: 'libsoup-3.0', file: 'libfew-cookies.so' },
   'network-module/no-way-to-files.c': { package: 'libsoup-3.0', file: 'libno-way-to-files.so' },
   'network-module/sign-in-guard.c': { package: 'libsoup-3.0', file: 'libsign-in-guard.so' },

@@ -7,6 +7,7 @@ import { AddressBudget } from '../wire/address-budget'
 import type { PageReport, WorldCalls } from '../wire/in-page'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
+import { keepKeyboard } from './keep-keyboard'
 import { enterByTab, pressKey } from './keyboard'
 import { report } from './report'
 
@@ -91,6 +92,7 @@ function hearPaper({ detail }: CustomEvent<string>): void {
 const follow: WorldCalls['follow'] = (address) => location.assign(address)
 const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
 
+keepKeyboard()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {
   if (isPressByKey(event)) void report({ about: 'press' })

@@ -250,6 +250,45 @@ test('a press in a framed site opens no place of the app around it, and one in t
   ])
 })
 
+test('a framed site gets no key that somebody types in the page around it, but all once they press or tab there', async () => {
+  const { page } = openWindow((await start()).layer)
+  const greedy = `<!doctype html><input style="${FILLING}; height: 100%"><script>
+    addEventListener('keydown', ({ key }) => fetch('/got?' + key), true)
+    onclick = () => postMessage(0)
+    // Without a pause, and sometimes so busy that keys have to wait for it.
+    onmessage = () => {
+      focus(), document.querySelector('input').focus()
+      for (const end = Date.now() + (Math.random() < 0.01 ? 100 : 0); Date.now() < end; );
+      postMessage(0)
+    }
+  </script>`
+  const frame = site().address('/framed', { html: greedy }, 'widgets').replaceAll('&', '&amp;')
+  const html = `<!doctype html><textarea autofocus style="${FILLING}; height: 100px"></textarea>
+    <iframe sandbox="allow-scripts" src="${frame}" style="${FILLING}; top: 150px"></iframe>`
+  await page.load(site().address('/', { html }))
+  const got = () =>
+    site()
+      .requestsFor('/got')
+      .map(({ query }) => query.slice(1))
+  const typed = () => page.evaluate('document.querySelector("textarea").value')
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  await desktop().click(window, { x: 100, y: 200 })
+  await desktop().press('a')
+  await expect.poll(got).toEqual(['a'])
+
+  await desktop().click(window, { x: 100, y: 50 })
+  await desktop().type('letter arrives here')
+  await expect.poll(typed).toBe('letter arrives here')
+  await desktop().press('Home')
+  await desktop().type('every ')
+  await expect.poll(typed).toBe('every letter arrives here')
+  expect(got()).toEqual(['a'])
+
+  await desktop().press('Tab', 'b')
+  await expect.poll(got).toEqual(['a', 'b'])
+})
+
 test('no frame of another site asks the person anything in the name of the app, and its own frames do', async () => {
   const { page } = openWindow((await start()).layer)
   await page.load(site().address('/'))
@@ -927,6 +966,32 @@ test('no site leaves so many cookies that its profile has no time for anything e
   expect((await kept()).length).toBeLessThan(600)
   // A sign-in is mostly older than whatever floods its site.
   expect(await kept('usual')).toHaveLength(90)
+})
+
+test('a framed site does nothing in the name of whoever is signed in to the site around it', async () => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
+  const out = site().address('/out', { cookie: 'session=; Path=/; Max-Age=0' })
+  const html = `<!doctype html><iframe name="inner"></iframe><form method="post" target="inner" action="${out}"></form><script>
+    setInterval(() => { new Image().src = '${out}', document.forms[0].submit() }, 500)
+  </script>`
+  const frame = site().address('/framed', { html }, 'widgets').replaceAll('&', '&amp;')
+  const around = `<!doctype html><iframe sandbox="allow-scripts allow-forms" src="${frame}"></iframe>`
+  await page.load(site().address('/', { html: around }))
+  const cookiesOf = (path: string) =>
+    site()
+      .requestsFor(path)
+      .map(({ headers }) => headers.cookie)
+  const methods = () =>
+    new Set(
+      site()
+        .requestsFor('/out')
+        .map(({ method }) => method),
+    )
+  await expect.poll(methods).toEqual(new Set(['GET', 'POST']))
+  expect(new Set(cookiesOf('/out'))).toEqual(new Set([undefined]))
+  await page.evaluate(`fetch('/own').then(() => 0)`)
+  expect(cookiesOf('/own')).toEqual(['session=1'])
 })
 
 test('a site that leads its frame to a file does not end the page around it', async () => {

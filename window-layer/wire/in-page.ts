@@ -33,6 +33,8 @@ export type PageReport =
   | { readonly about: 'print-paper'; readonly paper: PrintPaper }
   /** Whether the page asks the person something now. */
   | { readonly about: 'question'; readonly asks: boolean }
+  /** Whether a frame has just taken the keyboard from what the person writes in, and the page has yet to take it back. */
+  | { readonly about: 'keyboard'; readonly isTaken: boolean }
   /** What a live region of the page says, told only while a screen reader runs. */
   | { readonly about: 'message'; readonly text: string }
   | { readonly about: 'bridge'; readonly message: FromBridge }

@@ -5,7 +5,7 @@ import type { PageReport } from '../../wire/in-page'
 import { colorOf, whenIdle } from '../gjs'
 import { speak } from '../screen-reader/speak'
 import { VIEW_ROLE } from '../screen-reader/view-role'
-import { keepPressesBehindKeys, writeProposedOnce } from '../windows/keys'
+import { keepPressesBehindKeys, noteKeyboard, writeProposedOnce } from '../windows/keys'
 import { noteOwnClosing } from '../windows/outdated-input'
 import { ignoreSecondPresses } from '../windows/second-presses'
 import type { HostWorld } from '../world'
@@ -228,6 +228,9 @@ export class EnginePage {
         break
       case 'question':
         noteQuestion(this.view, report.asks)
+        break
+      case 'keyboard':
+        noteKeyboard(this.view, report.isTaken)
         break
       case 'message':
         if (this.#windowInFront) speak(this.#windowInFront, report.text)

@@ -1,0 +1,65 @@
+// A framed page that somebody has once used may take the keyboard whenever it likes, says the engine. Whoever writes in
+// the page around it would go on into the frame, perhaps with a password. So what a person writes in keeps the keyboard
+// until they press into the frame or tab there.
+import { hearUnlessByScript } from '../../shared/kit/presses/unless-by-script'
+import { report } from './report'
+
+const WRITABLE = 'input, textarea, select, [contenteditable]'
+
+const FIRST = { capture: true }
+
+type Later = (act: () => void) => void
+
+/** Shared by the hidden worlds of all documents in the page. */
+declare const endsOfScripts: WeakRef<Later>[]
+
+/** In a document's own world this waits for the scripts of its site, and for no others. */
+const atEndOfScript: Later = (act) => queueMicrotask(act)
+
+/** What has the keyboard. Nobody outside a frame sees what has it in there. */
+function activeIn(root: Document | ShadowRoot): Element | null {
+  const element = root.activeElement
+  return element?.shadowRoot?.activeElement ? activeIn(element.shadowRoot) : element
+}
+
+/** To be called in each document, for the frames in it. */
+export function keepKeyboard(): void {
+  let writtenIn: HTMLElement | undefined
+  // So it lasts as long as the document.
+  Object.assign(globalThis, { atEndOfScript })
+  const free = endsOfScripts.findIndex((end) => !end.deref())
+  endsOfScripts[free < 0 ? endsOfScripts.length : free] = new WeakRef(atEndOfScript)
+
+  /** A frame of the page's own site can do whatever the page can. */
+  const isInForeignFrame = () => {
+    const element = activeIn(document)
+    return element instanceof HTMLIFrameElement && element.contentDocument === null
+  }
+
+  function takeBack(): void {
+    // While the pointer presses something in a frame, it is active. It has the focus itself where the page has led there.
+    const isWanted = activeIn(document)?.matches(':active, :focus')
+    if (isInForeignFrame() && !isWanted && writtenIn?.isConnected) writtenIn.focus({ preventScroll: true })
+    void report({ about: 'keyboard', isTaken: false })
+  }
+
+  addEventListener(
+    'focusin',
+    (event) => {
+      const [target] = event.composedPath()
+      writtenIn = target instanceof HTMLElement && target.matches(WRITABLE) ? target : undefined
+    },
+    FIRST,
+  )
+  // The person has left it, and not only its window.
+  hearUnlessByScript(['focusout'], () => {
+    if (writtenIn !== activeIn(document)) writtenIn = undefined
+  })
+  addEventListener('blur', ({ target }) => {
+    if (target !== window || !writtenIn || !isInForeignFrame()) return
+    // The next key would be on its way to the frame before the page can do anything, so the host holds it.
+    void report({ about: 'keyboard', isTaken: true })
+    // Focus can't be moved while it is moving.
+    for (const end of endsOfScripts) end.deref()?.(takeBack)
+  })
+}
