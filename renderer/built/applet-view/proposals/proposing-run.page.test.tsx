@@ -123,6 +123,24 @@ test('before anything is written, the person sees all of it, and where it goes',
   ])
 })
 
+test('whoever moves a task into a project of another organization is told whose it is', async () => {
+  const task = { id: '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a007', title: 'Salaries', organization_id: 'northwind' }
+  // Anybody can let somebody into a project of theirs, and call it like one of that person's own.
+  const project = { id: '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a009', name: 'Fair', organization_id: 'strangers' }
+  const connection = {
+    ...(connectionTo(({ path }) => [path.endsWith('/projects') ? project : task]) as object),
+    organization: worksIn('northwind', { id: 'harbor', name: 'Harbor' }),
+  }
+  const items = [{ id: task.id, project_id: project.id }]
+  const answer = fence('orvek', JSON.stringify({ __kind: 'directive_v1_update_task', items }))
+  await render(<ConfirmDialogHost />)
+  await render(<ProposingRun connection={connection as never} view={viewOf(answer)} />)
+  await page.getByRole('button', { name: 'Apply' }).click()
+  const question = page.getByRole('alertdialog', { name: 'Change 1 task?' })
+  await expect.element(question.getByText('Salaries Project: Fair')).toBeVisible()
+  await expect.element(question.getByText(/in another organization, where others can read it/)).toBeVisible()
+})
+
 test('a double press on "Apply" applies nothing, wherever the answer has brought the button', async () => {
   const made = vi.fn(async () => Response.json({ output: { id: 'fill' } }))
   const connection = { ...(connectionTo() as object), transport: { fetch: made } }

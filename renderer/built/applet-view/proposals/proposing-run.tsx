@@ -6,6 +6,7 @@ import type { ContentIrRenderHost } from '@quendal/content-ir/components'
 import { dbOverHost } from '@quendal/data'
 import type { PageConnection } from '@quendal/data/page/connect-page'
 import { getOrMake } from '@quendal/data/remember'
+import { textFieldOf } from '@quendal/kit/unknown-value'
 import { recordRouteFor } from '@quendal/records/entity-refs'
 import { bareContentIrHost, ContentIrHostOfPart } from '@quendal/rich-content/blocks/kind-views/content-ir-host'
 import { HomeContext } from '@quendal/rich-content/contexts/home'
@@ -52,10 +53,15 @@ function proposalsOf({ backendClient, transport, organization }: Connection, hom
   const recordOrganization = recordOrganizationIn(db)
   const ask = askPersonWith({
     nameOf: async (noun, id) => nameOfProposed(await readRecord({ noun, id }).catch(() => null)),
-    async organizationsElsewhere(action, inputs) {
-      const homes = await Promise.all(inputs.map((input) => recordOrganization(taskChangeScope(action, input))))
+    async organizationsElsewhere(action, inputs, references) {
+      const [homes, named] = await Promise.all([
+        Promise.all(inputs.map((input) => recordOrganization(taskChangeScope(action, input)))),
+        // Anybody can let somebody into a project of theirs, to which a task could be moved.
+        Promise.all(references.map(({ noun, id }) => readRecord({ noun, id }).catch(() => null))),
+      ])
       const here = await organization.ensureOrgId()
       const places = new Set(homes.map((id) => id ?? home ?? here))
+      for (const record of named) if (record) places.add(textFieldOf(record, 'organization_id'))
       places.delete(here)
       return [...places].map((place) => organizationNameIn(organization.snapshot(), place) ?? 'another organization')
     },

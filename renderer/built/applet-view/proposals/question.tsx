@@ -13,7 +13,18 @@ interface AskOptions {
   /** Empty when the record is gone, or the person may not see it. */
   nameOf(noun: string, id: string): Promise<string>
   /** The names of the organizations, besides the one that the person works in, where the action would happen. */
-  organizationsElsewhere(action: string, inputs: readonly DirectiveItem[]): Promise<readonly string[]>
+  organizationsElsewhere(
+    action: string,
+    inputs: readonly DirectiveItem[],
+    references: readonly Reference[],
+  ): Promise<readonly string[]>
+}
+
+/** Another record that an item names, such as the task in its `parent_task_id`. */
+export interface Reference {
+  readonly member: string
+  readonly noun: string
+  readonly id: string
 }
 
 const BLANK = String.raw`[\s\u2800\p{Default_Ignorable_Code_Point}]`
@@ -31,6 +42,13 @@ const LONGEST_LINE = 120
 /** The database takes an id with its dashes in other places too, and with none. */
 const ANY_ID = /^\{?(?:[\da-f]{4}-?){8}\}?$/i
 
+function referencesOf(input: DirectiveItem): Reference[] {
+  return Object.entries(input).flatMap(([member, id]) => {
+    if (member === 'id' || typeof id !== 'string' || !ANY_ID.test(id)) return []
+    return { member, noun: member.replace(/_id$/, '').replace(/^.*_/, ''), id }
+  })
+}
+
 export const askPersonWith =
   ({ nameOf, organizationsElsewhere }: AskOptions): NonNullable<DirectiveHost['ask']> =>
   async ({ directive, items, nounLabel, again }) => {
@@ -39,19 +57,15 @@ export const askPersonWith =
     const { verb, noun, action } = change
     const inputs = items.map((item) => inputOf(change, item))
     /** Where it goes, and to whom: a member such as `parent_task_id` names it by an id that tells nobody anything. */
-    async function referenceLine([member, id]: readonly [string, string]): Promise<string> {
-      const role = member.replace(/_id$/, '')
-      const name = inOneLine(await nameOf(role.replace(/^.*_/, ''), id))
-      return `${humanizeLabel(role)}: ${name || `${id}, whose name we don't know`}`
+    async function referenceLine({ member, noun, id }: Reference): Promise<string> {
+      const name = inOneLine(await nameOf(noun, id))
+      return `${humanizeLabel(member.replace(/_id$/, ''))}: ${name || `${id}, whose name we don't know`}`
     }
     async function wordsOf(input: DirectiveItem): Promise<string> {
       const id = recordIdOf(input)
       const name = verb === 'Create' || id === null ? '' : (await nameOf(noun, id)) || nounLabel
-      const references = Object.entries(input).filter(
-        (entry): entry is [string, string] =>
-          entry[0] !== 'id' && typeof entry[1] === 'string' && ANY_ID.test(entry[1]),
-      )
-      const others = fieldChanges(input).filter(({ key }) => references.every(([member]) => member !== key))
+      const references = referencesOf(input)
+      const others = fieldChanges(input).filter(({ key }) => references.every(({ member }) => member !== key))
       const lines = others.map(({ label, full }) => withoutGaps(`${label}: ${full}`))
       return [
         inOneLine(name),
@@ -63,7 +77,10 @@ export const askPersonWith =
         .filter(Boolean)
         .join('\n')
     }
-    const [elsewhere, ...words] = await Promise.all([organizationsElsewhere(action, inputs), ...inputs.map(wordsOf)])
+    const [elsewhere, ...words] = await Promise.all([
+      organizationsElsewhere(action, inputs, inputs.flatMap(referencesOf)),
+      ...inputs.map(wordsOf),
+    ])
     const description = [
       again
         ? 'This has been done before. It is then done a second time.'
