@@ -142,7 +142,7 @@ test('nor where the account was no longer signed in, and only an app in which sh
   await expect.poll(() => copy.shows('order-desk')).toMatch(/^signed-out/)
   letArrive()
   await signedIn
-  expect(copy.shows('order-desk')).toBe(`order-desk as ${ben.email}`)
+  await expect.poll(() => copy.shows('order-desk')).toBe(`order-desk as ${ben.email}`)
 })
 
 test('no report of what failed for the first person waits to go out in the name of the second', async () => {
