@@ -56,7 +56,6 @@ export class AccountSwitch {
 
   constructor(host: AccountSwitchHost) {
     this.#host = host
-    host.personList.onPerson = (person) => this.#notePresent(person)
     this.#hold = new Hold(host, () => void recording(host.record, { what: 'switch-retry-failed' }, () => this.#retry()))
   }
 
@@ -74,6 +73,12 @@ export class AccountSwitch {
     return this.#host.installed.all().filter(({ key }) => !this.isHeld(key))
   }
 
+  /** Who is signed in to the account now. Nobody else's apps open from then on. */
+  notePresent(person: string | null): void {
+    this.#present = person
+    this.#host.installed.holdFor(this.#waitsForList())
+  }
+
   /** Once somebody is signed in to the account, in whatever way. Returns their list, where it could be read. */
   async signedInAs(): Promise<readonly ListedApp[] | null> {
     const { installed, personList, account } = this.#host
@@ -84,7 +89,7 @@ export class AccountSwitch {
     installed.setSignedOut(false)
     account.set({ signedIn: true })
     const present = await this.#personNow()
-    this.#notePresent(present)
+    this.notePresent(present)
     await this.#closeFormerPages(present)
     // A sign-out has emptied it. What came there since can wait for the list.
     if (hasFormerSignedOut) this.#sharedWith = null
@@ -125,7 +130,7 @@ export class AccountSwitch {
     const person = await signIn.person().catch(() => undefined)
     const isOut = person === null || (person !== undefined && (await signIn.isSessionRefused(ACCOUNT_KEY)))
     if (!isOut) return
-    installed.setSignedOut(true, true)
+    installed.noteSessionEnded()
     account.set({ signedIn: false })
     closeUntypedAccountWindows()
     const shut = windows.all().map(async ({ key, showing }) => {
@@ -140,11 +145,6 @@ export class AccountSwitch {
     const { installed } = this.#host
     this.#shownTo = person
     if (installed.person() !== person) await this.#takeOverFor(person, null, installed.ownerUnknown())
-  }
-
-  #notePresent(person: string | null): void {
-    this.#present = person
-    this.#host.installed.holdFor(this.#waitsForList())
   }
 
   /** For whom the installed apps are kept shut, since only their list can tell which are theirs. */
