@@ -484,6 +484,21 @@ test('with the owner unknown no app goes, and those off the list lose their sign
   })
 })
 
+test('nor does one where the list comes only after a restart', async () => {
+  const apps = ADAS.map((app) => ({ key: `app-${app}`, pointer: { kind: 'app', app, form: 'quick' }, open: false }))
+  const first = await start({ files: { 'apps.json': { apps, signed_out: true } } })
+  first.network.unreachable = LIST
+  await first.signIn(ben)
+  expect(first.menuApps()).toEqual([])
+  const copy = await restart(first)
+  expect(copy.menuApps()).toEqual([])
+  await copy.home()
+  expect({ openable: copy.menuApps().length, emptied: copy.fake.emptied }).toEqual({
+    openable: 2,
+    emptied: ['', 'persist:app-field-notes'],
+  })
+})
+
 test('on macOS the launchers of the first person’s list go too', async () => {
   const copy = await start({ system: 'darwin' })
   await copy.signIn(ben)
