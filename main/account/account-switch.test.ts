@@ -142,7 +142,7 @@ test('nor where the account was no longer signed in, and only an app in which sh
   await expect.poll(() => copy.shows('order-desk')).toMatch(/^signed-out/)
   letArrive()
   await signedIn
-  expect(copy.shows('order-desk')).toBe(`order-desk as ${ben.email}`)
+  await expect.poll(() => copy.shows('order-desk')).toBe(`order-desk as ${ben.email}`)
 })
 
 test('no report of what failed for the first person waits to go out in the name of the second', async () => {
@@ -481,6 +481,21 @@ test('with the owner unknown no app goes, and those off the list lose their sign
   expect({ person: copy.application.installed.person(), shows: copy.shows('order-desk') }).toEqual({
     person: ben.id,
     shows: `order-desk as ${ben.email}`,
+  })
+})
+
+test('nor does one where the list comes only after a restart', async () => {
+  const apps = ADAS.map((app) => ({ key: `app-${app}`, pointer: { kind: 'app', app, form: 'quick' }, open: false }))
+  const first = await start({ files: { 'apps.json': { apps, signed_out: true } } })
+  first.network.unreachable = LIST
+  await first.signIn(ben)
+  expect(first.menuApps()).toEqual([])
+  const copy = await restart(first)
+  expect(copy.menuApps()).toEqual([])
+  await copy.home()
+  expect({ openable: copy.menuApps().length, emptied: copy.fake.emptied }).toEqual({
+    openable: 2,
+    emptied: ['', 'persist:app-field-notes'],
   })
 })
 

@@ -1,30 +1,22 @@
 import type { ListedApp, PersonList, PersonListRead } from '../app-list'
-import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
 import type { InstalledEntry } from '../installed-apps'
-import { ACCOUNT_KEY } from '../profile-session'
 import { whileRemoving } from '../run-state'
 import type { Services } from '../services'
-import { everyStep } from '../steps'
-import type { AccountState } from './account-state'
-import { type Held, Hold } from './hold'
-import { addedByOthers, heldFrom, type Installation, switchPlan } from './switch-plan'
+import { type EndedSessionHost, shutIfSessionEnded } from './ended-session'
+import { HeldApps } from './held-apps'
+import { Leftovers, type LeftoversHost } from './leftovers'
+import { ListRetry } from './list-retry'
+import { addedByOthers, heldFrom, installationOf, switchPlan } from './switch-plan'
 
 interface AccountSwitchHost
-  extends Pick<
-    Services,
-    'layer' | 'installed' | 'launchers' | 'signIn' | 'record' | 'forgetErrors' | 'state' | 'changes' | 'drawnPictures'
-  > {
-  readonly windows: AppWindows
+  extends LeftoversHost,
+    EndedSessionHost,
+    Pick<Services, 'layer' | 'launchers' | 'state' | 'changes' | 'drawnPictures'> {
   readonly personList: PersonList
-  readonly account: AccountState
   readonly removeInstalled: (key: string) => Promise<void>
   readonly showAnApp: () => void
   readonly showFirstScreen: () => void
-  /** Closes the windows that show the web site to the account. */
-  readonly closeAccountWindows: () => void
-  /** The same, but for those in which somebody has typed. */
-  readonly closeUntypedAccountWindows: () => void
 }
 
 /**
@@ -34,20 +26,9 @@ interface AccountSwitchHost
  */
 export class AccountSwitch {
   readonly #host: AccountSwitchHost
-  readonly #hold: Hold
-  /**
-   * The apps that a switch has yet to remove or to sign out. They stay shut until then, although the switch is no
-   * longer held.
-   */
-  readonly #settling = new Set<string>()
-  /** Who was signed in to the account when that was last looked at. */
-  #present: string | null = null
-  /** Whose list has come last. The apps become theirs once all others are removed. */
-  #listCameFor: string | null = null
-  /** Who has had all that the apps share since it was last emptied; null for the person to whom they belong. */
-  #sharedWith: string | null = null
-  /** To whom the web site's pages in the account's profile are shown. */
-  #shownTo: string | null = null
+  readonly #heldApps: HeldApps
+  readonly #leftovers: Leftovers
+  readonly #listRetry: ListRetry
   /**
    * The take-over that began last. The next one waits for it, since a sign-in, the home and the retry may all bring the
    * same list.
@@ -56,17 +37,20 @@ export class AccountSwitch {
 
   constructor(host: AccountSwitchHost) {
     this.#host = host
-    host.personList.onPerson = (person) => this.#notePresent(person)
-    this.#hold = new Hold(host, () => void recording(host.record, { what: 'switch-retry-failed' }, () => this.#retry()))
+    this.#heldApps = new HeldApps(host.installed)
+    this.#leftovers = new Leftovers(host)
+    const retry = () => recording(host.record, { what: 'switch-retry-failed' }, () => this.#retry())
+    this.#listRetry = new ListRetry(host, () => void retry())
   }
 
-  held(): Held | null {
-    return this.#hold.current
+  /** Whose list could not be read and is waited for. */
+  held(): string | null {
+    const { step } = this.#heldApps
+    return step.at === 'held' ? step.person : null
   }
 
   isHeld(key: string): boolean {
-    const person = this.#waitsForList()
-    return this.#settling.has(key) || (person !== null && heldFrom(person, this.#installation()).includes(key))
+    return this.#heldApps.has(key)
   }
 
   /** The installed apps that may open now. Menus, strips and launchers offer no others. */
@@ -74,25 +58,28 @@ export class AccountSwitch {
     return this.#host.installed.all().filter(({ key }) => !this.isHeld(key))
   }
 
+  /** Who is signed in to the account now. Nobody else's apps open from then on. */
+  notePresent(person: string | null): void {
+    this.#heldApps.notePresent(person)
+  }
+
   /** Once somebody is signed in to the account, in whatever way. Returns their list, where it could be read. */
   async signedInAs(): Promise<readonly ListedApp[] | null> {
     const { installed, personList, account } = this.#host
-    const nobodys = installed.person() === null && installed.all().length > 0
-    const ownerUnknown = nobodys && (installed.signedOut() || installed.ownerUnknown())
-    if (ownerUnknown) installed.markOwnerUnknown()
+    if (installed.signedOut() && installed.all().length > 0) installed.markOwnerUnknown()
     const hasFormerSignedOut = installed.hasPersonSignedOut()
     installed.setSignedOut(false)
     account.set({ signedIn: true })
     const present = await this.#personNow()
-    this.#notePresent(present)
-    await this.#closeFormerPages(present)
-    // A sign-out has emptied it. What came there since can wait for the list.
-    if (hasFormerSignedOut) this.#sharedWith = null
-    else if (present !== null && installed.person() !== null) await this.#shareWith(present)
+    this.notePresent(present)
+    if (present !== null) await this.#leftovers.closePages(present)
+    // What came there since the sign-out can wait for the list.
+    if (hasFormerSignedOut) this.#leftovers.noteSharedEmptied()
+    else if (present !== null && installed.person() !== null) await this.#leftovers.emptyShared(present)
     // Whoever is back needs no list for that, which can take long to come.
     if (present !== null && present === installed.person()) await this.#takeOverFor(present, null)
     const { person, list } = await personList.read()
-    if (person !== null) await this.#takeOverFor(person, list, ownerUnknown)
+    if (person !== null) await this.#takeOverFor(person, list)
     return list
   }
 
@@ -113,46 +100,14 @@ export class AccountSwitch {
     }
   }
 
-  /**
-   * To be called when nobody seems to be signed in to the account: the platform can end its session alone, and the apps would stay
-   * open to whoever comes next. None opens then until somebody signs in. Nothing is emptied, and a window in which the person
-   * has typed stays as it is, since they may not have sent that yet.
-   */
+  /** To be called when nobody seems to be signed in to the account. */
   async shutWithoutAccount(): Promise<void> {
-    const { installed, signIn, windows, account, closeUntypedAccountWindows } = this.#host
-    if (installed.person() === null || installed.signedOut() || this.held()) return
-    // Cookies that cannot be read say nothing.
-    const person = await signIn.person().catch(() => undefined)
-    const isOut = person === null || (person !== undefined && (await signIn.isSessionRefused(ACCOUNT_KEY)))
-    if (!isOut) return
-    installed.setSignedOut(true, true)
-    account.set({ signedIn: false })
-    closeUntypedAccountWindows()
-    const shut = windows.all().map(async ({ key, showing }) => {
-      const isChatGone = await windows.chats.leaveChat(key)
-      const isShut = isChatGone && showing === 'app' && !windows.isTypedIn(key)
-      if (isShut && installed.signedOut()) void windows.loading.load(key)
-    })
-    await Promise.all(shut)
+    if (!this.held()) await shutIfSessionEnded(this.#host)
   }
 
   async settleAtStart(person: string): Promise<void> {
-    const { installed } = this.#host
-    this.#shownTo = person
-    if (installed.person() !== person) await this.#takeOverFor(person, null, installed.ownerUnknown())
-  }
-
-  #notePresent(person: string | null): void {
-    this.#present = person
-    this.#host.installed.holdFor(this.#waitsForList())
-  }
-
-  /** For whom the installed apps are kept shut, since only their list can tell which are theirs. */
-  #waitsForList(): string | null {
-    const { installed } = this.#host
-    const hasOwner = installed.person() !== null || installed.ownerUnknown()
-    const isWaiting = hasOwner && this.#present !== installed.person() && this.#present !== this.#listCameFor
-    return (isWaiting ? this.#present : null) ?? this.held()?.person ?? null
+    this.#leftovers.noteAtStart(person)
+    if (this.#host.installed.person() !== person) await this.#takeOverFor(person, null)
   }
 
   async #retry(): Promise<void> {
@@ -167,38 +122,18 @@ export class AccountSwitch {
     return this.#host.signIn.person().catch(() => null)
   }
 
-  /** They would save what somebody has typed there in the name of whoever signs in next. A list can take long to come. */
-  async #closeFormerPages(person: string | null): Promise<void> {
-    const { installed, windows, forgetErrors, closeAccountWindows } = this.#host
-    if (person === null || person === this.#shownTo) return
-    this.#shownTo = person
-    const belongsToAnother = installed.person() !== null && installed.person() !== person
-    // They say where somebody has been, and would be sent in the name of whoever has signed in.
-    if (belongsToAnother) forgetErrors()
-    closeAccountWindows()
-    for (const appWindow of windows.all()) {
-      // An app can be signed in as the person before also where the account no longer was.
-      const isAnothers = await this.#isAnothers(appWindow.key, person)
-      if (isAnothers) windows.chats.resetChat(appWindow.key)
-      const shownTo = appWindow.form === 'built' ? await windows.fromAccount.builtPerson(appWindow) : null
-      const isBuiltAnothers = belongsToAnother || (shownTo !== null && shownTo !== person)
-      // Whoever has signed in would write there in the name of the person before, or the page in theirs.
-      if (appWindow.form === 'built' ? isBuiltAnothers : isAnothers) windows.signOuts.askForSignIn(appWindow)
-      if (appWindow.form === 'built') await windows.fromAccount.keepAccountPerson(appWindow)
-    }
-  }
-
-  #takeOverFor(person: string, list: readonly ListedApp[] | null, saidUnknown = false): Promise<void> {
+  /** `list` is null where it was not read. */
+  #takeOverFor(person: string, list: readonly ListedApp[] | null): Promise<void> {
     const { installed, signIn } = this.#host
     const takeOver = this.#turn.then(async () => {
       // Somebody else has signed in since, and their own take-over follows.
       if ((await signIn.person()) !== person) return
-      const recorded = installed.person()
-      const ownerUnknown = saidUnknown || this.held()?.ownerUnknown === true
-      if (recorded === person) return this.#giveBack(person)
-      if (recorded === null && !ownerUnknown && !this.held()) return installed.setPerson(person)
-      if (list) await this.#settle(person, list, ownerUnknown)
-      else await this.#holdFor({ person, ownerUnknown })
+      const owner = installed.person()
+      if (owner === person) return this.#giveBack(person)
+      const mayBeAnothers = installed.ownerUnknown() && installed.all().length > 0
+      if (owner === null && !mayBeAnothers && !this.held()) return installed.setPerson(person)
+      if (list) await this.#handOver(person, list)
+      else await this.#hold(person)
     })
     this.#turn = Promise.allSettled([takeOver])
     return takeOver
@@ -206,22 +141,21 @@ export class AccountSwitch {
 
   /** The person to whom the apps belong is back: they open again, and what others have added goes. */
   async #giveBack(person: string): Promise<void> {
-    const others = addedByOthers(person, this.#installation())
-    const wasHeld = this.held() !== null
-    if (!wasHeld && others.length === 0) return
-    this.#hold.release()
-    await this.#whileSettling(others, async () => {
-      await this.#shareWith(person)
+    const others = addedByOthers(person, installationOf(this.#host.installed))
+    if (!this.held() && others.length === 0) return
+    await this.#settle(person, others, async () => {
+      await this.#leftovers.emptyShared(person)
       await this.#remove(others)
     })
   }
 
-  async #holdFor(held: Held): Promise<void> {
+  async #hold(person: string): Promise<void> {
     const { layer, installed, windows, state, record } = this.#host
-    const former = this.held()
-    this.#hold.set(held)
-    const keys = heldFrom(held.person, this.#installation())
-    if (!former) {
+    const wasHeld = this.held() !== null
+    this.#heldApps.turnTo({ at: 'held', person })
+    this.#listRetry.schedule()
+    const keys = heldFrom(person, installationOf(installed))
+    if (!wasHeld) {
       const message = `a sign-in as another person: the list was not read; ${keys.length} app(s) held until it is`
       record({ what: 'switch-held', message })
     }
@@ -234,66 +168,32 @@ export class AccountSwitch {
     })
     // Without a window the application would run on, and nobody would know why.
     if (hadWindows && layer.windows.all().length === 0) this.#host.showFirstScreen()
-    await this.#shareWith(held.person)
+    await this.#leftovers.emptyShared(person)
   }
 
-  async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean): Promise<void> {
+  async #handOver(person: string, list: readonly ListedApp[]): Promise<void> {
     const { installed, launchers, state, record, drawnPictures } = this.#host
-    const installation = this.#installation()
+    const installation = installationOf(installed)
+    const ownerUnknown = installed.person() === null
     const { keep, unchecked, remove } = switchPlan(person, list, ownerUnknown, installation)
     // What they have opened while they waited is theirs already.
     const former = heldFrom(person, installation)
-    this.#listCameFor = person
-    this.#hold.release()
-    await this.#whileSettling(former, async () => {
+    await this.#settle(person, former, async () => {
       drawnPictures.forget()
-      await this.#shareWith(person)
+      await this.#leftovers.emptyShared(person)
       for (const key of former.filter((key) => keep.has(key))) {
         await recording(record, { what: 'switch-forget-failed', profile: key }, () =>
-          this.#passOn(key, person, unchecked.includes(key)),
+          this.#leftovers.emptyApp(key, person, unchecked.includes(key)),
         )
-        this.#settling.delete(key)
+        this.#heldApps.release(key)
       }
       await this.#remove(remove)
-      const staying = [...keep, ...this.#installation().keys]
+      const staying = [...keep, ...installationOf(installed).keys]
       if (!ownerUnknown)
         await recording(record, { what: 'launcher-not-removed' }, () => launchers?.removeAllBut(staying))
       state.dockAsked.clear()
       installed.handOver(person, keep)
     })
-  }
-
-  /** As soon as somebody else is there: the home begins anew with them, and whoever waits for their list may type in it. */
-  async #shareWith(person: string): Promise<void> {
-    const { installed, record, windows } = this.#host
-    const former = this.#sharedWith ?? installed.person()
-    this.#sharedWith = person
-    if (former === person) return
-    await recording(record, { what: 'switch-forget-failed' }, () => windows.profiles.forgetShared())
-  }
-
-  /** Takes everything of the former person, who may never have signed out, from an app that stays. */
-  async #passOn(key: string, person: string, unchecked: boolean): Promise<void> {
-    const { windows } = this.#host
-    const { profiles } = windows
-    const forget = unchecked || (await this.#isAnothers(key, person))
-    await everyStep([
-      () => (forget ? profiles.forgetSignIn(key) : profiles.forgetBuilt(key)),
-      () => {
-        if (!forget && windows.get(key)?.form !== 'built') return
-        windows.signOuts.dropMarks((marked) => marked === key)
-        windows.chats.resetChat(key)
-        windows.loading.startOver(key)
-      },
-    ])
-  }
-
-  /** Whether somebody else has signed in to the app. When its profile cannot be read, it may be anybody's. */
-  #isAnothers(key: string, person: string): Promise<boolean> {
-    return this.#host.windows.profiles.ownerOf(key).then(
-      (owner) => owner !== null && owner !== person,
-      () => true,
-    )
   }
 
   async #remove(keys: readonly string[]): Promise<void> {
@@ -313,19 +213,16 @@ export class AccountSwitch {
     })
   }
 
-  async #whileSettling(keys: readonly string[], work: () => Promise<void>): Promise<void> {
+  /** The apps of these keys stay shut until the work has ended. */
+  async #settle(person: string, keys: readonly string[], work: () => Promise<void>): Promise<void> {
     const { state, changes } = this.#host
-    for (const key of keys) this.#settling.add(key)
+    this.#listRetry.stop()
+    this.#heldApps.turnTo({ at: 'settling', person, keys })
     try {
       await state.emptying.during(keys, work)
     } finally {
-      this.#settling.clear()
+      this.#heldApps.turnTo({ at: 'rest' })
       changes.tell()
     }
-  }
-
-  #installation(): Installation {
-    const { installed } = this.#host
-    return { keys: installed.all().map(({ key }) => key), adders: installed.addedWhileHeld() }
   }
 }

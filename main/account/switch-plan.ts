@@ -1,11 +1,17 @@
 import { inYourApps, type ListedApp } from '../app-list'
+import type { InstalledApps } from '../installed-apps'
 import { appKey } from '../pointer'
 
-export interface Installation {
+interface Installation {
   readonly keys: readonly string[]
   /** Who added each app that was added while a switch was held. */
   readonly adders: ReadonlyMap<string, string>
 }
+
+export const installationOf = (installed: InstalledApps): Installation => ({
+  keys: installed.all().map(({ key }) => key),
+  adders: installed.addedWhileHeld(),
+})
 
 interface SwitchPlan {
   /** The keys that are the new person's, whether installed or only listed. */

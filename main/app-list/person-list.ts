@@ -20,19 +20,22 @@ interface PersonListHost {
   readonly listRead: ListRead
 }
 
+interface PersonListEvents {
+  readonly onChanged?: () => void
+  /** Hears at each read who is signed in, before the list comes. That can take long. */
+  readonly onPerson?: (person: string | null) => void
+}
+
 /** The apps that the platform has given the person, as they were last read. */
 export class PersonList {
-  /** Hears at each read who is signed in, before the list comes. That can take long. */
-  onPerson: ((person: string | null) => void) | null = null
-
   readonly #host: PersonListHost
-  readonly #onChanged: () => void
+  readonly #events: PersonListEvents
   #listed: readonly ListedApp[] = []
   #listedFor: string | null = null
 
-  constructor(host: PersonListHost, onChanged: () => void = () => {}) {
+  constructor(host: PersonListHost, events: PersonListEvents = {}) {
     this.#host = host
-    this.#onChanged = onChanged
+    this.#events = events
   }
 
   /** Suggestions included. */
@@ -53,7 +56,7 @@ export class PersonList {
   async read(): Promise<PersonListRead> {
     const before = await this.#person()
     if (before !== this.#listedFor) this.forget()
-    this.onPerson?.(before)
+    this.#events.onPerson?.(before)
     if (before === null) return { person: null, list: null, failed: false }
     const rows = await this.#host.myApps()
     const failed = this.#host.listRead === 'failed'
@@ -71,7 +74,7 @@ export class PersonList {
   #setListed(rows: readonly ListedApp[]): void {
     if (isDeepStrictEqual(rows, this.#listed)) return
     this.#listed = rows
-    this.#onChanged()
+    this.#events.onChanged?.()
   }
 
   /** When the cookies cannot be read, nobody counts as signed in. */

@@ -36,7 +36,7 @@ test('every choice is written in its place, and survives a restart', () => {
   apps.upsert(app('b'))
   apps.upsert(app('a', { name: 'A' }))
   apps.setDockKept('app-listed', false)
-  apps.setSignedOut(true, true)
+  apps.noteSessionEnded()
   apps.markOwnerUnknown()
   apps.setDockIcons(false)
   apps.setLast('app-b')

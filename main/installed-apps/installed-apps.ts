@@ -164,9 +164,13 @@ export class InstalledApps {
     return this.#stored.signedOut && !this.#stored.sessionEnded
   }
 
-  setSignedOut(on: boolean, sessionEnded = false): void {
-    const next = { signedOut: on, sessionEnded, ownerUnknown: this.ownerUnknown() && !on }
-    if (!isDeepStrictEqual(this.#stored, { ...this.#stored, ...next })) this.#change(next)
+  setSignedOut(on: boolean): void {
+    this.#setSignedOut(on, false)
+  }
+
+  /** The platform has ended the account's session alone. */
+  noteSessionEnded(): void {
+    this.#setSignedOut(true, true)
   }
 
   /** Whose the apps are; null before a first sign-in. */
@@ -213,6 +217,11 @@ export class InstalledApps {
       if (!this.#options.onNotSaved) throw error
       this.#options.onNotSaved(error)
     }
+  }
+
+  #setSignedOut(signedOut: boolean, sessionEnded: boolean): void {
+    const next = { signedOut, sessionEnded, ownerUnknown: this.ownerUnknown() && !signedOut }
+    if (!isDeepStrictEqual(this.#stored, { ...this.#stored, ...next })) this.#change(next)
   }
 
   #store(values: Partial<StoredApps>): void {

@@ -40,7 +40,10 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
 
   // The menus alone: strips and home read the list themselves. If they were told of what another has read, a platform
   // that gives two lists in turn would have them all read for ever.
-  const personList = new PersonList(signIn, () => menus.rebuild())
+  const personList = new PersonList(signIn, {
+    onChanged: () => menus.rebuild(),
+    onPerson: (person) => accountSwitch.notePresent(person),
+  })
   const names = new AppNames({ ...services, personList })
   const account = new AccountState(tellChange)
   const firstScreen = new FirstScreenWindow(services)
