@@ -258,6 +258,16 @@ describe('signing in from a window', () => {
       },
     )
 
+    test('asks only once who they are when the web site has taken the session away', async () => {
+      const copy = await withAda(['order-desk'])
+      await copy.advance(30_000)
+      await endSession(copy, 'persist:account')
+      await copy.pressLink('order-desk', web('/sign-in'))
+      await copy.askPage('order-desk', 'screen:sign-in', 'google')
+      const asked = await signInBrowser(copy, await browserOf(ada), ada)
+      expect([copy.shows('order-desk'), asked]).toEqual([`order-desk as ${ada.email}`, 1])
+    })
+
     test('asks who they are also in a stamped build', async () => {
       const copy = await asVisitor([], { brand: { ...ORDER_DESK_BRAND, app: 'northwind-home' } })
       await copy.askPage('northwind-home', 'screen:sign-in')

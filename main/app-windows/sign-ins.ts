@@ -47,7 +47,7 @@ export class WindowSignIns {
 
   async #signIn(appWindow: QuickWindow, pressed: boolean, provider?: string): Promise<void> {
     const { files, installed, signIn, record, startAccountSignIn } = this.#host
-    const { windows, fromAccount } = this.#with
+    const { windows, fromAccount, signOuts } = this.#with
     const { key } = appWindow
 
     const app = signInAppOf(appWindow)
@@ -60,7 +60,11 @@ export class WindowSignIns {
       signIn.accountWide && (installed.signedOut() || (await fromAccount.accountPerson(key)) === null)
     if (!windows.isCurrent(appWindow)) return
     if (!accountIsOut) return this.#signInFromAccount(appWindow, app, pressed, provider)
-    if (!provider) return showSignedOut(this.#host, appWindow)
+    if (!provider) {
+      showSignedOut(this.#host, appWindow)
+      // Once that is known, the browser asks who they are at once, and not only after it has named whoever it knows.
+      return signOuts.sessionRefused(key)
+    }
     this.awaitAccount(key, true)
     startAccountSignIn(provider)
     showScreen(files, appWindow, 'signing-in')

@@ -1,10 +1,7 @@
 // A framed page that somebody has once used may take the keyboard whenever it likes, says the engine. Whoever writes in
 // the page around it would go on into the frame, perhaps with a password. So what a person writes in keeps the keyboard
 // until they press into the frame or tab there.
-import { hearUnlessByScript } from '../../shared/kit/presses/unless-by-script'
 import { report } from './report'
-
-const WRITABLE = 'input, textarea, select, [contenteditable]'
 
 const FIRST = { capture: true }
 
@@ -24,7 +21,9 @@ function activeIn(root: Document | ShadowRoot): Element | null {
 
 /** To be called in each document, for the frames in it. */
 export function keepKeyboard(): void {
-  let writtenIn: HTMLElement | undefined
+  /** What has the keyboard, as far as the person and this page are concerned. */
+  let focused: HTMLElement | undefined
+  let isTaken = false
   // So it lasts as long as the document.
   Object.assign(globalThis, { atEndOfScript })
   const free = endsOfScripts.findIndex((end) => !end.deref())
@@ -39,7 +38,7 @@ export function keepKeyboard(): void {
   function takeBack(): void {
     // While the pointer presses something in a frame, it is active. It has the focus itself where the page has led there.
     const isWanted = activeIn(document)?.matches(':active, :focus')
-    if (isInForeignFrame() && !isWanted && writtenIn?.isConnected) writtenIn.focus({ preventScroll: true })
+    if (isInForeignFrame() && !isWanted && focused?.isConnected) focused.focus({ preventScroll: true })
     void report({ about: 'keyboard', isTaken: false })
   }
 
@@ -47,16 +46,20 @@ export function keepKeyboard(): void {
     'focusin',
     (event) => {
       const [target] = event.composedPath()
-      writtenIn = target instanceof HTMLElement && target.matches(WRITABLE) ? target : undefined
+      focused = target instanceof HTMLElement ? target : undefined
+      isTaken = false
     },
     FIRST,
   )
-  // The person has left it, and not only its window.
-  hearUnlessByScript(['focusout'], () => {
-    if (writtenIn !== activeIn(document)) writtenIn = undefined
-  })
+  // The person or the page has left it, and not only its window. Where a frame takes the keyboard, the blur comes before this.
+  const noteLeft = () => {
+    if (!isTaken && focused !== activeIn(document)) focused = undefined
+  }
+  addEventListener('focusout', () => atEndOfScript(noteLeft), FIRST)
   addEventListener('blur', ({ target }) => {
-    if (target !== window || !writtenIn || !isInForeignFrame()) return
+    // From what only asks for a choice, the page may lead the person on into a frame.
+    if (target !== window || !focused?.matches(':read-write') || !isInForeignFrame()) return
+    isTaken = true
     // The next key would be on its way to the frame before the page can do anything, so the host holds it.
     void report({ about: 'keyboard', isTaken: true })
     // Focus can't be moved while it is moving.

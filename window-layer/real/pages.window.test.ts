@@ -470,6 +470,38 @@ test.for([
   expect(notes).toEqual([])
 })
 
+test.each([
+  ['has chosen something', `<select onchange="lead()"><option>Bank<option>Card</select>`, 'Down'],
+  ['is taken out of a field', `<input onkeydown="if (event.key === 'Escape') { blur(), lead() }">`, 'Escape'],
+])('a page can lead on into a framed site, as to its card number, whoever %s', async (_, field, key) => {
+  const { page } = openWindow((await start()).layer)
+  const framed = `<!doctype html><input style="${FILLING}"><script>
+    onmessage = () => document.querySelector('input').focus()
+    addEventListener('input', ({ data }) => fetch('/got?' + data))
+  </script>`
+  const frame = site().address('/framed', { html: framed }, 'widgets').replaceAll('&', '&amp;')
+  const html = `<!doctype html><script>
+    const lead = () => frames[0].postMessage(0, '*')
+    const blur = () => document.activeElement.blur()
+  </script>${field}<iframe src="${frame}" style="${FILLING};top:100px"></iframe>`
+  await page.load(site().address('/', { html }))
+  const got = () =>
+    site()
+      .requestsFor('/got')
+      .map(({ query }) => query.slice(1))
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  await desktop().click(window, { x: 100, y: 200 })
+  await desktop().press('1')
+  await expect.poll(got).toEqual(['1'])
+
+  await page.evaluate(`document.querySelector('select, input').focus()`)
+  await desktop().press(key)
+  await expect.poll(() => page.evaluate('document.activeElement.localName')).toBe('iframe')
+  await desktop().press('2')
+  await expect.poll(got).toEqual(['1', '2'])
+})
+
 test('a file that its server makes slowly is saved for the press that asked for it', async () => {
   const { click } = await pageOf(
     `<button onclick="location = '/allowed?type=application/zip&delay=6000'" style="${FILLING}">`,
