@@ -38,8 +38,10 @@ const serve = (host: 'www' | 'widgets', path: string, markup: string) =>
   })
 
 test('apps that want the keyboard, the files and the sign-in get nothing while the person types in another', async () => {
-  const framed = `<iframe src="${stranger('/framed')}" sandbox="allow-scripts allow-popups allow-downloads"></iframe>`
+  const framed = `<iframe src="${stranger('/framed')}" sandbox="allow-scripts allow-popups allow-downloads"></iframe>
+    <iframe src="${stranger('/leads')}"></iframe>`
   await serve('widgets', '/framed', insisting(...TAKING))
+  await serve('widgets', '/leads', `<script>top.location = '${web}/api/org-space/carry/sign-out'</script>`)
   await serve('www', '/apps/order-desk', framed + insisting(...TAKING))
   const leavesFor = (address: string) => `<script>
     setInterval(async () => { if ((await fetch('/now')).ok) location = '${address}' }, 200)

@@ -50,11 +50,12 @@ export class WindowSignOuts {
    * Begins a sign-out when the page goes to an address of one. The page is held until nobody has to be asked any more, so
    * that whoever cancels is where they were. Then it goes on through the web site's own steps.
    */
-  noteNavigation(appWindow: QuickWindow, navigation: Pick<PageNavigation, 'address' | 'sendsForm' | 'cancel'>): void {
+  noteNavigation(appWindow: QuickWindow, navigation: PageNavigation): void {
     const { key, opened, page } = appWindow
     const { layer, addresses } = this.#host
-    const { address, sendsForm } = navigation
-    if (!startsSignOut(address, addresses.web, opened?.companyHost)) return
+    const { address, sendsForm, byFrame } = navigation
+    // The guard lets no frame of another site sign anybody out.
+    if (byFrame || !startsSignOut(address, addresses.web, opened?.companyHost)) return
     if (this.#since(this.#signedOutAt.get(key)) < SAME_SIGN_OUT_MS) return
     const isLetGo = this.#since(this.#letGoAt.get(appWindow)) < SAME_SIGN_OUT_MS
     // Before its first page, a window has nothing to stay on. A form that is held could not be sent later.

@@ -1,10 +1,10 @@
 import type { Page, PagePreferences } from '@quendal/window-layer/port'
-import { isInside } from '../places'
+import { isInside, parseAddress } from '../places'
 import { READ_TIMEOUT_MS } from '../requests'
 import { USING_INPUT } from '../using-input'
 import { type OnRefused, type Outside, openOutside } from './open-outside'
 import { refusedFrameNotice } from './refused-frame'
-import { type FrameRules, frameAllowed, inAppPath, isInsideLocalRoot } from './rules'
+import { changesSession, type FrameRules, frameAllowed, inAppPath, isInsideLocalRoot } from './rules'
 
 export interface GuardOptions extends FrameRules {
   /** The `file:` address, ending in "/", of the folder that the page is drawn from now: a newer bundle moves it. */
@@ -64,7 +64,7 @@ export function guardWindow(outside: Outside, { page }: { readonly page: Page },
     const path = localRoot ? inAppPath(address, localRoot()) : null
     const staysInApp = isInside(address, places()) || (path !== null && onInApp !== undefined)
     // It takes the place of the page, with all that was typed there. So a press elsewhere in the page is not enough.
-    if ((staysInApp && !atPress) || !(await page.takePress())) return
+    if ((staysInApp && (!atPress || changesSession(address))) || !(await page.takePress())) return
     if (!staysInApp) open(address)
     else if (path !== null) onInApp?.(path)
     else page.follow(address)
@@ -88,6 +88,7 @@ export function guardWindow(outside: Outside, { page }: { readonly page: Page },
   page.on('new-window', (address, atPress) => void openWindow(address, atPress))
 
   page.on('will-navigate', (navigation) => {
+    if (navigation.byFrame && changesSession(navigation.address)) return navigation.cancel()
     const taken = intercept?.(navigation.address) === true
     if (!taken && mayShow(navigation.address)) return
     navigation.cancel()
@@ -95,8 +96,10 @@ export function guardWindow(outside: Outside, { page }: { readonly page: Page },
   })
 
   page.on('frame-will-navigate', (navigation) => {
-    const { address, showing } = navigation
-    if (frameAllowed(address, options)) return
+    const { address, redirect, showing } = navigation
+    // The engine does not say when a frame leads the whole page, so that may be asked about as the frame's own way.
+    const isOwn = parseAddress(showing)?.origin === parseAddress(address)?.origin
+    if (frameAllowed(address, options) && (redirect || isOwn || !changesSession(address))) return
     if (showing === '' || showing.startsWith('about:')) navigation.cancelAndShow(refusedFrameNotice(address))
     else navigation.cancel()
     onRefused?.('frame', address)

@@ -1,4 +1,5 @@
 import { isInside, type Place, parseAddress, upToQuery } from '../places'
+import { CARRY_HOP } from '../published-apps'
 
 /** A frame gets these from its own page, never from a server. */
 const PAGE_MADE = ['about:', 'data:', 'blob:']
@@ -13,6 +14,13 @@ export interface FrameRules {
   /** Further origins that share the app's session. */
   readonly ownOrigins?: () => readonly string[]
 }
+
+/**
+ * Whether a session begins or ends at this address. No press in a frame of another site means that: the person would be signed
+ * out, or go on writing in somebody else's name.
+ */
+export const changesSession = (address: string): boolean =>
+  parseAddress(address)?.pathname.startsWith(`${CARRY_HOP}/`) ?? false
 
 export function isSafeExternal(address: string): boolean {
   return SAFE_EXTERNAL.includes(parseAddress(address)?.protocol ?? '')

@@ -57,7 +57,8 @@ function hintLinkToTop(event: MouseEvent): void {
   const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement)
   if (link?.target !== '_top' && !(link?.target === '_parent' && window.parent === window.top)) return
   if (!isTakenOn(link.href)) return
-  void report({ about: 'navigation', hint: { address: link.href, topFrame: true, showing: '', staysHere: false } })
+  const hint = { address: link.href, topFrame: true, byFrame: true, showing: '', staysHere: false }
+  void report({ about: 'navigation', hint })
 }
 
 const MOST_PAPER_LETTERS = 1000

@@ -54,6 +54,8 @@ export interface Navigation extends Cancellable {
 export interface PageNavigation extends Navigation {
   /** It carries what somebody has typed into a form, and would not a second time. */
   readonly sendsForm: boolean
+  /** A frame of another site leads the page there, and not the page itself. */
+  readonly byFrame: boolean
 }
 
 export interface FrameNavigation extends Navigation {

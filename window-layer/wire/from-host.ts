@@ -28,6 +28,8 @@ export interface NavigationQuestion {
   readonly cause: 'desktop' | 'page' | 'redirect'
   /** Of the top frame. */
   readonly sendsForm?: boolean
+  /** Of the top frame: it is not known to go there by itself. */
+  readonly byFrame?: boolean
   /** Of a frame: what it shows now. */
   readonly showing?: string
 }

@@ -9,6 +9,8 @@ export const WORLD = 'orvek'
 export interface NavigationHint {
   readonly address: string
   readonly topFrame: boolean
+  /** A frame of another site leads the top frame there. */
+  readonly byFrame?: boolean
   readonly showing: string
   /** A download, or a step within the document: nothing new will be shown. */
   readonly staysHere: boolean
