@@ -89,7 +89,7 @@ test('what an app would send can be read before it is allowed', async () => {
   const given = 'To: ben@northwind.example\nText: Lunch at one?'
   const isAllowed = FRAME_OPTIONS.confirmSpend({ question: 'May it send this?', label: 'Allow', given })
   const question = page.getByRole('alertdialog', { name: 'May it send this?' })
-  await expect.element(question.getByText('Text: Lunch at one?')).toBeVisible()
+  await expect.element(question.getByText(/Text: Lunch at one/)).toBeVisible()
   await question.getByRole('button', { name: 'Cancel' }).click()
   expect(await isAllowed).toBe(false)
 })
