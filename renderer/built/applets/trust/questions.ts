@@ -1,8 +1,9 @@
 // What a person is asked before an applet does something in their name. No word of it is the applet's author's, but for what is
 // given to an action: that is set apart.
 import type { AppletRecord } from '@quendal/applets/contract'
+import { strangersSpendQuestion } from '@quendal/applets/kit/jobs/spending'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
-import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
+import { RUN_BUTTON_LABELS } from '@quendal/kit/run-button'
 import { fieldOf, isRecord, stringOrEmpty, textOf } from '@quendal/kit/unknown-value'
 import { fillTarget } from '../actions/fill-target'
 import { plainId } from '../host/record/sources'
@@ -22,8 +23,7 @@ const payerOf = ({ record, organizationName }: Asking) =>
   organizationName?.(record.organizationId) || organizationName?.() || 'Your organization'
 
 export const jobQuestion = (asking: Asking): Question => ({
-  // A page may name any job, also one of the person's own organization, and tells it what to do.
-  question: `${runSpendQuestion(['ai'])} ${payerOf(asking)} pays for it. It may read and change what you may there, and this page's author could get the answer.`,
+  question: strangersSpendQuestion(payerOf(asking)),
   label: RUN_BUTTON_LABELS.confirm,
 })
 
