@@ -83,3 +83,13 @@ test('no word of an app stands on the button that spends', async () => {
   const buttons = question.getByRole('button').elements()
   expect(buttons.map(({ textContent }) => textContent)).toEqual(['Cancel', 'Run'])
 })
+
+test('what an app would send can be read before it is allowed', async () => {
+  await render(<ConfirmDialogHost />)
+  const given = 'To: ben@northwind.example\nText: Lunch at one?'
+  const isAllowed = FRAME_OPTIONS.confirmSpend({ question: 'May it send this?', label: 'Allow', given })
+  const question = page.getByRole('alertdialog', { name: 'May it send this?' })
+  await expect.element(question.getByText(/Text: Lunch at one/)).toBeVisible()
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  expect(await isAllowed).toBe(false)
+})

@@ -1,4 +1,5 @@
 // What an applet gets of the page around it.
+import { ScrolledText } from '@quendal/agents-ui/directives/scrolled-text'
 import type { AnnounceRefusal, FrameOptions } from '@quendal/applets/contract'
 import { unsavedTitle } from '@quendal/data/wire/lost-write'
 import { openConfirmDialog } from '@quendal/design-system/confirm'
@@ -25,8 +26,17 @@ export const FRAME_OPTIONS = {
   renderWritingBox: (props) => <WritingBox {...props} />,
   announceRefusal,
   // An applet may ask for a run at any moment.
-  confirmSpend: ({ question, label, signal }) =>
-    openConfirmDialog({ title: question, confirmLabel: label, unexpected: true, withdrawn: signal }),
+  confirmSpend: ({ question, label, given, signal }) =>
+    openConfirmDialog({
+      title: question,
+      ...(given && {
+        description: 'With these words of the page:',
+        content: <ScrolledText text={given} height="max-h-48" />,
+      }),
+      confirmLabel: label,
+      unexpected: true,
+      withdrawn: signal,
+    }),
 } satisfies FrameOptions
 
 export const renderHtmlEntry: AppletMountOptions['renderHtmlEntry'] = ({ source, page, title }) => (

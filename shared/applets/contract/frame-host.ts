@@ -65,6 +65,8 @@ export interface InheritedFrameOptions {
   readonly confirmSpend?: (ask: {
     readonly question: string
     readonly label: string
+    /** What the applet would have sent or written, in its own words. */
+    readonly given?: string
     /** Aborted when the applet is no longer shown. The question then ends with a no. */
     readonly signal?: AbortSignal
   }) => Promise<boolean>

@@ -16,6 +16,11 @@ function plainAddress(written: string): string {
   return url.href
 }
 
+/** All of an address that the person is asked about. Whoever wrote it may have put into it what the page knows. */
+export const AskedAddress = ({ address }: { address: string }) => (
+  <span className="block max-h-40 overflow-auto text-foreground">{plainAddress(address)}</span>
+)
+
 /**
  * Opens an address that nobody could see before the press, once the person has seen it and said yes. `agreed` holds what they have
  * said yes to in that page or drawing. Those open at once: they tell nothing new.
@@ -34,7 +39,7 @@ export async function askToOpen(
     title: 'Open this address?',
     description: (
       <>
-        <span className="block max-h-40 overflow-auto text-foreground">{address}</span>
+        <AskedAddress address={address} />
         <span className="mt-2 block">It may hold what you wrote or read here.</span>
       </>
     ),

@@ -2,11 +2,11 @@
 // texts, and leaves out what names other records, so all of it stands here.
 import type { DirectiveHost } from '@quendal/agents-ui/directives'
 import { recordIdOf } from '@quendal/agents-ui/directives/apply'
-import { fieldChanges } from '@quendal/agents-ui/directives/field-changes'
 import { ScrolledText } from '@quendal/agents-ui/directives/scrolled-text'
 import type { DirectiveItem } from '@quendal/content-ir/directives'
 import { openConfirmDialog } from '@quendal/design-system/confirm'
 import { countedNoun, humanizeLabel } from '@quendal/kit/format'
+import { givenInWords, withoutGaps } from '../../applets/trust/given-in-words'
 import { changeOf, inputOf } from './carry-out'
 
 interface AskOptions {
@@ -27,17 +27,8 @@ export interface Reference {
   readonly id: string
 }
 
-const BLANK = String.raw`[\s\u2800\p{Default_Ignorable_Code_Point}]`
-const GAP = new RegExp(String.raw`\n${BLANK}*\n${BLANK}*|${BLANK}{9,}`, 'gu')
-
-/** Whoever sees nothing but a gap below a text takes that for its end. */
-const withoutGaps = (text: string) => text.replace(GAP, '\n\n')
-
 /** With lines of its own, a name would push the others out of sight. */
 const inOneLine = (name: string) => withoutGaps(name).replace(/\s+/g, ' ')
-
-/** Of what stands above the longer texts. */
-const LONGEST_LINE = 120
 
 /** The database takes an id with its dashes in other places too, and with none. */
 const ANY_ID = /^\{?(?:[\da-f]{4}-?){8}\}?$/i
@@ -65,14 +56,11 @@ export const askPersonWith =
       const id = recordIdOf(input)
       const name = verb === 'Create' || id === null ? '' : (await nameOf(noun, id)) || nounLabel
       const references = referencesOf(input)
-      const others = fieldChanges(input).filter(({ key }) => references.every(({ member }) => member !== key))
-      const lines = others.map(({ label, full }) => withoutGaps(`${label}: ${full}`))
+      const others = Object.entries(input).filter(([key]) => references.every(({ member }) => member !== key))
       return [
         inOneLine(name),
         ...(await Promise.all(references.map(referenceLine))),
-        // A long text comes last, since it would push the others out of sight.
-        ...lines.filter((line) => line.length <= LONGEST_LINE),
-        ...lines.filter((line) => line.length > LONGEST_LINE),
+        ...givenInWords(Object.fromEntries(others)),
       ]
         .filter(Boolean)
         .join('\n')

@@ -1,15 +1,19 @@
-// What a person is asked before an applet does something in their name. No word of it is the applet's author's.
+// What a person is asked before an applet does something in their name. No word of it is the applet's author's, but for what is
+// given to an action: that is set apart.
 import type { AppletRecord } from '@quendal/applets/contract'
+import { strangersSpendQuestion } from '@quendal/applets/kit/jobs/spending'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
-import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
-import { fieldOf, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { RUN_BUTTON_LABELS } from '@quendal/kit/run-button'
+import { fieldOf, isRecord, stringOrEmpty, textOf } from '@quendal/kit/unknown-value'
 import { fillTarget } from '../actions/fill-target'
 import { plainId } from '../host/record/sources'
 import type { AppletPageData } from '../pages/page'
+import { givenInWords } from './given-in-words'
 
 interface Question {
   readonly question: string
   readonly label: string
+  readonly given?: string
 }
 
 type Asking = Pick<AppletPageData, 'record' | 'organizationName'>
@@ -19,8 +23,7 @@ const payerOf = ({ record, organizationName }: Asking) =>
   organizationName?.(record.organizationId) || organizationName?.() || 'Your organization'
 
 export const jobQuestion = (asking: Asking): Question => ({
-  // A page may name any job, also one of the person's own organization, and tells it what to do.
-  question: `${runSpendQuestion(['ai'])} ${payerOf(asking)} pays for it. It may read and change what you may there, and this page's author could get the answer.`,
+  question: strangersSpendQuestion(payerOf(asking)),
   label: RUN_BUTTON_LABELS.confirm,
 })
 
@@ -45,6 +48,12 @@ export function homeOfAction(input: unknown, { organizationId }: Pick<AppletReco
   return named === organizationId ? undefined : named
 }
 
+/** What would be sent, written or deleted. The name of an action says nothing of that. */
+function givenTo(input: unknown): string {
+  const { id, ...values } = isRecord(input) ? input : { ...(input != null && { input }) }
+  return [...(id === undefined ? [] : [`Id: ${textOf(id)}`]), ...givenInWords(values)].join('\n')
+}
+
 export function actionQuestion(
   { name, runs, target }: FlatSurfaceAction,
   input: unknown,
@@ -57,7 +66,8 @@ export function actionQuestion(
   const done = 'text' in filled ? filled.text : name
   const place = home === undefined ? '' : `, in ${asking.organizationName?.(home) || 'another organization'}`
   const question = `This page asks to do "${done}" in your name${place}. ${payerOf(asking)} pays for what it costs.`
-  return { question, label: 'Allow' }
+  const given = givenTo(input)
+  return { question, label: 'Allow', ...(given && { given }) }
 }
 
 /** Whether an action runs by leading the person to another place. */

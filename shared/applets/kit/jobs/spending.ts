@@ -5,6 +5,10 @@ import type { AppletFrameContext } from '../frame/context'
 
 export const SPEND_QUESTION = runSpendQuestion(['ai']) ?? 'This runs an AI step.'
 
+/** The same for a stranger's applet. Its author chooses the job, also one of the person's own organization, and may tell it what to do. */
+export const strangersSpendQuestion = (payer = 'Your organization'): string =>
+  `${SPEND_QUESTION} ${payer} pays for it. It may read and change what you may there, and this page's author could get the answer.`
+
 type Spending = Pick<AppletFrameContext, 'channel' | 'confirmSpend' | 'viewerPays'>
 
 /**
@@ -14,7 +18,9 @@ type Spending = Pick<AppletFrameContext, 'channel' | 'confirmSpend' | 'viewerPay
 export async function agreesToSpend({ channel, confirmSpend, viewerPays }: Spending, alias: string): Promise<boolean> {
   if (!confirmSpend || viewerPays === false) return true
   try {
-    return await confirmSpend({ question: SPEND_QUESTION, label: RUN_BUTTON_LABELS.confirm })
+    const isStrangers = (await trustIn(channel)).spend === 'press'
+    const question = isStrangers ? strangersSpendQuestion() : SPEND_QUESTION
+    return await confirmSpend({ question, label: RUN_BUTTON_LABELS.confirm })
   } catch (thrown) {
     channel.reportError({ ...toAppletError(thrown), where: `job(${alias}).confirm` })
     return false

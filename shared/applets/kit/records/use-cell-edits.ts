@@ -3,6 +3,7 @@ import { getOrMake } from '@quendal/data/remember'
 import { EditSessions } from '@quendal/data-table/model/editing/edit-sessions'
 import type { EditingSettings } from '@quendal/data-table/model/settings/editing-settings'
 import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
+import { formatCount } from '@quendal/kit/format'
 import { messageOf } from '@quendal/kit/message-of'
 import { ownValue } from '@quendal/kit/own-key'
 import { sameValue } from '@quendal/kit/same-value'
@@ -36,7 +37,32 @@ const OF_ONE_ROW = [
 
 /** Why a row was not saved. */
 class RowRefusal extends Error {
-  override readonly name = 'RowRefusal'
+  override readonly name: string = 'RowRefusal'
+}
+
+const CHOICE = '“Save” keeps yours, “Cancel” theirs.'
+
+/** Somebody else has changed the same values of the row. */
+class RowContest extends RowRefusal {
+  override readonly name = 'RowContest'
+
+  constructor(
+    /** What they have done. Its words may be long, or speak of the buttons themselves, so they come last. */
+    readonly theirs: string,
+    options: ErrorOptions,
+  ) {
+    super(`${CHOICE} ${theirs}`, options)
+  }
+}
+
+const MOST_TOLD = 5
+
+/** What a person is told of all rows that were not saved. "Save" writes over each contested one, so none goes unsaid. */
+function refusalOfAll(failures: readonly unknown[]): string {
+  const contests = failures.filter((failure) => failure instanceof RowContest)
+  if (contests.length < 2) return messageOf(contests[0] ?? failures[0])
+  const told = contests.slice(0, MOST_TOLD).map(({ theirs }) => theirs)
+  return `${formatCount(contests.length)} rows were changed meanwhile: ${CHOICE} ${told.join(' ')}`
 }
 
 type VersionedRow = TableRow & { readonly _version?: number }
@@ -131,7 +157,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
       return column && isLinkColumn(column) ? sameValue(linkIds(one), linkIds(other)) : sameValue(one, other)
     }
 
-    /** What the other person has done to the same values, and what the two buttons below the table do about it. */
+    /** What the other person has done to the same values. */
     function contestSentence(
       error: Parameters<typeof staleWriteFacts>[0],
       patch: RowValues,
@@ -150,8 +176,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         return text ? `${label} to “${text}”` : label
       })
       if (theirs.length === 0) return undefined
-      // What somebody has typed comes last: it may be long, or speak of the buttons itself.
-      return `“Save” keeps yours, “Cancel” theirs. In “${title}”, somebody set ${theirs.join(', ')}.`
+      return `In “${title}”, somebody set ${theirs.join(', ')}.`
     }
 
     async function save(id: string, edited: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
@@ -182,7 +207,9 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         )
         const facts = staleWriteFacts(error, id)
         if (facts) know(facts.contested_fields, facts.current_version)
-        throw new RowRefusal(contestSentence(error, patch, seen, title) ?? `“${title}”: ${message}`, { cause: error })
+        const refusal = `“${title}”: ${message}`
+        if (error.code !== 'stale_write') throw new RowRefusal(refusal, { cause: error })
+        throw new RowContest(contestSentence(error, patch, seen, title) ?? refusal, { cause: error })
       }
       know(result.data, versionOf(result.data), result.data)
     }
@@ -214,7 +241,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         }
         await Promise.all(Array.from({ length: WRITES_AT_ONCE }, saveInTurn))
         const [first] = failures
-        if (failures.length > 1) throw new AggregateError(failures, messageOf(first), { cause: first })
+        if (failures.length > 1) throw new AggregateError(failures, refusalOfAll(failures), { cause: first })
         if (first) throw first
       },
     }

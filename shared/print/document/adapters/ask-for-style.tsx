@@ -1,4 +1,5 @@
 import { openConfirmDialog } from '@quendal/design-system/confirm'
+import { AskedAddress } from '@quendal/rich-content/html/ask-to-open'
 
 /** The addresses that the person has let through. They save a text more than once. */
 const allowed = new Set<string>()
@@ -9,7 +10,14 @@ export async function askForStyle(address: string, signal: AbortSignal): Promise
   const host = URL.parse(address)?.host ?? address
   const question = {
     title: `Load the citation style from ${host}?`,
-    description: 'This text names the website, which then learns that you save it. Without it, citations are in APA.',
+    description: (
+      <>
+        <AskedAddress address={address} />
+        <span className="mt-2 block">
+          It may hold what this text says, and the website learns that you save it. Without it, citations are in APA.
+        </span>
+      </>
+    ),
     confirmLabel: 'Load style',
     cancelLabel: 'Use APA',
     // It comes in the middle of the saving, and whoever wrote the text has chosen the address.
