@@ -156,11 +156,12 @@ function rowsFor(
   const rows = [...listed, ...unlisted].map((row) => ({ ...row, id: appOfKey(row.key) ?? row.key }))
   // Whoever publishes an app can give it the name, company and picture of another one, but not its id.
   const lines = linesBelowNames(rows.map(({ id, name, company }) => ({ id, name, line: company })))
+  const isOutside = outsideApps.judge()
   return rows.map(({ id, ...row }) => ({
     ...row,
     company: lines.get(id) ?? row.company,
     current: row.key === current,
-    outside: outsideApps.has(row.key),
+    outside: isOutside(row.key),
   }))
 }
 

@@ -8,6 +8,11 @@ interface OutsideAppsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn
   readonly personList: PersonList
 }
 
+interface OwnCompany {
+  readonly apps: readonly ListedApp[]
+  readonly ids: readonly string[]
+}
+
 // Without an organization, an app is the person's own, or somebody has shared theirs.
 const isOwn = ({ company, companyMember, section }: ListedApp): boolean =>
   company === '' ? section?.trim().toLowerCase() !== 'shared' : companyMember === true
@@ -22,40 +27,44 @@ export class OutsideApps {
     this.#host = host
   }
 
-  has(key: string): boolean {
+  /** Tells it of any app by its key, as far as is known now. */
+  judge(): (key: string) => boolean {
     const { installed, personList } = this.#host
+    const listed = new Map(personList.yourApps().map((app) => [appKey(app.id), app]))
     const own = this.#ownCompanies()
-    const listed = personList.yourApp(key)
-    const kind = listed ? listed.kind : installed.get(key)?.answer?.kind
-    // Whoever is only a company's client would be told so above each of its portals.
-    if (kind === 'portal' && own.length === 0) return false
-    if (listed) return !isOwn(listed)
-    // Before the list is there, as without a network, the app may be one of their own.
-    const isKnown = personList.yourApps().length > 0 && own.every(({ ids }) => ids.length > 0)
-    return isKnown && this.#isOfNoneKnown(key)
+    // Before the list is there, as without a network, an app may be one of their own.
+    const isKnown = listed.size > 0 && own.every(({ ids }) => ids.length > 0)
+    return (key) => {
+      const app = listed.get(key)
+      const kind = app ? app.kind : installed.get(key)?.answer?.kind
+      // Whoever is only a company's client would be told so above each of its portals.
+      if (kind === 'portal' && own.length === 0) return false
+      return app ? !isOwn(app) : isKnown && this.#isOfNoneOf(own, key)
+    }
   }
 
   /** Asks for what is missing to know it of an app that isn't in the person's list. */
   async learn(key: string): Promise<void> {
     const { layer, addresses, signIn, personList } = this.#host
-    if (personList.yourApp(key) || !this.#isOfNoneKnown(key)) return
+    const own = this.#ownCompanies()
+    if (personList.yourApp(key) || !this.#isOfNoneOf(own, key)) return
     const profile = signIn.accountWide ? layer.profile(profileName(ACCOUNT_KEY)) : null
     const askFor = async ({ id }: ListedApp) => {
       const opened = await readOpened(layer, quickPointer(id), addresses.web, () => {}, profile).catch(() => null)
       this.#companyIds.set(id, opened?.companyId ?? null)
     }
-    const unknown = this.#ownCompanies().filter(({ ids }) => ids.length === 0)
+    const unknown = own.filter(({ ids }) => ids.length === 0)
     const unasked = unknown.flatMap(({ apps }) => apps.find(({ id }) => !this.#companyIds.has(id)) ?? [])
     await Promise.all(unasked.map(askFor))
   }
 
-  #isOfNoneKnown(key: string): boolean {
+  #isOfNoneOf(own: readonly OwnCompany[], key: string): boolean {
     const companyId = this.#host.installed.get(key)?.answer?.companyId
-    return Boolean(companyId) && !this.#ownCompanies().some(({ ids }) => ids.includes(companyId ?? ''))
+    return Boolean(companyId) && !own.some(({ ids }) => ids.includes(companyId ?? ''))
   }
 
   /** The person's organizations. The list has only their names, which others can take; their apps tell the ids. */
-  #ownCompanies() {
+  #ownCompanies(): OwnCompany[] {
     const { installed, personList } = this.#host
     const idOf = ({ id }: ListedApp) => installed.get(appKey(id))?.answer?.companyId ?? this.#companyIds.get(id) ?? []
     const byName = Map.groupBy(
