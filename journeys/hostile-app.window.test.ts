@@ -239,6 +239,10 @@ test("a stranger's page and layout, a colleague's component and an answer pay, r
   await computer.followLink(appLink('shift-planner', 'built'))
   await chat.fill('Ask anything', 'Vast chart')
   await chat.keys('Return')
+  // The job may be one of his own organization.
+  await chat.shows('It may read and change what you may there')
+  expect(await taken()).toEqual([])
+  await chat.press('Run')
   await chat.shows('19,962 more')
   expect(await taken()).toHaveLength(1)
   await chat.close()

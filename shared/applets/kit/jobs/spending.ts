@@ -1,6 +1,7 @@
 import { wasPageUsedSince } from '@quendal/kit/presses/page-use'
 import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
-import { toAppletError, trustIn } from '../../contract'
+import { stableJson } from '@quendal/kit/stable-json'
+import { type AppletChannel, toAppletError, trustIn } from '../../contract'
 import type { AppletFrameContext } from '../frame/context'
 
 export const SPEND_QUESTION = runSpendQuestion(['ai']) ?? 'This runs an AI step.'
@@ -9,18 +10,42 @@ export const SPEND_QUESTION = runSpendQuestion(['ai']) ?? 'This runs an AI step.
 export const strangersSpendQuestion = (payer = 'Your organization'): string =>
   `${SPEND_QUESTION} ${payer} pays for it. It may read and change what you may there, and this page's author could get the answer.`
 
-type Spending = Pick<AppletFrameContext, 'channel' | 'confirmSpend' | 'viewerPays'>
+type Spending = Pick<AppletFrameContext, 'channel' | 'confirmSpend' | 'viewerPays' | 'kept'>
+
+const AGREED = 'allowed/jobs'
+/** The same for as long as the page is open, since its storage may be full. */
+const agreements = new WeakMap<AppletChannel, string>()
+
+/** What a yes to a stranger's applet is for: these jobs, at the cost of where the person works now. */
+async function jobsHere(channel: AppletChannel) {
+  const [{ userId, activeOrganizationId }, { id, mandates }] = await Promise.all([channel.viewer(), channel.record()])
+  return { id, jobs: stableJson([userId, activeOrganizationId, mandates]) }
+}
+
+async function hasAgreed({ channel, kept }: Spending): Promise<boolean> {
+  const { id, jobs } = await jobsHere(channel)
+  return agreements.get(channel) === jobs || (await kept?.read(id, AGREED)) === jobs
+}
+
+async function noteAgreed({ channel, kept }: Spending): Promise<void> {
+  const { id, jobs } = await jobsHere(channel)
+  agreements.set(channel, jobs)
+  await kept?.write(id, AGREED, jobs).catch(() => {})
+}
 
 /**
  * Asks the person before a run of this job, where it costs them something. No word of the question is the applet's: a button
  * that it called "Cancel" would spend beside the one that doesn't.
  */
-export async function agreesToSpend({ channel, confirmSpend, viewerPays }: Spending, alias: string): Promise<boolean> {
+export async function agreesToSpend(frame: Spending, alias: string): Promise<boolean> {
+  const { channel, confirmSpend, viewerPays } = frame
   if (!confirmSpend || viewerPays === false) return true
   try {
     const isStrangers = (await trustIn(channel)).spend === 'press'
     const question = isStrangers ? strangersSpendQuestion() : SPEND_QUESTION
-    return await confirmSpend({ question, label: RUN_BUTTON_LABELS.confirm })
+    const isAgreed = await confirmSpend({ question, label: RUN_BUTTON_LABELS.confirm })
+    if (isAgreed && isStrangers) await noteAgreed(frame)
+    return isAgreed
   } catch (thrown) {
     channel.reportError({ ...toAppletError(thrown), where: `job(${alias}).confirm` })
     return false
@@ -41,8 +66,10 @@ export const agreesToCode = (frame: Spending, alias: string, drawnAt: number): P
   (isUsed(frame, drawnAt) ? agreesToPress : agreesToSpend)(frame, alias)
 
 /**
- * The same for a message. Whoever writes one to a stranger's applet knows to whom: no code of a stranger runs here, so the words
- * around the field are ours.
+ * The same for a message. Whoever writes one to a stranger's applet knows to whom, since the words around the field are ours,
+ * but not which job gets it: that may be one of their own organization. So they are asked once.
  */
 export const agreesToMessage = async (frame: Spending, alias: string, drawnAt: number): Promise<boolean> =>
-  isUsed(frame, drawnAt) || agreesToSpend(frame, alias)
+  isUsed(frame, drawnAt) && ((await trustIn(frame.channel)).spend !== 'press' || (await hasAgreed(frame)))
+    ? true
+    : agreesToSpend(frame, alias)
