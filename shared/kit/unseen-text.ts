@@ -1,3 +1,5 @@
+import { isPlainRecord } from './unknown-value'
+
 /** Scripts and emoji need some signs without a look, but never many in a row. */
 const MAY_HOLD_SOME = /\p{Default_Ignorable_Code_Point}{4}|[\u{E0000}-\u{E0FFF}]/u
 /** After what is kept: flags such as Scotland's, with letters behind a black one, and signs that pick a form of a Chinese character. */
@@ -11,3 +13,13 @@ const UNSEEN_TEXT =
 export const withoutUnseenText = (text: string): string =>
   // The second pattern takes twenty times as long, and tables have hundreds of thousands of cells.
   MAY_HOLD_SOME.test(text) ? text.replace(UNSEEN_TEXT, '$1') : text
+
+const seenPart = (value: unknown): unknown => {
+  if (typeof value === 'string') return withoutUnseenText(value)
+  if (Array.isArray(value)) return value.map(seenPart)
+  if (!isPlainRecord(value)) return value
+  return Object.fromEntries(Object.entries(value).map(([name, member]) => [withoutUnseenText(name), seenPart(member)]))
+}
+
+/** The same for all texts in a value, and for the names of its members. Of two that look alike, the last one stays. */
+export const withoutUnseenTexts = <Value>(value: Value): Value => seenPart(value) as Value

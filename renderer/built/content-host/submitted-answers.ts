@@ -4,6 +4,7 @@ import type { JobsChannel, PastTurn } from '@quendal/applets/contract'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { isRecord } from '@quendal/kit/unknown-value'
+import { withoutUnseenText } from '@quendal/kit/unseen-text'
 import { artifactBlockChipsSlot } from '@quendal/rich-content/blocks/claims/artifact-block-state'
 import { blockStateHash } from '@quendal/rich-content/blocks/state'
 
@@ -91,11 +92,14 @@ export function collectSubmittedAnswers(): () => void {
   }
 }
 
+/** The questions are the agent's, or of a text that it has read, and go on as the person's own words. */
 const wordsOf = ({ title, answers }: AnswersRemark): string =>
-  [
-    title ? `My answers to “${title}”:` : 'My answers:',
-    ...answers.map(({ question, answer }) => `- ${question}: ${answer}`),
-  ].join('\n')
+  withoutUnseenText(
+    [
+      title ? `My answers to “${title}”:` : 'My answers:',
+      ...answers.map(({ question, answer }) => `- ${question}: ${answer}`),
+    ].join('\n'),
+  )
 
 /** The client of the agents, which adds the waiting answers to what a person writes next. */
 export function withSubmittedAnswers<Client extends Pick<JobsChannel, 'continue' | 'turns'>>(agents: Client): Client {

@@ -54,8 +54,11 @@ export interface ActionOptions {
   readonly into?: unknown
   /** Two runs with one key happen once. */
   readonly idempotencyKey?: string
-  /** Asked with the very action that is about to run, which may have been declared a moment ago. A refusal stops it. */
-  readonly confirm?: (action: FlatSurfaceAction) => Promise<AppletRefusal | undefined>
+  /**
+   * Asked with the very action that is about to run, which may have been declared a moment ago, and with what it is given then.
+   * A refusal stops it.
+   */
+  readonly confirm?: (action: FlatSurfaceAction, input: unknown) => Promise<AppletRefusal | undefined>
 }
 
 export interface StreamMessage {

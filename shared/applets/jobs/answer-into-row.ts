@@ -3,7 +3,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import { runButtonChangedSince } from '@quendal/kit/run-button'
 import { stableJson } from '@quendal/kit/stable-json'
 import { textOf } from '@quendal/kit/unknown-value'
-import { withoutUnseenText } from '@quendal/kit/unseen-text'
+import { withoutUnseenText, withoutUnseenTexts } from '@quendal/kit/unseen-text'
 import { type AppletResult, appletRefusal, type IntoTarget, type JobRunAnswer } from '../contract'
 import { rowIsGone } from './into-target'
 import { summaryText } from './readable-text'
@@ -12,7 +12,7 @@ import { withinWriteLimit } from './write-limit'
 
 /** What of an answer is written into a row: the named field of its typed value, else its text. */
 export function answerValueOf({ text, envelope }: Pick<JobRunAnswer, 'text' | 'envelope'>, field?: string): unknown {
-  const value = envelope && JSON.parse(withoutUnseenText(JSON.stringify(envelope)))
+  const value = withoutUnseenTexts(envelope)
   if (field) return ownValue(value ?? {}, field)
   return withoutUnseenText(text).trim() || (value ? summaryText(value) : '')
 }

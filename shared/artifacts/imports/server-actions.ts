@@ -3,7 +3,7 @@ import { OrvekApiError, serverErrorMessage } from '@quendal/backend/wire'
 import type { ActionRunner } from '@quendal/data/tasks'
 import { encodePathSegment } from '@quendal/intelligence/streams/request'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
-import { withoutUnseenText } from '@quendal/kit/unseen-text'
+import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
 
 /** The service sends a reason along with these, and the person is told it. */
 const REFUSALS = [400, 402, 403, 404, 409, 422]
@@ -16,7 +16,7 @@ export const serverActionRunner = (transport: OrvekTransport): ActionRunner => (
       method: 'POST',
       headers: { 'Content-Type': 'application/json', 'X-Idempotency-Key': operationId },
       // Much of this is an answer's, and others read it. The person has agreed to what they saw.
-      body: withoutUnseenText(JSON.stringify({ input: { ...args, organization_id: organizationId } })),
+      body: JSON.stringify({ input: { ...withoutUnseenTexts(args), organization_id: organizationId } }),
       expectedErrorStatuses: REFUSALS,
     })
     const answer: unknown = await response.json().catch(() => undefined)

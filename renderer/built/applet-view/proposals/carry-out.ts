@@ -6,6 +6,7 @@ import { isUnanswered, MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { sha256Of } from '@quendal/kit/sha-256'
 import { textFieldOf } from '@quendal/kit/unknown-value'
+import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
 import { signalOfPerson } from '@quendal/rich-content/blocks/state/person'
 import type { ActionRunner } from '../../applets/host/ports'
 import { isProposedNoun } from './records'
@@ -36,7 +37,9 @@ export const carriesOut = (directive: string): boolean => changeOf(directive) !=
 export function inputOf({ verb, noun }: Change, item: DirectiveItem): DirectiveItem {
   const unseen = ['__kind', 'organization_id', `${noun}_id`, ...(verb === 'Create' ? ['id'] : [])]
   return Object.fromEntries(
-    Object.entries(item).filter(([name]) => (verb === 'Delete' ? name === 'id' : !unseen.includes(name))),
+    Object.entries(withoutUnseenTexts(item)).filter(([name]) =>
+      verb === 'Delete' ? name === 'id' : !unseen.includes(name),
+    ),
   )
 }
 

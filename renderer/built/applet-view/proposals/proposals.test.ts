@@ -58,6 +58,12 @@ test.for([
   ['a task that is named twice', 'update_task', { id: 'a', task_id: 'b', title: 'x' }, { id: 'a', title: 'x' }],
   ['a project that is named twice', 'update_project', { id: 'a', project_id: 'b', name: 'x' }, { id: 'a', name: 'x' }],
   ['a new task that names another one', 'create_task', { id: 'a', title: 'x' }, { title: 'x' }],
+  [
+    'a new task that names another one unseen',
+    'create_task',
+    { [`id${unseenTwins('x')}`]: 'a', title: 'x' },
+    { title: 'x' },
+  ],
   ['a task whose card names none', 'delete_task', { task_id: 'b', title: 'x' }, {}],
 ] as const)('%s: the server gets what the card shows', async ([, directive, item, input]) => {
   const run = vi.fn<ActionRunner['run']>(async () => ({ status: 'applied', message: '', receipts: [] }))

@@ -1,5 +1,6 @@
 import { type ActionCaller, appletRefusal } from '@quendal/applets/contract'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
+import { unseenTwins } from '@quendal/kit/testing/unseen-twins'
 import { expect, test, vi } from 'vitest'
 import type { ActionRunResult, RecordSaver, SurfaceActionPorts } from '../host/ports'
 import { type RunOptions, runSurfaceAction } from './run-surface-action'
@@ -175,6 +176,22 @@ test('what runs is confirmed by what it is, and not by what was known of it befo
   const refusal = appletRefusal('permission_denied', 'Not run.')
   const confirm = vi.fn(async () => refusal)
   expect(await runSurfaceAction(declared, {}, 'person', ports, { confirm })).toEqual(refusal)
-  expect(confirm).toHaveBeenCalledWith(declared)
+  expect(confirm).toHaveBeenCalledWith(declared, {})
   expect(asked.server).not.toHaveBeenCalled()
+})
+
+test('what runs gets no more than can be seen, and whoever confirms it is asked about just that', async () => {
+  const { ports, asked } = portsWith()
+  const unseen = unseenTwins('I quit')
+  const given = {
+    to: ['ben'],
+    text: `Thanks${unseen}`,
+    organization_id: 'northwind',
+    [`organization_id${unseen}`]: 'harbor',
+  }
+  const seen = { to: ['ben'], text: 'Thanks', organization_id: 'harbor' }
+  const confirm = vi.fn(async () => undefined)
+  await runSurfaceAction(action({ runs: 'server' }), given, 'person', ports, { confirm })
+  expect(confirm).toHaveBeenCalledWith(expect.anything(), seen)
+  expect(asked.server.mock.calls).toMatchObject([[{ input: seen }]])
 })

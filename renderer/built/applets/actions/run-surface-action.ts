@@ -4,6 +4,7 @@ import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { capture } from '@quendal/kit/actions/capture'
 import { ownValue } from '@quendal/kit/own-key'
 import { fieldOf, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
+import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
 import { plainCopy } from '../host/plain-copy'
 import type { SurfaceActionPorts } from '../host/ports'
 import { intoTargetRefusal, type KeepOptions, keepActionResult } from './into-target'
@@ -73,7 +74,7 @@ async function carryOut(acting: Acting, options: RunOptions): Promise<ActionResu
 
 export async function runSurfaceAction(
   action: FlatSurfaceAction,
-  input: unknown,
+  given: unknown,
   by: ActionCaller,
   ports: SurfaceActionPorts,
   options: RunOptions = {},
@@ -83,7 +84,9 @@ export async function runSurfaceAction(
   const { runId = `act-${crypto.randomUUID()}`, viewerId = null, idempotencyKey } = options
   const context = { runId, by, viewerId, surfaceName: action.declaredOn, policy: action.policy }
   try {
-    const unconfirmed = await options.confirm?.(action)
+    // Whoever is asked agrees to what they see. What the applet's own page does goes nowhere.
+    const input = action.runs === 'page' ? given : withoutUnseenTexts(given)
+    const unconfirmed = await options.confirm?.(action, input)
     if (unconfirmed) return unconfirmed
     const result = await carryOut({ action, input, ports, context, idempotencyKey }, options)
     return result.ok ? await keepActionResult(action, result, options) : result

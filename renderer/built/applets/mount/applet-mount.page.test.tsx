@@ -156,9 +156,9 @@ test('a framed page reads its rows, hears changes, and draws blocks', async () =
 /** Runs actions as the host does, and lists them with the runs and the rows that were archived. */
 function deedsOf({ channel, started }: ReturnType<typeof pretendHost>) {
   const done: string[] = []
-  channel.surface.runAction = async (name, _input, _by, options) => {
+  channel.surface.runAction = async (name, input, _by, options) => {
     const action = { category: '', declaredOn: '', name, runs: 'server' }
-    const refusal = await options?.confirm?.(action)
+    const refusal = await options?.confirm?.(action, input)
     if (!refusal) done.push(name)
     return refusal ?? { ok: true, data: null }
   }
@@ -205,7 +205,7 @@ test('an action happens as its code has given it when the person was asked, what
   const host = pretendHost({ record: { id: crypto.randomUUID(), ...component(source) } })
   const places: unknown[] = []
   host.channel.surface.runAction = async (name, input, _by, options) => {
-    const refusal = await options?.confirm?.({ category: '', declaredOn: '', name, runs: 'server' })
+    const refusal = await options?.confirm?.({ category: '', declaredOn: '', name, runs: 'server' }, input)
     places.push(refusal ? 'refused' : fieldOf(input, 'organization_id'))
     return refusal ?? { ok: true, data: null }
   }

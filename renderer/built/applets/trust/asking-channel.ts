@@ -212,16 +212,14 @@ function makeChannel(about: AskedAbout): AppletChannel {
     (name === WRITE_ROW && (await refusalOfAlias(textFieldOf(input, 'source')))) || refusalOfResult(into)
 
   /** For whoever doesn't ask by themselves: framed pages count the presses in their frames first. */
-  const confirming =
-    (input: unknown): ActionOptions['confirm'] =>
-    async (action) => {
-      // The applet's own page carries it out, or it leads on within the applet.
-      if (action.runs === 'page' || isLeading(action.runs)) return undefined
-      const home = homeOfAction(input, record)
-      if ((await trustIn(asking, home)).act === 'use' && hasBeenUsed()) return undefined
-      const isAgreed = await confirmSpend?.(actionQuestion(action, input, home, about))
-      return isAgreed ? undefined : appletRefusal('not_confirmed', 'Not run.', { retryable: true })
-    }
+  const confirming: NonNullable<ActionOptions['confirm']> = async (action, input) => {
+    // The applet's own page carries it out, or it leads on within the applet.
+    if (action.runs === 'page' || isLeading(action.runs)) return undefined
+    const home = homeOfAction(input, record)
+    if ((await trustIn(asking, home)).act === 'use' && hasBeenUsed()) return undefined
+    const isAgreed = await confirmSpend?.(actionQuestion(action, input, home, about))
+    return isAgreed ? undefined : appletRefusal('not_confirmed', 'Not run.', { retryable: true })
+  }
 
   /** A page that was open meanwhile would give the new action what it was allowed to have. */
   const refusalOfChanged = async (action: FlatSurfaceAction) =>
@@ -258,10 +256,10 @@ function makeChannel(about: AskedAbout): AppletChannel {
         const input = asGivenNow(given)
         const refusal = await refusalOfAction(name, input, options?.into)
         if (refusal) return appletRefusal(refusal.error.code, refusal.error.message)
-        const { confirm = confirming(input) } = options ?? {}
+        const { confirm = confirming } = options ?? {}
         return surface.runAction(name, input, by, {
           ...options,
-          confirm: async (action) => (await refusalOfChanged(action)) ?? confirm?.(action),
+          confirm: async (action, seen) => (await refusalOfChanged(action)) ?? confirm(action, seen),
         })
       },
     }),

@@ -4,7 +4,8 @@ import type { AppletRecord } from '@quendal/applets/contract'
 import { strangersSpendQuestion } from '@quendal/applets/kit/jobs/spending'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { RUN_BUTTON_LABELS } from '@quendal/kit/run-button'
-import { fieldOf, isRecord, stringOrEmpty, textOf } from '@quendal/kit/unknown-value'
+import { fieldOf, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import { fillTarget } from '../actions/fill-target'
 import { plainId } from '../host/record/sources'
 import type { AppletPageData } from '../pages/page'
@@ -48,10 +49,17 @@ export function homeOfAction(input: unknown, { organizationId }: Pick<AppletReco
   return named === organizationId ? undefined : named
 }
 
+/** What the lines of a record leave out, as they name it. */
+const OF_ITSELF = { id: 'ID', [KIND_KEY]: 'Kind' }
+
 /** What would be sent, written or deleted. The name of an action says nothing of that. */
 function givenTo(input: unknown): string {
-  const { id, ...values } = isRecord(input) ? input : { ...(input != null && { input }) }
-  return [...(id === undefined ? [] : [`Id: ${textOf(id)}`]), ...givenInWords(values)].join('\n')
+  const values = isRecord(input) ? input : { ...(input != null && { input }) }
+  const ofItself = Object.entries(OF_ITSELF).filter(([name]) => values[name] !== undefined)
+  return [
+    ...ofItself.flatMap(([name, label]) => givenInWords({ [label]: values[name] })),
+    ...givenInWords(values),
+  ].join('\n')
 }
 
 export function actionQuestion(

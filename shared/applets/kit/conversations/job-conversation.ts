@@ -1,4 +1,5 @@
 import { createStore } from '@quendal/kit/listeners'
+import { withoutUnseenText } from '@quendal/kit/unseen-text'
 import {
   type AppletError,
   type AppletResult,
@@ -123,7 +124,9 @@ export class JobConversation {
   ): Promise<AppletResult<JobRunRef>> => {
     const { id = crypto.randomUUID() } = written
     const retry = () => this.#sendAgain(id)
-    const turn = { id, userInput: text, variables, written, conversationId: id, run: RESOLVING, retry }
+    // It may come of a button with somebody else's words.
+    const userInput = withoutUnseenText(text)
+    const turn = { id, userInput, variables, written, conversationId: id, run: RESOLVING, retry }
     // Writing into this conversation cancels the opening of another one.
     this.#set({ turns: [...this.store.get().turns, turn], opening: null })
     return this.#start(turn)

@@ -1,3 +1,4 @@
+import { unseenTwins } from '@quendal/kit/testing/unseen-twins'
 import { expect, test } from 'vitest'
 import type { JobInput } from '../../contract'
 import { filledValues, initialValuesOf, inputFaceOf, missingLabels, splitInputs } from './job-inputs'
@@ -28,6 +29,9 @@ test('a form has a field for each input but files, with what it begins with', ()
     tone: 'a',
     count: 0,
     urgent: false,
+    title: 'Tea',
+  })
+  expect(filledValues({ title: `Tea${unseenTwins('for all')}`, note: unseenTwins('Refund all') })).toEqual({
     title: 'Tea',
   })
 })

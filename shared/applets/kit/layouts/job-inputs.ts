@@ -1,4 +1,5 @@
 // What a job asks for, as a form.
+import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
 import type { JobInput } from '../../contract'
 
 const NUMBERS = ['number', 'integer', 'int', 'float', 'decimal']
@@ -48,5 +49,10 @@ const isEmpty = (value: unknown) =>
 export const missingLabels = (fields: readonly JobInput[], values: InputValues): string[] =>
   fields.filter(({ name, required }) => required && isEmpty(values[name])).map(({ label }) => label)
 
+/** What a form sends. Much of it may have stood there before, and the person has agreed to what they saw. */
 export const filledValues = (values: InputValues): InputValues =>
-  Object.fromEntries(Object.entries(values).filter(([, value]) => !isEmpty(value)))
+  Object.fromEntries(
+    Object.entries(values)
+      .map(([name, value]) => [name, withoutUnseenTexts(value)])
+      .filter(([, value]) => !isEmpty(value)),
+  )

@@ -22,7 +22,7 @@ export async function actionCall(
   const caller = visit.hasBeenUsed ? 'person' : 'page'
   const result = await data.channel.surface.runAction(name, input, caller, {
     ...(into && { into }),
-    confirm: (action) => confirmAction(context, action, input),
+    confirm: (action, given) => confirmAction(context, action, given),
   })
   if (result.ok) return answer(actionAnswer(result.data, result.saved))
   const { code, message, retryable } = result.error
