@@ -7,6 +7,7 @@ import {
   type SaveOrganization,
   type TableDoor,
 } from '@quendal/data'
+import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
 import { lastSecondOf, type TranscriptSegment, wordCountOf } from '../../transcript/transcript-segment'
 
 /** What the application gives the import of a transcript. */
@@ -71,9 +72,11 @@ const NOTHING_STORED = {
 /** Stores the transcript, and answers its row. It throws what the database or the choice of organization refuses. */
 export async function createTranscriptRecord(
   { db, organization, person }: TranscriptsHost,
-  { id, title, description, segments, folderName, sourceType }: NewTranscript,
+  transcript: NewTranscript,
   signal?: AbortSignal,
 ): Promise<TranscriptRow> {
+  // It is an answer's, and others read it.
+  const { id, title, description, segments, folderName, sourceType } = withoutUnseenTexts(transcript)
   const row = {
     id,
     created_by: await person(),
