@@ -46,6 +46,8 @@ interface ShownConversation {
   readonly hasEarlier: boolean
 }
 
+type FindConversation = () => Promise<AppletResult<JobRunRef | null>>
+
 interface Begun {
   readonly ref: JobRunRef
   /** The run began before, so its events don't come by themselves. */
@@ -94,6 +96,8 @@ export class JobConversation {
   #conversation = {}
   #isJoined = false
   #isFilledIn = false
+  /** Finds the last conversation, as long as the network has kept it away. */
+  #unread: FindConversation | undefined
   /** The reading of the past conversation that was opened last. */
   #reading: Promise<unknown> = Promise.resolve()
   readonly #drawnAt = performance.now()
@@ -157,6 +161,7 @@ export class JobConversation {
     this.#leaveAll()
     this.#runs.clear()
     this.#stops.clear()
+    this.#unread = undefined
     this.#conversation = {}
     this.#starting = Promise.resolve()
     this.store.set(NOTHING)
@@ -165,6 +170,7 @@ export class JobConversation {
   /** To be called when the person fills in a form that begins a conversation: none comes up unasked in its place. */
   readonly noteFilling = (): void => {
     this.#isFilledIn = true
+    this.#unread = undefined
     const { turns, opening, isAwaited } = this.store.get()
     if (opening && !isAwaited) this.#set({ opening: null })
     if (turns.length === 0) this.#starting = Promise.resolve()
@@ -180,7 +186,7 @@ export class JobConversation {
    * Shows unasked the conversation that is found, unless one has begun here or was chosen. What the person sends meanwhile
    * waits, and goes on with it.
    */
-  readonly reopen = (find: () => Promise<AppletResult<JobRunRef | null>>): Promise<AppletResult<null>> => {
+  readonly reopen = (find: FindConversation): Promise<AppletResult<null>> => {
     const { turns, opening } = this.store.get()
     if (turns.length > 0 || opening || this.#isFilledIn) return Promise.resolve(DONE)
     const before = this.#starting
@@ -192,7 +198,14 @@ export class JobConversation {
     return reopening
   }
 
-  async #reopenFound(find: () => Promise<AppletResult<JobRunRef | null>>): Promise<AppletResult<null>> {
+  async #reopenFound(find: FindConversation): Promise<AppletResult<null>> {
+    this.#unread = undefined
+    const opened = await this.#openFound(find)
+    if (!opened.ok && opened.error.retryable && !this.#isFilledIn) this.#unread = find
+    return opened
+  }
+
+  async #openFound(find: FindConversation): Promise<AppletResult<null>> {
     const conversation = this.#conversation
     const found = await find()
     if (!found.ok) return found
@@ -302,10 +315,13 @@ export class JobConversation {
     this.#stops.set(id, stop)
     const begin = async (): Promise<AppletResult<Begun>> => {
       await before
+      const last = this.#unread && (await this.#reopenFound(this.#unread).catch(thrownAsRefusal))
       const turn = this.#turn(id)
       if (isLeft() || !turn) return LEFT
       if (stop.signal.aborted) return { ok: false, error: STOPPED }
       this.#set({ error: null })
+      // The message belongs to the last conversation, and would hardly come through either.
+      if (last && !last.ok && last.error.retryable) return last
       const begun = await this.#begin(turn, stop.signal).catch(thrownAsRefusal)
       if (!begun.ok) return begun
       const { ref, isNewConversation } = begun.data
