@@ -16,6 +16,16 @@ interface ConversationComposerProps {
   readonly placeholder?: string
   readonly sendLabel?: string
   readonly rows?: number
+  /** For the message that begins the conversation. */
+  readonly first?: FirstMessage
+}
+
+interface FirstMessage {
+  /** What goes with it. */
+  readonly variables: () => Readonly<Record<string, unknown>>
+  readonly disabled: boolean
+  /** Whether the person agrees to what the sending is called. */
+  readonly agrees?: () => Promise<boolean>
 }
 
 interface StopButtonProps {
@@ -34,17 +44,23 @@ function StopButton({ onStop, field }: StopButtonProps) {
   )
 }
 
+/** It keeps its text to itself, so that typing draws nothing else anew. */
 export function ConversationComposer({
   conversation,
   placeholder,
   sendLabel = 'Send',
   rows = 2,
+  first,
 }: ConversationComposerProps) {
   const box = useMessageBox(conversation)
   const field = useRef<HTMLTextAreaElement>(null)
   const hasKeyboard = useKeyboardHint()
   const frame = useFrame()
   const latest = useLatestRef(conversation)
+
+  async function send(): Promise<void> {
+    if (!first?.disabled && (!first?.agrees || (await first.agrees()))) await box.submit(first?.variables())
+  }
 
   async function stop(): Promise<void> {
     const stopped = await conversation.stop()
@@ -59,12 +75,12 @@ export function ConversationComposer({
       label={placeholder || 'Reply'}
       placeholder={placeholder || (hasKeyboard ? 'Reply — Enter sends, Shift+Enter for a new line' : 'Reply')}
       rows={rows}
-      onSend={box.submit}
+      onSend={send}
     >
       {isAnswering(conversation.status) ? (
         <StopButton onStop={stop} field={field} />
       ) : (
-        <ArrivingButton variant="primary" disabled={!box.text.trim()} onClick={() => void box.submit()}>
+        <ArrivingButton variant="primary" disabled={first?.disabled || !box.text.trim()} onClick={() => void send()}>
           {sendLabel}
         </ArrivingButton>
       )}

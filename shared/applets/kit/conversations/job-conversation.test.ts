@@ -139,6 +139,35 @@ test.for<[status: string, text: string, shown: string[], asked: string[]]>([
   expect(host.starts).toEqual(['old goes on: Thanks'])
 })
 
+test('whoever writes once the network is back goes on with the last conversation, also with what had failed before', async () => {
+  const { conversation, shown } = conversationOn(host)
+  const { intelligence } = host.channel
+  const { turns, run } = intelligence
+  const away = async () => appletRefusal('unreachable', 'No network.', { retryable: true })
+  Object.assign(intelligence, { turns: away, run: away })
+  host.answers.set('old', { status: 'completed', text: 'As I said', envelope: null })
+  const ref = { requestId: 'old', conversationId: 'chat', mandateKey: 'orders.note' }
+  const find = async (): Promise<AppletResult<JobRunRef>> => ({ ok: true, data: ref })
+  expect(await conversation.reopen(find)).toMatchObject({ ok: false })
+  await conversation.send('Hello')
+  expect(shown()).toEqual([['Hello', 'error', '']])
+
+  Object.assign(intelligence, { turns, run })
+  await conversation.store.get().turns[0]?.retry?.()
+  expect([host.starts, shown()[0]]).toEqual([['old goes on: Hello'], ['', 'done', 'As I said']])
+})
+
+test('whoever starts anew waits for no last conversation that can not be reached', async () => {
+  const { conversation } = conversationOn(host)
+  const away = async () => appletRefusal('unreachable', 'No network.', { retryable: true })
+  await conversation.reopen(away)
+  await conversation.send('Hello')
+  expect(host.starts).toEqual([])
+  conversation.reset()
+  await conversation.send('Hello')
+  expect(host.starts).toEqual(['run Hello'])
+})
+
 const CHAT: JobRunRef = { requestId: 'first', conversationId: 'chat', mandateKey: 'orders.note' }
 const past = (requestId: string, userInput: string, text: string, more: Partial<PastTurn> = {}): PastTurn => ({
   ...{ requestId, userInput, text, status: 'completed', envelope: null },

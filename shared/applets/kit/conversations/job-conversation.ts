@@ -35,8 +35,8 @@ interface ShownConversation {
   readonly turns: readonly ConversationTurn[]
   /** The run that the conversation began with. */
   readonly ref: JobRunRef | null
-  /** It began on this page, and wasn't opened. */
-  readonly isNew: boolean
+  /** What stands in the field as it comes belongs to it: it began there, or was opened unasked. */
+  readonly takesField: boolean
   /** Why the last message was not sent. */
   readonly error: AppletError | null
   /** The past conversation that will be shown next. */
@@ -46,6 +46,8 @@ interface ShownConversation {
   /** More was said before the first turn. */
   readonly hasEarlier: boolean
 }
+
+type FindConversation = () => Promise<AppletResult<JobRunRef | null>>
 
 interface Begun {
   readonly ref: JobRunRef
@@ -57,7 +59,7 @@ interface Begun {
 const NOTHING: ShownConversation = {
   turns: [],
   ref: null,
-  isNew: false,
+  takesField: false,
   error: null,
   opening: null,
   isAwaited: false,
@@ -94,7 +96,9 @@ export class JobConversation {
   /** A new object for each conversation, by which late answers know whether theirs is still shown. */
   #conversation = {}
   #isJoined = false
-  #isWrittenIn = false
+  #isFilledIn = false
+  /** Finds the last conversation, as long as the network has kept it away. */
+  #unread: FindConversation | undefined
   /** The reading of the past conversation that was opened last. */
   #reading: Promise<unknown> = Promise.resolve()
   readonly #drawnAt = performance.now()
@@ -127,8 +131,9 @@ export class JobConversation {
     // It may come of a button with somebody else's words.
     const userInput = withoutUnseenText(text)
     const turn = { id, userInput, variables, written, conversationId: id, run: RESOLVING, retry }
-    // Writing into this conversation cancels the opening of another one.
-    this.#set({ turns: [...this.store.get().turns, turn], opening: null })
+    const { turns, opening, isAwaited } = this.store.get()
+    // Writing into this conversation cancels the opening of a chosen one. One that comes unasked goes on with the message.
+    this.#set({ turns: [...turns, turn], opening: isAwaited ? null : opening })
     return this.#start(turn)
   }
 
@@ -159,33 +164,58 @@ export class JobConversation {
     this.#leaveAll()
     this.#runs.clear()
     this.#stops.clear()
+    this.#unread = undefined
     this.#conversation = {}
     this.#starting = Promise.resolve()
     this.store.set(NOTHING)
   }
 
-  /**
-   * To be called when the person writes something there. It is meant for what they see: a conversation that came up unasked
-   * would get the second half of their words.
-   */
-  readonly noteWriting = (): void => {
-    this.#isWrittenIn = true
-    const { opening, isAwaited } = this.store.get()
+  /** To be called when the person fills in a form that begins a conversation: none comes up unasked in its place. */
+  readonly noteFilling = (): void => {
+    this.#isFilledIn = true
+    this.#unread = undefined
+    const { turns, opening, isAwaited } = this.store.get()
     if (opening && !isAwaited) this.#set({ opening: null })
+    if (turns.length === 0) this.#starting = Promise.resolve()
   }
 
   /** Opens a past conversation. A service that doesn't tell what was said has at least the run. */
   readonly resume = (ref: JobRunRef): Promise<AppletResult<null>> => {
-    this.#set({ opening: ref, isAwaited: true, isNew: false })
+    this.#set({ opening: ref, isAwaited: true, takesField: false })
     return this.#open(ref)
   }
 
-  /** Does the same unasked, unless the person is writing or has chosen another one. */
-  readonly reopen = async (ref: JobRunRef): Promise<AppletResult<null>> => {
+  /**
+   * Shows unasked the conversation that is found, unless one has begun here or was chosen. What the person sends meanwhile
+   * waits, and goes on with it.
+   */
+  readonly reopen = (find: FindConversation): Promise<AppletResult<null>> => {
     const { turns, opening } = this.store.get()
-    if (turns.length > 0 || opening || this.#isWrittenIn) return DONE
-    this.#set({ opening: ref, isAwaited: false })
-    return this.#open(ref)
+    if (turns.length > 0 || opening || this.#isFilledIn) return Promise.resolve(DONE)
+    const before = this.#starting
+    const reopening = this.#reopenFound(find)
+    this.#starting = reopening.then(
+      () => before,
+      () => before,
+    )
+    return reopening
+  }
+
+  async #reopenFound(find: FindConversation): Promise<AppletResult<null>> {
+    this.#unread = undefined
+    const opened = await this.#openFound(find)
+    if (!opened.ok && opened.error.retryable && !this.#isFilledIn) this.#unread = find
+    return opened
+  }
+
+  async #openFound(find: FindConversation): Promise<AppletResult<null>> {
+    const conversation = this.#conversation
+    const found = await find()
+    if (!found.ok) return found
+    const isLeft = this.#conversation !== conversation || this.store.get().opening !== null
+    if (!found.data || isLeft || this.#isFilledIn) return DONE
+    this.#set({ opening: found.data, isAwaited: false })
+    return this.#open(found.data)
   }
 
   /** Whether what the person writes in is shown, once it has been read. */
@@ -211,13 +241,14 @@ export class JobConversation {
     const isRefused = !past.ok && !past.error.retryable
     const read = isRefused ? onlyTurnOf(ref, await intelligence.result(ref).catch(thrownAsRefusal)) : past
     await drawing
+    const { opening, isAwaited } = this.store.get()
     // Somebody has opened another one meanwhile.
-    if (this.store.get().opening !== ref) return DONE
+    if (opening !== ref) return DONE
     this.#set({ opening: null })
     if (!read.ok) return read
     const { turns, hasEarlier } = read.data
-    this.reset()
-    this.#set({ ref, hasEarlier })
+    if (isAwaited) this.reset()
+    this.#set({ ref, hasEarlier, takesField: !isAwaited })
     this.#putBefore(ref, turns)
     return DONE
   }
@@ -287,10 +318,13 @@ export class JobConversation {
     this.#stops.set(id, stop)
     const begin = async (): Promise<AppletResult<Begun>> => {
       await before
+      const last = this.#unread && (await this.#reopenFound(this.#unread).catch(thrownAsRefusal))
       const turn = this.#turn(id)
       if (isLeft() || !turn) return LEFT
       if (stop.signal.aborted) return { ok: false, error: STOPPED }
       this.#set({ error: null })
+      // The message belongs to the last conversation, and would hardly come through either.
+      if (last && !last.ok && last.error.retryable) return last
       const begun = await this.#begin(turn, stop.signal).catch(thrownAsRefusal)
       if (!begun.ok) return begun
       const { ref, isNewConversation } = begun.data
@@ -298,7 +332,7 @@ export class JobConversation {
       const kept = stop.signal.aborted ? await this.findSent(id, [ref.requestId]) : begun
       if (!kept.ok || !kept.data) return { ok: false, error: STOPPED }
       written?.onArrived?.()
-      if (!isLeft() && isNewConversation) this.#set({ ref, isNew: true })
+      if (!isLeft() && isNewConversation) this.#set({ ref, takesField: true })
       this.#change(id, { arrived: ref, asked: undefined })
       return begun
     }

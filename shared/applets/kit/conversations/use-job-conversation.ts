@@ -1,5 +1,5 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react'
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from 'react'
 import { NOT_CONFIRMED } from '../../jobs/run-follower'
 import { useFrame } from '../frame/context'
 import { useKeptWords } from '../writing-box/words'
@@ -18,6 +18,13 @@ export function useJobConversation(alias: string) {
   const shown = useSyncExternalStore(conversation.store.subscribe, conversation.store.get)
   const writtenIn = shown.isAwaited && shown.opening ? shown.opening : shown.ref
   const words = useKeptWords(`job ${alias}`, writtenIn?.conversationId ?? '')
+  const wordsBefore = useRef(words)
+  // Before the field looks at its words, which is often a new one by then.
+  useLayoutEffect(() => {
+    const left = wordsBefore.current
+    wordsBefore.current = words
+    if (left && words && left !== words && shown.takesField) left.moveField(words)
+  }, [words, shown.takesField])
   const send = useCallback<JobConversation['send']>(
     async (...message) =>
       (await conversation.isOpened()) && (await conversation.isAgreed())
@@ -26,13 +33,13 @@ export function useJobConversation(alias: string) {
     [conversation],
   )
   return useMemo(() => {
-    const { stop, reset, resume, reopen, showEarlier, findSent, noteWriting } = conversation
+    const { stop, reset, resume, reopen, showEarlier, findSent, noteFilling } = conversation
     const messages = shown.turns.flatMap(({ userInput, run }) => [
       { role: 'user' as const, text: userInput, ref: null },
       { role: 'assistant' as const, text: run.text, ref: run.ref },
     ])
     const status = conversationStatus(shown)
-    const steps = { stop, reset, resume, reopen, showEarlier, findSent, noteWriting }
+    const steps = { stop, reset, resume, reopen, showEarlier, findSent, noteFilling }
     return { ...shown, messages, status, send, ...steps, words }
   }, [conversation, send, shown, words])
 }

@@ -29,8 +29,8 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
   const last = conversation.turns.at(-1)
   const shownRef = last?.arrived
   // Later messages go on with it.
-  const askedId = conversation.ref ? undefined : last?.conversationId
   const asked = last?.asked
+  const askedId = asked && !conversation.ref ? last.conversationId : undefined
   const kept = useRef<KeptJobRun>(undefined)
   const keepKey = conversationKeepKey(alias)
 
@@ -60,10 +60,7 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
     }
     async function resume(): Promise<void> {
       for (let tries = 1; !left.signal.aborted; tries += 1) {
-        const run = await openRun()
-        const { conversation: now } = latest.current
-        if (left.signal.aborted || (run.ok && !run.data)) return
-        const opened = run.ok && run.data ? await now.reopen(run.data) : run
+        const opened = await latest.current.conversation.reopen(openRun)
         if (opened.ok || !opened.error.retryable) return
         await waitToAskAgain(tries, left.signal)
       }

@@ -24,9 +24,7 @@ function useField(words: KeptWords | null | undefined) {
 }
 
 /** The box in which the next message is written. What was not sent, or did not arrive, is in it again after a reload. */
-export function useMessageBox(
-  conversation: Pick<Conversation, 'words' | 'status' | 'send' | 'ref' | 'isNew' | 'findSent'>,
-) {
+export function useMessageBox(conversation: Pick<Conversation, 'words' | 'status' | 'send' | 'findSent'>) {
   const { words } = conversation
   const latest = useLatestRef(conversation)
   const { text, shown, look, setField } = useField(words)
@@ -74,8 +72,6 @@ export function useMessageBox(
     if (words) {
       // What was typed while nobody knew whose it is comes behind what was kept.
       if (left === undefined && shown.current.text) shown.current = words.write(shown.current.text, EMPTY)
-      // What was written behind the message that has begun the conversation belongs there.
-      if (left && left !== words && latest.current.isNew) left.moveField(words)
       look()
     }
     const { current: sent } = waiting

@@ -57,8 +57,11 @@ function FormToChat(props: FormLayoutProps) {
       {...props}
       isBusy={isAnswering(conversation.status)}
       keepKey={conversationKeepKey(alias)}
-      onWriting={conversation.noteWriting}
-      onSubmit={(values, userInput, forget) => conversation.send(userInput, values, { onArrived: forget })}
+      onFilling={conversation.noteFilling}
+      onSubmit={(values, userInput, forget) => {
+        conversation.noteFilling()
+        return conversation.send(userInput, values, { onArrived: forget })
+      }}
       {...(last && {
         onNew: conversation.reset,
         bar: slots.composer?.(conversation) ?? <ConversationComposer conversation={conversation} />,
@@ -74,7 +77,7 @@ interface FormBoardProps extends FormLayoutProps {
   readonly isBusy: boolean
   /** The name under which the job's run is kept. */
   readonly keepKey: string
-  readonly onWriting?: () => void
+  readonly onFilling?: () => void
   /** `forget` clears the form's kept texts. It is called once they have arrived, when the form is hidden by then. */
   readonly onSubmit: (values: InputValues, userInput: string, forget: () => void) => unknown
   /** Starts over. As long as it is given, the form is hidden. */
@@ -154,7 +157,7 @@ function FormBoard(props: FormBoardProps) {
       ref={root}
       data-applet-layout={framed ? 'widget' : followUp ? 'form_to_chat' : 'form'}
       className={cn('flex min-h-0 min-w-0 flex-col', framed ? 'rounded-group border' : 'h-full')}
-      onInput={props.onWriting}
+      onInput={props.onFilling}
     >
       {drawnSlot(slots.header) ?? (
         <LayoutHeader

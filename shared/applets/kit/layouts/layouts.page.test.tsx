@@ -692,27 +692,77 @@ test('a conversation that a reload found without a network is there once that is
   await expect.element(page.getByTestId('run')).toHaveTextContent('As I said')
 })
 
-test.for<[kind: AppletLayout['kind'], options: AppletLayout['options']]>([
-  ['chat', {}],
-  ['form_to_chat', { followUp: true }],
-])('in a %s, no last conversation comes up under what somebody writes', async ([kind, options]) => {
-  const host = hostAsking()
-  const jobRuns = await lastConversationOf(host)
+/** The last conversation comes when the test lets it. */
+async function lateConversation(host: PretendHost) {
   const { intelligence } = host.channel
-  const { turns } = intelligence
+  const jobRuns = await lastConversationOf(host)
   const read = Promise.withResolvers<void>()
-  const opened = vi.fn<typeof turns>(async (...given) => {
-    await read.promise
-    return turns(...given)
-  })
-  intelligence.turns = opened
-  await show(host, { kind, options }, jobRuns)
+  const turns = vi.fn(intelligence.turns)
+  intelligence.turns = (...given) => read.promise.then(() => turns(...given))
+  const continued = vi.spyOn(intelligence, 'continue')
+  const goneOn = () => continued.mock.calls.map(([run, { userInput }]) => [run, userInput])
+  return { jobRuns, come: read.resolve, turns, goneOn }
+}
+
+test('no last conversation comes up in the place of a form that somebody fills in', async () => {
+  const host = hostAsking()
+  const { jobRuns, come, turns } = await lateConversation(host)
+  await show(host, { kind: 'form_to_chat', options: { followUp: true } }, jobRuns)
   await page.getByRole('textbox').click()
   await userEvent.keyboard('Do not ')
-  read.resolve()
-  await expect.poll(() => opened.mock.settledResults.length).toBe(1)
+  come()
+  await expect.poll(() => turns.mock.settledResults.length).toBe(1)
   await userEvent.keyboard('refund Ada')
   await expect.element(page.getByRole('textbox')).toHaveValue('Do not refund Ada')
+})
+
+test.for(['chat', 'centered_input'] as const)(
+  'in a %s, what somebody writes before the last conversation is there goes on with it, whole',
+  async (kind) => {
+    const host = hostAsking()
+    const { jobRuns, come, goneOn } = await lateConversation(host)
+    await show(host, { kind }, jobRuns)
+    await page.getByRole('textbox').click()
+    await userEvent.keyboard('Do not ')
+    come()
+    await expect.element(page.getByTestId('run')).toHaveTextContent('As I said')
+    await expect.element(named('textbox', 'Reply')).toHaveFocus()
+    await expect.element(named('textbox', 'Reply')).toHaveValue('Do not ')
+    await userEvent.keyboard('refund Ada{Enter}')
+    await expect.poll(goneOn).toEqual([[PAST_RUN, 'Do not refund Ada']])
+    expect(host.started).toEqual([])
+  },
+)
+
+test('a message that is sent before the last conversation is there waits for it, in sight', async () => {
+  const host = hostAsking()
+  const { jobRuns, come, goneOn } = await lateConversation(host)
+  await show(host, { kind: 'chat' }, jobRuns)
+  await page.getByRole('textbox').click()
+  await userEvent.keyboard('And for rye?{Enter}Also ')
+  await expect.element(page.getByText('And for rye?')).toBeVisible()
+  expect([goneOn(), host.started]).toEqual([[], []])
+  come()
+  await expect.poll(goneOn).toEqual([[PAST_RUN, 'And for rye?']])
+  await expect.element(page.getByTestId('run').first()).toHaveTextContent('As I said')
+  await userEvent.keyboard('oats')
+  await expect.element(page.getByRole('textbox')).toHaveValue('Also oats')
+  expect(host.started).toEqual([])
+})
+
+test('where the last conversation can not be read, the message that waits for it begins one', async () => {
+  const host = hostAsking()
+  const { jobRuns, come, turns } = await lateConversation(host)
+  const gone = appletRefusal('not_found', 'It is gone.')
+  turns.mockResolvedValue(gone)
+  host.channel.intelligence.result = async () => gone
+  await show(host, { kind: 'chat' }, jobRuns)
+  await page.getByRole('textbox').click()
+  await userEvent.keyboard('And for rye?{Enter}')
+  await expect.element(page.getByText('And for rye?')).toBeVisible()
+  expect(host.started).toEqual([])
+  come()
+  await expect.poll(() => sentBy(host).map(({ userInput }) => userInput)).toEqual(['And for rye?'])
 })
 
 test('a layout of a later version says so', async () => {

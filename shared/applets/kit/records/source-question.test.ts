@@ -97,11 +97,17 @@ test.for([
   ['emile', /“Émile Roux”/, { where: [{ column: 'customer', op: 'in', value: ['c3', 'c4'] }] }],
   ['Emilé &', /“Emile & Sons”/, { where: [{ column: 'customer', op: 'in', value: ['c4'] }] }],
   ['5 Mar 2026', /stored/, { search: '2026-03-05' }],
+  ['1.234,50', /stored/, { search: '1234.5' }],
+  ['12,5', /stored/, { search: '12.5' }],
+  ['1 200,00', /stored/, { search: '1200' }],
 ] as const)('what is stored otherwise than "%s" can be asked for too', ([search, words, options]) => {
   const missed = { omission: expect.stringMatching(words), options }
   expect(ask({ search })).toEqual({ options: { search }, isWhole: true, missed })
 })
 
-test.for(['acme', 'émile r', '2026-03-05'])('"%s" finds all that it means', (search) => {
-  expect(ask({ search })).toEqual({ options: { search }, isWhole: true })
-})
+test.for(['acme', 'émile r', '2026-03-05', '1200', '12.5', '06 12 34 56 78'])(
+  '"%s" finds all that it means',
+  (search) => {
+    expect(ask({ search })).toEqual({ options: { search }, isWhole: true })
+  },
+)

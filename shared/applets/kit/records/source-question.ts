@@ -15,6 +15,7 @@ import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { chosenValues, columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { resolveTimeWindow } from '@quendal/data-table/rules/filters/time-windows'
 import { typedDay } from '@quendal/data-table/rules/search/typed-day'
+import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import type { AppletColumn, LabelledLink } from '../../contract'
@@ -135,6 +136,13 @@ function searchToSend(search: string): string {
   return /^[\d.]+$/.test(plain) ? plain : search
 }
 
+/** The search for an amount in the form in which stores write it: "1.234,50" is 1234.5. */
+function typedNumber(search: string): string | undefined {
+  const inEnglish = withDecimalPoints([search]).join().replaceAll(',', '')
+  if (!/^\d+(?:\.\d+)?$/.test(inEnglish)) return undefined
+  return inEnglish.includes('.') ? inEnglish.replace(/\.?0+$/, '') : inEnglish
+}
+
 /** What a person asks of a table, on top of what the applet asks of the source, as far as the source can answer it. */
 export function sourceQuestion(
   own: ListOptions,
@@ -162,18 +170,19 @@ export function sourceQuestion(
     ...(sort && { sort }),
   })
   const searches = search !== '' && canSearch
+  const sent = searchToSend(search)
   const missed = (): Missed | undefined => {
     const links = missedLinks(search, columns, linksOf)
     if (links) {
       const omission = `Names such as “${links.name}” are only found with their accents.`
       return { omission, options: optionsWith([links.condition]) }
     }
-    const day = typedDay(search)
-    if (day === undefined || day === search) return undefined
-    return { omission: SEARCHED_AS_STORED, options: { ...optionsWith([]), search: day } }
+    const stored = typedDay(search) ?? typedNumber(search)
+    if (stored === undefined || stored === sent) return undefined
+    return { omission: SEARCHED_AS_STORED, options: { ...optionsWith([]), search: stored } }
   }
   return {
-    options: { ...optionsWith([]), ...(searches && { search: searchToSend(search) }) },
+    options: { ...optionsWith([]), ...(searches && { search: sent }) },
     isWhole,
     missed: searches ? missed() : undefined,
   }

@@ -29,14 +29,18 @@ export interface FontLoaders {
   readonly arabic?: FontLoader
   readonly hebrew?: FontLoader
   readonly thai?: FontLoader
-  /** Answers fonts that together hold these characters, for a text of that language. */
-  readonly cjk?: (codePoints: readonly number[], language: string) => Promise<readonly NamedFont[]>
+  /**
+   * Answers fonts that together hold these characters, for a text of that language. Those that are needed are waited for,
+   * and it throws when one can't be had.
+   */
+  readonly cjk?: (codePoints: readonly number[], language: string, areNeeded?: boolean) => Promise<readonly NamedFont[]>
 }
 
-type ReadFontFile = (file: string) => Promise<Uint8Array | null>
+/** Answers null for a file that can't be had. One that is needed is worth a long wait. */
+export type ReadFontFile = (file: string, isNeeded?: boolean) => Promise<Uint8Array | null>
 
-/** The loaders over a place that holds the fonts' packages. */
-export function fontLoadersFrom(readFile: ReadFontFile): Required<FontLoaders> {
+/** Finds the characters in fonts that are cut into many files. */
+function cutFonts(readFile: (file: string) => Promise<Uint8Array | null>) {
   async function subsetsOf(name: string): Promise<FontSubset[]> {
     const css = await readFile(`${name}/400.css`)
     return css ? parseUnicodeRangeCss(new TextDecoder().decode(css)) : []
@@ -60,7 +64,11 @@ export function fontLoadersFrom(readFile: ReadFontFile): Required<FontLoaders> {
     const [found, rest] = await Promise.all([load(name, needed), cover(missing, others)])
     return [...found, ...rest]
   }
+  return cover
+}
 
+/** The loaders over a place that holds the fonts' packages. */
+export function fontLoadersFrom(readFile: ReadFontFile): Required<FontLoaders> {
   return {
     emoji: () => readFile(NOTO_EMOJI_FILE),
     symbols: () => readFile(NOTO_SYMBOLS_FILE),
@@ -68,7 +76,12 @@ export function fontLoadersFrom(readFile: ReadFontFile): Required<FontLoaders> {
     arabic: () => readFile(NOTO_ARABIC_FILE),
     hebrew: () => readFile(NOTO_HEBREW_FILE),
     thai: () => readFile(NOTO_THAI_FILE),
-    async cjk(codePoints, language) {
+    async cjk(codePoints, language, areNeeded = false) {
+      const cover = cutFonts(async (file) => {
+        const bytes = await readFile(file, areNeeded)
+        if (!bytes && areNeeded) throw new Error(`The font file ${file} can't be had.`)
+        return bytes
+      })
       const isChinese = /^zh\b/i.test(language)
       const fonts = await Promise.all([
         cover(codePoints.filter(isHangul), [NOTO_KOREAN]),

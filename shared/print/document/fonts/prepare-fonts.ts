@@ -78,6 +78,9 @@ const notLoaded = (message: string) => ({
   remedy: `Check the internet connection (the font comes from ${new URL(buildSettings.releaseSite).host}) and export again.`,
 })
 
+const LETTERS_MISSING =
+  'The font for Chinese, Japanese and Korean letters has not arrived yet, so no PDF was written. It needs the internet once. Connect, and try again.'
+
 /** The writer keeps each font for all documents of the page. */
 const slotOf = (name: string) => Symbol.for(`quendal.print.document.font.${name}`)
 const keptFont = (writer: PdfWriter, name: string) =>
@@ -95,7 +98,7 @@ class FallbackFonts {
   constructor(
     private readonly writer: PdfWriter,
     private readonly loaders: FontLoaders,
-    private readonly onNotice: RecordNotice,
+    private readonly onNotice: RecordNotice | undefined,
   ) {}
 
   async load({ name, file, kind, label }: Fallback): Promise<readonly OpenedFont[]> {
@@ -109,18 +112,24 @@ class FallbackFonts {
       const font = kind === 'arabic' ? withOwnShapes((await loadFontOpener())(bytes)) : file
       return [register(this.writer, name, font, bytes)]
     }
-    this.onNotice(notLoaded(`The ${label} font could not be loaded, so some characters were left out of the PDF`))
+    this.onNotice?.(notLoaded(`The ${label} font could not be loaded, so some characters were left out of the PDF`))
     return []
   }
 
   async loadChinese(codePoints: readonly number[], language: string): Promise<readonly OpenedFont[]> {
     if (codePoints.length === 0) return []
     const load = this.loaders.cjk ?? DEFAULT_FONT_LOADERS.cjk
-    const fonts = await load(codePoints, language).catch(() => [])
-    if (fonts.length === 0 && codePoints.some((codePoint) => isCjk(codePoint) || isHangul(codePoint))) {
+    const areLetters = codePoints.some((codePoint) => isCjk(codePoint) || isHangul(codePoint))
+    const areNeeded = areLetters && this.onNotice !== undefined
+    const fonts = await load(codePoints, language, areNeeded).catch((failure: unknown) => {
+      if (!areNeeded) return []
+      // Whole sentences would be missing in a file that looks finished.
+      throw new Error(LETTERS_MISSING, { cause: failure })
+    })
+    if (fonts.length === 0 && areLetters) {
       const message =
         'The Chinese / Japanese / Korean font could not be loaded, so those characters were left out of the PDF'
-      this.onNotice(notLoaded(message))
+      this.onNotice?.(notLoaded(message))
     }
     return fonts.map(({ name, bytes }) => {
       const own = `NotoCJK_${name.replace(/\W/g, '_')}`
@@ -139,10 +148,11 @@ export interface PreparedFonts {
   readonly setter?: LineSetter
 }
 
+/** Without `onNotice` the text is only measured, and no letter of it is worth a long wait. */
 export async function prepareFonts(
   tree: DocumentTree,
   loaders: FontLoaders = {},
-  onNotice: RecordNotice = () => {},
+  onNotice?: RecordNotice,
 ): Promise<PreparedFonts> {
   const { lang, hyphenate, fontSize } = tree.settings
   const files = await loadBodyFontFiles()
@@ -167,7 +177,7 @@ export async function prepareFonts(
 
   const split = await hyphenatorFor(lang)
   if (split) return { faces, setter: { split, measure: faces.measure } }
-  onNotice({
+  onNotice?.({
     code: 'setting-ignored',
     message: `The PDF is not hyphenated: there are no hyphenation patterns for the language "${lang}".`,
     remedy:
