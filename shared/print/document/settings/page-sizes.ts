@@ -1,3 +1,4 @@
+import { typingLocale } from '@quendal/kit/format-time/display-settings'
 import { PAPER_SIZES } from '../../paper-sizes'
 
 const POINTS_PER_MM = 72 / 25.4
@@ -23,6 +24,15 @@ export const PAGE_SIZES = {
 export type PageSizeKey = keyof typeof PAGE_SIZES
 
 const isPageSize = (name: string): name is PageSizeKey => Object.hasOwn(PAGE_SIZES, name)
+
+/** Offices elsewhere have A4. */
+const REGIONS_WITH_LETTER = 'BZ CA CL CO CR GT MX NI PA PH PR SV US VE'.split(' ')
+
+/** What the person's own printer most likely holds. */
+export function usualPageSize(): PageSizeKey {
+  const { region = 'US' } = new Intl.Locale(typingLocale('days')).maximize()
+  return REGIONS_WITH_LETTER.includes(region) ? 'letter' : 'a4'
+}
 
 /** The size that words like "A4 paper" or "a4 landscape" name. */
 export function pageSizeIn(text: string): PageSizeKey | undefined {

@@ -7,7 +7,7 @@ import { withFileTexts } from './file-text'
 import type { SettingsData } from './front-matter'
 import { DEFAULT_FOOTER, parseHeaderFooter } from './header-footer'
 import { DEFAULT_MARGINS, parseGeometry, parseMargins, SIDES } from './margins'
-import { PAGE_SIZES, pageSizeIn } from './page-sizes'
+import { PAGE_SIZES, pageSizeIn, usualPageSize } from './page-sizes'
 import { normalizeReference } from './references'
 import { firstSetting, settingKeyMap } from './setting-keys'
 import { numberIn, parseLength, settingFlag, settingText, shownSetting } from './setting-values'
@@ -61,7 +61,7 @@ function pageOf(reader: SettingsReader): DocumentSettings['page'] {
   const sizes = Object.keys(PAGE_SIZES).join(', ')
   const size =
     reader.read(sizeKeys, (value) => pageSizeIn(settingText(value) ?? ''), 'page size', `Use one of: ${sizes}.`) ??
-    'letter'
+    usualPageSize()
   const orientation = reader.read(
     ['orientation', 'pageorientation'],
     (value): Orientation | undefined => {

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { setComputerFormats } from '@quendal/kit/format-time/display-settings'
+import { afterEach, expect, test } from 'vitest'
 import { cslLocaleTag, cslStyleId } from './citation-names'
 import type { DocumentNotice } from './document-notice'
 import { splitFrontmatter } from './front-matter'
@@ -11,6 +12,8 @@ const read = (settings: string, options = {}) => {
   const resolved = resolveSettings(data, notices, options)
   return { ...resolved, footer: resolved.footer ?? null, notices: notices.map(({ message }) => message) }
 }
+
+afterEach(() => setComputerFormats({}))
 
 const ignored = (setting: string) => `The setting "${setting}" was not understood, so the default is used.`
 
@@ -128,6 +131,17 @@ test('references are read from either form, as they were typed', () => {
       issued: { literal: 'in print' },
     },
   ])
+})
+
+test.for([
+  ['nl-NL', 'a4'],
+  ['en-GB', 'a4'],
+  ['de', 'a4'],
+  ['es-MX', 'letter'],
+  ['en-US', 'letter'],
+])('on a computer of %s, what names no paper is for %s', ([days, size]) => {
+  setComputerFormats({ days })
+  expect(read('title: T').page.size).toBe(size)
 })
 
 test('templates are filled, but for the numbers that the layout knows', () => {
