@@ -968,30 +968,45 @@ test('no site leaves so many cookies that its profile has no time for anything e
   expect(await kept('usual')).toHaveLength(90)
 })
 
-test('a framed site does nothing in the name of whoever is signed in to the site around it', async () => {
+test.for([
+  ['another name of its domain', 'widgets'],
+  ['another domain', 'foreign'],
+] as const)('a site framed under %s does nothing in the name of whoever is signed in around it', async ([, host]) => {
   const { page } = openWindow((await start()).layer)
   await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
-  const out = site().address('/out', { cookie: 'session=; Path=/; Max-Age=0' })
+  const out = site().address('/out', [
+    ['cookie', 'session=; Path=/; Max-Age=0'],
+    ['cookie', 'for-all=1; Path=/; Secure; SameSite=None'],
+  ])
   const html = `<!doctype html><iframe name="inner"></iframe><form method="post" target="inner" action="${out}"></form><script>
     setInterval(() => { new Image().src = '${out}', document.forms[0].submit() }, 500)
   </script>`
-  const frame = site().address('/framed', { html }, 'widgets').replaceAll('&', '&amp;')
+  const frame = site().address('/framed', { html }, host).replaceAll('&', '&amp;')
   const around = `<!doctype html><iframe sandbox="allow-scripts allow-forms" src="${frame}"></iframe>`
   await page.load(site().address('/', { html: around }))
-  const cookiesOf = (path: string) =>
+  const asked = () =>
     site()
-      .requestsFor(path)
-      .map(({ headers }) => headers.cookie)
-  const methods = () =>
-    new Set(
-      site()
-        .requestsFor('/out')
-        .map(({ method }) => method),
-    )
-  await expect.poll(methods).toEqual(new Set(['GET', 'POST']))
-  expect(new Set(cookiesOf('/out'))).toEqual(new Set([undefined]))
+      .requestsFor('/out')
+      .map(({ method, headers }) => `${method} ${headers.cookie}`)
+  await expect.poll(asked).toEqual(expect.arrayContaining(['GET for-all=1', 'POST for-all=1']))
+  expect(asked().join()).not.toContain('session')
   await page.evaluate(`fetch('/own').then(() => 0)`)
-  expect(cookiesOf('/own')).toEqual(['session=1'])
+  expect(site().requestsFor('/own')[0]?.headers.cookie).toBe('session=1; for-all=1')
+})
+
+test('a foreign server that leads its picture or frame to the site around does nothing in the name of the person', async () => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
+  const leading = site().address('/', { to: site().address('/out') }, 'foreign')
+  await page.load(
+    site().address('/', { html: `<!doctype html><img src="${leading}"><iframe src="${leading}"></iframe>` }),
+  )
+  const cookies = () =>
+    site()
+      .requestsFor('/out')
+      .map(({ headers }) => headers.cookie)
+  await expect.poll(cookies).toHaveLength(2)
+  expect(cookies()).toEqual([undefined, undefined])
 })
 
 test('a site that leads its frame to a file does not end the page around it', async () => {

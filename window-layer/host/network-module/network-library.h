@@ -15,6 +15,12 @@ static inline void watch(GType kind, const char *signal, GSignalEmissionHook hoo
   g_signal_add_emission_hook(g_signal_lookup(signal, kind), 0, hook, NULL, NULL);
 }
 
+/** The end of a host's name that one owner has registered, with all names below it. */
+static inline const char *registered_name(const char *host) {
+  const char *registered = soup_tld_get_base_domain(host, NULL);
+  return registered ? registered : host;
+}
+
 G_MODULE_EXPORT void g_io_module_load(GIOModule *module) {
   if (!dlsym(RTLD_DEFAULT, "soup_session_get_type")) return;
   // Or it would be unloaded right after this.
