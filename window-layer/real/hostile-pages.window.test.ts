@@ -1009,6 +1009,23 @@ test('a foreign server that leads its picture or frame to the site around does n
   expect(cookies()).toEqual([undefined, undefined])
 })
 
+test('a framed site shows no page of the site around it within itself, and the site does in its own frames', async () => {
+  const { page } = openWindow((await start()).layer)
+  const framing = (path: string, html: string, host?: string) => {
+    const src = site().address(path, { html }, host).replaceAll('&', '&amp;')
+    return `<iframe src="${src}" onload="top.postMessage('${path} ended', '*')"></iframe>`
+  }
+  const inner = framing('/inner', `<script>top.postMessage('shown', '*')</script>`)
+  const heardFrom = async (host: string) => {
+    const listening = '<!doctype html><script>heard = [], onmessage = ({ data }) => heard.push(data)</script>'
+    await page.load(site().address('/', { html: `${listening}${framing('/outer', inner, host)}` }))
+    await expect.poll(() => page.evaluate('heard')).toContain('/outer ended')
+    return page.evaluate('heard')
+  }
+  expect(await heardFrom('www')).toEqual(['shown', '/inner ended', '/outer ended'])
+  expect(await heardFrom('foreign')).toEqual(['/inner ended', '/outer ended'])
+})
+
 test('a site that leads its frame to a file does not end the page around it', async () => {
   const { page } = openWindow((await start()).layer)
   const ended: unknown[] = []
