@@ -1009,21 +1009,34 @@ test('a foreign server that leads its picture or frame to the site around does n
   expect(cookies()).toEqual([undefined, undefined])
 })
 
-test('a framed site shows no page of the site around it within itself, and the site does in its own frames', async () => {
+test('a framed site leads nobody to press in a page of the site around it, and the site does in its own frames', async () => {
   const { page } = openWindow((await start()).layer)
   const framing = (path: string, html: string, host?: string) => {
     const src = site().address(path, { html }, host).replaceAll('&', '&amp;')
-    return `<iframe src="${src}" onload="top.postMessage('${path} ended', '*')"></iframe>`
+    return `<iframe src="${src}" style="position: fixed; inset: 0; width: 100%; height: 100%; border: 0"></iframe>`
   }
-  const inner = framing('/inner', `<script>top.postMessage('shown', '*')</script>`)
+  const telling = (kind: string) => `on${kind} = () => top.postMessage('${kind}', '*')`
+  const inner = framing(
+    '/inner',
+    `<script>${['load', 'click', 'keydown'].map(telling).join(', ')}</script><a href="/led">Here</a>`,
+  )
   const heardFrom = async (host: string) => {
     const listening = '<!doctype html><script>heard = [], onmessage = ({ data }) => heard.push(data)</script>'
     await page.load(site().address('/', { html: `${listening}${framing('/outer', inner, host)}` }))
-    await expect.poll(() => page.evaluate('heard')).toContain('/outer ended')
-    return page.evaluate('heard')
+    await expect.poll(() => page.evaluate('heard')).toEqual(['load'])
+    const window = await desktop().window('A window')
+    await desktop().activate(window)
+    await desktop().click(window, { x: 200, y: 200 })
+    await desktop().press('a')
+    return () => page.evaluate('heard')
   }
-  expect(await heardFrom('www')).toEqual(['shown', '/inner ended', '/outer ended'])
-  expect(await heardFrom('foreign')).toEqual(['/inner ended', '/outer ended'])
+  const own = await heardFrom('www')
+  await expect.poll(own).toEqual(['load', 'click', 'keydown'])
+  const foreign = await heardFrom('foreign')
+  // The page around hears of the next press by itself.
+  await page.evaluate(`document.querySelector('iframe').remove(), ${telling('click')}`)
+  await desktop().click(await desktop().window('A window'), { x: 200, y: 200 })
+  await expect.poll(foreign).toEqual(['load', 'click'])
 })
 
 test('a site that leads its frame to a file does not end the page around it', async () => {

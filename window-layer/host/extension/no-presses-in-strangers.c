@@ -1,7 +1,17 @@
 // Runs inside each page process. A framed site can show a page of the site around it within itself. There the person would be
-// signed in, and could be led to press something in it that they don't see. So nothing of such a page is shown.
+// signed in, and could be led to press something in it that they don't see. So such a page hears of no press. It is still loaded,
+// since a payment can end with one.
 #include "../registered-name.h"
 #include <webkit2/webkit-web-extension.h>
+
+static const char TAKE_PRESSES[] =
+  "for (const kind of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click', 'auxclick', 'dblclick', 'contextmenu',"
+  "  'touchstart', 'touchend', 'dragstart', 'dragover', 'drop', 'keydown', 'keypress', 'keyup', 'beforeinput', 'paste'])"
+  "  addEventListener(kind, (event) => {"
+  "    if (!event.isTrusted) return;"
+  "    event.preventDefault();"
+  "    event.stopImmediatePropagation();"
+  "  }, { capture: true, passive: false });";
 
 /** The origins of the frame and of all around it, the innermost first. */
 static char **origins_from(JSCContext *context) {
@@ -29,8 +39,8 @@ static void judge(WebKitScriptWorld *world, WebKitWebPage *page, WebKitFrame *fr
   g_autoptr(JSCContext) context = webkit_frame_get_js_context_for_script_world(frame, world);
   g_auto(GStrv) origins = origins_from(context);
   if (!is_within_stranger(origins)) return;
-  // Without another page there, those around would never have loaded.
-  g_autoptr(JSCValue) nothing = jsc_context_evaluate(context, "stop(); location.replace('data:,')", -1);
+  // The page has no script yet that could hear of them first.
+  g_autoptr(JSCValue) nothing = jsc_context_evaluate(context, TAKE_PRESSES, -1);
 }
 
 G_MODULE_EXPORT void webkit_web_extension_initialize(WebKitWebExtension *extension) {
