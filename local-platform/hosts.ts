@@ -19,6 +19,9 @@ export type HostLabel = (typeof HOST_LABELS)[number]
 
 export const hostName = (label: string) => `${label}.${LOCAL_APEX}`
 
+/** For tests: a site that has not even its domain in common with the platform. */
+export const FOREIGN_HOST = 'foreign.localhost'
+
 export const labelOf = (address: string): HostLabel | undefined => {
   const { hostname } = new URL(address)
   return HOST_LABELS.find((label) => hostName(label) === hostname)

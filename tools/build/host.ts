@@ -13,6 +13,10 @@ const LAYER_FOLDER = join(PROJECT_FOLDER, 'window-layer')
 /** Libraries in C, by their sources: what each is compiled against, and the file to load. */
 const LIBRARIES = {
   'extension/ends-of-scripts.c': { package: 'webkit2gtk-web-extension-4.1', file: 'ends-of-scripts.so' },
+  'extension/no-presses-in-strangers.c': {
+    package: 'webkit2gtk-web-extension-4.1',
+    file: 'no-presses-in-strangers.so',
+  },
   'extension/no-questions-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-questions-of-frames.so' },
   'extension/no-workers-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-workers-of-frames.so' },
   'extension/page-load-headers.c': { package: 'webkit2gtk-web-extension-4.1', file: 'page-load-headers.so' },

@@ -968,30 +968,75 @@ test('no site leaves so many cookies that its profile has no time for anything e
   expect(await kept('usual')).toHaveLength(90)
 })
 
-test('a framed site does nothing in the name of whoever is signed in to the site around it', async () => {
+test.for([
+  ['another name of its domain', 'widgets'],
+  ['another domain', 'foreign'],
+] as const)('a site framed under %s does nothing in the name of whoever is signed in around it', async ([, host]) => {
   const { page } = openWindow((await start()).layer)
   await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
-  const out = site().address('/out', { cookie: 'session=; Path=/; Max-Age=0' })
+  const out = site().address('/out', [
+    ['cookie', 'session=; Path=/; Max-Age=0'],
+    ['cookie', 'for-all=1; Path=/; Secure; SameSite=None'],
+  ])
   const html = `<!doctype html><iframe name="inner"></iframe><form method="post" target="inner" action="${out}"></form><script>
     setInterval(() => { new Image().src = '${out}', document.forms[0].submit() }, 500)
   </script>`
-  const frame = site().address('/framed', { html }, 'widgets').replaceAll('&', '&amp;')
+  const frame = site().address('/framed', { html }, host).replaceAll('&', '&amp;')
   const around = `<!doctype html><iframe sandbox="allow-scripts allow-forms" src="${frame}"></iframe>`
   await page.load(site().address('/', { html: around }))
-  const cookiesOf = (path: string) =>
+  const asked = () =>
     site()
-      .requestsFor(path)
-      .map(({ headers }) => headers.cookie)
-  const methods = () =>
-    new Set(
-      site()
-        .requestsFor('/out')
-        .map(({ method }) => method),
-    )
-  await expect.poll(methods).toEqual(new Set(['GET', 'POST']))
-  expect(new Set(cookiesOf('/out'))).toEqual(new Set([undefined]))
+      .requestsFor('/out')
+      .map(({ method, headers }) => `${method} ${headers.cookie}`)
+  await expect.poll(asked).toEqual(expect.arrayContaining(['GET for-all=1', 'POST for-all=1']))
+  expect(asked().join()).not.toContain('session')
   await page.evaluate(`fetch('/own').then(() => 0)`)
-  expect(cookiesOf('/own')).toEqual(['session=1'])
+  expect(site().requestsFor('/own')[0]?.headers.cookie).toBe('session=1; for-all=1')
+})
+
+test('a foreign server that leads its picture or frame to the site around does nothing in the name of the person', async () => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
+  const leading = site().address('/', { to: site().address('/out') }, 'foreign')
+  await page.load(
+    site().address('/', { html: `<!doctype html><img src="${leading}"><iframe src="${leading}"></iframe>` }),
+  )
+  const cookies = () =>
+    site()
+      .requestsFor('/out')
+      .map(({ headers }) => headers.cookie)
+  await expect.poll(cookies).toHaveLength(2)
+  expect(cookies()).toEqual([undefined, undefined])
+})
+
+test('a framed site leads nobody to press in a page of the site around it, and the site does in its own frames', async () => {
+  const { page } = openWindow((await start()).layer)
+  const framing = (path: string, html: string, host?: string) => {
+    const src = site().address(path, { html }, host).replaceAll('&', '&amp;')
+    return `<iframe src="${src}" style="position: fixed; inset: 0; width: 100%; height: 100%; border: 0"></iframe>`
+  }
+  const telling = (kind: string) => `on${kind} = () => top.postMessage('${kind}', '*')`
+  const inner = framing(
+    '/inner',
+    `<script>${['load', 'click', 'keydown'].map(telling).join(', ')}</script><a href="/led">Here</a>`,
+  )
+  const heardFrom = async (host: string) => {
+    const listening = '<!doctype html><script>heard = [], onmessage = ({ data }) => heard.push(data)</script>'
+    await page.load(site().address('/', { html: `${listening}${framing('/outer', inner, host)}` }))
+    await expect.poll(() => page.evaluate('heard')).toEqual(['load'])
+    const window = await desktop().window('A window')
+    await desktop().activate(window)
+    await desktop().click(window, { x: 200, y: 200 })
+    await desktop().press('a')
+    return () => page.evaluate('heard')
+  }
+  const own = await heardFrom('www')
+  await expect.poll(own).toEqual(['load', 'click', 'keydown'])
+  const foreign = await heardFrom('foreign')
+  // The page around hears of the next press by itself.
+  await page.evaluate(`document.querySelector('iframe').remove(), ${telling('click')}`)
+  await desktop().click(await desktop().window('A window'), { x: 200, y: 200 })
+  await expect.poll(foreign).toEqual(['load', 'click'])
 })
 
 test('a site that leads its frame to a file does not end the page around it', async () => {

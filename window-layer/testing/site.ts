@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { serverCredentials } from '@quendal/local-platform/certificates'
-import { LOCAL_APEX } from '@quendal/settings'
+import { FOREIGN_HOST, hostName } from '@quendal/local-platform/hosts'
 import { WebSocketServer } from 'ws'
 
 export interface SiteRequest {
@@ -77,8 +77,9 @@ export async function startSite() {
     requests,
     connections: () => connections,
     requestsFor: (path: string) => requests.filter((request) => request.path === path),
-    address(path: string, query: Record<string, string> | string[][] = {}, host = 'www'): string {
-      const address = new URL(path, `https://${host}.${LOCAL_APEX}:${port}`)
+    address(path: string, query: Record<string, string> | string[][] = {}, label = 'www'): string {
+      const host = label === 'foreign' ? FOREIGN_HOST : hostName(label)
+      const address = new URL(path, `https://${host}:${port}`)
       address.search = new URLSearchParams(query).toString()
       return address.href
     },

@@ -2,10 +2,18 @@
 // form, or by going there. The engine takes that for the site's own doing, and sends the cookies that are for the site alone. So
 // any framed site could sign the person out.
 #include "network-library.h"
+#include <string.h>
 
 // Marks a message that goes without them.
 #define KEPT "cookies-for-frames-kept"
 
+/** What a frame asks of its own site, or of a third one, stays as it is. */
+static gboolean is_to_site_around(SoupMessage *message) {
+  GUri *around = soup_message_get_first_party(message), *asked = soup_message_get_uri(message);
+  return around && g_str_equal(registered_name(g_uri_get_host(around)), registered_name(g_uri_get_host(asked)));
+}
+
+/** Also where the site asked another one, whose server then led the request back. */
 static gboolean is_from_elsewhere(SoupMessage *message) {
   SoupMessageHeaders *headers = soup_message_get_request_headers(message);
   // Whatever leads the whole page somewhere is judged before.
@@ -15,8 +23,7 @@ static gboolean is_from_elsewhere(SoupMessage *message) {
 
 static gboolean keep_cookies(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
   SoupMessage *message = g_value_get_object(values + 1);
-  // Only for the site around does the engine name one. What a frame asks of its own site stays as it is.
-  if (!soup_message_get_site_for_cookies(message) || !is_from_elsewhere(message)) return TRUE;
+  if (!is_to_site_around(message) || !is_from_elsewhere(message)) return TRUE;
   GUri *elsewhere = g_uri_parse("https://elsewhere.invalid/", G_URI_FLAGS_NONE, NULL);
   soup_message_set_site_for_cookies(message, elsewhere);
   g_uri_unref(elsewhere);
@@ -24,11 +31,20 @@ static gboolean keep_cookies(GSignalInvocationHint *hint, guint count, const GVa
   return TRUE;
 }
 
+static void keep_line_for_all(const char *name, const char *value, gpointer lines) {
+  if (g_ascii_strcasecmp(name, "Set-Cookie") == 0 && strcasestr(value, "SameSite=None"))
+    g_ptr_array_add(lines, g_strdup(value));
+}
+
 // The answer could take the sign-in away, or bring somebody else's.
 static gboolean refuse_cookies(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
   SoupMessage *message = g_value_get_object(values);
-  if (g_object_get_data(G_OBJECT(message), KEPT))
-    soup_message_headers_remove(soup_message_get_response_headers(message), "Set-Cookie");
+  if (!g_object_get_data(G_OBJECT(message), KEPT)) return TRUE;
+  SoupMessageHeaders *headers = soup_message_get_response_headers(message);
+  g_autoptr(GPtrArray) lines = g_ptr_array_new_with_free_func(g_free);
+  soup_message_headers_foreach(headers, keep_line_for_all, lines);
+  soup_message_headers_remove(headers, "Set-Cookie");
+  for (guint at = 0; at < lines->len; at++) soup_message_headers_append(headers, "Set-Cookie", lines->pdata[at]);
   return TRUE;
 }
 

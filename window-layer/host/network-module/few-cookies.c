@@ -25,9 +25,7 @@ static gboolean refuse_flood(GSignalInvocationHint *hint, guint count, const GVa
 // With all names below the registered one, or a site could have as many as it has names.
 static const char *site_of(SoupCookie *cookie) {
   const char *domain = soup_cookie_get_domain(cookie);
-  if (*domain == '.') domain++;
-  const char *registered = soup_tld_get_base_domain(domain, NULL);
-  return registered ? registered : domain;
+  return registered_name(*domain == '.' ? domain + 1 : domain);
 }
 
 typedef struct {

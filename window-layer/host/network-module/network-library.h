@@ -2,8 +2,8 @@
 // engine's library for the network is. So that isn't linked, and each of its functions is looked up when it is first called.
 // One that is handed on by its name would be looked up at once, and all other processes would complain that it is missing.
 #define _GNU_SOURCE
+#include "../registered-name.h"
 #include <dlfcn.h>
-#include <libsoup/soup.h>
 
 /** Each library says here what it watches. */
 static void start(void);
