@@ -904,6 +904,37 @@ test('what is copied, selected or dragged in a page says only what is seen, and 
   await expect.poll(written).toBe('ThanksThanksThanks')
 })
 
+test.for([
+  ['is no paste', '0', '0', ['press', 'press', 'a password']],
+  // Then the page's own listeners are the first.
+  [
+    'pastes what is selected, if anything, in a page that writes itself anew',
+    'document.open()',
+    'document.write("<p>Anew")',
+    ['press', 'a word', 'press', 'a word', 'a password'],
+  ],
+])('a press of the middle button %s, and tells no page what was copied', async ([, before, after, expected]) => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/', { html: '<!doctype html><p>Words' }))
+  await page.evaluate(`${before}, heard = [], addEventListener('auxclick', () => heard.push('press')),
+    addEventListener('paste', ({ clipboardData }) => heard.push(clipboardData.getData('text/plain')), true), ${after}`)
+  await page.evaluate(`document.body.insertAdjacentHTML('beforeend',
+    '<textarea style="position: fixed; inset: 100px 0 0; width: 100%"></textarea>')`)
+  await holdElsewhere('clipboard', 'a password')
+  await holdElsewhere('primary', 'a word')
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  const { x, y } = await desktop().areaOf(window)
+  await desktop().run('xdotool', 'mousemove', x + 30, y + 25, 'click', 2)
+  await expect.poll(() => page.evaluate('heard')).toContain('press')
+  await desktop().run('xdotool', 'mousemove', x + 30, y + 150, 'click', 2)
+  const value = () => page.evaluate('document.querySelector("textarea").value')
+  await expect.poll(value).toBe('a word')
+  await desktop().press('ctrl+v')
+  await expect.poll(value).toBe('a worda password')
+  expect(await page.evaluate('heard')).toEqual(expected)
+})
+
 test('no page gets a file by having its address dragged or copied', async () => {
   const { page } = openWindow((await start()).layer)
   const secret = join(desktop().home, 'secret.txt')

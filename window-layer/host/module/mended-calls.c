@@ -15,6 +15,7 @@ static void move_picture(cairo_surface_t *picture, double x, double y) {
 #define IN_USE_FOR (2 * G_TIME_SPAN_SECOND)
 
 static gint64 used_at;
+static gboolean is_middle_press;
 
 static gboolean note_use(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
   const GdkEvent *event = g_value_get_boxed(values + 1);
@@ -22,6 +23,8 @@ static gboolean note_use(GSignalInvocationHint *hint, guint count, const GValue 
   gdk_event_get_state(event, &held);
   if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS || held & GDK_BUTTON1_MASK)
     used_at = g_get_monotonic_time();
+  if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS)
+    is_middle_press = event->type == GDK_BUTTON_PRESS && event->button.button == GDK_BUTTON_MIDDLE;
   // The person has gone to another window, where they may select something else at once.
   if (event->type == GDK_FOCUS_CHANGE && !event->focus_change.in && GTK_IS_WINDOW(g_value_get_object(values))) used_at = 0;
   return TRUE;
@@ -91,6 +94,16 @@ static guchar *take_text(const GtkSelectionData *given) {
   return (guchar *)seen;
 }
 
+// A press of the middle button pastes what is selected, and the engine then lets the page read what was copied last instead. That
+// may be a password, and the button is pressed on links too.
+static GtkClipboard *meant_by_press(GtkClipboard *clipboard) {
+  return is_middle_press ? gtk_clipboard_get(GDK_SELECTION_PRIMARY) : clipboard;
+}
+
+static void request_contents(GtkClipboard *clipboard, GdkAtom kind, GtkClipboardReceivedFunc receive, gpointer data) {
+  gtk_clipboard_request_contents(meant_by_press(clipboard), kind, receive, data);
+}
+
 typedef struct { GtkClipboardTextReceivedFunc receive; gpointer data; } TextRequest;
 
 static void receive_text(GtkClipboard *clipboard, const char *text, gpointer data) {
@@ -104,7 +117,7 @@ static void receive_text(GtkClipboard *clipboard, const char *text, gpointer dat
 static void request_text(GtkClipboard *clipboard, GtkClipboardTextReceivedFunc receive, gpointer data) {
   TextRequest *request = g_new(TextRequest, 1);
   *request = (TextRequest){receive, data};
-  gtk_clipboard_request_text(clipboard, receive_text, request);
+  gtk_clipboard_request_text(meant_by_press(clipboard), receive_text, request);
 }
 
 // The engine judges a cursor by the size at which the page would show it, and takes its whole picture. A display needs seconds for
@@ -183,6 +196,7 @@ static const MendedCall MENDED[] = {
   {"gtk_selection_data_set", hand_out},
   {"gtk_selection_data_set_text", hand_out_text},
   {"gtk_selection_data_get_text", take_text},
+  {"gtk_clipboard_request_contents", request_contents},
   {"gtk_clipboard_request_text", request_text},
   {"gtk_tree_view_insert_column_with_attributes", add_column_of_proposals},
   {"gtk_list_store_append", add_proposal},
