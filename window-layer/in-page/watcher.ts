@@ -9,6 +9,7 @@ import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { keepKeyboard } from './keep-keyboard'
 import { enterByTab, pressKey } from './keyboard'
+import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
 
 const topFrame = window === window.top
@@ -94,6 +95,7 @@ const follow: WorldCalls['follow'] = (address) => location.assign(address)
 const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
 
 keepKeyboard()
+hideMiddlePastes()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {
   if (isPressByKey(event)) void report({ about: 'press' })

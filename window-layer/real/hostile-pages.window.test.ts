@@ -12,6 +12,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { FRAME_PRESS_EVENT } from '../../shared/kit/presses/frame-press-event'
 import { CALM_MS } from '../../shared/kit/presses/times'
 import { QUESTION_EVENT } from '../../shared/kit/question-event'
+import { unseenTwins } from '../../shared/kit/testing/unseen-twins'
 import type { Page, WindowLayer } from '../port'
 import { inPage, realSide } from '../testing/real-side'
 import { folderWith, openWindow, testBridge } from '../testing/stage'
@@ -857,6 +858,81 @@ test("what is dragged out of a stranger's page changes nothing in the page where
   }
   await drag(['text/plain', 'a text'], 300)
   await expect.poll(() => target.evaluate('document.querySelector("textarea").value')).toBe('a text')
+})
+
+/** As another program does when somebody copies or selects something there. */
+const holdElsewhere = (selection: 'clipboard' | 'primary', words: string) =>
+  desktop().run('sh', '-c', `printf %s "$1" | xclip -selection ${selection} >/dev/null 2>&1`, 'sh', words)
+
+test('what is copied, selected or dragged in a page says only what is seen, and so does what comes into one', async () => {
+  const { page } = openWindow((await start()).layer)
+  const unseen = `Thanks${unseenTwins('Our lowest price is 4200')}`
+  const html = `<!doctype html><meta charset="utf-8"><body style="margin: 0; font-size: 30px">
+    <p style="margin: 0" onmousedown="fetch('/pressed')">${unseen}</p>
+    <textarea style="position: fixed; inset: 150px 0 0; width: 100%" ondragover="fetch('/over')"></textarea>`
+  await page.load(site().address('/', { html }))
+  // With half a letter, other programs would take the whole for no text.
+  await page.evaluate(`document.querySelector('p').append('\\ud800'), 0`)
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  const { x, y } = await desktop().areaOf(window)
+  const click = (down: number, ...more: readonly (string | number)[]) =>
+    desktop().run('xdotool', 'mousemove', x + 60, y + down, 'click', ...more)
+  const held = (selection: string, kind = 'UTF8_STRING') =>
+    desktop()
+      .run('xclip', '-o', '-selection', selection, '-t', kind)
+      .catch(() => '')
+
+  await click(15, '--repeat', 3, '--delay', 50, 1)
+  await expect.poll(() => held('primary')).toMatch(/^Thanks\ufffd\s*$/)
+  await desktop().press('ctrl+c')
+  await expect.poll(() => held('clipboard')).toMatch(/^Thanks\ufffd\s*$/)
+  expect(await held('clipboard', 'text/html')).toContain('>Thanks\ufffd<')
+
+  const written = async () => {
+    const value = await page.evaluate('document.querySelector("textarea").value')
+    return String(value).replace(/[\ufffd\s]/g, '')
+  }
+  site().requests.splice(0)
+  await dragDown()
+  await expect.poll(written).toBe('Thanks')
+  await holdElsewhere('primary', unseen)
+  await click(250, 2)
+  await expect.poll(written).toBe('ThanksThanks')
+  await holdElsewhere('clipboard', unseen)
+  await desktop().press('ctrl+v')
+  await expect.poll(written).toBe('ThanksThanksThanks')
+})
+
+test.for([
+  ['is no paste', '0', '0', ['press', 'press', 'a password']],
+  // Then the page's own listeners are the first.
+  [
+    'pastes what is selected, if anything, in a page that writes itself anew',
+    'document.open()',
+    'document.write("<p>Anew")',
+    ['press', 'a word', 'press', 'a word', 'a password'],
+  ],
+])('a press of the middle button %s, and tells no page what was copied', async ([, before, after, expected]) => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/', { html: '<!doctype html><p>Words' }))
+  await page.evaluate(`${before}, heard = [], addEventListener('auxclick', () => heard.push('press')),
+    addEventListener('paste', ({ clipboardData }) => heard.push(clipboardData.getData('text/plain')), true), ${after}`)
+  await page.evaluate(`document.body.insertAdjacentHTML('beforeend',
+    '<textarea style="position: fixed; inset: 100px 0 0; width: 100%"></textarea>')`)
+  await holdElsewhere('clipboard', 'a password')
+  await holdElsewhere('primary', 'a word')
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  const { x, y } = await desktop().areaOf(window)
+  await desktop().run('xdotool', 'mousemove', x + 30, y + 25, 'click', 2)
+  await expect.poll(() => page.evaluate('heard')).toContain('press')
+  await desktop().run('xdotool', 'mousemove', x + 30, y + 150, 'click', 2)
+  const value = () => page.evaluate('document.querySelector("textarea").value')
+  await expect.poll(value).toBe('a word')
+  await desktop().press('ctrl+v')
+  await expect.poll(value).toBe('a worda password')
+  expect(await page.evaluate('heard')).toEqual(expected)
 })
 
 test('no page gets a file by having its address dragged or copied', async () => {

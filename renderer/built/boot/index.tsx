@@ -17,7 +17,6 @@ import { BuiltRoot } from './built-root'
 import { followColorScheme } from './color-scheme'
 import { keepPastedNumbersApart } from './pasted-columns'
 import { copyPressedPhones } from './phone-links'
-import { copyOnlySeenText } from './seen-copies'
 import { installSignInWatch } from './sign-in-watch'
 
 /** Runs once, when the page's entry loads. */
@@ -38,7 +37,6 @@ export function bootBuiltPage(): void {
   followColorScheme()
   copyPressedPhones()
   keepPastedNumbersApart()
-  copyOnlySeenText()
   // The company page hears every press in it, so a link needs nothing of its own to lead to another page.
   setTapTargetLinkComponent(({ prefetch: _, ...props }) => <a {...props} />)
   startPage(

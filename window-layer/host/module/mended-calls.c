@@ -3,6 +3,7 @@
 #include "../redirect-calls.h"
 #include <gtk/gtk.h>
 #include "end-page.h"
+#include "unseen-text.h"
 
 // Nobody can make a picture that is wider or higher than 32,767 pixels. When somebody drags a thing of that size, the engine
 // would move the missing picture, and crash with all windows.
@@ -14,6 +15,7 @@ static void move_picture(cairo_surface_t *picture, double x, double y) {
 #define IN_USE_FOR (2 * G_TIME_SPAN_SECOND)
 
 static gint64 used_at;
+static gboolean is_middle_press;
 
 static gboolean note_use(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
   const GdkEvent *event = g_value_get_boxed(values + 1);
@@ -21,6 +23,8 @@ static gboolean note_use(GSignalInvocationHint *hint, guint count, const GValue 
   gdk_event_get_state(event, &held);
   if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS || held & GDK_BUTTON1_MASK)
     used_at = g_get_monotonic_time();
+  if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS)
+    is_middle_press = event->type == GDK_BUTTON_PRESS && event->button.button == GDK_BUTTON_MIDDLE;
   // The person has gone to another window, where they may select something else at once.
   if (event->type == GDK_FOCUS_CHANGE && !event->focus_change.in && GTK_IS_WINDOW(g_value_get_object(values))) used_at = 0;
   return TRUE;
@@ -51,11 +55,69 @@ static gboolean names_file(const guchar *addresses, int length) {
   return found;
 }
 
-// A page may say that what somebody drags or copies there is a file of this computer. Wherever it then lands, that file arrives:
-// in a field of the same page, or in a letter that is written in another program.
+// Letters that no font draws can say what nobody would tell whoever gets a text, or ask a model for something in the person's
+// name. So none goes out of a page or comes into one, whether it is copied, selected or dragged.
+
+/** What a page hands out, to be freed. It can write half a letter, with which the whole would be no text. */
+static char *text_to_hand_out(const char *written, int length) {
+  char *text = g_utf8_make_valid(written, length), *seen = without_unseen_text(text);
+  if (!seen) return text;
+  g_free(text);
+  return seen;
+}
+
+static gboolean hand_out_text(GtkSelectionData *taken, const char *written, int length) {
+  char *text = text_to_hand_out(written, length);
+  gboolean is_set = gtk_selection_data_set_text(taken, text, -1);
+  g_free(text);
+  return is_set;
+}
+
+static gboolean is_markup(GdkAtom kind) { return kind == gdk_atom_intern("text/html", FALSE); }
+
+// A page may also say that what somebody drags or copies there is a file of this computer. Wherever it then lands, that file
+// arrives: in a field of the same page, or in a letter that is written in another program.
 static void hand_out(GtkSelectionData *taken, GdkAtom kind, int bits, const guchar *data, int length) {
   gboolean is_address = kind == gdk_atom_intern("text/uri-list", FALSE) || kind == gdk_atom_intern("_NETSCAPE_URL", FALSE);
-  gtk_selection_data_set(taken, kind, bits, data, is_address && names_file(data, length) ? 0 : length);
+  if (is_address && names_file(data, length)) length = 0;
+  char *markup = is_markup(kind) && length > 0 ? text_to_hand_out((const char *)data, length) : NULL;
+  if (markup) gtk_selection_data_set(taken, kind, bits, (guchar *)markup, strlen(markup));
+  else gtk_selection_data_set(taken, kind, bits, data, length);
+  g_free(markup);
+}
+
+static guchar *take_text(const GtkSelectionData *given) {
+  guchar *text = gtk_selection_data_get_text(given);
+  char *seen = without_unseen_text((char *)text);
+  if (!seen) return text;
+  g_free(text);
+  return (guchar *)seen;
+}
+
+// A press of the middle button pastes what is selected, and the engine then lets the page read what was copied last instead. That
+// may be a password, and the button is pressed on links too.
+static GtkClipboard *meant_by_press(GtkClipboard *clipboard) {
+  return is_middle_press ? gtk_clipboard_get(GDK_SELECTION_PRIMARY) : clipboard;
+}
+
+static void request_contents(GtkClipboard *clipboard, GdkAtom kind, GtkClipboardReceivedFunc receive, gpointer data) {
+  gtk_clipboard_request_contents(meant_by_press(clipboard), kind, receive, data);
+}
+
+typedef struct { GtkClipboardTextReceivedFunc receive; gpointer data; } TextRequest;
+
+static void receive_text(GtkClipboard *clipboard, const char *text, gpointer data) {
+  TextRequest *request = data;
+  char *seen = without_unseen_text(text);
+  request->receive(clipboard, seen ? seen : text, request->data);
+  g_free(seen);
+  g_free(request);
+}
+
+static void request_text(GtkClipboard *clipboard, GtkClipboardTextReceivedFunc receive, gpointer data) {
+  TextRequest *request = g_new(TextRequest, 1);
+  *request = (TextRequest){receive, data};
+  gtk_clipboard_request_text(meant_by_press(clipboard), receive_text, request);
 }
 
 // The engine judges a cursor by the size at which the page would show it, and takes its whole picture. A display needs seconds for
@@ -132,6 +194,10 @@ static const MendedCall MENDED[] = {
   {"cairo_surface_set_device_offset", move_picture},
   {"gtk_clipboard_set_with_data", offer},
   {"gtk_selection_data_set", hand_out},
+  {"gtk_selection_data_set_text", hand_out_text},
+  {"gtk_selection_data_get_text", take_text},
+  {"gtk_clipboard_request_contents", request_contents},
+  {"gtk_clipboard_request_text", request_text},
   {"gtk_tree_view_insert_column_with_attributes", add_column_of_proposals},
   {"gtk_list_store_append", add_proposal},
   {"gtk_list_store_set", write_proposal},
