@@ -20,12 +20,12 @@ static GUri *proxy_of(SoupMessage *message) {
   return proxy ? g_uri_parse(proxy, G_URI_FLAGS_HAS_PASSWORD, NULL) : NULL;
 }
 
-// A company can have several proxies, which all take the person's one password. They share a domain, or the beginning of their
-// numbers.
+// A company can have several proxies, which all take the person's one password. They share a domain, or all but the last
+// of their numbers.
 static char *owner_of(GUri *proxy) {
   const char *host = g_uri_get_host(proxy), *domain = soup_tld_get_base_domain(host, NULL);
   int beginning = 0;
-  if (!domain) sscanf(host, "%*3[0-9].%*3[0-9].%n", &beginning);
+  if (!domain) sscanf(host, "%*3[0-9].%*3[0-9].%*3[0-9].%n", &beginning);
   return domain ? g_strdup(domain) : g_strndup(host, beginning ? beginning : strlen(host));
 }
 
