@@ -27,6 +27,12 @@ interface Report {
 const PAGE_SHARDS = 4
 
 /**
+ * Each shard goes on in a new browser halfway. A page process keeps gigabytes of what its earlier test files have used, and
+ * after some 85 of them the engine has crashed.
+ */
+const BROWSERS_IN_TURN = 2
+
+/**
  * The start of a command that keeps to its share of the processors. A browser is many threads over much memory: spread
  * over all processors, among all the others, it needs a sixth more of them.
  */
@@ -84,17 +90,25 @@ async function runFailedAlone(tests: readonly Tally[]): Promise<Tally[]> {
   return [{ ...alone, passed: run - alone.failed }]
 }
 
+async function runPages(shard: number, which: readonly string[]): Promise<Tally[]> {
+  const tallies: Tally[] = []
+  for (let turn = 0; turn < BROWSERS_IN_TURN; turn++) {
+    const part = shard + turn * PAGE_SHARDS
+    const args = ['--project=page', `--shard=${part}/${PAGE_SHARDS * BROWSERS_IN_TURN}`, ...which]
+    tallies.push(await runTests(`pages ${part}`, args, ownProcessors(shard)))
+  }
+  return tallies
+}
+
 async function runSideBySide(which: readonly string[] = []): Promise<Tally[]> {
   const [failed] = await Promise.all([runChecks(), makeSharedGround()])
   const shards = Array.from({ length: PAGE_SHARDS }, (_, index) => index + 1)
   const tests = await Promise.all([
     runTests('node', ['--project=node', '--maxWorkers=3', ...which]),
     runTests('windows', ['--project=window', '--maxWorkers=3', ...which]),
-    ...shards.map((shard) =>
-      runTests(`pages ${shard}`, ['--project=page', `--shard=${shard}/${PAGE_SHARDS}`, ...which], ownProcessors(shard)),
-    ),
+    ...shards.map((shard) => runPages(shard, which)),
   ])
-  return [{ passed: 0, failed }, ...(await runFailedAlone(tests))]
+  return [{ passed: 0, failed }, ...(await runFailedAlone(tests.flat()))]
 }
 
 async function runMatching(words: readonly string[]): Promise<Tally[]> {

@@ -1250,9 +1250,10 @@ async function openCounting(layer: WindowLayer) {
   await desktop().run('xdotool', 'mousemove', 900, 300)
   return {
     window,
-    async expectOnePress(play: () => Promise<unknown>) {
+    async expectOnePress(play: () => Promise<unknown>, isSeen = () => window.isFocused()) {
       await lookUp()
       await play()
+      await expect.poll(isSeen).toBe(true)
       await lookUp()
       expect(await page.evaluate('top.presses')).toBe(0)
       await desktop().run('xdotool', 'click', 1)
@@ -1276,14 +1277,15 @@ test.for([
     cancel()
     window.close()
   })
-  await page.load(filledBy(`${acts} onclick="document.body.requestFullscreen()"`))
+  // Once only: a slow computer leaves the full screen so late that the same press would ask for it again.
+  await page.load(filledBy(`${acts} onclick="onclick = null, document.body.requestFullscreen()"`))
   await expect.poll(() => window.isFocused()).toBe(true)
   if (isFull) {
     await desktop().click(await desktop().window('A window'), { x: 200, y: 200 })
     await expect.poll(() => window.contentSize().width).toBeGreaterThan(900)
     await desktop().run('xdotool', 'mousemove', 900, 300)
   }
-  await expectOnePress(GAMES[game])
+  await expectOnePress(GAMES[game], isFull ? () => window.contentSize().width === bounds.width : undefined)
 })
 
 const OTHER_PROGRAM = `imports.gi.versions.Gtk = '3.0'
