@@ -1,8 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { exportDocument } from '../export/export-document'
-import { PACKAGE_FONTS } from '../testing/font-packages'
 import { fontFilesBeside } from './fetch-font-file'
-import { fontLoadersFrom } from './font-loaders'
 
 afterEach(() => {
   vi.useRealTimers()
@@ -21,13 +18,4 @@ test.for([
   await vi.runAllTimersAsync()
   const bytes = await reading
   expect(bytes && new TextDecoder().decode(bytes)).toBe(expected)
-})
-
-test('without the font of its Japanese letters no PDF is written, while one sign more or less stops none', async () => {
-  const fonts = { ...PACKAGE_FONTS, cjk: fontLoadersFrom(async () => null).cjk }
-  await expect(exportDocument('田中さん', 'pdf', { fonts })).rejects.toThrow(
-    'has not arrived yet, so no PDF was written',
-  )
-  const { notices } = await exportDocument('Tea ᠮ', 'pdf', { fonts })
-  expect(notices.map(({ code }) => code)).toEqual(['glyph-substituted'])
 })

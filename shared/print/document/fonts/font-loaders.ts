@@ -29,10 +29,7 @@ export interface FontLoaders {
   readonly arabic?: FontLoader
   readonly hebrew?: FontLoader
   readonly thai?: FontLoader
-  /**
-   * Answers fonts that together hold these characters, for a text of that language. Those that are needed are waited for,
-   * and it throws when one can't be had.
-   */
+  /** Answers fonts that together hold these characters, for a text of that language. Those that are needed are waited for. */
   readonly cjk?: (codePoints: readonly number[], language: string, areNeeded?: boolean) => Promise<readonly NamedFont[]>
 }
 
@@ -77,11 +74,7 @@ export function fontLoadersFrom(readFile: ReadFontFile): Required<FontLoaders> {
     hebrew: () => readFile(NOTO_HEBREW_FILE),
     thai: () => readFile(NOTO_THAI_FILE),
     async cjk(codePoints, language, areNeeded = false) {
-      const cover = cutFonts(async (file) => {
-        const bytes = await readFile(file, areNeeded)
-        if (!bytes && areNeeded) throw new Error(`The font file ${file} can't be had.`)
-        return bytes
-      })
+      const cover = cutFonts((file) => readFile(file, areNeeded))
       const isChinese = /^zh\b/i.test(language)
       const fonts = await Promise.all([
         cover(codePoints.filter(isHangul), [NOTO_KOREAN]),

@@ -78,9 +78,6 @@ const notLoaded = (message: string) => ({
   remedy: `Check the internet connection (the font comes from ${new URL(buildSettings.releaseSite).host}) and export again.`,
 })
 
-const LETTERS_MISSING =
-  'The font for Chinese, Japanese and Korean letters has not arrived yet, so no PDF was written. It needs the internet once. Connect, and try again.'
-
 /** The writer keeps each font for all documents of the page. */
 const slotOf = (name: string) => Symbol.for(`quendal.print.document.font.${name}`)
 const keptFont = (writer: PdfWriter, name: string) =>
@@ -121,11 +118,7 @@ class FallbackFonts {
     const load = this.loaders.cjk ?? DEFAULT_FONT_LOADERS.cjk
     const areLetters = codePoints.some((codePoint) => isCjk(codePoint) || isHangul(codePoint))
     const areNeeded = areLetters && this.onNotice !== undefined
-    const fonts = await load(codePoints, language, areNeeded).catch((failure: unknown) => {
-      if (!areNeeded) return []
-      // Whole sentences would be missing in a file that looks finished.
-      throw new Error(LETTERS_MISSING, { cause: failure })
-    })
+    const fonts = await load(codePoints, language, areNeeded).catch(() => [])
     if (fonts.length === 0 && areLetters) {
       const message =
         'The Chinese / Japanese / Korean font could not be loaded, so those characters were left out of the PDF'
