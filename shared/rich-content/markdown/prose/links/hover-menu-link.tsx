@@ -41,8 +41,7 @@ export function HoverMenuLink({ href, children }: { href: string; children?: Rea
   function rest({ currentTarget: link, clientX: x, clientY: y }: PointerEvent<HTMLAnchorElement>) {
     // Whoever comes back from the menu finds it where it was.
     if (target) return
-    const label = typeof children === 'string' ? children : link.textContent || 'Link'
-    open({ href, label, link, x, y })
+    open({ href, label: link.textContent || 'Link', link, x, y })
   }
   return (
     <>

@@ -2,8 +2,6 @@ import { OutboundLink } from '@quendal/design-system/links'
 import { isOwnHost } from '@quendal/kit/outbound'
 import { entityRefFromHref, hasEntityRefHost } from '@quendal/records/entity-refs'
 import { Component, type ErrorInfo, memo, type ReactNode } from 'react'
-import { textOf } from '../text-of'
-import { honestWords } from './honest-words'
 import { HoverMenuLink } from './hover-menu-link'
 import { OwnResourceLink } from './own-resource-link'
 import { OwnSiteChip } from './own-site-chip'
@@ -22,7 +20,7 @@ const LinkBody = memo(function LinkBody({ href, children }: ProseLinkProps) {
   if (record) return <OwnResourceLink hit={record}>{children}</OwnResourceLink>
   const page = ownSiteLink(href)
   if (page) return <OwnSiteChip link={page}>{children}</OwnSiteChip>
-  return <HoverMenuLink href={href}>{honestWords(textOf(children), href) ?? children}</HoverMenuLink>
+  return <HoverMenuLink href={href}>{children}</HoverMenuLink>
 })
 
 /** A link of prose that leads to another page. One that can't be drawn in its own way is a plain link. */

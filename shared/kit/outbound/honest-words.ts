@@ -1,5 +1,6 @@
-import { letterFields } from '@quendal/kit/outbound/plain-letter'
-import { isWithinDomain } from '@quendal/kit/own-domains'
+import { nameAsSeen } from '../name-as-seen'
+import { isWithinDomain } from '../own-domains'
+import { letterFields } from './plain-letter'
 
 // It begins at the beginning of a word alone, so that no long one is read more than once.
 const MAIL_ADDRESS = /(?<![^\s<>()[\],;:"@])[^\s<>()[\],;:"@]+@[^\s<>()[\],;:"@]+\.[^\s<>()[\],;:"@.]+/
@@ -16,18 +17,21 @@ const hostOf = (address: string) => URL.parse(/^www\./i.test(address) ? `https:/
 /** "www.northwind.example" names all of that site, "shop.northwind.example" too. */
 const siteOf = (host: string) => host.replace(/^www\./, '')
 
+/** An address that the words hold, also where signs stand in it that nobody sees, or others that look like its own. */
+const namedIn = (words: string, pattern: RegExp) => (pattern.exec(words) ?? pattern.exec(nameAsSeen(words)))?.[0]
+
 /**
  * What a link says in the place of words that name another address than its own; nothing where its words may stand. People
  * go where the words say, and write to whom they name.
  */
-export function honestWords(words: string, href: string): string | undefined {
+export function honestWords(words: string, href = ''): string | undefined {
   if (/^mailto:/i.test(href)) {
-    const [named] = MAIL_ADDRESS.exec(words) ?? []
+    const named = namedIn(words, MAIL_ADDRESS)
     const receivers = receiversOf(href)
     const isHonest = receivers.every((receiver) => receiver.toLowerCase() === named?.toLowerCase())
     return named === undefined || isHonest ? undefined : receivers.join(', ')
   }
-  const [named] = WEB_ADDRESS.exec(words) ?? []
+  const named = namedIn(words, WEB_ADDRESS)
   const host = hostOf(href)
   if (named === undefined || host === '') return undefined
   const [said, site] = [siteOf(hostOf(named)), siteOf(host)]
