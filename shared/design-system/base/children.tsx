@@ -11,13 +11,6 @@ export function plainTextOf(children: ReactNode): string | undefined {
   return (parts.every(isText) && parts.join('').trim()) || undefined
 }
 
-/** What drawn children say, without their markup. */
-export function textOf(children: ReactNode): string {
-  if (isText(children)) return String(children)
-  if (Array.isArray(children)) return children.map(textOf).join('')
-  return isValidElement<{ children?: ReactNode }>(children) ? textOf(children.props.children) : ''
-}
-
 /** The children with every run of texts and numbers in one span, which can then be cut with an ellipsis. */
 export function joinTextRuns(children: ReactNode, spanProps: { className: string; 'data-slot'?: string }): ReactNode {
   if (isValidElement(children)) return children

@@ -24,7 +24,7 @@ const namedIn = (words: string, pattern: RegExp) => (pattern.exec(words) ?? patt
  * What a link says in the place of words that name another address than its own; nothing where its words may stand. People
  * go where the words say, and write to whom they name.
  */
-export function honestWords(words: string, href = ''): string | undefined {
+export function honestWords(words: string, href: string): string | undefined {
   if (/^mailto:/i.test(href)) {
     const named = namedIn(words, MAIL_ADDRESS)
     const receivers = receiversOf(href)

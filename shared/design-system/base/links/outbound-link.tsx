@@ -1,6 +1,4 @@
-import { honestWords } from '@quendal/kit/outbound/honest-words'
 import type { ComponentProps } from 'react'
-import { textOf } from '../children'
 import { safeHref } from './safe-href'
 
 /** The other site may see where the visit came from, but never reach back into this page. */
@@ -10,11 +8,7 @@ function outboundRel(rel: string | undefined, target: string): string | undefine
   return tokens.join(' ') || undefined
 }
 
-/** A link to another site, in a new tab. Where its words name yet another one, it says where it leads. */
-export function OutboundLink({ href, target = '_blank', rel, children, ...props }: ComponentProps<'a'>) {
-  return (
-    <a {...props} href={safeHref(href)} target={target} rel={outboundRel(rel, target)}>
-      {honestWords(textOf(children), href) ?? children}
-    </a>
-  )
+/** A link to another site, in a new tab. */
+export function OutboundLink({ href, target = '_blank', rel, ...props }: ComponentProps<'a'>) {
+  return <a {...props} href={safeHref(href)} target={target} rel={outboundRel(rel, target)} />
 }

@@ -1,3 +1,4 @@
+import { isOwnHost } from '@quendal/kit/outbound'
 import { honestWords } from '@quendal/kit/outbound/honest-words'
 import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 import { withoutEscapeMarks } from '@quendal/rich-content/syntax/escape-marks'
@@ -62,9 +63,12 @@ function convertHtml(html: string, state: ParseState): DocumentInline[] {
   return []
 }
 
-/** As on the screen: whoever gets the copy or the file goes where its words say. */
+/**
+ * As on the screen: whoever gets the copy or the file goes where its words say. Records of our own go by their names, which
+ * may hold an address.
+ */
 function linkTo(url: string, children: readonly DocumentInline[]): DocumentInline {
-  const instead = honestWords(plainText(children), url)
+  const instead = isOwnHost(URL.parse(url)?.hostname ?? '') ? undefined : honestWords(plainText(children), url)
   return { type: 'link', url, children: instead === undefined ? children : [{ type: 'text', value: instead }] }
 }
 

@@ -41,7 +41,8 @@ export function HoverMenuLink({ href, children }: { href: string; children?: Rea
   function rest({ currentTarget: link, clientX: x, clientY: y }: PointerEvent<HTMLAnchorElement>) {
     // Whoever comes back from the menu finds it where it was.
     if (target) return
-    open({ href, label: link.textContent || 'Link', link, x, y })
+    const label = typeof children === 'string' ? children : link.textContent || 'Link'
+    open({ href, label, link, x, y })
   }
   return (
     <>

@@ -1,7 +1,9 @@
 import { OutboundLink } from '@quendal/design-system/links'
 import { isOwnHost } from '@quendal/kit/outbound'
+import { honestWords } from '@quendal/kit/outbound/honest-words'
 import { entityRefFromHref, hasEntityRefHost } from '@quendal/records/entity-refs'
 import { Component, type ErrorInfo, memo, type ReactNode } from 'react'
+import { textOf } from '../text-of'
 import { HoverMenuLink } from './hover-menu-link'
 import { OwnResourceLink } from './own-resource-link'
 import { OwnSiteChip } from './own-site-chip'
@@ -20,7 +22,7 @@ const LinkBody = memo(function LinkBody({ href, children }: ProseLinkProps) {
   if (record) return <OwnResourceLink hit={record}>{children}</OwnResourceLink>
   const page = ownSiteLink(href)
   if (page) return <OwnSiteChip link={page}>{children}</OwnSiteChip>
-  return <HoverMenuLink href={href}>{children}</HoverMenuLink>
+  return <HoverMenuLink href={href}>{honestWords(textOf(children), href) ?? children}</HoverMenuLink>
 })
 
 /** A link of prose that leads to another page. One that can't be drawn in its own way is a plain link. */
