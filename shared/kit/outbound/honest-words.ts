@@ -4,7 +4,8 @@ import { letterFields } from './plain-letter'
 
 // It begins at the beginning of a word alone, so that no long one is read more than once.
 const MAIL_ADDRESS = /(?<![^\s<>()[\],;:"@])[^\s<>()[\],;:"@]+@[^\s<>()[\],;:"@]+\.[^\s<>()[\],;:"@.]+/
-const WEB_ADDRESS = /(?:https?:\/\/|\bwww\.)[^\s<>]*[^\s<>()[\],.;:!?'"]/i
+// Without its beginning, an address is known by its path, and stands alone: "README.md" and "Node.js" name no sites.
+const WEB_ADDRESS = /(?:https?:\/\/|\bwww\.|^(?:[a-z\d-]+\.)+[a-z]{2,}\/(?=\S+$))[^\s<>]*[^\s<>()[\],.;:!?'"]/i
 
 /** All whom a letter goes to. */
 function receiversOf(href: string): readonly string[] {
@@ -12,7 +13,8 @@ function receiversOf(href: string): readonly string[] {
   return ['to', 'cc', 'bcc'].flatMap((name) => fields.getAll(name)).filter(Boolean)
 }
 
-const hostOf = (address: string) => URL.parse(/^www\./i.test(address) ? `https://${address}` : address)?.hostname ?? ''
+const hostOf = (address: string) => URL.parse(address)?.hostname ?? ''
+const withScheme = (named: string) => (/^https?:/i.test(named) ? named : `https://${named}`)
 
 /** "www.northwind.example" names all of that site, "shop.northwind.example" too. */
 const siteOf = (host: string) => host.replace(/^www\./, '')
@@ -34,6 +36,6 @@ export function honestWords(words: string, href: string): string | undefined {
   const named = namedIn(words, WEB_ADDRESS)
   const host = hostOf(href)
   if (named === undefined || host === '') return undefined
-  const [said, site] = [siteOf(hostOf(named)), siteOf(host)]
+  const [said, site] = [siteOf(hostOf(withScheme(named))), siteOf(host)]
   return isWithinDomain(said, site) || isWithinDomain(site, said) ? undefined : host
 }
