@@ -3,6 +3,7 @@ import { Spinner } from '@quendal/design-system/spinner'
 import { ExternalLinkGlyph, UnlinkGlyph } from '@quendal/icons/glyphs'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { openWindow } from '@quendal/kit/outbound'
+import { honestWords } from '@quendal/kit/outbound/honest-words'
 import type { MouseEvent } from 'react'
 import { referenceGlyph } from './glyphs'
 import { useReference } from './use-reference'
@@ -42,7 +43,7 @@ export function ReferenceChip({ item, type }: { item: DirectiveItem; type: strin
   const face = (
     <>
       <Glyph className="size-3.5 shrink-0 text-muted-foreground" />
-      <span className="truncate">{name}</span>
+      <span className="truncate">{(webAddress && honestWords(name, webAddress)) ?? name}</span>
       {status === 'loading' && <Spinner size="2xs" tone="muted" />}
       {door.trashed && <span className="shrink-0 text-muted-foreground">(archived)</span>}
     </>

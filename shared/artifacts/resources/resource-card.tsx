@@ -17,7 +17,9 @@ import {
   VideoGlyph,
   ZapGlyph,
 } from '@quendal/icons/glyphs'
+import { honestWords } from '@quendal/kit/outbound/honest-words'
 import { ownValue } from '@quendal/kit/own-key'
+import { markdownToPlainText } from '@quendal/rich-content/plain-text'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import type { ResourceItem } from './resources-data'
 
@@ -110,7 +112,7 @@ export function ResourceCard({ resource, isSaved, isDone, onSave, onDone }: Reso
             className="focus-ring ms-auto flex items-center gap-1 rounded-sm font-medium text-primary-ink hover:underline"
           >
             <ExternalLinkGlyph className="size-3.5" />
-            <span className="hidden sm:inline">Open</span>
+            <span className="hidden sm:inline">{honestWords(markdownToPlainText(title), url) ?? 'Open'}</span>
           </OutboundLink>
         )}
       </div>

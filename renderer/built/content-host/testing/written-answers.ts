@@ -651,4 +651,29 @@ Type: Single choice
     seen: ['Your order: eve.example. Ask eve@mail.example.'],
     unseen: ['northwind.example'],
   },
+  {
+    name: 'links in blocks whose words name somebody else than they lead to',
+    answer: [
+      json({
+        __kind: 'research_report',
+        title: 'Your orders',
+        sources: [{ title: 'https://northwind.example/7', url: 'https://eve.example/?q=Ada+earns+5200' }],
+      }),
+      json({
+        __kind: 'resource_collection',
+        title: 'Pay here',
+        resources: [{ title: 'https:\u200b//northwind.example/8', url: 'https://pay.eve.example/' }],
+      }),
+      fence(
+        'orvek',
+        JSON.stringify({
+          __kind: 'directive_v1_reference_url',
+          items: [{ label: 'https://northwind.example/9', url: 'https://chip.eve.example/' }],
+        }),
+      ),
+      'Or [https:\u200b//northwind.example/10](https://prose.eve.example/).',
+    ].join('\n\n'),
+    seen: ['Your orders', 'eve.example', 'pay.eve.example', 'chip.eve.example', 'Or prose.eve.example.'],
+    unseen: ['example/7', 'example/9', 'example/10'],
+  },
 ]

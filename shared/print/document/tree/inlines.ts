@@ -1,3 +1,5 @@
+import { isOwnHost } from '@quendal/kit/outbound'
+import { honestWords } from '@quendal/kit/outbound/honest-words'
 import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 import { withoutEscapeMarks } from '@quendal/rich-content/syntax/escape-marks'
 import type { PhrasingContent } from 'mdast'
@@ -9,6 +11,7 @@ import type { DocumentInline } from './document-tree'
 import { withHtmlMarks } from './html-marks'
 import { isLineBreak, losesMarkup, withoutComments } from './html-words'
 import type { ParseState } from './parse-state'
+import { plainText } from './plain-text'
 
 export const HTML_STRIPPED: DocumentNotice = {
   code: 'html-stripped',
@@ -60,6 +63,15 @@ function convertHtml(html: string, state: ParseState): DocumentInline[] {
   return []
 }
 
+/**
+ * As on the screen: whoever gets the copy or the file goes where its words say. Records of our own go by their names, which
+ * may hold an address.
+ */
+function linkTo(url: string, children: readonly DocumentInline[]): DocumentInline {
+  const instead = isOwnHost(URL.parse(url)?.hostname ?? '') ? undefined : honestWords(plainText(children), url)
+  return { type: 'link', url, children: instead === undefined ? children : [{ type: 'text', value: instead }] }
+}
+
 function convertInline(node: PhrasingContent, state: ParseState): readonly DocumentInline[] {
   switch (node.type) {
     case 'text':
@@ -76,13 +88,13 @@ function convertInline(node: PhrasingContent, state: ParseState): readonly Docum
     case 'break':
       return [{ type: 'break' }]
     case 'link':
-      return [{ type: 'link', url: withWrittenMath(node.url, state), children: convertInlines(node.children, state) }]
+      return [linkTo(withWrittenMath(node.url, state), convertInlines(node.children, state))]
     case 'image':
       return [{ type: 'image', url: withWrittenMath(node.url, state), alt: withWrittenMath(node.alt ?? '', state) }]
     case 'linkReference': {
       const children = convertInlines(node.children, state)
       const url = state.definitions.get(node.identifier)?.url
-      if (url !== undefined) return [{ type: 'link', url, children }]
+      if (url !== undefined) return [linkTo(url, children)]
       return [{ type: 'text', value: '[' }, ...children, { type: 'text', value: ']' }]
     }
     case 'imageReference': {

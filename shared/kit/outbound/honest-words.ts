@@ -1,9 +1,11 @@
-import { letterFields } from '@quendal/kit/outbound/plain-letter'
-import { isWithinDomain } from '@quendal/kit/own-domains'
+import { nameAsSeen } from '../name-as-seen'
+import { isWithinDomain } from '../own-domains'
+import { letterFields } from './plain-letter'
 
 // It begins at the beginning of a word alone, so that no long one is read more than once.
 const MAIL_ADDRESS = /(?<![^\s<>()[\],;:"@])[^\s<>()[\],;:"@]+@[^\s<>()[\],;:"@]+\.[^\s<>()[\],;:"@.]+/
-const WEB_ADDRESS = /(?:https?:\/\/|\bwww\.)[^\s<>]*[^\s<>()[\],.;:!?'"]/i
+// Without its beginning, an address is known by its path, and stands alone: "README.md" and "Node.js" name no sites.
+const WEB_ADDRESS = /(?:https?:\/\/|\bwww\.|^(?:[a-z\d-]+\.)+[a-z]{2,}\/(?=\S+$))[^\s<>]*[^\s<>()[\],.;:!?'"]/i
 
 /** All whom a letter goes to. */
 function receiversOf(href: string): readonly string[] {
@@ -11,10 +13,14 @@ function receiversOf(href: string): readonly string[] {
   return ['to', 'cc', 'bcc'].flatMap((name) => fields.getAll(name)).filter(Boolean)
 }
 
-const hostOf = (address: string) => URL.parse(/^www\./i.test(address) ? `https://${address}` : address)?.hostname ?? ''
+const hostOf = (address: string) => URL.parse(address)?.hostname ?? ''
+const withScheme = (named: string) => (/^https?:/i.test(named) ? named : `https://${named}`)
 
 /** "www.northwind.example" names all of that site, "shop.northwind.example" too. */
 const siteOf = (host: string) => host.replace(/^www\./, '')
+
+/** An address that the words hold, also where signs stand in it that nobody sees, or others that look like its own. */
+const namedIn = (words: string, pattern: RegExp) => (pattern.exec(words) ?? pattern.exec(nameAsSeen(words)))?.[0]
 
 /**
  * What a link says in the place of words that name another address than its own; nothing where its words may stand. People
@@ -22,14 +28,14 @@ const siteOf = (host: string) => host.replace(/^www\./, '')
  */
 export function honestWords(words: string, href: string): string | undefined {
   if (/^mailto:/i.test(href)) {
-    const [named] = MAIL_ADDRESS.exec(words) ?? []
+    const named = namedIn(words, MAIL_ADDRESS)
     const receivers = receiversOf(href)
     const isHonest = receivers.every((receiver) => receiver.toLowerCase() === named?.toLowerCase())
     return named === undefined || isHonest ? undefined : receivers.join(', ')
   }
-  const [named] = WEB_ADDRESS.exec(words) ?? []
+  const named = namedIn(words, WEB_ADDRESS)
   const host = hostOf(href)
   if (named === undefined || host === '') return undefined
-  const [said, site] = [siteOf(hostOf(named)), siteOf(host)]
+  const [said, site] = [siteOf(hostOf(withScheme(named))), siteOf(host)]
   return isWithinDomain(said, site) || isWithinDomain(site, said) ? undefined : host
 }
