@@ -12,9 +12,10 @@ export const strangersSpendQuestion = (payer = 'Your organization'): string =>
 
 type Spending = Pick<AppletFrameContext, 'channel' | 'confirmSpend' | 'viewerPays' | 'kept'>
 
-const AGREED = 'allowed/jobs'
+/** Under which name the yes for a job is kept. */
+const agreedName = (alias: string) => `allowed/jobs/${alias}`
 /** The same for as long as the page is open, since its storage may be full. */
-const agreements = new WeakMap<AppletChannel, string>()
+const agreements = new WeakMap<AppletChannel, ReadonlySet<string>>()
 
 /** What a yes to a stranger's applet is for: this job, as it is declared now, at the cost of where the person works now. */
 async function jobHere(channel: AppletChannel, alias: string) {
@@ -24,13 +25,13 @@ async function jobHere(channel: AppletChannel, alias: string) {
 
 async function hasAgreed({ channel, kept }: Spending, alias: string): Promise<boolean> {
   const { id, job } = await jobHere(channel, alias)
-  return agreements.get(channel) === job || (await kept?.read(id, AGREED)) === job
+  return agreements.get(channel)?.has(job) || (await kept?.read(id, agreedName(alias))) === job
 }
 
 async function noteAgreed({ channel, kept }: Spending, alias: string): Promise<void> {
   const { id, job } = await jobHere(channel, alias)
-  agreements.set(channel, job)
-  await kept?.write(id, AGREED, job).catch(() => {})
+  agreements.set(channel, new Set([...(agreements.get(channel) ?? []), job]))
+  await kept?.write(id, agreedName(alias), job).catch(() => {})
 }
 
 /**
