@@ -77,8 +77,8 @@ export type BuiltBridge = BridgeOf<typeof BUILT_METHODS, BuiltAsks, BuiltEvents>
 
 /** What people have written in applets and not saved: by the names under which pages store it, and what is there then. */
 const UNSAVED: readonly (readonly [name: RegExp, text: RegExp])[] = [
-  // Whatever an applet keeps, such as half an order. Only the arrangements of a table are saved with that.
-  [/^quendal\.applets\.kept\/[^/]+\/[^/]+\/values\/(?!views%20of%20)/, /./],
+  // Whatever an applet keeps, such as half an order, but for the arrangements of a table, and what it was allowed to do.
+  [/^quendal\.applets\.kept\/[^/]+\/[^/]+\/values\/(?!views%20of%20|allowed%2F)/, /./],
   // Words in a writing box. Those that were sent leave an empty text behind.
   [/^quendal\.applets\.words\//, /"text":"[^"]/],
   // Words in any other field, but for those of a search.

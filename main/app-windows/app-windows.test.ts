@@ -1,5 +1,5 @@
 import { pathToFileURL } from 'node:url'
-import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { appKey } from '../pointer'
 import { profileName } from '../profile-session'
@@ -7,8 +7,8 @@ import type { RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform } from '../testing/start-copy'
 import { NO_ACCESS_PAGE_SCRIPT } from './page-events'
 
-const { withAda, restart, platform } = copiesOnPlatform()
-const { ada } = DEMO_PEOPLE
+const { start, withAda, restart, platform } = copiesOnPlatform()
+const { ada, ben } = DEMO_PEOPLE
 const DESK = `order-desk as ${ada.email}`
 const ANSWER = /^GET \/api\/company-app\/apps\/order-desk$/
 const web = (path: string) => platform().settings.web + path
@@ -595,6 +595,35 @@ test('a new revision is only offered where a reload would send a form again', as
     reloads: [],
     updated: true,
   })
+})
+
+test("a compiled app that is loaded again, and is somebody else's by now, says that it is from outside", async () => {
+  const { control } = platform()
+  const passTo = (organizationId: unknown) =>
+    control.sql("update web.apps set organization_id = $1 where id = 'order-desk'", [organizationId])
+  onTestFinished(async () => void (await passTo(DEMO_ORGANIZATIONS.northwind.id)))
+  const copy = await start()
+  await copy.signIn(ben)
+  await copy.open('order-desk', 'built')
+  const outside = async () => (await copy.strip('order-desk')).apps.flatMap((app) => (app.outside ? app.name : []))
+  expect(await outside()).toEqual([])
+  await copy.settled()
+  const { sent } = copy.stripPage('order-desk').seen
+  const timesTold = () => sent.filter(({ channel }) => channel === 'strip:changed').length
+  const before = timesTold()
+  await passTo(DEMO_ORGANIZATIONS.harbor.id)
+  await copy.pressMenu('view:reload')
+  await expect.poll(timesTold).toBeGreaterThan(before)
+  expect(await outside()).toEqual(['Order Desk'])
+})
+
+test('a compiled app that is loaded again, and is gone by now, says so', async () => {
+  const copy = await withAda([])
+  await copy.open('order-desk', 'built')
+  await platform().control.changeApp('order-desk', { published: false })
+  onTestFinished(() => platform().control.changeApp('order-desk', { published: true }))
+  await copy.pressMenu('view:reload')
+  await expect.poll(() => copy.shows('order-desk')).toMatch('missing')
 })
 
 test('a new revision reloads an untouched page, and is only offered for one in use', async () => {

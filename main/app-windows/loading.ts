@@ -87,8 +87,19 @@ export class Loading {
       appWindow?.form === 'quick'
         ? appWindow.lastAddress === null || !isHttpsAddress(appWindow.page.address()) || hasMoved(appWindow)
         : appWindow?.opened === null
-    if (showsNoApp || this.#isAccountOut()) void this.load(key)
-    else appWindow?.page.reload({ pastCache: true })
+    if (showsNoApp || this.#isAccountOut()) return void this.load(key)
+    appWindow?.page.reload({ pastCache: true })
+    if (appWindow?.form === 'built') void this.#checkBuilt(appWindow)
+  }
+
+  /** The page reads the app anew by itself. That may be gone by now, or somebody else's, and its window has to say so. */
+  async #checkBuilt(appWindow: BuiltWindow): Promise<void> {
+    const { windows, reader } = this.#with
+    const { turn } = appWindow
+    const early = await reader.answerFor(appWindow)
+    const read = await (early.late ?? early)
+    const isWanted = () => appWindow.turn === turn && windows.isCurrent(appWindow)
+    if ('failed' in read) await this.#takeFailure(appWindow, read, isWanted)
   }
 
   /** A new revision reloads a page that was not touched. One in use is only offered it, in the strip. */

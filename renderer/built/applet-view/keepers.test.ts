@@ -81,6 +81,7 @@ test('the desktop process sees whether a sign-out would take along what somebody
 
   await jobRuns.write('desk', 'note', run('r1'))
   await kept.write('desk', 'views of orders', [{ name: 'Late ones' }])
+  await kept.write('desk', 'allowed/jobs', 'note')
   typed.write('/', [word('search  Search orders'), word('select-one  Status')])
   expect(sees()).toBe(false)
 

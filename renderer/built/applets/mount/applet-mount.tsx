@@ -3,7 +3,6 @@ import {
   type AppletRecord,
   type AppletViewer,
   chosenWorkplaceOf,
-  type JobRunKeeper,
   toAppletError,
   trustFor,
 } from '@quendal/applets/contract'
@@ -47,14 +46,25 @@ const nestedIn = (scope: ScopeSpec, options: AppletMountOptions) => (channel: Ap
   <AppletMount {...{ channel, scope, options }} />
 )
 
-/** What somebody writes in a stranger's applet must not go into the conversation that they had there for another organization. */
-function runsWhereTheyWork(viewer: AppletViewer, record: AppletRecord, all: JobRunKeeper): JobRunKeeper {
-  const workplace = chosenWorkplaceOf(viewer, record)
-  if (workplace === null) return all
-  const keyHere = (key: string) => `${workplace}/${key}`
+interface Keeper<Key extends readonly string[], Kept, Value, Written> {
+  read(place: string, ...key: Key): Kept
+  write(place: string, ...given: [...Key, Value]): Written
+}
+
+/**
+ * What somebody writes in an applet, what it answers and what they agree to there is for the organization that it belongs to.
+ * It may pass to another one, which would else get all of that. What they do in a stranger's applet is also for the organization
+ * that they do it for.
+ */
+function keptHere<Key extends readonly string[], Kept, Value, Written>(
+  viewer: AppletViewer,
+  record: AppletRecord,
+  all: Keeper<Key, Kept, Value, Written>,
+): Keeper<Key, Kept, Value, Written> {
+  const placeHere = (place: string) => [record.organizationId, chosenWorkplaceOf(viewer, record) ?? '', place].join('/')
   return {
-    read: (appletId, key) => all.read(appletId, keyHere(key)),
-    write: (appletId, key, run) => all.write(appletId, keyHere(key), run),
+    read: (place, ...key) => all.read(placeHere(place), ...key),
+    write: (place, ...given) => all.write(placeHere(place), ...given),
   }
 }
 
@@ -86,14 +96,17 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
       const trust = trustFor(viewer, record)
       offersActs = trust.offers !== 'never'
       organizationId = record.organizationId
-      const { confirmSpend, jobRuns } = options.frame ?? {}
+      const { confirmSpend, jobRuns, kept } = options.frame ?? {}
+      const { typedWords } = options
       const frame = {
         renderApplet: nestedIn(scope, options),
         ...options.frame,
         ...(confirmSpend && { confirmSpend: whileShown(channel, confirmSpend) }),
-        ...(jobRuns && { jobRuns: runsWhereTheyWork(viewer, record, jobRuns) }),
+        ...(jobRuns && { jobRuns: keptHere(viewer, record, jobRuns) }),
+        ...(kept && { kept: keptHere(viewer, record, kept) }),
       }
-      return prepareApplet({ channel, record, trust, scope, options: { ...options, frame } })
+      const here = { ...options, frame, ...(typedWords && { typedWords: keptHere(viewer, record, typedWords) }) }
+      return prepareApplet({ channel, record, trust, scope, options: here })
     }
     prepare()
       .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))

@@ -12,25 +12,26 @@ export const strangersSpendQuestion = (payer = 'Your organization'): string =>
 
 type Spending = Pick<AppletFrameContext, 'channel' | 'confirmSpend' | 'viewerPays' | 'kept'>
 
-const AGREED = 'allowed/jobs'
+/** Under which name the yes for a job is kept. */
+const agreedName = (alias: string) => `allowed/jobs/${alias}`
 /** The same for as long as the page is open, since its storage may be full. */
-const agreements = new WeakMap<AppletChannel, string>()
+const agreements = new WeakMap<AppletChannel, ReadonlySet<string>>()
 
-/** What a yes to a stranger's applet is for: these jobs, at the cost of where the person works now. */
-async function jobsHere(channel: AppletChannel) {
+/** What a yes to a stranger's applet is for: this job, as it is declared now, at the cost of where the person works now. */
+async function jobHere(channel: AppletChannel, alias: string) {
   const [{ userId, activeOrganizationId }, { id, mandates }] = await Promise.all([channel.viewer(), channel.record()])
-  return { id, jobs: stableJson([userId, activeOrganizationId, mandates]) }
+  return { id, job: stableJson([userId, activeOrganizationId, alias, mandates]) }
 }
 
-async function hasAgreed({ channel, kept }: Spending): Promise<boolean> {
-  const { id, jobs } = await jobsHere(channel)
-  return agreements.get(channel) === jobs || (await kept?.read(id, AGREED)) === jobs
+async function hasAgreed({ channel, kept }: Spending, alias: string): Promise<boolean> {
+  const { id, job } = await jobHere(channel, alias)
+  return agreements.get(channel)?.has(job) || (await kept?.read(id, agreedName(alias))) === job
 }
 
-async function noteAgreed({ channel, kept }: Spending): Promise<void> {
-  const { id, jobs } = await jobsHere(channel)
-  agreements.set(channel, jobs)
-  await kept?.write(id, AGREED, jobs).catch(() => {})
+async function noteAgreed({ channel, kept }: Spending, alias: string): Promise<void> {
+  const { id, job } = await jobHere(channel, alias)
+  agreements.set(channel, new Set([...(agreements.get(channel) ?? []), job]))
+  await kept?.write(id, agreedName(alias), job).catch(() => {})
 }
 
 /**
@@ -44,7 +45,7 @@ export async function agreesToSpend(frame: Spending, alias: string): Promise<boo
     const isStrangers = (await trustIn(channel)).spend === 'press'
     const question = isStrangers ? strangersSpendQuestion() : SPEND_QUESTION
     const isAgreed = await confirmSpend({ question, label: RUN_BUTTON_LABELS.confirm })
-    if (isAgreed && isStrangers) await noteAgreed(frame)
+    if (isAgreed && isStrangers) await noteAgreed(frame, alias)
     return isAgreed
   } catch (thrown) {
     channel.reportError({ ...toAppletError(thrown), where: `job(${alias}).confirm` })
@@ -70,6 +71,6 @@ export const agreesToCode = (frame: Spending, alias: string, drawnAt: number): P
  * but not which job gets it: that may be one of their own organization. So they are asked once.
  */
 export const agreesToMessage = async (frame: Spending, alias: string, drawnAt: number): Promise<boolean> =>
-  isUsed(frame, drawnAt) && ((await trustIn(frame.channel)).spend !== 'press' || (await hasAgreed(frame)))
+  isUsed(frame, drawnAt) && ((await trustIn(frame.channel)).spend !== 'press' || (await hasAgreed(frame, alias)))
     ? true
     : agreesToSpend(frame, alias)
