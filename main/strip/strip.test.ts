@@ -134,6 +134,31 @@ test('it knows that too where nobody has opened an app from their list yet', asy
   expect(apps.filter(({ outside }) => outside).map(({ key }) => key)).toEqual(['app-harbor-portal'])
 })
 
+test("a company's site is from outside as its apps are, also when it has taken those back", async () => {
+  const copy = await start()
+  const openSite = async (company: 'northwind' | 'harbor') => {
+    await copy.askHome('first-screen:add')
+    expect(await copy.askHome('first-screen:open', platform().origin(company))).toBeNull()
+    return copy.installed().at(-1) ?? ''
+  }
+  const isOutside = async (site: string) => (await copy.strip(site)).apps.find(({ current }) => current)?.outside
+  await copy.signIn(DEMO_PEOPLE.ben)
+  expect(await isOutside(await openSite('northwind'))).toBe(false)
+  const site = await openSite('harbor')
+  expect(await isOutside(site)).toBe(true)
+  const none = { kind: 'status', status: 200, body: '{"apps": []}' } as const
+  await platform().control.addFault({ path: '/api/company-app/apps', query: 'company=', answer: none })
+  await copy.close(copy.window(site))
+  copy.application.opener.open({ kind: 'site', origin: platform().origin('harbor') })
+  await copy.settled()
+  expect(copy.application.installed.get(site)?.answer?.signInApp).toBeNull()
+  expect(await isOutside(site)).toBe(true)
+
+  // She is a client of that company, and belongs to none.
+  await copy.signIn(DEMO_PEOPLE.cleo)
+  expect(await isOutside(await openSite('harbor'))).toBe(false)
+})
+
 test('while the platform is silent, the strip has the installed apps at once, and the others when they come', async () => {
   const copy = await restart(await withAda(['order-desk']))
   copy.network.silent = /./
