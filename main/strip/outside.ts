@@ -1,5 +1,5 @@
 import type { ListedApp, PersonList } from '../app-list'
-import { appKey, quickPointer } from '../pointer'
+import { appKey, appOfKey, quickPointer } from '../pointer'
 import { ACCOUNT_KEY, profileName } from '../profile-session'
 import { appsWereNotRead, readOpened } from '../published-apps'
 import type { Services } from '../services'
@@ -20,7 +20,7 @@ const isOwn = ({ company, companyMember, section }: ListedApp): boolean =>
 /** Which apps neither the person nor an organization of theirs has made. */
 export class OutsideApps {
   readonly #host: OutsideAppsHost
-  /** The organizations of apps that nobody had to open for that. Null where the platform did not say. */
+  /** The organizations of apps whose stored answer doesn't tell them. Null where the platform did not say; "" for none. */
   readonly #companyIds = new Map<string, string | null>()
 
   constructor(host: OutsideAppsHost) {
@@ -44,18 +44,23 @@ export class OutsideApps {
     }
   }
 
-  /** Asks for what is missing to know it of an app that isn't in the person's list. */
+  /** Asks for what is missing to know it of an app that isn't in the person's list, which has just been read. */
   async learn(key: string): Promise<void> {
     const { layer, addresses, signIn, installed, personList } = this.#host
+    const answer = installed.get(key)?.answer
+    if (!answer || personList.yourApp(key)) return
     const profile = signIn.accountWide ? layer.profile(profileName(ACCOUNT_KEY)) : null
     const askFor = async (id: string) => {
       const opened = await readOpened(layer, quickPointer(id), addresses.web, () => {}, profile).catch(() => null)
       this.#companyIds.set(id, opened?.companyId ?? null)
     }
-    const signInApp = installed.get(key)?.answer?.signInApp
+    const { companyId, signInApp } = answer
+    const id = appOfKey(key)
+    // The person's own would be in their list.
+    if (id && !companyId) this.#companyIds.set(id, '')
     if (signInApp && !this.#companyOfApp(signInApp)) await askFor(signInApp)
     const own = this.#ownCompanies()
-    if (personList.yourApp(key) || !this.#isOfNoneOf(own, key)) return
+    if (!this.#isOfNoneOf(own, key)) return
     const unknown = own.filter(({ ids }) => ids.length === 0)
     const unasked = unknown.flatMap(({ apps }) => apps.find(({ id }) => !this.#companyIds.has(id)) ?? [])
     await Promise.all(unasked.map(({ id }) => askFor(id)))
@@ -68,10 +73,11 @@ export class OutsideApps {
 
   /** Null while it isn't known. A site names no organization, but the app through which it signs in. */
   #companyOf(key: string): string | null {
-    const { companyId = null, signInApp, signInProblem: problem } = this.#host.installed.get(key)?.answer ?? {}
+    const { signInApp, signInProblem: problem } = this.#host.installed.get(key)?.answer ?? {}
     // Its company could else take back its apps, and would be nobody's.
     if (problem && !appsWereNotRead({ problem })) return ''
-    return signInApp ? this.#companyOfApp(signInApp) : companyId
+    const id = signInApp ?? appOfKey(key)
+    return id ? this.#companyOfApp(id) : null
   }
 
   #companyOfApp(id: string): string | null {
@@ -81,7 +87,7 @@ export class OutsideApps {
   /** The person's organizations. The list has only their names, which others can take; their apps tell the ids. */
   #ownCompanies(): OwnCompany[] {
     const { personList } = this.#host
-    const idOf = ({ id }: ListedApp) => this.#companyOfApp(id) ?? []
+    const idOf = ({ id }: ListedApp) => this.#companyOfApp(id) || []
     const byName = Map.groupBy(
       personList.yourApps().filter(({ companyMember }) => companyMember),
       ({ company }) => company,

@@ -159,6 +159,18 @@ test("a company's site is from outside as its apps are, also when it has taken t
   expect(await isOutside(await openSite('harbor'))).toBe(false)
 })
 
+test("an app that no organization stands behind is from outside once the person's list is known to lack it", async () => {
+  const copy = await start()
+  await copy.signIn(DEMO_PEOPLE.ben)
+  const address = '/api/company-app/apps/harbor-portal'
+  const published = { id: 'harbor-portal', name: 'Boats', start: `${platform().origin('www')}/boats`, company: null }
+  const answer = { kind: 'status', status: 200, body: JSON.stringify(published) } as const
+  await platform().control.addFault({ path: address, times: 'always', answer })
+  await copy.open('harbor-portal')
+  const { apps } = await copy.strip('harbor-portal')
+  expect(apps.filter(({ outside }) => outside).map(({ key }) => key)).toEqual(['app-harbor-portal'])
+})
+
 test('while the platform is silent, the strip has the installed apps at once, and the others when they come', async () => {
   const copy = await restart(await withAda(['order-desk']))
   copy.network.silent = /./
