@@ -2,6 +2,7 @@ import type { ListedApp, PersonList } from '../app-list'
 import { appKey, appOfKey, quickPointer } from '../pointer'
 import { ACCOUNT_KEY, profileName } from '../profile-session'
 import { appsWereNotRead, readOpened } from '../published-apps'
+import { statusOf } from '../requests'
 import type { Services } from '../services'
 
 interface OutsideAppsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn' | 'installed'> {
@@ -51,8 +52,13 @@ export class OutsideApps {
     if (!answer || personList.yourApp(key)) return
     const profile = signIn.accountWide ? layer.profile(profileName(ACCOUNT_KEY)) : null
     const askFor = async (id: string) => {
-      const opened = await readOpened(layer, quickPointer(id), addresses.web, () => {}, profile).catch(() => null)
-      this.#companyIds.set(id, opened?.companyId ?? null)
+      try {
+        const { companyId } = await readOpened(layer, quickPointer(id), addresses.web, () => {}, profile)
+        this.#companyIds.set(id, companyId)
+      } catch (failure) {
+        // Without a response it is asked again the next time.
+        if (statusOf(failure) !== null) this.#companyIds.set(id, null)
+      }
     }
     const { companyId, signInApp } = answer
     const id = appOfKey(key)

@@ -171,6 +171,18 @@ test("an app that no organization stands behind is from outside once the person'
   expect(apps.filter(({ outside }) => outside).map(({ key }) => key)).toEqual(['app-harbor-portal'])
 })
 
+test('after a moment without a network it is still found out whose apps are from outside', async () => {
+  const copy = await start()
+  await copy.signIn(DEMO_PEOPLE.ben)
+  await copy.open('harbor-portal')
+  copy.network.unreachable = /\/company-app\/apps\/(?!harbor-portal)/
+  const isOutside = async () =>
+    (await copy.strip('harbor-portal')).apps.some(({ current, outside }) => current && outside)
+  for (const _ of (await copy.strip('harbor-portal')).apps) expect(await isOutside()).toBe(false)
+  copy.network.unreachable = null
+  expect(await isOutside()).toBe(true)
+})
+
 test('while the platform is silent, the strip has the installed apps at once, and the others when they come', async () => {
   const copy = await restart(await withAda(['order-desk']))
   copy.network.silent = /./
