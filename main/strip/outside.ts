@@ -1,7 +1,8 @@
 import type { ListedApp, PersonList } from '../app-list'
-import { appKey, quickPointer } from '../pointer'
+import { appKey, appOfKey, quickPointer } from '../pointer'
 import { ACCOUNT_KEY, profileName } from '../profile-session'
-import { readOpened } from '../published-apps'
+import { appsWereNotRead, readOpened } from '../published-apps'
+import { statusOf } from '../requests'
 import type { Services } from '../services'
 
 interface OutsideAppsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn' | 'installed'> {
@@ -20,7 +21,7 @@ const isOwn = ({ company, companyMember, section }: ListedApp): boolean =>
 /** Which apps neither the person nor an organization of theirs has made. */
 export class OutsideApps {
   readonly #host: OutsideAppsHost
-  /** The organizations of listed apps that nobody had to open for that. Null where the platform did not say. */
+  /** The organizations of apps whose stored answer doesn't tell them. Null where the platform did not say; "" for none. */
   readonly #companyIds = new Map<string, string | null>()
 
   constructor(host: OutsideAppsHost) {
@@ -36,37 +37,63 @@ export class OutsideApps {
     const isKnown = listed.size > 0 && own.every(({ ids }) => ids.length > 0)
     return (key) => {
       const app = listed.get(key)
-      const kind = app ? app.kind : installed.get(key)?.answer?.kind
-      // Whoever is only a company's client would be told so above each of its portals.
-      if (kind === 'portal' && own.length === 0) return false
+      const answer = installed.get(key)?.answer
+      const isForClients = (app ?? answer)?.kind === 'portal' || answer?.signInApp !== undefined
+      // Whoever is only a company's client would be told so above its site and each of its portals.
+      if (isForClients && own.length === 0) return false
       return app ? !isOwn(app) : isKnown && this.#isOfNoneOf(own, key)
     }
   }
 
-  /** Asks for what is missing to know it of an app that isn't in the person's list. */
+  /** Asks for what is missing to know it of an app that isn't in the person's list, which has just been read. */
   async learn(key: string): Promise<void> {
-    const { layer, addresses, signIn, personList } = this.#host
-    const own = this.#ownCompanies()
-    if (personList.yourApp(key) || !this.#isOfNoneOf(own, key)) return
+    const { layer, addresses, signIn, installed, personList } = this.#host
+    const answer = installed.get(key)?.answer
+    if (!answer || personList.yourApp(key)) return
     const profile = signIn.accountWide ? layer.profile(profileName(ACCOUNT_KEY)) : null
-    const askFor = async ({ id }: ListedApp) => {
-      const opened = await readOpened(layer, quickPointer(id), addresses.web, () => {}, profile).catch(() => null)
-      this.#companyIds.set(id, opened?.companyId ?? null)
+    const askFor = async (id: string) => {
+      try {
+        const { companyId } = await readOpened(layer, quickPointer(id), addresses.web, () => {}, profile)
+        this.#companyIds.set(id, companyId)
+      } catch (failure) {
+        // Without a response it is asked again the next time.
+        if (statusOf(failure) !== null) this.#companyIds.set(id, null)
+      }
     }
+    const { companyId, signInApp } = answer
+    const id = appOfKey(key)
+    // The person's own would be in their list.
+    if (id && !companyId) this.#companyIds.set(id, '')
+    if (signInApp && !this.#companyOfApp(signInApp)) await askFor(signInApp)
+    const own = this.#ownCompanies()
+    if (!this.#isOfNoneOf(own, key)) return
     const unknown = own.filter(({ ids }) => ids.length === 0)
     const unasked = unknown.flatMap(({ apps }) => apps.find(({ id }) => !this.#companyIds.has(id)) ?? [])
-    await Promise.all(unasked.map(askFor))
+    await Promise.all(unasked.map(({ id }) => askFor(id)))
   }
 
   #isOfNoneOf(own: readonly OwnCompany[], key: string): boolean {
-    const companyId = this.#host.installed.get(key)?.answer?.companyId
-    return Boolean(companyId) && !own.some(({ ids }) => ids.includes(companyId ?? ''))
+    const company = this.#companyOf(key)
+    return company !== null && !own.some(({ ids }) => ids.includes(company))
+  }
+
+  /** Null while it isn't known. A site names no organization, but the app through which it signs in. */
+  #companyOf(key: string): string | null {
+    const { signInApp, signInProblem: problem } = this.#host.installed.get(key)?.answer ?? {}
+    // Its company could else take back its apps, and would be nobody's.
+    if (problem && !appsWereNotRead({ problem })) return ''
+    const id = signInApp ?? appOfKey(key)
+    return id ? this.#companyOfApp(id) : null
+  }
+
+  #companyOfApp(id: string): string | null {
+    return this.#host.installed.get(appKey(id))?.answer?.companyId ?? this.#companyIds.get(id) ?? null
   }
 
   /** The person's organizations. The list has only their names, which others can take; their apps tell the ids. */
   #ownCompanies(): OwnCompany[] {
-    const { installed, personList } = this.#host
-    const idOf = ({ id }: ListedApp) => installed.get(appKey(id))?.answer?.companyId ?? this.#companyIds.get(id) ?? []
+    const { personList } = this.#host
+    const idOf = ({ id }: ListedApp) => this.#companyOfApp(id) || []
     const byName = Map.groupBy(
       personList.yourApps().filter(({ companyMember }) => companyMember),
       ({ company }) => company,
