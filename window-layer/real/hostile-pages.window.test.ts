@@ -905,10 +905,10 @@ test('what is copied, selected or dragged in a page says only what is seen, and 
 })
 
 test.for([
-  ['is no paste', '0', '0', ['press', 'press', 'a password']],
+  ['pastes what is selected where it is in a field', '0', '0', ['press', 'press', 'a word', 'a password']],
   // Then the page's own listeners are the first.
   [
-    'pastes what is selected, if anything, in a page that writes itself anew',
+    'pastes no more than that in a page that writes itself anew',
     'document.open()',
     'document.write("<p>Anew")',
     ['press', 'a word', 'press', 'a word', 'a password'],
