@@ -737,6 +737,34 @@ test('a page behind does not take the place of what is selected in another progr
   await expect.poll(selected).toBe('Word')
 })
 
+test('what somebody selects in a busy page is there in the window to which they have gone meanwhile, until they select anew', async () => {
+  const { layer } = await start()
+  openWindow(layer, {}, { title: 'Other' })
+  const { page } = openWindow(layer)
+  const html = `<!doctype html><p style="font-size: 99px; margin: 0">Word<script>
+    onmousedown = ({ detail }) => {
+      if (detail < 2) return
+      const work = new XMLHttpRequest()
+      work.open('GET', '/pressed?delay=500', false)
+      work.send()
+    }
+  </script>`
+  await page.load(site().address('/', { html }))
+  const selected = () => desktop().run('xclip', '-o', '-selection', 'primary')
+  await holdElsewhere('primary', 'before')
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  const { x, y } = await desktop().areaOf(window)
+  await desktop().run('xdotool', 'mousemove', x + 100, y + 60, 'click', '--repeat', 2, '--delay', 50, 1)
+  await expect.poll(() => site().requestsFor('/pressed')).toHaveLength(1)
+  await desktop().activate(await desktop().window('Other'))
+  await expect.poll(selected).toBe('Word')
+
+  await holdElsewhere('primary', 'elsewhere')
+  await page.evaluate('getSelection().removeAllRanges(), getSelection().selectAllChildren(document.body)')
+  expect(await selected()).toBe('elsewhere')
+})
+
 test.for([
   [
     'a refused frame',
@@ -905,10 +933,10 @@ test('what is copied, selected or dragged in a page says only what is seen, and 
 })
 
 test.for([
-  ['is no paste', '0', '0', ['press', 'press', 'a password']],
+  ['pastes what is selected where it is in a field', '0', '0', ['press', 'press', 'a word', 'a password']],
   // Then the page's own listeners are the first.
   [
-    'pastes what is selected, if anything, in a page that writes itself anew',
+    'pastes no more than that in a page that writes itself anew',
     'document.open()',
     'document.write("<p>Anew")',
     ['press', 'a word', 'press', 'a word', 'a password'],

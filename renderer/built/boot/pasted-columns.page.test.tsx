@@ -10,14 +10,16 @@ test.for([
   // The engine pastes these by itself, which it does for real pastes alone.
   ['1’250.50\r\n', 'decimal', ''],
   ['Käthi\r\nGino', 'text', ''],
-] as const)('%j that is pasted into a field for a %s is written as "%s"', async ([text, inputMode, written]) => {
+] as const)('%j that is brought into a field for a %s is written as "%s"', async ([text, inputMode, written]) => {
   onTestFinished(keepPastedNumbersApart())
   await show(<input aria-label="Amount" inputMode={inputMode} />)
   const field = page.getByRole('textbox', { name: 'Amount' }).element() as HTMLInputElement
   field.focus()
-  const clipboardData = new DataTransfer()
-  clipboardData.setData('text/plain', text)
-  const goesOn = field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
-  expect([field.value, goesOn]).toEqual([written, written === ''])
-  expect(readTypedNumber(field.value)).toBeUndefined()
+  for (const inputType of ['insertFromPaste', 'insertFromDrop']) {
+    field.value = ''
+    const input = new InputEvent('beforeinput', { inputType, data: text, bubbles: true, cancelable: true })
+    const goesOn = field.dispatchEvent(input)
+    expect([field.value, goesOn]).toEqual([written, written === ''])
+    expect(readTypedNumber(field.value)).toBeUndefined()
+  }
 })

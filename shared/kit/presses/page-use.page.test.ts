@@ -31,6 +31,17 @@ test('what opens between the halves of a double press, or while the page is busy
   expect(wasPageUsedSince(20_500, 20_500)).toBe(false)
 })
 
+test('whoever types on for long has seen what has opened meanwhile', async () => {
+  onTestFinished(savesNeedPresses())
+  const press = clock()
+  const used: boolean[] = []
+  for (const at of [30_000, 30_400, 30_800, 31_200]) {
+    await press(at)
+    used.push(wasPageUsedSince(30_100, 30_100))
+  }
+  expect(used).toEqual([false, false, false, true])
+})
+
 /** Later than any that this page has seen. */
 const DAY = Date.UTC(2100, 0)
 

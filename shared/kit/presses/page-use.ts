@@ -1,7 +1,7 @@
 import { globalSlot } from '../global-slot'
 import { isPressByKey } from './by-key'
 import { pressedAt } from './pressed-at'
-import { CALM_MS } from './times'
+import { BLIND_MS, CALM_MS } from './times'
 
 /** A second less than the windows grant, for the way of the file to them. */
 const PRESS_PAYS_MS = 4000
@@ -71,10 +71,11 @@ export function takePress(): boolean {
 
 /**
  * Whether the person has used this very page since a moment, or so shortly before that it came of that. A press in a frame
- * is none in this page, and one before `openedAt` was meant for something else, with all that belongs to it. Unlike a file,
- * what asks uses up no press.
+ * is none in this page, and one before `openedAt` was meant for something else, with all that belongs to it until the person must
+ * have seen what has opened. Unlike a file, what asks uses up no press.
  */
 export function wasPageUsedSince(moment: number, openedAt = SPENT): boolean {
   const { usedAt, beganAt } = lastPress()
-  return usedAt === null || (usedAt > moment - PRESS_PAYS_MS && beganAt > openedAt)
+  if (usedAt === null) return true
+  return usedAt > moment - PRESS_PAYS_MS && (beganAt > openedAt || usedAt - openedAt >= BLIND_MS)
 }

@@ -25,14 +25,18 @@ static gboolean note_use(GSignalInvocationHint *hint, guint count, const GValue 
     used_at = g_get_monotonic_time();
   if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS)
     is_middle_press = event->type == GDK_BUTTON_PRESS && event->button.button == GDK_BUTTON_MIDDLE;
-  // The person has gone to another window, where they may select something else at once.
-  if (event->type == GDK_FOCUS_CHANGE && !event->focus_change.in && GTK_IS_WINDOW(g_value_get_object(values))) used_at = 0;
   return TRUE;
+}
+
+// The person has selected something in another program. Until then, what they have selected in a busy page may come late.
+static void note_selection(GtkClipboard *selection, const GdkEventOwnerChange *event, gpointer data) {
+  if (event->owner && gdk_window_get_window_type(event->owner) == GDK_WINDOW_FOREIGN) used_at = 0;
 }
 
 // GTK knows its signals only once it has started, which it does after this library is loaded.
 static gboolean watch_use(gpointer data) {
   g_signal_add_emission_hook(g_signal_lookup("event", GTK_TYPE_WIDGET), 0, note_use, NULL, NULL);
+  g_signal_connect(gtk_clipboard_get(GDK_SELECTION_PRIMARY), "owner-change", G_CALLBACK(note_selection), NULL);
   return G_SOURCE_REMOVE;
 }
 

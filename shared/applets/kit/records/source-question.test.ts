@@ -99,6 +99,7 @@ test.for([
   ['5 Mar 2026', /stored/, { search: '2026-03-05' }],
   ['1.234,50', /stored/, { search: '1234.5' }],
   ['12,5', /stored/, { search: '12.5' }],
+  ['1.234,50 €', /stored/, { search: '1234.5' }],
   ['1 200,00', /stored/, { search: '1200' }],
 ] as const)('what is stored otherwise than "%s" can be asked for too', ([search, words, options]) => {
   const missed = { omission: expect.stringMatching(words), options }

@@ -14,8 +14,8 @@ import { boundText } from '@quendal/data-table/rules/filters/edit-filters'
 import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { chosenValues, columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { resolveTimeWindow } from '@quendal/data-table/rules/filters/time-windows'
+import { amountIn } from '@quendal/data-table/rules/search/typed-amount'
 import { typedDay } from '@quendal/data-table/rules/search/typed-day'
-import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import type { AppletColumn, LabelledLink } from '../../contract'
@@ -136,11 +136,10 @@ function searchToSend(search: string): string {
   return /^[\d.]+$/.test(plain) ? plain : search
 }
 
-/** The search for an amount in the form in which stores write it: "1.234,50" is 1234.5. */
+/** The search for an amount in the form in which stores write it: "1.234,50 €" is 1234.5. */
 function typedNumber(search: string): string | undefined {
-  const inEnglish = withDecimalPoints([search]).join().replaceAll(',', '')
-  if (!/^\d+(?:\.\d+)?$/.test(inEnglish)) return undefined
-  return inEnglish.includes('.') ? inEnglish.replace(/\.?0+$/, '') : inEnglish
+  const amount = amountIn(search)
+  return amount && `${amount.whole || 0}${amount.fraction.replace(/\.?0+$/, '')}`
 }
 
 /** What a person asks of a table, on top of what the applet asks of the source, as far as the source can answer it. */

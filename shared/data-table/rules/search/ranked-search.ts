@@ -3,13 +3,13 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { identifierMatches, type SearchText, searchWords } from '@quendal/data-table/rules/filters/cell-texts'
 import { ROWS_READ_PER_STEP, runAtOnce, type Steps } from '@quendal/data-table/rules/slices/steps'
-import { withDecimalPoints } from '@quendal/kit/decimal-sign'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { stableJson } from '@quendal/kit/stable-json'
 import { type FieldChoice, type SearchField, searchFields } from './search-fields'
 import { type IndexedRow, indexRow, type SearchIndex } from './search-index'
 import { shownValuesCanHold } from './shown-letters'
+import { amountIn } from './typed-amount'
 import { dayTest, typedDay } from './typed-day'
 
 export interface RankedSearchOptions<Row> extends Omit<FieldChoice, 'shown'> {
@@ -98,11 +98,16 @@ const settingsKey = <Row>(columns: readonly TableColumn<Row>[], { roles, scope }
     scope,
   ])
 
-/** An amount in the signs in which tables show it: "1 250,50", "1'250.50" and "1250.50" are "1,250.50". */
+/**
+ * An amount in the signs in which tables show it: "1 250,50", "1'250.50" and "1.250,50 €" are "1,250.50". Where that is what was
+ * searched already, it is "1,250.5", as columns without a currency have it.
+ */
 function asShown(query: string): string {
-  if (!/^\d[\d\s.,'’]*$/.test(query.trim())) return query
-  const [written = query] = withDecimalPoints([query.trim()])
-  return written.replace(/^\d{4,}/, (whole) => whole.replace(/\B(?=(?:\d{3})+$)/g, ','))
+  const amount = amountIn(query)
+  if (!amount) return query
+  const whole = amount.whole.replace(/\B(?=(?:\d{3})+$)/g, ',')
+  const shown = whole + amount.fraction
+  return shown === query ? whole + amount.fraction.replace(/\.?0+$/, '') : shown
 }
 
 /** The same as `rankedSearch`, with pauses. */
