@@ -13,6 +13,7 @@ import type { WindowSignOuts } from './sign-outs'
 
 const TIMED_OUT = -7
 const CLOCK_IS_OFF = -201
+const PROXY_WANTS_PASSWORD = -127
 
 interface Neighbours {
   readonly windows: OpenWindows
@@ -60,9 +61,11 @@ export class Loading {
     const { files } = this.#host
     const { lastAddress } = appWindow
     const detail = `${description} (${code})`
-    if (code === CLOCK_IS_OFF) showScreen(files, appWindow, 'problem', { kind: 'clock', detail })
+    if (code === PROXY_WANTS_PASSWORD) showScreen(files, appWindow, 'problem', { kind: 'proxy', detail })
+    else if (code === CLOCK_IS_OFF) showScreen(files, appWindow, 'problem', { kind: 'clock', detail })
     else showScreen(files, appWindow, 'offline', { detail })
-    if (lastAddress === null) return
+    // The person has just refused to answer the proxy, and should not be asked again unless they try.
+    if (lastAddress === null || code === PROXY_WANTS_PASSWORD) return
     if (code !== TIMED_OUT) this.#returnOnceBack(appWindow, lastAddress)
     // The page itself may be slow to make, and would be no faster for a probe.
     else this.#returnOnceBack(appWindow, new URL('/', lastAddress).href, SLOW_PAGE_MS)

@@ -12,6 +12,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import type { AppEvents, Page } from '../port'
 import { realSide } from '../testing/real-side'
 import { folderWith, noteEvents, openWindow } from '../testing/stage'
+import { LOAD_ERRORS } from '../wire'
 import { startWindowLayer } from '.'
 import { browserCommand } from './browser-command'
 
@@ -128,6 +129,61 @@ test('a password for one proxy is told to no other, though that asks for it in t
     office: `Basic ${btoa('ann:secret')}`,
     cafe: [undefined],
   })
+})
+
+test('each page asks for the password of a proxy, also when that question was left before', async () => {
+  const told: unknown[] = []
+  const codes: unknown[] = []
+  const proxy = createServer(({ url, headers }, response) => {
+    const password = headers['proxy-authorization']
+    told.push(password)
+    const isOpen = url?.startsWith('/') || password === `Basic ${btoa('ann:secret')}`
+    response.writeHead(isOpen ? 200 : 407, { 'Proxy-Authenticate': 'Basic realm="Who"', 'Content-Type': 'text/html' })
+    response.end('<body style="background:#0000ff">')
+  }).on('connect', (_request, client) => {
+    client.end('HTTP/1.1 407 Who\r\nProxy-Authenticate: Basic realm="Who"\r\nContent-Length: 0\r\n\r\n')
+  })
+  await once(proxy.listen(0, '127.0.0.1'), 'listening')
+  onTestFinished(() => void proxy.close())
+  const address = `http://localhost:${(proxy.address() as AddressInfo).port}/`
+  const { layer } = await start({}, { http_proxy: address, https_proxy: address })
+  const { page } = openWindow(layer)
+  const codeOf = (load: Promise<unknown>) => load.catch(({ code }) => code)
+  const pressCancel = async () => {
+    await desktop().type('\t\t\t')
+    await desktop().press('space')
+  }
+
+  // What leads to this computer goes past the proxy.
+  await page.load(address)
+  await expect.poll(() => colorsAt([300, 200])).toEqual([BLUE])
+  const fetching = `fetch('${site().address('/')}').catch(() => 'refused')`
+  let answer: Promise<unknown> | undefined
+  await typeIntoQuestion(() => (answer = page.evaluate(fetching)))
+  await pressCancel()
+  // A page that goes on fetching puts no more questions in the person's way.
+  expect([await answer, await page.evaluate(fetching)]).toEqual(['refused', 'refused'])
+
+  await expect.poll(() => colorsAt([300, 200])).toEqual([BLUE])
+  for (const leave of [() => page.load(address), pressCancel]) {
+    await typeIntoQuestion(() => (answer = codeOf(page.load(site().address('/')))))
+    await leave()
+    codes.push(await answer)
+    await page.load(address)
+    await expect.poll(() => colorsAt([300, 200])).toEqual([BLUE])
+  }
+  expect(codes).toEqual([LOAD_ERRORS.ERR_ABORTED, LOAD_ERRORS.ERR_PROXY_AUTH_REQUESTED])
+
+  await typeIntoQuestion(() => void page.load('http://northwind.example/'))
+  // Nobody can be asked for this one, which takes the question from no other page.
+  expect(await codeOf(layer.windows.createUnseenPage({}).load(site().address('/')))).toBe(LOAD_ERRORS.ERR_ABORTED)
+  await desktop().type('ann\twrong')
+  await desktop().press('Return')
+  await expect.poll(() => told.at(-1)).toBe(`Basic ${btoa('ann:wrong')}`)
+  await expect.poll(() => colorsAt([300, 200])).not.toEqual([BLUE])
+  await desktop().type('ann\tsecret')
+  await desktop().press('Return')
+  await expect.poll(() => colorsAt([300, 200])).toEqual([BLUE])
 })
 
 test('nobody is offered a password for a site that somebody else has stored', async () => {

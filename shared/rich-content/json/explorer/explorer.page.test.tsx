@@ -1,3 +1,4 @@
+import { doubleKey } from '@quendal/design-system/layers/testing/hands'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { accessibilityProblems } from '@quendal/testing/accessibility'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -116,7 +117,8 @@ test('Enter saves the path that was named, once', async () => {
   await choose(0, 'user')
   await button('Save current path').click()
   await expect.element(textbox('Name:')).toHaveFocus()
-  await userEvent.keyboard('Users{Enter}{Enter}')
+  await userEvent.keyboard('Users')
+  await doubleKey('{Enter}')
   await expect.poll(() => page.getByRole('dialog').query()).toBeNull()
   expect(document.querySelector('output')?.textContent).toBe('Users data["user"]')
 })
