@@ -353,6 +353,18 @@ test('whoever comes after a sign-out can paste nothing that was copied before it
   expect(copy.fake.clipboard).toBe('')
 })
 
+test('nor copy what somebody wanted to mail before it, where there is no mail program', async () => {
+  const copy = await withAda(['field-notes'])
+  copy.fake.onOpen = () => {
+    throw new Error('Operation not supported')
+  }
+  await copy.pressLink('field-notes', 'mailto:?subject=Pay&body=A%20salary')
+  const [offer] = copy.fake.dialogs
+  expect(offer).toMatchObject({ buttons: ['Copy Text', 'Close'], open: true })
+  await copy.pressMenu('sign-out', 'Sign Out')
+  expect(offer?.open).toBe(false)
+})
+
 test('one question is open at a time, and none outlives the person whom it was put to', async () => {
   const copy = await withAda(['field-notes', 'order-desk'])
   const questions = () => copy.fake.dialogs.map(({ message, open }) => `${message} ${open ? 'open' : 'closed'}`)

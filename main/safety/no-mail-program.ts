@@ -29,6 +29,8 @@ export async function offerToCopy(
     buttons: [receivers ? 'Copy Address' : 'Copy Text', 'Close'],
     cancelButton: 1,
     parent: windows.focused(),
+    // It can stand behind other windows through a sign-out, and whoever comes next could copy the letter.
+    signal: clipboard.untilForgotten,
   })
   if (pressed === 0) await clipboard.writeText(receivers || text)
 }
