@@ -355,14 +355,22 @@ test('whoever comes after a sign-out can paste nothing that was copied before it
 
 test('nor copy what somebody wanted to mail before it, where there is no mail program', async () => {
   const copy = await withAda(['field-notes'])
-  copy.fake.onOpen = () => {
-    throw new Error('Operation not supported')
-  }
-  await copy.pressLink('field-notes', 'mailto:?subject=Pay&body=A%20salary')
-  const [offer] = copy.fake.dialogs
-  expect(offer).toMatchObject({ buttons: ['Copy Text', 'Close'], open: true })
+  const launches: PromiseWithResolvers<never>[] = []
+  const offers = () => copy.fake.dialogs.filter(({ buttons }) => buttons.includes('Copy Text')).map(({ open }) => open)
+  vi.spyOn(copy.fake.layer.app, 'openExternal').mockImplementation(() => {
+    const launch = Promise.withResolvers<never>()
+    launches.push(launch)
+    return launch.promise
+  })
+  for (const text of ['salary', 'notice']) await copy.pressLink('field-notes', `mailto:?body=${text}`)
+  const [fails, failsLate] = launches
+  fails?.reject(new Error('Operation not supported'))
+  await copy.settled()
+  expect(offers()).toEqual([true])
   await copy.pressMenu('sign-out', 'Sign Out')
-  expect(offer?.open).toBe(false)
+  failsLate?.reject(new Error('Operation not supported'))
+  await copy.settled()
+  expect(offers()).toEqual([false])
 })
 
 test('one question is open at a time, and none outlives the person whom it was put to', async () => {
