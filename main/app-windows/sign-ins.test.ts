@@ -445,12 +445,7 @@ describe('signing out', () => {
     await copy.pressLink('order-desk', web(PLATFORM_SIGN_OUT))
     expect({ shows: allShow(copy, ids), dialogs: copy.fake.dialogs }).toMatchObject({
       shows: asAda(ids),
-      dialogs: [
-        {
-          detail: 'Every app on this computer signs out, but your browser doesn’t. Unsaved changes are lost.',
-          defaultButton: 1,
-        },
-      ],
+      dialogs: [{ detail: 'Every app on this computer signs out. Unsaved changes are lost.', defaultButton: 1 }],
     })
     copy.fake.onDialog = () => 'Sign Out'
     await copy.pressLink('order-desk', web(PLATFORM_SIGN_OUT))

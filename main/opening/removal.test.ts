@@ -299,18 +299,18 @@ test('Sign Out says so when something unsaved would be lost, whatever is open, a
   const copy = await withAda(['field-notes'])
   const asked = () => copy.fake.dialogs.at(-1)?.detail
   await copy.pressMenu('sign-out')
-  expect(asked()).toBe('Every app on this computer signs out, but your browser doesn’t.')
+  expect(asked()).toBe('Every app on this computer signs out.')
   copy.fake.onEvaluate = (script) => script === HOLDS_UNSAVED_SCRIPT
   const steps = [() => {}, () => copy.homeWindow.close(), () => copy.open('order-desk', 'built')]
   for (const step of steps) {
     await step()
     await copy.pressMenu('sign-out')
-    expect(asked()).toBe('Every app on this computer signs out, but your browser doesn’t. Unsaved changes are lost.')
+    expect(asked()).toBe('Every app on this computer signs out. Unsaved changes are lost.')
   }
   copy.fake.onEvaluate = () => new Promise(() => {})
   await copy.pressMenu('sign-out')
   await copy.advance(1000)
-  expect(asked()).toBe('Every app on this computer signs out, but your browser doesn’t.')
+  expect(asked()).toBe('Every app on this computer signs out.')
 })
 
 test('whoever has confirmed at Sign Out that unsaved changes are lost is asked no second time', async () => {

@@ -106,9 +106,7 @@ export class Removal {
   }
 
   #confirmedSignOut(losesWords: boolean): Promise<boolean> {
-    // Forms, payments and passwords of portals lead there, and the next person's would go on as this one.
-    const signsOut = 'Every app on this computer signs out, but your browser doesn’t.'
-    const detail = `${signsOut}${losesWords ? ' Unsaved changes are lost.' : ''}`
+    const detail = `Every app on this computer signs out.${losesWords ? ' Unsaved changes are lost.' : ''}`
     return this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out')
   }
 
