@@ -6,6 +6,7 @@ import { type AppFacts, CoreApp } from './app'
 import { superviseHost } from './app/supervisor'
 import { CoreChannels } from './channels'
 import { keyringCipher } from './cipher'
+import { CoreClipboard } from './clipboard'
 import { offScreenDrawer } from './drawing'
 import { HostLink, type HostLinkOptions } from './host-link'
 import { CoreMenus } from './menus'
@@ -137,11 +138,7 @@ export function createCore(options: CoreOptions) {
         return signal?.aborted ? cancelButton : (pressed ?? cancelButton)
       },
     },
-    clipboard: {
-      readText: () => host.ask('clipboard.read', null),
-      writeText: (text) => host.ask('clipboard.write', { text }),
-      forget: () => host.tell('clipboard.forget', null),
-    },
+    clipboard: new CoreClipboard(host),
     notifications: {
       isOffered: () => system.state.notifications,
       show: (notification) => host.tell('notification.show', notification),

@@ -24,6 +24,8 @@ export interface Clipboard {
   writeText(text: string): Promise<void>
   /** Takes away what was copied or selected in this application, unless something was copied elsewhere since. */
   forget(): void
+  /** Aborted by the next `forget`, for whatever still offers somebody to copy something. */
+  readonly untilForgotten: AbortSignal
 }
 
 export interface Notifications {
