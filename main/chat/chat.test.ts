@@ -276,6 +276,9 @@ describe.each(['quick', 'built'] as const)('when the platform ends the session, 
     const copy = await withChat()
     const chat = chatPage(copy)
     if (chat) await copy.fake.page(chat).press('a')
+    // As where they were quicker than the chat.
+    chat?.reload()
+    await copy.settled()
     copy.fake.onEvaluate = (_script, page) => (page === chat ? holdsWords : undefined)
     await endSession(copy, 'persist:account')
     await copy.home()
