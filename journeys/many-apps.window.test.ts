@@ -42,8 +42,11 @@ test('many apps: the strip by mouse and keyboard, Add App, the chat, and the las
   await orders.showsAppTo(ada)
   await eventually(() => computer.titles()).toEqual([HOME, 'Order Desk'])
 
+  // Whoever asks for the chat writes at once, and reads the question before sending it.
   await orders.keys('ctrl+j')
+  await desktop.type('How many orders are open?\n')
   await orders.shows(/Chat.*Northwind Traders.*Hello Ada, ask me about Order Desk/)
+  await eventually(() => orders.texts('textarea')).toEqual(['How many orders are open?'])
   await orders.keys('ctrl+j')
   await eventually(() => orders.texts('h1')).toEqual(['Orders'])
   await orders.hasKeyboardOn('')

@@ -46,7 +46,12 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   layout()
   window.on('resized', layout)
   const giveKeyboard = () => strip?.isOpen() || view.page.focus()
-  window.on('focus', giveKeyboard)
+  let wasLeftInChat = false
+  window.on('blur', () => {
+    wasLeftInChat = window.views().some(({ page }) => page.isFocused() && page !== view.page && page !== strip?.page)
+  })
+  // The strip keeps it no longer than its window is in front.
+  window.on('focus', () => wasLeftInChat || giveKeyboard())
   // The window would else open with the keyboard in its strip, which screen readers then name before the app.
   view.page.focus()
 

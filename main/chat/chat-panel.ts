@@ -100,7 +100,7 @@ export class ChatPanel {
   }
 
   toggle(settings: ChatSettings): void {
-    const { window, onLayout } = this.#host
+    const { addresses, window, onLayout } = this.#host
     if (!settings.chat.on || window.isDestroyed()) return
     const chat = this.#chat ?? this.#makeViews(settings)
     this.#shown = !this.#shown
@@ -109,7 +109,8 @@ export class ChatPanel {
       else window.removeView(view)
     }
     this.#layout()
-    if (this.#shown) chat.page.focus()
+    const isThere = chat.page.address() !== '' && !chat.page.isLoading()
+    if (this.#shown) chat.page.focus(isThere ? {} : { toWriteAt: addresses.chat })
     else onLayout(0)
   }
 
@@ -146,7 +147,7 @@ export class ChatPanel {
     const view = layer.windows.createView({ ...remotePagePreferences(profile), bridge })
     this.#chat = view
     this.tellOfReaders(chat)
-    noteTyping(view.page)
+    noteTyping(view.page, { early: true })
     onChatShortcut(view.page, onShortcut)
     guardWindow(layer, view, {
       places: () => [{ origin: addresses.chat, prefix: '' }, ...places()],

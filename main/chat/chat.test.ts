@@ -82,6 +82,21 @@ test('the shortcut toggles one chat from the page, the strip and the chat itself
   })
 })
 
+test('whoever comes back to a window goes on writing where they were: in the chat, or in the app', async () => {
+  const copy = await withAda(['order-desk'])
+  const app = copy.appWindow('order-desk').page
+  const comeBack = async () => {
+    await copy.fake.window(copy.homeWindow).focus()
+    await copy.focus('order-desk')
+    return [app.isFocused(), chatPage(copy)?.isFocused()]
+  }
+  await press(copy, copy.page('order-desk'))
+  expect(await comeBack()).toEqual([false, true])
+  app.focus()
+  await copy.settled()
+  expect(await comeBack()).toEqual([true, false])
+})
+
 test('an app that closes itself takes no chat along that has something to save', async () => {
   const copy = await withAda(['order-desk'])
   await press(copy, copy.page('order-desk'))
@@ -276,6 +291,9 @@ describe.each(['quick', 'built'] as const)('when the platform ends the session, 
     const copy = await withChat()
     const chat = chatPage(copy)
     if (chat) await copy.fake.page(chat).press('a')
+    // As where they were quicker than the chat.
+    chat?.reload()
+    await copy.settled()
     copy.fake.onEvaluate = (_script, page) => (page === chat ? holdsWords : undefined)
     await endSession(copy, 'persist:account')
     await copy.home()

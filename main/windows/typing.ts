@@ -8,12 +8,12 @@ function writes({ type, key, control, meta }: KeyPress): boolean {
   return isLetter && ((!control && !meta) || key.toLowerCase() === 'v')
 }
 
-/** To be called for a page before somebody can type in it. */
-export function noteTyping(page: Page): void {
+/** To be called for a page before somebody can type in it. `early`: what is typed before it has loaded comes into it. */
+export function noteTyping(page: Page, { early = false } = {}): void {
   page.on('key', (press) => {
     if (writes(press)) typedIn.add(page)
   })
-  page.on('loaded', () => typedIn.delete(page))
+  if (!early) page.on('loaded', () => typedIn.delete(page))
 }
 
 /** Whether somebody has typed there since the page was loaded. */

@@ -8,7 +8,7 @@ import type { PageReport, WorldCalls } from '../wire/in-page'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { keepKeyboard } from './keep-keyboard'
-import { enterByTab, pressKey } from './keyboard'
+import { enterByTab, pressKey, takesEarlyKeys } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
 
@@ -112,7 +112,7 @@ addEventListener('keydown', (event) => {
 
 if (topFrame) {
   hearPresses()
-  Object.assign(globalThis, frameCalls, { enterByTab, pressKey, follow, walkHistory })
+  Object.assign(globalThis, frameCalls, { enterByTab, pressKey, takesEarlyKeys, follow, walkHistory })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
   addEventListener(PRINT_PAPER_EVENT, (event) => hearPaper(event as CustomEvent<string>))
   addEventListener(QUESTION_EVENT, (event) => {

@@ -552,6 +552,54 @@ function withInputMethod() {
   return { GTK_IM_MODULE: 'letters', GTK_IM_MODULE_FILE: list }
 }
 
+/** Types while a page to write in is still on its way, and ends once the layer has had the keys. */
+async function typeEarly(page: Page, origin: string, text: string): Promise<void> {
+  await desktop().activate(await desktop().window('A window'))
+  let keys = 0
+  page.on('key', ({ type }) => {
+    if (type === 'keyUp') keys++
+  })
+  page.focus({ toWriteAt: origin })
+  await desktop().type(text)
+  await expect.poll(() => keys).toBeGreaterThanOrEqual(text.length)
+}
+
+test('what is typed for a page that is still on its way comes into its field as it was typed, and sends nothing', async () => {
+  const { layer } = await start({}, withInputMethod())
+  const { page } = openWindow(layer)
+  const address = site().address('/', { html: `<form onsubmit="fetch('/sent')"><input autofocus></form>` })
+  await typeEarly(page, new URL(address).origin, 'aDw é?\n')
+  await page.load(address)
+  const value = () => page.evaluate('document.querySelector("input").value')
+  await expect.poll(value).toBe('ađ é?')
+  await desktop().type('!')
+  await expect.poll(value).toBe('ađ é?!')
+  expect(site().requestsFor('/sent')).toEqual([])
+})
+
+test.for([
+  { what: "a stranger's page", label: 'foreign' },
+  { what: 'a field for a password', html: '<input type="password" autofocus>' },
+  { what: 'the view that the person has turned to', turns: true },
+])('what is typed for a page on its way comes not into $what, and what is typed there does', async (given) => {
+  const { layer } = await start()
+  const { window, page } = openWindow(layer)
+  const beside = layer.windows.createView({})
+  window.addView(beside)
+  await showing(beside.page, '<input autofocus>')
+  const { html = '<input autofocus>', label } = given
+  await typeEarly(page, new URL(site().address('/')).origin, 'early')
+  if (given.turns) beside.page.focus()
+  await page.load(site().address('/', { html }, label))
+  const shown = given.turns ? beside.page : page
+  await expect.poll(() => shown.evaluate('document.hasFocus() && document.activeElement.tagName')).toBe('INPUT')
+  await desktop().read(await desktop().window('A window'))
+  await desktop().type('now')
+  const values = () =>
+    Promise.all([page, beside.page].map((one) => one.evaluate('document.querySelector("input").value')))
+  await expect.poll(values).toEqual(given.turns ? ['', 'now'] : ['now', ''])
+})
+
 test('an input method can replace what it has written', async () => {
   const { layer } = await start({}, withInputMethod())
   const { page } = openWindow(layer)

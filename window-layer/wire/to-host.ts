@@ -100,7 +100,7 @@ export interface ToHost {
   'page.reload'(content: { page: number; pastCache: boolean }): void
   'page.evaluate'(content: { page: number; expression: string; apart: boolean }): Boxed
   'page.deliver'(content: { page: number; message: ToBridge }): void
-  'page.focus'(content: { page: number }): void
+  'page.focus'(content: { page: number; toWriteAt?: string }): void
   /** `keyUnused`: it comes of a key that the page has had, and made no use of. */
   'page.edit'(content: { page: number; command: EditCommand; keyUnused: boolean }): void
   'page.zoom'(content: { page: number; factor: number }): void

@@ -140,8 +140,8 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     this.wayToThisDocument()({ channel, value: payload })
   }
 
-  focus(): void {
-    this.#host.tell('page.focus', { page: this.id })
+  focus({ toWriteAt }: { readonly toWriteAt?: string } = {}): void {
+    this.#host.tell('page.focus', { page: this.id, toWriteAt })
   }
 
   isFocused(): boolean {

@@ -5,6 +5,7 @@ import { type HandlersOf, LOAD_ERRORS, type PageMaking, type ProfilePlace, type 
 import { WORLD } from '../../wire/in-page'
 import { whenIdle } from '../gjs'
 import type { Profiles } from '../profiles'
+import { keepKeysForField } from '../windows/early-keys'
 import { forLive, type HostWorld } from '../world'
 import { edit } from './editing'
 import { EnginePage, type ProcessSource } from './page'
@@ -92,7 +93,10 @@ export class Pages {
       'page.stop': onSlot(({ engine }) => engine?.loads.stop()),
       'page.reload': onSlot(({ engine }, { pastCache }) => engine?.loads.reload(pastCache)),
       'page.deliver': onSlot(({ engine }, { message }) => engine && void callInWorld(engine.view, 'deliver', message)),
-      'page.focus': onSlot(({ engine }) => engine?.view.grab_focus()),
+      'page.focus': onSlot(({ engine }, { toWriteAt }) => {
+        engine?.view.grab_focus()
+        if (engine && toWriteAt !== undefined) keepKeysForField(engine.view, toWriteAt)
+      }),
       'page.edit': onSlot((slot, { command, keyUnused }) => void edit(slot, command, keyUnused)),
       'page.zoom': onSlot(({ engine }, { factor }) => engine?.view.set_zoom_level(factor)),
       'page.developer-tools': onSlot(({ engine }) => {

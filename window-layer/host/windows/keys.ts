@@ -8,6 +8,7 @@ import type { KeyQuestion } from '../../wire'
 import { closeCalendarForTyping } from '../pages/choosers'
 import { forgetPressesIn } from '../pages/presses'
 import { afterTurns } from '../pages/scripts'
+import { keepIfEarly } from './early-keys'
 import { isOutdated } from './outdated-input'
 
 /** Where GDK's name of a key is not the web's. */
@@ -202,7 +203,7 @@ export function filterKeys(
   const handedOn: { readonly identity: string; readonly to: Gtk.Widget | null }[] = []
   const identityOf = (event: Gdk.Event) => `${event.get_event_type()} ${event.get_time()} ${event.get_keycode()[1]}`
 
-  function handOn(event: Gdk.Event): void {
+  function handOn(event: Gdk.Event, page?: Gtk.Widget): void {
     if (event.get_window()?.is_destroyed() !== false) return
     if (event.get_event_type() === Gdk.EventType.KEY_PRESS) {
       closeCalendarForTyping(window, event)
@@ -210,14 +211,16 @@ export function filterKeys(
     }
     handedOn.splice(MOST_UNANSWERED_BY_PAGE)
     typedAt = [...recentKeys(), Date.now()]
-    handOnNow(event)
+    handOnNow(event, page)
   }
 
   const recentKeys = () => typedAt.filter((at) => Date.now() - at < LONGEST_BEHIND_KEYS_MS)
 
-  function handOnNow(event: Gdk.Event): void {
+  function handOnNow(event: Gdk.Event, page?: Gtk.Widget): void {
     handingOn = true
-    Gtk.main_do_event(event)
+    // A menu that is open would take it from the page.
+    if (page) page.event(event)
+    else Gtk.main_do_event(event)
     handingOn = false
     // A page can hold it up until the person is in another window, which it must not pay for taking the keyboard from.
     if (!window.is_active) forgetPressesIn(window)
@@ -243,6 +246,8 @@ export function filterKeys(
     enqueue(async () => {
       if (await taken) return
       await afterPress()
+      const page = window.get_focus()
+      if (page && keepIfEarly(page, press.key, () => handOn(copy, page))) return
       if (await keyboardIsSettled()) handOn(copy)
     })
     return true
