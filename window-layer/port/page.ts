@@ -54,8 +54,10 @@ export interface Navigation extends Cancellable {
 export interface PageNavigation extends Navigation {
   /** It carries what somebody has typed into a form, and would not a second time. */
   readonly sendsForm: boolean
-  /** A frame of another site leads the page there, and not the page itself. */
+  /** A frame of another site leads the page there, and not the page itself. Redirects on the way change nothing of that. */
   readonly byFrame: boolean
+  /** Of a redirect: the address that leads on to this one. Empty where that is not known. */
+  readonly from: string
 }
 
 export interface FrameNavigation extends Navigation {

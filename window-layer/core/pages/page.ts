@@ -203,8 +203,8 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     const wanted =
       cause === 'desktop' ||
       this.allows((cancel) => {
-        const { byFrame = false } = question
-        if (topFrame) return this.emit('will-navigate', { address, redirect, sendsForm, byFrame, cancel })
+        const { byFrame = false, from = '' } = question
+        if (topFrame) return this.emit('will-navigate', { address, redirect, sendsForm, byFrame, from, cancel })
         const cancelAndShow = (shown: string) => {
           markup = shown
           cancel()

@@ -182,7 +182,7 @@ export class Navigation {
     const hinted = hint && (hint.topFrame ? null : hint.showing)
     const showing = hinted === undefined ? await callInWorld(this.#view, 'frameShowing', address) : hinted
     if (typeof showing === 'string') return this.#judgeFrame({ first: address, address, showing }, 'page')
-    return this.#judgeTop({ id: null, address, sendsForm }, 'page', !hint || hint.byFrame)
+    return this.#judgeTop({ id: null, address, sendsForm, byFrame: !hint || hint.byFrame }, 'page')
   }
 
   /** Nobody who drags something here means to leave the page. It may open the address itself, there or in a frame. */
@@ -204,15 +204,16 @@ export class Navigation {
 
   /** Only an allowed address is noted: the top's answer from there is shown without a further question. */
   async #mayTurn(top: Load, address: string, cause: 'page' | 'redirect'): Promise<boolean> {
+    const { address: from, sendsForm } = top
     // A load that was taken for a frame's has no address yet.
-    const byFrame = top.address === ''
-    const allowed = await this.#allows({ address, topFrame: true, cause, sendsForm: top.sendsForm, byFrame })
+    top.byFrame ||= from === ''
+    const allowed = await this.#allows({ address, topFrame: true, cause, sendsForm, byFrame: top.byFrame, from })
     if (allowed) top.address = address
     return allowed
   }
 
-  async #judgeTop(load: Load, cause: 'desktop' | 'page', byFrame = false): Promise<boolean> {
-    const { address, sendsForm } = load
+  async #judgeTop(load: Load, cause: 'desktop' | 'page'): Promise<boolean> {
+    const { address, sendsForm, byFrame } = load
     this.loads.judge(load)
     const needsNoWord = cause === 'desktop' && !address.startsWith('https:')
     const allowed = needsNoWord || (await this.#allows({ address, topFrame: true, cause, sendsForm, byFrame }))
