@@ -67,7 +67,7 @@ export function guardWindow(outside: Outside, { page }: { readonly page: Page },
     if ((staysInApp && (!atPress || changesSession(address))) || !(await page.takePress())) return
     if (!staysInApp) open(address)
     else if (path !== null) onInApp?.(path)
-    else page.follow(address)
+    else page.follow(address, { byFrame: true })
   }
 
   function load(address: string): void {

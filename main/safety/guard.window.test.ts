@@ -28,6 +28,7 @@ test.for([
   ['sends a form', script('document.forms[0].submit()')],
   ['has a link for the whole page', link('_top')],
   ['has a link for a new window', link('_blank')],
+  ['has a link for a new window that the app leads on to there', link('_blank', 'carried')],
   ['opens a window', script('open(out)')],
 ])('a press in a framed site that %s signs nobody out, and one that returns to the app does', async ([, act]) => {
   const { layer } = await start()

@@ -50,7 +50,7 @@ export interface WorldCalls {
   hasFrameFor(address: string): boolean
   showInFrame(content: { address: string; markup: string }): void
   /** Goes there as a link of the page does. */
-  follow(address: string): void
+  follow(address: string, byFrame: boolean): void
   walkHistory(steps: number): void
   /** Tab has brought the keyboard from another view: the page's first stop gets it, or its last. */
   enterByTab(backwards: boolean): void
