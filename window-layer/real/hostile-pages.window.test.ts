@@ -1096,9 +1096,11 @@ test('a framed site leads nobody to press in a page of the site around it, and t
     '/inner',
     `<script>${['load', 'click', 'keydown'].map(telling).join(', ')}</script><a href="/led">Here</a>`,
   )
-  const heardFrom = async (host: string) => {
+  // A page of data has no origin.
+  const nameless = `<script>location = 'data:text/html,' + encodeURIComponent(${JSON.stringify(inner).replaceAll('</', '<\\/')})</script>`
+  const heardFrom = async (host: string, shown = inner) => {
     const listening = '<!doctype html><script>heard = [], onmessage = ({ data }) => heard.push(data)</script>'
-    await page.load(site().address('/', { html: `${listening}${framing('/outer', inner, host)}` }))
+    await page.load(site().address('/', { html: `${listening}${framing('/outer', shown, host)}` }))
     await expect.poll(() => page.evaluate('heard')).toEqual(['load'])
     const window = await desktop().window('A window')
     await desktop().activate(window)
@@ -1108,11 +1110,13 @@ test('a framed site leads nobody to press in a page of the site around it, and t
   }
   const own = await heardFrom('www')
   await expect.poll(own).toEqual(['load', 'click', 'keydown'])
-  const foreign = await heardFrom('foreign')
-  // The page around hears of the next press by itself.
-  await page.evaluate(`document.querySelector('iframe').remove(), ${telling('click')}`)
-  await desktop().click(await desktop().window('A window'), { x: 200, y: 200 })
-  await expect.poll(foreign).toEqual(['load', 'click'])
+  for (const shown of [inner, nameless]) {
+    const foreign = await heardFrom('foreign', shown)
+    // The page around hears of the next press by itself.
+    await page.evaluate(`document.querySelector('iframe').remove(), ${telling('click')}`)
+    await desktop().click(await desktop().window('A window'), { x: 200, y: 200 })
+    await expect.poll(foreign).toEqual(['load', 'click'])
+  }
 })
 
 test('a site that leads its frame to a file does not end the page around it', async () => {
