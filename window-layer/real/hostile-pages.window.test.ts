@@ -1119,6 +1119,60 @@ test('a framed site leads nobody to press in a page of the site around it, and t
   }
 })
 
+test.for([
+  ['is shown without scripts, and pressed', 'sandbox="allow-same-origin"', ''],
+  [
+    'is shown after another, and left by a step back',
+    '',
+    'f.src = led, next(() => { f.src = inner, next(() => history.back()) })',
+  ],
+] as const)(
+  'a page of the site around that %s within a framed site loads nothing as the person',
+  async ([, sandbox, act]) => {
+    const { page } = openWindow((await start()).layer)
+    await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
+    const final = site().address('/final')
+    const led = site().address('/led', act ? {} : { to: final })
+    const link = (to: string) => `<!doctype html><a href="${to}" style="${FILLING}; height: 100%">Here</a>`
+    const inner = site().address('/inner', { html: link(led) })
+    const frame = (src: string, more = '') =>
+      `<iframe ${more} src="${src.replaceAll('&', '&amp;').replaceAll('"', '&quot;')}" style="${FILLING}; height: 100%"></iframe>`
+    const script = `<script>
+    const f = document.querySelector('iframe'), inner = '${inner}', led = '${led}'
+    const next = (act) => f.addEventListener('load', () => setTimeout(act), { once: true })
+    next(() => { ${act} })
+  </script>`
+    const outer = site().address('/outer', { html: `<!doctype html>${frame(inner, sandbox)}${script}` }, 'foreign')
+    await page.load(site().address('/', { html: `<!doctype html>${frame(outer)}` }))
+    await expect.poll(() => site().requestsFor('/inner')).not.toEqual([])
+    const cookies = (path: string) =>
+      site()
+        .requestsFor(path)
+        .map(({ headers }) => [headers.cookie, headers['x-orvek-from-elsewhere']])
+    const nothing = [undefined, undefined]
+    if (act) {
+      await expect.poll(() => cookies('/led')).toEqual([nothing, nothing])
+    } else {
+      await expect
+        .poll(async () => {
+          await clickInto('A window')
+          return cookies('/final')
+        })
+        .toEqual([nothing])
+      expect(cookies('/led')).toEqual([nothing])
+    }
+
+    // The site's own frames stay signed in beside that.
+    const own = site().address('/own', { html: link(site().address('/next')) })
+    await page.evaluate(`new Promise((loaded) => {
+    const f = document.body.appendChild(document.createElement('iframe'))
+    f.onload = () => { f.onload = () => loaded(0), f.contentDocument.querySelector('a').click() }
+    f.src = ${JSON.stringify(own)}
+  })`)
+    expect(cookies('/next')).toEqual([['session=1', undefined]])
+  },
+)
+
 test('a site that leads its frame to a file does not end the page around it', async () => {
   const { page } = openWindow((await start()).layer)
   const ended: unknown[] = []
