@@ -67,7 +67,7 @@ export function guardWindow(outside: Outside, { page }: { readonly page: Page },
     if ((staysInApp && (!atPress || changesSession(address))) || !(await page.takePress())) return
     if (!staysInApp) open(address)
     else if (path !== null) onInApp?.(path)
-    else page.follow(address)
+    else page.follow(address, { byFrame: true })
   }
 
   function load(address: string): void {
@@ -88,11 +88,12 @@ export function guardWindow(outside: Outside, { page }: { readonly page: Page },
   page.on('new-window', (address, atPress) => void openWindow(address, atPress))
 
   page.on('will-navigate', (navigation) => {
-    if (navigation.byFrame && changesSession(navigation.address)) return navigation.cancel()
-    const taken = intercept?.(navigation.address) === true
-    if (!taken && mayShow(navigation.address)) return
+    const { address, byFrame, from } = navigation
+    if (byFrame && changesSession(address, from)) return navigation.cancel()
+    const taken = intercept?.(address) === true
+    if (!taken && mayShow(address)) return
     navigation.cancel()
-    if (!taken) void handOn(navigation.address)
+    if (!taken) void handOn(address)
   })
 
   page.on('frame-will-navigate', (navigation) => {

@@ -5,17 +5,21 @@ import { guardWindow } from '.'
 
 const { start, site, desktop } = realSide()
 
-const SIGN_OUT = '/api/org-space/carry/sign-out'
+const CARRY = '/api/org-space/carry'
+const SIGN_OUT = `${CARRY}/sign-out`
 
 const script = (act: string) => `onclick = () => { onclick = goOn, ${act} }`
-const link = (target: string) => `
+const link = (target: string, to = 'out') => `
   document.body.insertAdjacentHTML('beforeend', '<a target="${target}" style="position: fixed; inset: 0">')
-  const link = Object.assign(document.querySelector('a'), { href: out })
+  const link = Object.assign(document.querySelector('a'), { href: ${to} })
   onclick = () => { onclick = goOn, setTimeout(() => link.remove()) }`
 
 test.for([
   ['leads the page there', script('top.location = out')],
   ['has its own server lead there', script('top.location = hop')],
+  ['has its own server lead there through the app', script('top.location = longHop')],
+  ['has a link that the app leads on to there', link('_top', 'carried')],
+  ['spells the address in another way', script("top.location = out.replace('carry', '%63arry')")],
   [
     'feigns to go there itself',
     script(`navigation.addEventListener('navigate', (event) => event.preventDefault(), { once: true }),
@@ -24,13 +28,14 @@ test.for([
   ['sends a form', script('document.forms[0].submit()')],
   ['has a link for the whole page', link('_top')],
   ['has a link for a new window', link('_blank')],
+  ['has a link for a new window that the app leads on to there', link('_blank', 'carried')],
   ['opens a window', script('open(out)')],
 ])('a press in a framed site that %s signs nobody out, and one that returns to the app does', async ([, act]) => {
   const { layer } = await start()
   const { page, view } = openWindow(layer)
   const { origin } = new URL(site().address('/'))
   guardWindow(layer, view, {
-    places: () => ['/app', '/api/org-space/carry'].map((prefix) => ({ origin, prefix })),
+    places: () => ['/app', '/api'].map((prefix) => ({ origin, prefix })),
   })
   const asked: string[] = []
   const note = (address: string) => asked.push(new URL(address).pathname)
@@ -39,9 +44,14 @@ test.for([
   page.on('new-window', note)
 
   const out = origin + SIGN_OUT
+  const carried = site().address(CARRY, { to: out })
+  const hopTo = (to: string) => site().address('/hop', { to }, 'widgets')
+  // The app looks first whether the person is still signed in.
+  const signedIn = site().address(`${CARRY}/in`, { to: `${origin}/app/paid` })
+  const back = site().address('/app/paid', { to: site().address(CARRY, { to: signedIn }) })
   const html = `<!doctype html><body><form method="post" target="_top" action="${out}"></form><script>
-    const out = '${out}', hop = '${site().address('/hop', { to: out }, 'widgets')}'
-    const goOn = () => { top.location = '${origin}/app/paid' }
+    const out = '${out}', carried = '${carried}', hop = '${hopTo(out)}', longHop = '${hopTo(carried)}'
+    const goOn = () => { top.location = '${back}' }
     ${act}
   </script>`
   const frame = site().address('/framed', { html }, 'widgets').replaceAll('&', '&amp;')
@@ -51,8 +61,9 @@ test.for([
   const press = async () => desktop().click(await desktop().window('A window'), { x: 200, y: 200 })
   await desktop().activate(await desktop().window('A window'))
   await press()
-  await expect.poll(() => asked).toContain(SIGN_OUT)
+  await expect.poll(() => asked.map(decodeURI)).toContain(SIGN_OUT)
   await press()
   await expect.poll(() => page.address()).not.toBe(shown)
-  expect([page.address(), site().requestsFor(SIGN_OUT)]).toEqual([`${origin}/app/paid`, []])
+  const signOuts = site().requests.filter(({ path }) => decodeURI(path) === SIGN_OUT)
+  expect([page.address(), signOuts]).toEqual([`${origin}/app/paid`, []])
 })

@@ -1,5 +1,6 @@
 import { isInside, type Place, parseAddress, upToQuery } from '../places'
 import { CARRY_HOP } from '../published-apps'
+import { isSignOutHop } from '../sign-in'
 
 /** A frame gets these from its own page, never from a server. */
 const PAGE_MADE = ['about:', 'data:', 'blob:']
@@ -17,10 +18,15 @@ export interface FrameRules {
 
 /**
  * Whether a session begins or ends at this address. No press in a frame of another site means that: the person would be signed
- * out, or go on writing in somebody else's name.
+ * out, or go on writing in somebody else's name. `from` is the address that has led on to this one.
  */
-export const changesSession = (address: string): boolean =>
-  parseAddress(address)?.pathname.startsWith(`${CARRY_HOP}/`) ?? false
+export function changesSession(address: string, from = ''): boolean {
+  // Servers read "%63arry" as "carry".
+  const plain = address.replace(/%[2-7][\da-f]/gi, decodeURIComponent)
+  if (!parseAddress(plain)?.pathname.startsWith(`${CARRY_HOP}/`)) return false
+  // There a company's site only asks whether the person is signed in still, as it does of whoever returns from a payment.
+  return parseAddress(from)?.pathname !== CARRY_HOP || isSignOutHop(plain)
+}
 
 export function isSafeExternal(address: string): boolean {
   return SAFE_EXTERNAL.includes(parseAddress(address)?.protocol ?? '')

@@ -31,6 +31,9 @@ function isOneTooMany(): boolean {
   return ++steps > MOST_STEPS
 }
 
+/** Where the page is about to go for one of its frames. */
+let ledTo: string | null = null
+
 const budget = new AddressBudget()
 const isTakenOn = (address: string) => budget.takes(address, performance.now())
 
@@ -48,7 +51,10 @@ function hintNavigation(event: NavigateEvent): void {
   }
   const staysHere = destination.sameDocument || Boolean(downloadRequest)
   const showing = topFrame ? '' : location.href
-  void report({ about: 'navigation', hint: { address: destination.url, topFrame, showing, staysHere } })
+  const address = destination.url
+  const byFrame = address === ledTo
+  ledTo = null
+  void report({ about: 'navigation', hint: { address, topFrame, byFrame, showing, origin, staysHere } })
 }
 
 /** The top frame hears no "navigate" when a frame of another origin leads it away. */
@@ -91,7 +97,10 @@ function hearPaper({ detail }: CustomEvent<string>): void {
   if (detail.length <= MOST_PAPER_LETTERS) void tellPaper({ about: 'print-paper', paper: JSON.parse(detail) })
 }
 
-const follow: WorldCalls['follow'] = (address) => location.assign(address)
+const follow: WorldCalls['follow'] = (address, byFrame) => {
+  ledTo = byFrame ? address : null
+  location.assign(address)
+}
 const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
 
 keepKeyboard()

@@ -54,8 +54,10 @@ export interface Navigation extends Cancellable {
 export interface PageNavigation extends Navigation {
   /** It carries what somebody has typed into a form, and would not a second time. */
   readonly sendsForm: boolean
-  /** A frame of another site leads the page there, and not the page itself. */
+  /** A frame of another site leads the page there, and not the page itself. Redirects on the way change nothing of that. */
   readonly byFrame: boolean
+  /** Of a redirect: the address that leads on to this one. Empty where that is not known. */
+  readonly from: string
 }
 
 export interface FrameNavigation extends Navigation {
@@ -139,9 +141,9 @@ export interface Page extends Emits<PageEvents> {
   reload(options?: { readonly pastCache?: boolean }): void
   /**
    * Goes there as a link in the page does, and not as a load of ours: it is asked about, and servers see that another
-   * page led there.
+   * page led there. `byFrame`: a frame may have wanted it.
    */
-  follow(address: string): void
+  follow(address: string, options?: { readonly byFrame?: boolean }): void
   /**
    * Whether the person has just pressed something in this very page, with its window in front. A press pays for one
    * act, so whoever is told of it has used it up. Ask before anything leaves the page or is taken from the person.

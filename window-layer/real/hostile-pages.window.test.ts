@@ -1124,9 +1124,11 @@ test('a framed site leads nobody to press in a page of the site around it, and t
     '/inner',
     `<script>${['load', 'click', 'keydown'].map(telling).join(', ')}</script><a href="/led">Here</a>`,
   )
-  const heardFrom = async (host: string) => {
+  // A page of data has no origin.
+  const nameless = `<script>location = 'data:text/html,' + encodeURIComponent(${JSON.stringify(inner).replaceAll('</', '<\\/')})</script>`
+  const heardFrom = async (host: string, shown = inner) => {
     const listening = '<!doctype html><script>heard = [], onmessage = ({ data }) => heard.push(data)</script>'
-    await page.load(site().address('/', { html: `${listening}${framing('/outer', inner, host)}` }))
+    await page.load(site().address('/', { html: `${listening}${framing('/outer', shown, host)}` }))
     await expect.poll(() => page.evaluate('heard')).toEqual(['load'])
     const window = await desktop().window('A window')
     await desktop().activate(window)
@@ -1136,12 +1138,68 @@ test('a framed site leads nobody to press in a page of the site around it, and t
   }
   const own = await heardFrom('www')
   await expect.poll(own).toEqual(['load', 'click', 'keydown'])
-  const foreign = await heardFrom('foreign')
-  // The page around hears of the next press by itself.
-  await page.evaluate(`document.querySelector('iframe').remove(), ${telling('click')}`)
-  await desktop().click(await desktop().window('A window'), { x: 200, y: 200 })
-  await expect.poll(foreign).toEqual(['load', 'click'])
+  for (const shown of [inner, nameless]) {
+    const foreign = await heardFrom('foreign', shown)
+    // The page around hears of the next press by itself.
+    await page.evaluate(`document.querySelector('iframe').remove(), ${telling('click')}`)
+    await desktop().click(await desktop().window('A window'), { x: 200, y: 200 })
+    await expect.poll(foreign).toEqual(['load', 'click'])
+  }
 })
+
+test.for([
+  ['is shown without scripts, and pressed', 'sandbox="allow-same-origin"', ''],
+  [
+    'is shown after another, and left by a step back',
+    '',
+    'f.src = led, next(() => { f.src = inner, next(() => history.back()) })',
+  ],
+] as const)(
+  'a page of the site around that %s within a framed site loads nothing as the person',
+  async ([, sandbox, act]) => {
+    const { page } = openWindow((await start()).layer)
+    await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
+    const final = site().address('/final')
+    const led = site().address('/led', act ? {} : { to: final })
+    const link = (to: string) => `<!doctype html><a href="${to}" style="${FILLING}; height: 100%">Here</a>`
+    const inner = site().address('/inner', { html: link(led) })
+    const frame = (src: string, more = '') =>
+      `<iframe ${more} src="${src.replaceAll('&', '&amp;').replaceAll('"', '&quot;')}" style="${FILLING}; height: 100%"></iframe>`
+    const script = `<script>
+    const f = document.querySelector('iframe'), inner = '${inner}', led = '${led}'
+    const next = (act) => f.addEventListener('load', () => setTimeout(act), { once: true })
+    next(() => { ${act} })
+  </script>`
+    const outer = site().address('/outer', { html: `<!doctype html>${frame(inner, sandbox)}${script}` }, 'foreign')
+    await page.load(site().address('/', { html: `<!doctype html>${frame(outer)}` }))
+    await expect.poll(() => site().requestsFor('/inner')).not.toEqual([])
+    const cookies = (path: string) =>
+      site()
+        .requestsFor(path)
+        .map(({ headers }) => [headers.cookie, headers['x-orvek-from-elsewhere']])
+    const nothing = [undefined, undefined]
+    if (act) {
+      await expect.poll(() => cookies('/led')).toEqual([nothing, nothing])
+    } else {
+      await expect
+        .poll(async () => {
+          await clickInto('A window')
+          return cookies('/final')
+        })
+        .toEqual([nothing])
+      expect(cookies('/led')).toEqual([nothing])
+    }
+
+    // The site's own frames stay signed in beside that.
+    const own = site().address('/own', { html: link(site().address('/next')) })
+    await page.evaluate(`new Promise((loaded) => {
+    const f = document.body.appendChild(document.createElement('iframe'))
+    f.onload = () => { f.onload = () => loaded(0), f.contentDocument.querySelector('a').click() }
+    f.src = ${JSON.stringify(own)}
+  })`)
+    expect(cookies('/next')).toEqual([['session=1', undefined]])
+  },
+)
 
 test('a site that leads its frame to a file does not end the page around it', async () => {
   const { page } = openWindow((await start()).layer)

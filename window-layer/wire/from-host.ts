@@ -30,6 +30,8 @@ export interface NavigationQuestion {
   readonly sendsForm?: boolean
   /** Of the top frame: it is not known to go there by itself. */
   readonly byFrame?: boolean
+  /** Of the top frame: the step before, whose server leads on to this one. */
+  readonly from?: string
   /** Of a frame: what it shows now. */
   readonly showing?: string
 }

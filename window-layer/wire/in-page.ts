@@ -12,6 +12,8 @@ export interface NavigationHint {
   /** A frame of another site leads the top frame there. */
   readonly byFrame?: boolean
   readonly showing: string
+  /** Of what is shown where the navigation happens. An empty document has that of whoever made it. */
+  readonly origin?: string
   /** A download, or a step within the document: nothing new will be shown. */
   readonly staysHere: boolean
 }
@@ -48,9 +50,11 @@ export interface WorldCalls {
   frameShowing(address: string): string | null
   /** Whether the element of a frame names the address. */
   hasFrameFor(address: string): boolean
+  /** Whether any frame shows a page that this one may not read, and that has frames of its own. */
+  hasFramesInForeign(): boolean
   showInFrame(content: { address: string; markup: string }): void
   /** Goes there as a link of the page does. */
-  follow(address: string): void
+  follow(address: string, byFrame: boolean): void
   walkHistory(steps: number): void
   /** Tab has brought the keyboard from another view: the page's first stop gets it, or its last. */
   enterByTab(backwards: boolean): void

@@ -106,7 +106,7 @@ export interface ToHost {
   'page.zoom'(content: { page: number; factor: number }): void
   'page.developer-tools'(content: { page: number }): void
   /** The page leads itself there, as if it had a link to it. */
-  'page.follow'(content: { page: number; address: string }): void
+  'page.follow'(content: { page: number; address: string; byFrame: boolean }): void
   /** Answers whether the person has just pressed something in the page, which then has paid for one act. */
   'page.take-press'(content: { page: number }): boolean
   /** Asks the page itself, and then the person if it holds on, as while it is saving, unless that may be lost. */

@@ -104,8 +104,8 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     this.#host.tell('page.reload', { page: this.id, pastCache })
   }
 
-  follow(address: string): void {
-    this.#host.tell('page.follow', { page: this.id, address })
+  follow(address: string, { byFrame = false }: { readonly byFrame?: boolean } = {}): void {
+    this.#host.tell('page.follow', { page: this.id, address, byFrame })
   }
 
   /** A host that is gone has taken its presses with it. */
@@ -203,8 +203,8 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     const wanted =
       cause === 'desktop' ||
       this.allows((cancel) => {
-        const { byFrame = false } = question
-        if (topFrame) return this.emit('will-navigate', { address, redirect, sendsForm, byFrame, cancel })
+        const { byFrame = false, from = '' } = question
+        if (topFrame) return this.emit('will-navigate', { address, redirect, sendsForm, byFrame, from, cancel })
         const cancelAndShow = (shown: string) => {
           markup = shown
           cancel()

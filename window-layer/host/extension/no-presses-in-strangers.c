@@ -22,15 +22,16 @@ static char **origins_from(JSCContext *context) {
 
 static gboolean is_of_one_site(const char *origin, const char *other) {
   g_autoptr(GUri) one = g_uri_parse(origin, G_URI_FLAGS_NONE, NULL), two = g_uri_parse(other, G_URI_FLAGS_NONE, NULL);
-  // A sandboxed page has no origin that could be read.
+  // The origin of a page of data, or of a sandboxed one, is "null".
   return one && two && g_str_equal(registered_name(g_uri_get_host(one)), registered_name(g_uri_get_host(two)));
 }
 
 static gboolean is_within_stranger(char **origins) {
   guint top = g_strv_length(origins) - 1;
   if (!is_of_one_site(origins[0], origins[top])) return FALSE;
+  // Also one without an origin: a stranger's page can go on to such a one of its own.
   for (guint at = 1; at < top; at++)
-    if (!g_str_equal(origins[at], "null") && !is_of_one_site(origins[at], origins[top])) return TRUE;
+    if (!is_of_one_site(origins[at], origins[top])) return TRUE;
   return FALSE;
 }
 

@@ -1,6 +1,7 @@
 // Loaded into the engine's network process. A frame of another site can ask the site around it for anything: by a picture, by a
 // form, or by going there. The engine takes that for the site's own doing, and sends the cookies that are for the site alone. So
 // any framed site could sign the person out.
+#include "../from-elsewhere.h"
 #include "network-library.h"
 #include <string.h>
 
@@ -23,7 +24,10 @@ static gboolean is_from_elsewhere(SoupMessage *message) {
 
 static gboolean keep_cookies(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
   SoupMessage *message = g_value_get_object(values + 1);
-  if (!is_to_site_around(message) || !is_from_elsewhere(message)) return TRUE;
+  SoupMessageHeaders *headers = soup_message_get_request_headers(message);
+  gboolean is_marked = soup_message_headers_get_one(headers, FROM_ELSEWHERE) != NULL;
+  soup_message_headers_remove(headers, FROM_ELSEWHERE);
+  if (!is_to_site_around(message) || !(is_marked || is_from_elsewhere(message))) return TRUE;
   GUri *elsewhere = g_uri_parse("https://elsewhere.invalid/", G_URI_FLAGS_NONE, NULL);
   soup_message_set_site_for_cookies(message, elsewhere);
   g_uri_unref(elsewhere);

@@ -105,7 +105,9 @@ export class Pages {
         else inspector?.show()
       }),
       'page.take-press': ({ page }) => this.#slots.get(page)?.engine?.takePress() ?? false,
-      'page.follow': onSlot(({ engine }, { address }) => engine && void callInWorld(engine.view, 'follow', address)),
+      'page.follow': onSlot(
+        ({ engine }, { address, byFrame }) => engine && void callInWorld(engine.view, 'follow', address, byFrame),
+      ),
       'page.may-close': ({ page, mayLose }) => this.#slots.get(page)?.engine?.mayClose(mayLose) ?? true,
       'page.evaluate': ({ page, expression, apart }) => {
         const slot = this.#slots.get(page)

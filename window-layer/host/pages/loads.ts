@@ -13,6 +13,8 @@ export interface Load {
   /** The last that it was allowed to go to. */
   address: string
   sendsForm?: boolean
+  /** The page is not known to have begun it by itself. It stays so over all redirects. */
+  byFrame?: boolean
   /** Our stand-in for a page that failed, of which nothing is told but that it is ready. */
   readonly errorPage?: boolean
   /** For a load to nowhere: the document lets itself be left. */

@@ -20,6 +20,7 @@ import { noteAnswer, noteRequest } from './presses'
 import { closePrintDialog } from './print'
 import { RepeatedForms, sendsFormAgain } from './repeated-forms'
 import { callInWorld } from './scripts'
+import { headersForFrame } from './unheard-steps'
 import { closeScriptDialog } from './web-view'
 
 const MOST_REMEMBERED = 64
@@ -35,6 +36,7 @@ interface FrameLoad {
 }
 
 interface Step {
+  readonly type: WebKit2.NavigationType
   /** A link was pressed. */
   readonly pressed: boolean
   readonly sendsForm: boolean
@@ -126,6 +128,7 @@ export class Navigation {
     const { isOrdered } = this.loads
     if (!isOrdered && !this.#isTakenOn(address)) return decision.ignore()
     const how = {
+      type: action.get_navigation_type(),
       pressed: action.get_navigation_type() === WebKit2.NavigationType.LINK_CLICKED,
       sendsForm: request.get_http_method() === 'POST',
     }
@@ -159,7 +162,7 @@ export class Navigation {
     this.#desktop.tell('page.new-window', { page: this.#page, address, atPress })
   }
 
-  async #judgeFirstStep(address: string, { pressed, sendsForm }: Step): Promise<boolean> {
+  async #judgeFirstStep(address: string, { type, pressed, sendsForm }: Step): Promise<boolean> {
     if (!SHOWN.test(address)) {
       // Whichever frame has the link, it leads out of the page.
       await this.#allows({ address, topFrame: true, cause: 'page' })
@@ -181,8 +184,11 @@ export class Navigation {
 
     const hinted = hint && (hint.topFrame ? null : hint.showing)
     const showing = hinted === undefined ? await callInWorld(this.#view, 'frameShowing', address) : hinted
-    if (typeof showing === 'string') return this.#judgeFrame({ first: address, address, showing }, 'page')
-    return this.#judgeTop({ id: null, address, sendsForm }, 'page', !hint || hint.byFrame)
+    if (typeof showing === 'string') {
+      const headers = await headersForFrame(this.#view, type, address, hint?.origin ?? '')
+      return this.#judgeFrame({ first: address, address, showing }, 'page', headers)
+    }
+    return this.#judgeTop({ id: null, address, sendsForm, byFrame: !hint || hint.byFrame }, 'page')
   }
 
   /** Nobody who drags something here means to leave the page. It may open the address itself, there or in a frame. */
@@ -204,15 +210,16 @@ export class Navigation {
 
   /** Only an allowed address is noted: the top's answer from there is shown without a further question. */
   async #mayTurn(top: Load, address: string, cause: 'page' | 'redirect'): Promise<boolean> {
+    const { address: from, sendsForm } = top
     // A load that was taken for a frame's has no address yet.
-    const byFrame = top.address === ''
-    const allowed = await this.#allows({ address, topFrame: true, cause, sendsForm: top.sendsForm, byFrame })
+    top.byFrame ||= from === ''
+    const allowed = await this.#allows({ address, topFrame: true, cause, sendsForm, byFrame: top.byFrame, from })
     if (allowed) top.address = address
     return allowed
   }
 
-  async #judgeTop(load: Load, cause: 'desktop' | 'page', byFrame = false): Promise<boolean> {
-    const { address, sendsForm } = load
+  async #judgeTop(load: Load, cause: 'desktop' | 'page'): Promise<boolean> {
+    const { address, sendsForm, byFrame } = load
     this.loads.judge(load)
     const needsNoWord = cause === 'desktop' && !address.startsWith('https:')
     const allowed = needsNoWord || (await this.#allows({ address, topFrame: true, cause, sendsForm, byFrame }))
@@ -221,8 +228,9 @@ export class Navigation {
     return allowed
   }
 
-  async #judgeFrame(frame: FrameLoad, cause: 'page' | 'redirect'): Promise<boolean> {
-    const verdict = await this.#ask({ address: frame.address, topFrame: false, cause, showing: frame.showing })
+  async #judgeFrame(frame: FrameLoad, cause: 'page' | 'redirect', headers = {}): Promise<boolean> {
+    const question = { address: frame.address, topFrame: false, cause, showing: frame.showing }
+    const verdict = await this.#ask(question, headers)
     if (verdict.allowed) {
       if (frame.address.startsWith('http'))
         remember(this.#frameLoads, { ...frame, address: withoutFragment(frame.address) })
@@ -272,12 +280,12 @@ export class Navigation {
     return (await this.#ask(question)).allowed
   }
 
-  async #ask(question: Omit<NavigationQuestion, 'page'>): Promise<NavigationVerdict> {
+  async #ask(question: Omit<NavigationQuestion, 'page'>, headers = {}): Promise<NavigationVerdict> {
     const verdict = await this.#desktop
       .ask('page.navigation', { page: this.#page, ...question })
       .catch((): NavigationVerdict => ({ allowed: false }))
     if (this.#closed) return { allowed: false }
-    if (verdict.allowed) this.#sendHeaders(question.address, verdict.headers)
+    if (verdict.allowed) this.#sendHeaders(question.address, { ...verdict.headers, ...headers })
     return verdict
   }
 
