@@ -409,10 +409,13 @@ test('a shared app that asks for a sign-in during the switch is not signed in be
   void copy.fake.page(copy.homeWindow.page).ask('first-screen:password', ben.email, ben.password)
   await expect.poll(() => copy.personIn('account')).toBe(ben.id)
   await expect.poll(() => copy.application.accountSwitch.isHeld('app-order-desk')).toBe(true)
+  // The home has their list before that has ended.
+  const home = copy.home()
   await copy.page('order-desk').navigate(`${platform().settings.web}/sign-in`)
   await copy.network.idle()
   expect(await copy.personIn('app-order-desk')).toBe(ada.id)
   release()
+  await home
   await copy.settled()
   expect({ shows: copy.shows('order-desk'), emptied: copy.fake.emptied }).toEqual({
     shows: `order-desk as ${ben.email}`,

@@ -16,6 +16,7 @@ export class Leftovers {
   #shownTo: string | null = null
   /** Who has had all that the apps share since it was last emptied; null for the person to whom they belong. */
   #sharedWith: string | null = null
+  #emptying: Promise<void> = Promise.resolve()
 
   constructor(host: LeftoversHost) {
     this.#host = host
@@ -52,13 +53,17 @@ export class Leftovers {
     }
   }
 
-  /** Once for each person: the home begins anew with them, and whoever waits for their list may type in it. */
+  /**
+   * Once for each person: the home begins anew with them, and whoever waits for their list may type in it. Whoever asks again
+   * waits for the same.
+   */
   async emptyShared(person: string): Promise<void> {
     const { installed, record, windows } = this.#host
     const former = this.#sharedWith ?? installed.person()
     this.#sharedWith = person
-    if (former === person) return
-    await recording(record, { what: 'switch-forget-failed' }, () => windows.profiles.forgetShared())
+    if (former !== person)
+      this.#emptying = recording(record, { what: 'switch-forget-failed' }, () => windows.profiles.forgetShared())
+    await this.#emptying
   }
 
   /** Empties an app that stays. `unchecked`: nobody can tell whose it was. */
