@@ -37,8 +37,6 @@ interface FrameLoad {
 
 interface Step {
   readonly type: WebKit2.NavigationType
-  /** A link was pressed. */
-  readonly pressed: boolean
   readonly sendsForm: boolean
 }
 
@@ -129,7 +127,6 @@ export class Navigation {
     if (!isOrdered && !this.#isTakenOn(address)) return decision.ignore()
     const how = {
       type: action.get_navigation_type(),
-      pressed: action.get_navigation_type() === WebKit2.NavigationType.LINK_CLICKED,
       sendsForm: request.get_http_method() === 'POST',
     }
     const allowed = await (action.is_redirect()
@@ -162,7 +159,7 @@ export class Navigation {
     this.#desktop.tell('page.new-window', { page: this.#page, address, atPress })
   }
 
-  async #judgeFirstStep(address: string, { type, pressed, sendsForm }: Step): Promise<boolean> {
+  async #judgeFirstStep(address: string, { type, sendsForm }: Step): Promise<boolean> {
     if (!SHOWN.test(address)) {
       // Whichever frame has the link, it leads out of the page.
       await this.#allows({ address, topFrame: true, cause: 'page' })
@@ -179,7 +176,8 @@ export class Navigation {
     if (order) return this.#judgeTop({ ...order, sendsForm }, 'desktop')
     if (!hint && (await this.#isLeftByDrop(address))) return false
     // A link to the page's own data is a download, unless it starts a load after all.
-    if (hint?.staysHere || (pressed && /^(blob|data):/.test(address))) return true
+    const isLink = type === WebKit2.NavigationType.LINK_CLICKED
+    if (hint?.staysHere || (isLink && /^(blob|data):/.test(address))) return true
     if (!hint && (address.startsWith('about:') || isWithinDocument(this.loads.address, address))) return true
 
     const hinted = hint && (hint.topFrame ? null : hint.showing)

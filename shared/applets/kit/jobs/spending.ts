@@ -71,6 +71,5 @@ export const agreesToCode = (frame: Spending, alias: string, drawnAt: number): P
  * but not which job gets it: that may be one of their own organization. So they are asked once.
  */
 export const agreesToMessage = async (frame: Spending, alias: string, drawnAt: number): Promise<boolean> =>
-  isUsed(frame, drawnAt) && ((await trustIn(frame.channel)).spend !== 'press' || (await hasAgreed(frame, alias)))
-    ? true
-    : agreesToSpend(frame, alias)
+  (isUsed(frame, drawnAt) && ((await trustIn(frame.channel)).spend !== 'press' || (await hasAgreed(frame, alias)))) ||
+  agreesToSpend(frame, alias)
