@@ -610,7 +610,11 @@ test('a new revision is only offered where a reload would send a form again', as
   })
 })
 
-test("a compiled app that is loaded again, and is somebody else's by now, says that it is from outside", async () => {
+test.each([
+  ['by the menu', (copy: RunningCopy) => copy.pressMenu('view:reload')],
+  ['for a newer version of its page', (copy: RunningCopy) => copy.askPage('order-desk', 'built:reload')],
+  ['after its process has died', (copy: RunningCopy) => copy.page('order-desk').crash()],
+])("a compiled app that loads again %s, and is a stranger's by now, says so", async (_, loadAgain) => {
   const { control } = platform()
   const passTo = (organizationId: unknown) =>
     control.sql("update web.apps set organization_id = $1 where id = 'order-desk'", [organizationId])
@@ -625,7 +629,7 @@ test("a compiled app that is loaded again, and is somebody else's by now, says t
   const timesTold = () => sent.filter(({ channel }) => channel === 'strip:changed').length
   const before = timesTold()
   await passTo(DEMO_ORGANIZATIONS.harbor.id)
-  await copy.pressMenu('view:reload')
+  await loadAgain(copy)
   await expect.poll(timesTold).toBeGreaterThan(before)
   expect(await outside()).toEqual(['Order Desk'])
 })

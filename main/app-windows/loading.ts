@@ -92,17 +92,17 @@ export class Loading {
         : appWindow?.opened === null
     if (showsNoApp || this.#isAccountOut()) return void this.load(key)
     appWindow?.page.reload({ pastCache: true })
-    if (appWindow?.form === 'built') void this.#checkBuilt(appWindow)
   }
 
-  /** The page reads the app anew by itself. That may be gone by now, or somebody else's, and its window has to say so. */
+  /** For a page that has loaded again by itself, and read the app anew. That may be gone by now, or somebody else's. */
   async #checkBuilt(appWindow: BuiltWindow): Promise<void> {
     const { windows, reader } = this.#with
     const { turn } = appWindow
     const early = await reader.answerFor(appWindow)
     const read = await (early.late ?? early)
     const isWanted = () => appWindow.turn === turn && windows.isCurrent(appWindow)
-    if ('failed' in read) await this.#takeFailure(appWindow, read, isWanted)
+    // The page itself asks for a sign-in.
+    if ('failed' in read && read.standIn !== 'signed-out') await this.#takeFailure(appWindow, read, isWanted)
   }
 
   /** A new revision reloads a page that was not touched. One in use is only offered it, in the strip. */
@@ -190,6 +190,10 @@ export class Loading {
       // Closing a window ends its load, which is no failure.
       if (windows.isCurrent(appWindow)) throw error
     }
+    const unlisten = appWindow.page.on('navigated', () => {
+      if (isWanted()) void this.#checkBuilt(appWindow)
+      else unlisten()
+    })
   }
 
   /** The app itself may be signed in still, where the platform has ended the account's session alone. */
