@@ -492,6 +492,26 @@ describe('signing out', () => {
     expect(allShow(copy, ids)).toEqual(['signed-out asked=1', `field-notes as ${ada.email}`])
   })
 
+  test("by a link in an app from outside the person's organizations: only after a yes, whatever the link says", async () => {
+    const shown = ['order-desk', 'harbor-portal']
+    const copy = await start()
+    await copy.signIn(ben)
+    for (const id of shown) {
+      await copy.open(id)
+      await copy.strip(id)
+      await copy.settled()
+    }
+    copy.fake.onDialog = () => 'Cancel'
+    await copy.pressLink('harbor-portal', web(PLATFORM_SIGN_OUT))
+    expect({ shows: allShow(copy, shown), dialogs: copy.fake.dialogs }).toMatchObject({
+      shows: shown.map((id) => `${id} as ${ben.email}`),
+      dialogs: [{ message: 'Sign out of My Orvek?', detail: 'Every app on this computer signs out.' }],
+    })
+    copy.fake.onDialog = () => 'Sign Out'
+    await copy.pressLink('harbor-portal', web(PLATFORM_SIGN_OUT))
+    expect(allShow(copy, shown)).toEqual(['signed-out', 'signed-out'])
+  })
+
   test('at a press, nobody is asked about windows that they have only looked at', async () => {
     const copy = await withAda(ids)
     await copy.askHome('first-screen:build', '')

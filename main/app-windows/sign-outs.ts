@@ -84,7 +84,7 @@ export class WindowSignOuts {
     this.#asking.add(appWindow)
     try {
       const isPressed = await page.takePress()
-      if (isPressed && !(await this.#host.maySignOutOthers(key))) return
+      if (isPressed && !(await this.#host.maySignOutOthers(key, 'link'))) return
       letGo?.()
       if (isPressed) await this.signOutAll(key)
     } finally {
@@ -142,7 +142,7 @@ export class WindowSignOuts {
    */
   async signOutByPage(key: string = ACCOUNT_KEY): Promise<void> {
     const { signIn, maySignOutOthers } = this.#host
-    if (!signIn.accountWide || (await maySignOutOthers(key))) this.#recordFailure(key, this.signOutAll())
+    if (!signIn.accountWide || (await maySignOutOthers(key, 'button'))) this.#recordFailure(key, this.signOutAll())
   }
 
   #showSignedOut(key: string): void {

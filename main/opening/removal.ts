@@ -10,6 +10,7 @@ import { whileRemoving } from '../run-state'
 import { remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
+import type { OutsideApps } from '../strip'
 import { type Home, isTypedIn, mayAllClose } from '../windows'
 import { Questions } from './questions'
 
@@ -25,6 +26,7 @@ interface RemovalHost
   readonly windows: AppWindows
   readonly firstScreen: Home
   readonly installedFaces: InstalledFaces
+  readonly outsideApps: Pick<OutsideApps, 'judge'>
   readonly showAnApp: () => void
 }
 
@@ -84,19 +86,20 @@ export class Removal {
   }
 
   /**
-   * A page can begin a sign-out at any press, whatever the person has pressed there. Where that would cost them what they
-   * have typed elsewhere, they are asked.
+   * A page can begin a sign-out at any press, whatever the person has pressed there. They are asked where that would cost them
+   * what they have typed elsewhere, and where a stranger has written what the link says. A button of ours says what it does.
    */
-  async maySignOutOthers(key: string): Promise<boolean> {
-    const { layer, windows, firstScreen } = this.#host
+  async maySignOutOthers(key: string, by: 'link' | 'button'): Promise<boolean> {
+    const { layer, windows, firstScreen, outsideApps } = this.#host
     const others = () => layer.windows.all().filter((window) => windows.keyOfWindow(window) !== key)
     const mayHoldWords = (window: DesktopWindow) => {
       const app = windows.keyOfWindow(window)
       // What is left are the web site's own, such as New App.
       return app === null ? window !== firstScreen.window && isTypedIn(window.page) : windows.isTypedIn(app)
     }
-    if (!others().some(mayHoldWords) && !(await this.#isAnythingUnsaved())) return true
-    return (await this.#confirmedSignOut(true)) && this.#beforeSignOut(() => mayAllClose(others(), true))
+    const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved())
+    if (!losesWords && (by === 'button' || !outsideApps.judge()(key))) return true
+    return (await this.#confirmedSignOut(losesWords)) && this.#beforeSignOut(() => mayAllClose(others(), losesWords))
   }
 
   /** For what the person still has to be asked once a sign-out is confirmed. */

@@ -12,7 +12,7 @@ import { handleScreenAsks } from '../screens'
 import type { Services } from '../services'
 import { TypedSignIn } from '../sign-in'
 import { whicheverWay } from '../steps'
-import { handleStripAsks } from '../strip'
+import { handleStripAsks, OutsideApps } from '../strip'
 import { AppNames } from '../system-entries'
 import { UpdateMenuRow } from '../updates'
 import { keepOpenWindows } from './reopening'
@@ -45,6 +45,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     onPerson: (person) => accountSwitch.notePresent(person),
   })
   const names = new AppNames({ ...services, personList })
+  const outsideApps = new OutsideApps({ ...services, personList })
   const account = new AccountState(tellChange)
   const firstScreen = new FirstScreenWindow(services)
   faces.onArrived = () => firstScreen.pictureArrived()
@@ -57,7 +58,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
       firstScreen.refresh()
       windows.stripsChanged()
     },
-    maySignOutOthers: (key) => removal.maySignOutOthers(key),
+    maySignOutOthers: (key, by) => removal.maySignOutOthers(key, by),
     onSignedOut() {
       personList.forget()
       drawnPictures.forget()
@@ -77,7 +78,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
       windows.showIcon(key)
     },
   })
-  const removal: Removal = new Removal({ ...shown, installedFaces })
+  const removal: Removal = new Removal({ ...shown, installedFaces, outsideApps })
   const accountSwitch = new AccountSwitch({
     ...shown,
     removeInstalled: (key) => removal.removeInstalled(key),
@@ -123,6 +124,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
   handleStripAsks({
     ...services,
     personList,
+    outsideApps,
     names,
     accountSwitch,
     currentOf: (page) => windows.stripKeyOf(page),

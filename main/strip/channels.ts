@@ -13,13 +13,14 @@ import { parseAddress } from '../places'
 import { appKey, appOfKey, type Pointer, quickPointer } from '../pointer'
 import type { Services } from '../services'
 import type { AppNames } from '../system-entries'
-import { OutsideApps } from './outside'
+import type { OutsideApps } from './outside'
 
 const FACE_PX = 40
 
 /** What a strip can ask for. `current` is the key of the app in whose window it stands. */
 interface StripChannelsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn' | 'installed' | 'faces'> {
   readonly personList: PersonList
+  readonly outsideApps: OutsideApps
   readonly accountSwitch: Pick<AccountSwitch, 'listRead' | 'openable'>
   readonly names: AppNames
   /** The app in whose window the strip stands; null for any other page. */
@@ -87,16 +88,14 @@ class StripStates {
   readonly #drawn = new Map<string, readonly StripRow[]>()
   /** The strips that ask because of what was just read. Nothing is read for those, or it might go on for ever. */
   readonly #told = new Set<string>()
-  readonly #outsideApps: OutsideApps
 
   constructor(host: StripChannelsHost) {
     this.#host = host
-    this.#outsideApps = new OutsideApps(host)
   }
 
   give(current: string, heldFaces: ReadonlySet<unknown>): StripState {
     const { names, isUpdated } = this.#host
-    const rows = rowsFor(this.#host, this.#outsideApps, current)
+    const rows = rowsFor(this.#host, current)
     const apps = stripRows(rows)
     const faces = Object.fromEntries(rows.map((row, index) => [apps[index]?.face ?? '', row.icon]))
     for (const face of Object.keys(faces)) if (heldFaces.has(face)) delete faces[face]
@@ -106,17 +105,17 @@ class StripStates {
   }
 
   async #readAnew(current: string): Promise<void> {
-    const { personList, faces, accountSwitch } = this.#host
+    const { personList, faces, accountSwitch, outsideApps } = this.#host
     await accountSwitch.listRead(await personList.read())
     this.#tellChange(current)
     await Promise.all(personList.yourApps().map(({ icon }) => faces.picture(icon)))
     this.#tellChange(current)
-    await this.#outsideApps.learn(current)
+    await outsideApps.learn(current)
     this.#tellChange(current)
   }
 
   #tellChange(current: string): void {
-    if (isDeepStrictEqual(stripRows(rowsFor(this.#host, this.#outsideApps, current)), this.#drawn.get(current))) return
+    if (isDeepStrictEqual(stripRows(rowsFor(this.#host, current)), this.#drawn.get(current))) return
     this.#told.add(current)
     this.#host.changed(current)
   }
@@ -133,8 +132,7 @@ const stripRows = (rows: readonly FacedRow[]): StripRow[] =>
  * always among them: it may be one that opens for nobody at the moment.
  */
 function rowsFor(
-  { faces, installed, personList, accountSwitch }: StripChannelsHost,
-  outsideApps: OutsideApps,
+  { faces, installed, personList, accountSwitch, outsideApps }: StripChannelsHost,
   current: string,
 ): FacedRow[] {
   const listed = personList.yourApps().map((app) => {

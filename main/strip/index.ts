@@ -1,2 +1,3 @@
 export { handleStripAsks } from './channels'
+export { OutsideApps } from './outside'
 export { STRIP_HEIGHT, Strip, stripHeight } from './strip'
