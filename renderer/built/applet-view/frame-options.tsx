@@ -31,7 +31,7 @@ export const FRAME_OPTIONS = {
       title: question,
       ...(given && {
         description: 'With these words of the page:',
-        content: <ScrolledText text={given} height="max-h-48" />,
+        content: <ScrolledText text={given} height="max-h-48" ofValues />,
       }),
       confirmLabel: label,
       unexpected: true,

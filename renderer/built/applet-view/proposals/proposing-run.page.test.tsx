@@ -119,7 +119,7 @@ test('before anything is written, the person sees all of it, and where it goes',
     'Status: open',
     'Description: Call back.',
     '',
-    expect.stringMatching(/^Please.*4,300 euros\.$/),
+    expect.stringMatching(/^ {4}Please.*4,300 euros\.$/),
   ])
 })
 

@@ -79,7 +79,7 @@ export const askPersonWith =
     return openConfirmDialog({
       title: `${verb} ${countedNoun(items.length, nounLabel.toLowerCase())}${again ? ' once more' : ''}?`,
       description: description.filter(Boolean).join(' '),
-      content: <ScrolledText text={words.join(verb === 'Delete' ? '\n' : '\n\n')} height="max-h-48" />,
+      content: <ScrolledText text={words.join(verb === 'Delete' ? '\n' : '\n\n')} height="max-h-48" ofValues />,
       confirmLabel: verb,
       // It comes after its names were read, and the answer decides what lies under it: a double press would read none of it.
       unexpected: true,
