@@ -6,7 +6,7 @@ import { ScrolledText } from '@quendal/agents-ui/directives/scrolled-text'
 import type { DirectiveItem } from '@quendal/content-ir/directives'
 import { openConfirmDialog } from '@quendal/design-system/confirm'
 import { countedNoun, humanizeLabel } from '@quendal/kit/format'
-import { givenInWords, withoutGaps } from '../../applets/trust/given-in-words'
+import { asList, valuesInWords, withoutGaps } from '../../applets/trust/given-in-words'
 import { changeOf, inputOf } from './carry-out'
 
 interface AskOptions {
@@ -60,7 +60,7 @@ export const askPersonWith =
       return [
         inOneLine(name),
         ...(await Promise.all(references.map(referenceLine))),
-        ...givenInWords(Object.fromEntries(others)),
+        ...asList(valuesInWords(Object.fromEntries(others))),
       ]
         .filter(Boolean)
         .join('\n')

@@ -9,7 +9,7 @@ import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import { fillTarget } from '../actions/fill-target'
 import { plainId } from '../host/record/sources'
 import type { AppletPageData } from '../pages/page'
-import { givenInWords, lowestFirst } from './given-in-words'
+import { asList, valuesInWords } from './given-in-words'
 
 interface Question {
   readonly question: string
@@ -56,9 +56,9 @@ const OF_ITSELF = { id: 'ID', [KIND_KEY]: 'Kind' }
 function givenTo(input: unknown): string {
   const values = isRecord(input) ? input : { ...(input != null && { input }) }
   const ofItself = Object.entries(OF_ITSELF).filter(([name]) => values[name] !== undefined)
-  return lowestFirst([
-    ...ofItself.flatMap(([name, label]) => givenInWords({ [label]: values[name] })),
-    ...givenInWords(values),
+  return asList([
+    ...ofItself.flatMap(([name, label]) => valuesInWords({ [label]: values[name] })),
+    ...valuesInWords(values),
   ]).join('\n')
 }
 
