@@ -18,21 +18,23 @@ export function honestLink(url: string, children: readonly DocumentInline[]): Do
   return { type: 'link', url, children: instead === undefined ? children : [{ type: 'text', value: instead }] }
 }
 
+type Read = (text: string) => string
+
 /** All that the element says, with the words of its pictures. */
-const saidBy = ({ children, properties: { alt } }: Element): string =>
+const saidBy = ({ children, properties: { alt } }: Element, read: Read): string =>
   children
-    .map((child) => (child.type === 'element' ? saidBy(child) : child.type === 'text' ? child.value : ''))
+    .map((child) => (child.type === 'element' ? saidBy(child, read) : child.type === 'text' ? read(child.value) : ''))
     .concat(typeof alt === 'string' ? alt : '')
     .join('')
 
-/** The same for all links of a page. */
-export function keepLinksHonest(parent: Root | Element): void {
+/** The same for all links of a page. `read` gives the words of a text in which something else stands for some of them. */
+export function keepLinksHonest(parent: Root | Element, read: Read = (text) => text): void {
   for (const child of parent.children as ElementContent[]) {
     if (child.type !== 'element') continue
-    keepLinksHonest(child)
+    keepLinksHonest(child, read)
     const { href } = child.properties
     if (child.tagName !== 'a' || typeof href !== 'string') continue
-    const instead = wordsInstead(saidBy(child), href)
+    const instead = wordsInstead(saidBy(child, read), href)
     if (instead !== undefined) child.children = [{ type: 'text', value: instead }]
     delete child.properties.title
   }
