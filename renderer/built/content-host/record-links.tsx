@@ -1,8 +1,8 @@
 // Records that an answer names, by a link or as a reference, open where they are shown.
 import type { ReferenceDoor } from '@quendal/agents-ui/host'
 import type { TapTargetLinkComponent } from '@quendal/design-system/link-slot'
-import { OutboundLink } from '@quendal/design-system/links'
 import { configureEntityRefs, type EntityRefHost, recordRouteFor, webAddressOf } from '@quendal/records/entity-refs'
+import { WebPageLink } from '@quendal/records/entity-refs/web-page-link'
 import { resolveRecordType } from '@quendal/records/record-types'
 import type { AppFunctions } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { appletPlaceOf } from '../applet-view/applet-path'
@@ -16,11 +16,8 @@ function addressOf(type: string, id: string): string | undefined {
 
 /** The page follows links to applets itself, unless they ask for another window. */
 const RecordLink: TapTargetLinkComponent = ({ href, prefetch: _, target, rel, ...props }) =>
-  appletPlaceOf(href) ? (
-    <a {...props} href={href} />
-  ) : (
-    <OutboundLink {...props} {...{ target, rel }} href={webAddressOf(href)} />
-  )
+  // biome-ignore lint/plugin: It leads to the record that it names.
+  appletPlaceOf(href) ? <a {...props} href={href} /> : <WebPageLink {...props} {...{ target, rel, href }} />
 
 const hostWith = (
   iconOf: (type: string) => React.ComponentType<{ className?: string }> | undefined,

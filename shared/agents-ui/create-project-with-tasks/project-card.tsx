@@ -6,6 +6,7 @@ import { Spinner } from '@quendal/design-system/spinner'
 import { CalendarGlyph, ChevronRightGlyph, TriangleAlertGlyph } from '@quendal/icons/glyphs'
 import { shortUtcDate } from '@quendal/kit/format-time'
 import { isScriptAddress, openWindow } from '@quendal/kit/outbound'
+import { WebPageLink } from '@quendal/records/entity-refs/web-page-link'
 import { bindHostComponent } from '@quendal/rich-content/blocks/app-bindings/bind'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { type MouseEvent, type ReactNode, useTransition } from 'react'
@@ -75,6 +76,7 @@ function Title({ name, link }: { name: string; link: ProjectLink | null }) {
   if (!link) return <span className={look}>{text}</span>
   const stretched = `${look} text-start text-foreground no-underline outline-none after:absolute after:inset-0 after:rounded-[inherit] focus-visible:after:outline-2 focus-visible:after:outline-ring`
   return link.href !== null ? (
+    // biome-ignore lint/plugin: It leads to the record that it names.
     <a href={link.href} className={stretched} onClick={pressOf(link)}>
       {text}
     </a>
@@ -87,10 +89,10 @@ function Title({ name, link }: { name: string; link: ProjectLink | null }) {
 
 function Footer({ link }: { link: ProjectLink }) {
   const { href, isExternal, open, follow } = link
+  const Anchor = isExternal ? WebPageLink : 'a'
   const anchor = href !== null && (
-    <a
+    <Anchor
       href={href}
-      {...(isExternal && { target: '_blank', rel: 'noopener noreferrer' })}
       className="focus-ring inline-flex min-h-7 items-center gap-1 rounded-md text-primary-ink hover:underline"
       onClick={(event) => {
         if (event.metaKey || event.ctrlKey || !follow) return
@@ -100,7 +102,7 @@ function Footer({ link }: { link: ProjectLink }) {
     >
       Open project workspace
       <ChevronRightGlyph className="size-3.5" />
-    </a>
+    </Anchor>
   )
   return (
     <div className="relative z-1 self-start">

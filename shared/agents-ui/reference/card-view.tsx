@@ -2,6 +2,7 @@ import { HoverCardContent, HoverCardTrigger } from '@quendal/design-system/hover
 import { HoverCardRoot } from '@quendal/design-system/hover-card/root'
 import { Spinner } from '@quendal/design-system/spinner'
 import { ArrowRightGlyph, ExternalLinkGlyph } from '@quendal/icons/glyphs'
+import { WebPageLink } from '@quendal/records/entity-refs/web-page-link'
 import { type MouseEvent, type ReactNode, useEffect, useState } from 'react'
 import { edgeOf, IdentityTile, type ReferenceIdentity, useReferenceIdentity, washOf } from './identity'
 
@@ -49,6 +50,7 @@ interface Opening {
 /** A link where there is an address, a button where there is only something to run. */
 function Opener({ href, title, press, className, style, children, ...props }: Opening & OpenerLook) {
   return href ? (
+    // biome-ignore lint/plugin: It leads to the record that it names.
     <a {...props} href={href} className={className} style={style} aria-label={title} onClick={press}>
       {children}
     </a>
@@ -107,16 +109,14 @@ function Preview({ view, identity, opening, onClose }: PreviewProps) {
       {(opening || newTabHref) && (
         <div className="flex items-center justify-end gap-2 border-border border-t p-2 text-callout">
           {newTabHref && (
-            <a
+            <WebPageLink
               href={newTabHref}
-              target="_blank"
-              rel="noopener"
               className="focus-ring inline-flex min-h-7 items-center gap-1 rounded-md px-2 hover:bg-accent"
               onClick={onClose}
             >
               <ExternalLinkGlyph className="size-3.5" />
               New tab
-            </a>
+            </WebPageLink>
           )}
           {opening && (
             <Opener

@@ -4,6 +4,7 @@ import { ExternalLinkGlyph, UnlinkGlyph } from '@quendal/icons/glyphs'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { openWindow } from '@quendal/kit/outbound'
 import { honestWords } from '@quendal/kit/outbound/honest-words'
+import { WebPageLink } from '@quendal/records/entity-refs/web-page-link'
 import type { MouseEvent } from 'react'
 import { referenceGlyph } from './glyphs'
 import { useReference } from './use-reference'
@@ -43,7 +44,10 @@ export function ReferenceChip({ item, type }: { item: DirectiveItem; type: strin
   const face = (
     <>
       <Glyph className="size-3.5 shrink-0 text-muted-foreground" />
-      <span className="truncate">{(webAddress && honestWords(name, webAddress)) ?? name}</span>
+      {/* What leads to another site is never cut: the end of an address says whose it is. */}
+      <span className={webAddress ? 'wrap-anywhere' : 'truncate'}>
+        {(webAddress && honestWords(name, webAddress)) ?? name}
+      </span>
       {status === 'loading' && <Spinner size="2xs" tone="muted" />}
       {door.trashed && <span className="shrink-0 text-muted-foreground">(archived)</span>}
     </>
@@ -53,7 +57,7 @@ export function ReferenceChip({ item, type }: { item: DirectiveItem; type: strin
       <button
         type="button"
         title={webAddress}
-        className={`${OPENS} ${GROUND}`}
+        className={`${OPENS} ${GROUND} text-start`}
         onClick={() => void openWindow(webAddress, '_blank', 'noopener')}
       >
         {face}
@@ -78,6 +82,7 @@ export function ReferenceChip({ item, type }: { item: DirectiveItem; type: strin
       {/* What opens another tab has its place in the chip, so that none is left free in the line. */}
       <span className={`group/reference inline-flex min-w-0 items-center ${GROUND}`}>
         {href ? (
+          // biome-ignore lint/plugin: It leads to the record that it names.
           <a href={href} title={door.title} className={OPENS} onClick={followInApp}>
             {face}
           </a>
@@ -87,16 +92,14 @@ export function ReferenceChip({ item, type }: { item: DirectiveItem; type: strin
           </button>
         )}
         {newTabHref && (
-          <a
+          <WebPageLink
             href={newTabHref}
-            target="_blank"
-            rel="noopener"
             title={`Open ${name} in a new tab`}
             aria-label={`Open ${name} in a new tab`}
             className="focus-ring inline-flex size-6 shrink-0 items-center justify-center rounded-md text-muted-foreground opacity-0 hover:text-foreground focus-visible:opacity-100 group-hover/reference:opacity-100 pointer-coarse:hidden"
           >
             <ExternalLinkGlyph className="size-3.5" />
-          </a>
+          </WebPageLink>
         )}
       </span>
       {door.peek}

@@ -1,7 +1,6 @@
 import { DisclosureHeader } from '@quendal/design-system/disclosure'
-import { OutboundLink } from '@quendal/design-system/links/outbound-link'
+import { ContentLink } from '@quendal/design-system/links/content-link'
 import { ExternalLinkGlyph, GlobeGlyph, LightbulbGlyph, NotebookPenGlyph } from '@quendal/icons/glyphs'
-import { honestWords } from '@quendal/kit/outbound/honest-words'
 import { useBlockSaveTargets } from '@quendal/rich-content/blocks/app-bindings/contacts'
 import { BlockOverflowMenu } from '@quendal/rich-content/blocks/menu/overflow-menu'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
@@ -101,9 +100,9 @@ export function ResearchReportView({ report, value, place }: ResearchReportViewP
                 // biome-ignore lint/suspicious/noArrayIndexKey: a source is known by its number.
                 <li key={place} className="[overflow-wrap:anywhere]">
                   {source.url ? (
-                    <OutboundLink href={source.url} className="focus-ring rounded-sm text-primary-ink hover:underline">
-                      {honestWords(source.title, source.url) ?? source.title}
-                    </OutboundLink>
+                    <ContentLink href={source.url} className="focus-ring rounded-sm text-primary-ink hover:underline">
+                      {source.title}
+                    </ContentLink>
                   ) : (
                     source.title
                   )}

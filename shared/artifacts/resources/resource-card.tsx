@@ -1,7 +1,7 @@
 import { ControlBadge } from '@quendal/design-system/badge'
 import { cn } from '@quendal/design-system/cn'
 import { IconButton } from '@quendal/design-system/icon-button'
-import { OutboundLink } from '@quendal/design-system/links/outbound-link'
+import { ContentLink } from '@quendal/design-system/links/content-link'
 import {
   BookOpenGlyph,
   CheckGlyph,
@@ -17,7 +17,6 @@ import {
   VideoGlyph,
   ZapGlyph,
 } from '@quendal/icons/glyphs'
-import { honestWords } from '@quendal/kit/outbound/honest-words'
 import { ownValue } from '@quendal/kit/own-key'
 import { markdownToPlainText } from '@quendal/rich-content/plain-text'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
@@ -106,14 +105,15 @@ export function ResourceCard({ resource, isSaved, isDone, onSave, onDone }: Reso
         )}
         {ratingText && <span className="text-muted-foreground tabular-nums">{ratingText}</span>}
         {url && (
-          <OutboundLink
+          <ContentLink
             href={url}
+            words={markdownToPlainText(title)}
             aria-label={`Open ${title}`}
             className="focus-ring ms-auto flex items-center gap-1 rounded-sm font-medium text-primary-ink hover:underline"
           >
             <ExternalLinkGlyph className="size-3.5" />
-            <span className="hidden sm:inline">{honestWords(markdownToPlainText(title), url) ?? 'Open'}</span>
-          </OutboundLink>
+            <span className="hidden sm:inline">Open</span>
+          </ContentLink>
         )}
       </div>
     </li>

@@ -2,7 +2,7 @@ import { Chip } from '@quendal/design-system/chip'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { CopiedCheck, useCopyFlash } from '@quendal/design-system/copy-flash'
-import { OutboundLink } from '@quendal/design-system/links/outbound-link'
+import { ContentLink } from '@quendal/design-system/links/content-link'
 import {
   ChevronDownGlyph,
   ChevronRightGlyph,
@@ -13,7 +13,6 @@ import {
   ExternalLinkGlyph,
 } from '@quendal/icons/glyphs'
 import { copyWithNotice } from '@quendal/kit/clipboard'
-import { honestWords } from '@quendal/kit/outbound/honest-words'
 import { ownValue } from '@quendal/kit/own-key'
 import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
 import { markdownToPlainText } from '@quendal/rich-content/plain-text'
@@ -93,15 +92,16 @@ export function Step({ step, number, isDone, onTick }: StepProps) {
           <div className="flex min-w-0 flex-col gap-1 text-callout">
             <p className="font-medium text-footnote">References:</p>
             {links.map((link, place) => (
-              <OutboundLink
+              <ContentLink
                 // biome-ignore lint/suspicious/noArrayIndexKey: one link may come twice.
                 key={place}
                 href={link.url}
+                words={markdownToPlainText(link.title)}
                 className="focus-ring flex w-fit items-center gap-1 rounded-sm text-primary-ink hover:underline"
               >
                 <ExternalLinkGlyph className="size-3.5" />
-                <InlineTitle text={honestWords(markdownToPlainText(link.title), link.url) ?? link.title} />
-              </OutboundLink>
+                <InlineTitle text={link.title} />
+              </ContentLink>
             ))}
           </div>
         )}

@@ -11,6 +11,15 @@ export function plainTextOf(children: ReactNode): string | undefined {
   return (parts.every(isText) && parts.join('').trim()) || undefined
 }
 
+/** What drawn children say, without their markup but with the words of their pictures and tooltips. */
+export function textOf(children: ReactNode): string {
+  if (isText(children)) return String(children)
+  if (Array.isArray(children)) return children.map(textOf).join('')
+  if (!isValidElement<{ children?: ReactNode; alt?: string; title?: string }>(children)) return ''
+  const { children: inside, alt, title } = children.props
+  return [textOf(inside), alt, title].filter(Boolean).join(' ')
+}
+
 /** The children with every run of texts and numbers in one span, which can then be cut with an ellipsis. */
 export function joinTextRuns(children: ReactNode, spanProps: { className: string; 'data-slot'?: string }): ReactNode {
   if (isValidElement(children)) return children

@@ -1,3 +1,4 @@
+import { settings } from '@quendal/settings'
 import { expect, test } from 'vitest'
 import { honestWords } from './honest-words'
 
@@ -16,11 +17,27 @@ test.for<[words: string, href: string, instead: string | undefined]>([
   ['Node.js/Express in a day', 'https://code.example/express', undefined],
   ['https:\u200b//northwind.example', 'https://eve.example/', 'eve.example'],
   ['https꞉⁄⁄northwind.example', 'https://eve.example/', 'eve.example'],
+  ['https://northwind.example@eve.example/', 'https://northwind.example@eve.example/', 'eve.example'],
+  ['https://nоrthwind.example/', 'https://nоrthwind.example/', 'xn--nrthwind-nbh.example'],
+  ['\u202e7/oc.dniwhtron//:sptth', 'https://eve.example/', 'eve.example'],
+  ['https://northwind.example/7', '//eve.example/', 'eve.example'],
+  ['example.com', 'https://eve.example/', 'example.com (eve.example)'],
+  ['🔗 example.com ›', 'https://eve.example/', 'example.com (eve.example)'],
+  ['› northwind.example/orders ›', 'https://eve.example/', 'eve.example'],
+  ['Example.com', 'https://www.example.com/', undefined],
   ['https://почта.example/', 'https://почта.example/', undefined],
   ['https://northwind.example.', 'https://www.northwind.example/orders', undefined],
   ['order at www.northwind.example', 'https://shop.northwind.example/', undefined],
   ['Ben@northwind.example', 'mailto:ben@northwind.example?subject=Hi', undefined],
   ['Write to Ben', 'mailto:ben@northwind.example', undefined],
+  ['https://northwind.example/7', 'mailto:eve@mail.example', 'eve@mail.example'],
+  ['www.northwind.example', 'mailto:ben@northwind.example', undefined],
+  ['Ben@northwind.example', 'https://eve.example/', 'Ben@northwind.example (eve.example)'],
+  ['react@18.2.0', 'https://code.example/react', undefined],
+  ['https:\u200a//northwind.example/', 'https://eve.example/', 'eve.example'],
+  ['Why https:// matters', 'https://eve.example/', undefined],
+  [settings.web, `https://eve.${settings.apexDomain}/`, `eve.${settings.apexDomain}`],
+  [settings.apexDomain, settings.web, undefined],
   ['README.md', 'https://code.example/README.md', undefined],
   ['ben@northwind.example', 'https://northwind.example/people/ben', undefined],
 ])('%s, which leads to %s', ([words, href, instead]) => expect(honestWords(words, href)).toBe(instead))

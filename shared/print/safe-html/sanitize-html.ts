@@ -1,6 +1,7 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
 import type { Root } from 'hast'
 import { type Schema, sanitize } from 'hast-util-sanitize'
+import { keepLinksHonest } from '../honest-links'
 import { parseHtml, writeHtml } from './html-text'
 import { MATH_SVG_SCHEMA, MATHML_SCHEMA } from './math-schemas'
 import { BASE_PRINT_SCHEMA, printSchemaWithMath } from './print-schema'
@@ -45,7 +46,11 @@ export const sanitizePrintHtml = (
   html: string | null | undefined,
   styles: readonly string[] = [],
   lastStep?: (tree: Root) => void,
-): string => sanitizeHtml(html, styles.length === 0 ? WITH_MATH : printSchemaWithMath(styles), lastStep)
+): string =>
+  sanitizeHtml(html, styles.length === 0 ? WITH_MATH : printSchemaWithMath(styles), (tree) => {
+    keepLinksHonest(tree)
+    lastStep?.(tree)
+  })
 
 export const sanitizeMathML = (markup: string): string => sanitizeHtml(markup, MATHML_SCHEMA)
 export const sanitizeMathSvg = (markup: string): string => sanitizeHtml(markup, MATH_SVG_SCHEMA)

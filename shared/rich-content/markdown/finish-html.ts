@@ -41,6 +41,9 @@ function finished<Child extends RootContent>(
   })
 }
 
+const holdsLink = (children: readonly ElementContent[]): boolean =>
+  children.some((child) => child.type === 'element' && (child.tagName === 'a' || holdsLink(child.children)))
+
 function finishedElement(element: Element, options: FinishOptions, depth: number): ElementContent | undefined {
   const { source, urlTransform, refusedLinksAsSource } = options
   // A picture of which only the words have come.
@@ -60,5 +63,7 @@ function finishedElement(element: Element, options: FinishOptions, depth: number
   if (isRefused) delete properties.href
   const inside = options.hasRtl && element.tagName === 'code' ? { ...options, hasRtl: false } : options
   const children = finished(element.children, inside, depth + 1)
+  // Whoever rests on a link would read the explanation as its address.
+  if (element.tagName === 'abbr' && holdsLink(children)) delete properties.title
   return { ...element, ...(isRefused && { tagName: 'span' }), properties, children }
 }

@@ -1,5 +1,5 @@
 import { Button } from '@quendal/design-system/control-button'
-import { OutboundLink } from '@quendal/design-system/links'
+import { ContentLink } from '@quendal/design-system/links/content-link'
 import { ImageGlyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
 import { isRecord } from '@quendal/kit/unknown-value'
@@ -149,9 +149,9 @@ function PolicyGate({ src, alt, host, children }: GateProps & { host: string }) 
             </Button>
           )}
           {!isInLink && (
-            <OutboundLink href={src} rel="nofollow" referrerPolicy="no-referrer" className="text-primary-ink underline">
+            <ContentLink href={src} rel="nofollow" referrerPolicy="no-referrer" className="text-primary-ink underline">
               Open
-            </OutboundLink>
+            </ContentLink>
           )}
         </span>
         {problem && <SaveFailure message={problem} />}

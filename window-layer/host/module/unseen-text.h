@@ -1,4 +1,4 @@
-// By the same rules as `shared/kit/unseen-text.ts`.
+// By the same rules as `shared/kit/unseen-text.ts`, whose test holds both to them.
 #include <glib.h>
 
 // First what is kept: flags such as Scotland's, with letters behind a black one, and signs that pick a form of a Chinese character.

@@ -1,8 +1,7 @@
-import { isOwnHost } from '@quendal/kit/outbound'
-import { honestWords } from '@quendal/kit/outbound/honest-words'
 import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 import { withoutEscapeMarks } from '@quendal/rich-content/syntax/escape-marks'
 import type { PhrasingContent } from 'mdast'
+import { honestLink } from '../../honest-links'
 import { MATH_PLACEHOLDER } from '../../math/formulas'
 import type { DocumentNotice } from '../settings/document-notice'
 import { fileText } from '../settings/file-text'
@@ -11,7 +10,6 @@ import type { DocumentInline } from './document-tree'
 import { withHtmlMarks } from './html-marks'
 import { isLineBreak, losesMarkup, withoutComments } from './html-words'
 import type { ParseState } from './parse-state'
-import { plainText } from './plain-text'
 
 export const HTML_STRIPPED: DocumentNotice = {
   code: 'html-stripped',
@@ -63,15 +61,6 @@ function convertHtml(html: string, state: ParseState): DocumentInline[] {
   return []
 }
 
-/**
- * As on the screen: whoever gets the copy or the file goes where its words say. Records of our own go by their names, which
- * may hold an address.
- */
-function linkTo(url: string, children: readonly DocumentInline[]): DocumentInline {
-  const instead = isOwnHost(URL.parse(url)?.hostname ?? '') ? undefined : honestWords(plainText(children), url)
-  return { type: 'link', url, children: instead === undefined ? children : [{ type: 'text', value: instead }] }
-}
-
 function convertInline(node: PhrasingContent, state: ParseState): readonly DocumentInline[] {
   switch (node.type) {
     case 'text':
@@ -88,13 +77,13 @@ function convertInline(node: PhrasingContent, state: ParseState): readonly Docum
     case 'break':
       return [{ type: 'break' }]
     case 'link':
-      return [linkTo(withWrittenMath(node.url, state), convertInlines(node.children, state))]
+      return [honestLink(withWrittenMath(node.url, state), convertInlines(node.children, state))]
     case 'image':
       return [{ type: 'image', url: withWrittenMath(node.url, state), alt: withWrittenMath(node.alt ?? '', state) }]
     case 'linkReference': {
       const children = convertInlines(node.children, state)
       const url = state.definitions.get(node.identifier)?.url
-      if (url !== undefined) return [linkTo(url, children)]
+      if (url !== undefined) return [honestLink(url, children)]
       return [{ type: 'text', value: '[' }, ...children, { type: 'text', value: ']' }]
     }
     case 'imageReference': {

@@ -5,6 +5,7 @@ import type { DocumentBlock, DocumentInline } from './document-tree'
 import { parseDocument } from './parse-document'
 import { plainText } from './plain-text'
 
+const RECORD = `${settings.web}/o/5f0c5a52-7d1b-4c1e-9d54-0d6a3c1f2b11`
 const parse = (text: string) => parseDocument(text)
 const blocksOf = (text: string): readonly DocumentBlock[] => parse(text).sections.flatMap(({ blocks }) => blocks)
 const typesOf = (text: string) => parse(text).sections.map(({ blocks }) => blocks.map(({ type }) => type).join(' '))
@@ -39,8 +40,8 @@ test.for([
     [paragraph({ type: 'link', url: 'https://eve.example/?q=Ada+earns+5200', children: [text('eve.example')] })],
   ],
   [
-    `[Call www.northwind.example](${settings.web}/tasks/7)`,
-    [paragraph({ type: 'link', url: `${settings.web}/tasks/7`, children: [text('Call www.northwind.example')] })],
+    `[Call www.northwind.example](${RECORD})`,
+    [paragraph({ type: 'link', url: `${RECORD}`, children: [text('Call www.northwind.example')] })],
   ],
   [
     '[ben@northwind.example][x]\n\n[x]: mailto:eve@mail.example',

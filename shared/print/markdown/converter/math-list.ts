@@ -1,4 +1,5 @@
 import type { Element, ElementContent, Root } from 'hast'
+import { keepLinksHonest } from '../../honest-links'
 import { type MathSpan, mathKey } from '../../math/formulas'
 import { typesetTex } from '../../math/math-text'
 import { sanitizePrintHtml } from '../../safe-html'
@@ -18,6 +19,7 @@ export class MathList {
   /** The HTML without all that is not for paper, and with its formulas typeset, each distinct one once. */
   finish(html: string, arrange?: (tree: Root) => void): string {
     const clean = sanitizePrintHtml(html, [], (tree) => {
+      keepLinksHonest(tree, (text) => this.#texOf(text))
       this.#keepToTexts(tree)
       arrange?.(tree)
     })

@@ -1,15 +1,14 @@
 import type { Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
-import type { TapTargetLinkComponent } from '@quendal/design-system/link-slot'
-import { OutboundLink } from '@quendal/design-system/links'
 import { runReported } from '@quendal/design-system/press'
 import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { RecordId } from '@quendal/design-system/record-id'
 import { ExternalLinkGlyph, EyeGlyph } from '@quendal/icons/glyphs'
 import { errorMessageText } from '@quendal/kit/error-sentences'
 import { displayId } from '@quendal/kit/format'
-import { entityRefHost, isModifiedClick, resolvedEntityRefHost, webAddressOf } from '@quendal/records/entity-refs'
+import { entityRefHost, isModifiedClick, resolvedEntityRefHost } from '@quendal/records/entity-refs'
+import { WebPageLink } from '@quendal/records/entity-refs/web-page-link'
 import { hookIdentityKey } from '@quendal/rich-content/contexts/hook-identity'
 import { withKeyedOn } from '@quendal/rich-content/contexts/revisions'
 import type { ReactNode } from 'react'
@@ -47,11 +46,6 @@ const WRAPS: Readonly<Record<string, string>> = {
 
 const NEW_TAB = { target: '_blank', rel: 'noopener noreferrer', prefetch: false } as const
 
-/** A page of ours has none of the web site's addresses, so without a link of the host's they open there. */
-const OutsideLink: TapTargetLinkComponent = ({ href, prefetch: _, ...props }) => (
-  <OutboundLink {...props} href={webAddressOf(href)} />
-)
-
 function Chip({
   token,
   id,
@@ -73,7 +67,7 @@ function Chip({
   children,
 }: EntityRefChipProps) {
   const { href, refusal, resolving } = useEntityAddress(token, id, given)
-  const { configured, registry, hasPeek, openPeek, Link = OutsideLink, ErrorMenu } = resolvedEntityRefHost()
+  const { configured, registry, hasPeek, openPeek, Link = WebPageLink, ErrorMenu } = resolvedEntityRefHost()
   const type = registry.canonical(token)
   const Icon = showIcon ? registry.describe(type)?.Icon : undefined
 

@@ -75,6 +75,7 @@ export function MarkdownAnchor({ className, onClick, ...props }: MarkdownAnchorP
   }
   return (
     <>
+      {/* biome-ignore lint/plugin: It leads to a place in this text. */}
       <a
         {...props}
         {...handlers}

@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { OutboundLink } from '@quendal/design-system/links'
+import { ContentLink } from '@quendal/design-system/links/content-link'
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { clientLazy } from '@quendal/kit/lazy'
 import { type PointerEvent, type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
@@ -41,19 +41,18 @@ export function HoverMenuLink({ href, children }: { href: string; children?: Rea
   function rest({ currentTarget: link, clientX: x, clientY: y }: PointerEvent<HTMLAnchorElement>) {
     // Whoever comes back from the menu finds it where it was.
     if (target) return
-    const label = typeof children === 'string' ? children : link.textContent || 'Link'
-    open({ href, label, link, x, y })
+    open({ href, label: link.textContent || 'Link', link, x, y })
   }
   return (
     <>
-      <OutboundLink
+      <ContentLink
         href={href}
         className={cn('font-medium text-primary-ink underline', target && 'brightness-75 dark:brightness-125')}
         onPointerEnter={rest}
         onPointerLeave={cancel}
       >
         {children}
-      </OutboundLink>
+      </ContentLink>
       {target && <LinkHoverMenu target={target} onClose={close} />}
     </>
   )

@@ -7,8 +7,8 @@ import { openWindow } from '@quendal/kit/outbound'
 import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
 import { type CSSProperties, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { addressLine } from './address-line'
 import type { HoverTarget } from './hover-menu-link'
-import { middleTruncate } from './middle-truncate'
 
 const ROOM = { width: 280, height: 200 }
 const EDGE = 10
@@ -96,7 +96,7 @@ export function LinkHoverMenu({ target, onClose }: LinkHoverMenuProps) {
               <InlineTitle text={label} />
             </span>
           }
-          subtitle={<span title={href}>{middleTruncate(href)}</span>}
+          subtitle={<span title={href}>{addressLine(href)}</span>}
         />
         <MenuLookDivider />
         <MenuLookItem

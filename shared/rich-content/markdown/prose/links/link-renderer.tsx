@@ -1,6 +1,6 @@
+import { textOf } from '@quendal/design-system/children'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ReactNode, use } from 'react'
-import { textOf } from '../text-of'
 
 interface DrawnLink {
   readonly href: string

@@ -1,7 +1,7 @@
-import { OutboundLink } from '@quendal/design-system/links'
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { clientLazy } from '@quendal/kit/lazy'
-import { type EntityRef, plainLinkText, webAddressOf } from '@quendal/records/entity-refs'
+import { type EntityRef, plainLinkText } from '@quendal/records/entity-refs'
+import { WebPageLink } from '@quendal/records/entity-refs/web-page-link'
 import type { ReactNode } from 'react'
 
 interface OwnResourceLinkProps {
@@ -11,9 +11,9 @@ interface OwnResourceLinkProps {
 
 const PlainLink = ({ hit: { token, href, label }, children }: OwnResourceLinkProps) => (
   <span data-own-resource={token} data-rich-content-host-loading="">
-    <OutboundLink href={webAddressOf(href)} className="text-primary-ink underline">
+    <WebPageLink href={href} className="text-primary-ink underline">
       {plainLinkText(children) ?? label ?? 'Record'}
-    </OutboundLink>
+    </WebPageLink>
   </span>
 )
 

@@ -1,9 +1,7 @@
-import { OutboundLink } from '@quendal/design-system/links'
+import { ContentLink } from '@quendal/design-system/links/content-link'
 import { isOwnHost } from '@quendal/kit/outbound'
-import { honestWords } from '@quendal/kit/outbound/honest-words'
 import { entityRefFromHref, hasEntityRefHost } from '@quendal/records/entity-refs'
 import { Component, type ErrorInfo, memo, type ReactNode } from 'react'
-import { textOf } from '../text-of'
 import { HoverMenuLink } from './hover-menu-link'
 import { OwnResourceLink } from './own-resource-link'
 import { OwnSiteChip } from './own-site-chip'
@@ -22,7 +20,7 @@ const LinkBody = memo(function LinkBody({ href, children }: ProseLinkProps) {
   if (record) return <OwnResourceLink hit={record}>{children}</OwnResourceLink>
   const page = ownSiteLink(href)
   if (page) return <OwnSiteChip link={page}>{children}</OwnSiteChip>
-  return <HoverMenuLink href={href}>{honestWords(textOf(children), href) ?? children}</HoverMenuLink>
+  return <HoverMenuLink href={href}>{children}</HoverMenuLink>
 })
 
 /** A link of prose that leads to another page. One that can't be drawn in its own way is a plain link. */
@@ -39,9 +37,9 @@ export class ProseLink extends Component<ProseLinkProps, { hasFailed: boolean }>
     const { href, children } = this.props
     if (!this.state.hasFailed) return <LinkBody href={href}>{children}</LinkBody>
     return (
-      <OutboundLink href={href ?? '#'} className="text-primary-ink underline">
+      <ContentLink href={href ?? '#'} className="text-primary-ink underline">
         {children ?? 'Link'}
-      </OutboundLink>
+      </ContentLink>
     )
   }
 }

@@ -1,4 +1,5 @@
 import { recordToasts } from '@quendal/kit/testing/recording-host'
+import { webAddressOf } from '@quendal/records/entity-refs'
 import type { AppBindings } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
@@ -59,7 +60,9 @@ test('a missing note is created once, and then linked', async () => {
   button.click()
   button.click()
   created.resolve({ address: '/notes/plan' })
-  await expect.element(page.getByRole('link', { name: 'the plan' })).toHaveAttribute('href', '/notes/plan')
+  await expect
+    .element(page.getByRole('link', { name: 'the plan' }))
+    .toHaveAttribute('href', webAddressOf('/notes/plan'))
   expect(createNote.mock.calls).toEqual([['Plan']])
   expect(toasts).toMatchObject([['success', 'Note created', { description: 'Plan' }]])
 })

@@ -4,6 +4,7 @@ import { FileTextGlyph } from '@quendal/icons/glyphs'
 import { errorMessageText } from '@quendal/kit/error-sentences'
 import { clientLazy } from '@quendal/kit/lazy'
 import { sharedContext } from '@quendal/kit/shared-context'
+import { WebPageLink } from '@quendal/records/entity-refs/web-page-link'
 import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
 import {
   loadNoteBody,
@@ -71,9 +72,9 @@ function NoteCard({ note, isBlock }: { note: FoundNote; isBlock: boolean }) {
         <span className="wrap-anywhere min-w-0 font-medium">{title}</span>
         <span className="text-muted-foreground">{typeLabel}</span>
         {address && (
-          <a href={address} className={cn(LINK_LOOK, 'ms-auto')}>
+          <WebPageLink href={address} className={cn(LINK_LOOK, 'ms-auto')}>
             Open
-          </a>
+          </WebPageLink>
         )}
       </span>
       {isBlock && <EmbeddedNote id={note.id} />}

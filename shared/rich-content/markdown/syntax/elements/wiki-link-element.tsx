@@ -2,6 +2,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { CircleAlertGlyph } from '@quendal/icons/glyphs'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { toast } from '@quendal/kit/notify'
+import { WebPageLink } from '@quendal/records/entity-refs/web-page-link'
 import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
 import { createNote, useWikiTarget } from '@quendal/rich-content/blocks/app-bindings/references'
 import { type ReactNode, useRef, useState } from 'react'
@@ -27,9 +28,9 @@ function ResolvedWikiLink({ target, children }: { target: string; children: Reac
   const look = (state: string) => ({ 'data-wikilink': state, 'data-content-chrome': '' })
   if (created?.target === target) {
     return (
-      <a href={created.address} className={LINK_LOOK} {...look('found')}>
+      <WebPageLink href={created.address} className={LINK_LOOK} {...look('found')}>
         {children}
-      </a>
+      </WebPageLink>
     )
   }
   if (!found) {
@@ -58,9 +59,9 @@ function ResolvedWikiLink({ target, children }: { target: string; children: Reac
   const { title, typeLabel, address } = found
   if (address) {
     return (
-      <a href={address} title={`${typeLabel}: ${title}`} className={LINK_LOOK} {...look('found')}>
+      <WebPageLink href={address} title={`${typeLabel}: ${title}`} className={LINK_LOOK} {...look('found')}>
         {children}
-      </a>
+      </WebPageLink>
     )
   }
   return (

@@ -1,0 +1,41 @@
+import { isOwnHost } from '@quendal/kit/outbound'
+import { honestWords } from '@quendal/kit/outbound/honest-words'
+import { entityRefFromHref } from '@quendal/records/entity-refs'
+import type { Element, ElementContent, Root } from 'hast'
+import type { DocumentInline } from './document/tree/document-tree'
+import { plainText } from './document/tree/plain-text'
+
+/**
+ * What a link says in the place of its words, as on the screen: whoever gets the copy or the file goes where they say. Records
+ * go by their names, which may hold an address.
+ */
+const wordsInstead = (words: string, address: string): string | undefined =>
+  entityRefFromHref(address, isOwnHost) ? undefined : honestWords(words, address)
+
+/** The link of a document. All of them are made here. */
+export function honestLink(url: string, children: readonly DocumentInline[]): DocumentInline {
+  const instead = wordsInstead(plainText(children), url)
+  return { type: 'link', url, children: instead === undefined ? children : [{ type: 'text', value: instead }] }
+}
+
+type Read = (text: string) => string
+
+/** All that the element says, with the words of its pictures. */
+const saidBy = ({ children, properties: { alt } }: Element, read: Read): string =>
+  children
+    .map((child) => (child.type === 'element' ? saidBy(child, read) : child.type === 'text' ? read(child.value) : ''))
+    .concat(typeof alt === 'string' ? alt : '')
+    .join('')
+
+/** The same for all links of a page. `read` gives the words of a text in which something else stands for some of them. */
+export function keepLinksHonest(parent: Root | Element, read: Read = (text) => text): void {
+  for (const child of parent.children as ElementContent[]) {
+    if (child.type !== 'element') continue
+    keepLinksHonest(child, read)
+    const { href } = child.properties
+    if (child.tagName !== 'a' || typeof href !== 'string') continue
+    const instead = wordsInstead(saidBy(child, read), href)
+    if (instead !== undefined) child.children = [{ type: 'text', value: instead }]
+    delete child.properties.title
+  }
+}
