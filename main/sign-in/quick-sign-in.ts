@@ -23,7 +23,7 @@ import { WaitingSignIns } from './waiting-sign-ins'
 const CARRY_CHECKED_COOKIE = 'orvek_carry_checked'
 
 const STAMPED = notSignedIn('failed', 'a stamped build signs in through its app')
-const OVERTAKEN = notSignedIn('failed', 'signed out meanwhile')
+const OVERTAKEN = notSignedIn('failed', 'somebody has signed in or out meanwhile')
 
 /**
  * The one service that puts the web site's session cookie into a storage profile, for apps in the quick form.
@@ -47,6 +47,8 @@ export class QuickSignIn {
   readonly #sessionDoor: SessionDoor
   readonly #list: AppList
   readonly #endings: SessionEndings
+  /** How to call off each sign-in that somebody has typed and that has no response yet, the latest last. */
+  #typed: readonly AbortController[] = []
 
   constructor(host: QuickSignInHost) {
     const signOuts = this.#signOuts
@@ -103,7 +105,7 @@ export class QuickSignIn {
 
   /** Trades a returned code for the session of the sign-in started last; null when none waits. It never rejects. */
   finish(code: string): Promise<FinishedSignIn | null> {
-    return this.#browser.finish(code)
+    return this.#overtaking(() => this.#browser.finish(code))
   }
 
   // From the account profile to an app's
@@ -130,12 +132,12 @@ export class QuickSignIn {
   // In the application's own screens. None of these rejects.
 
   signInWithPassword(email: string, password: string): Promise<SignInAnswer<PasswordProblem>> {
-    return this.#signInAccount((signedOut) => this.#sessionDoor.password(email, password, signedOut))
+    return this.#signInAccount((signal) => this.#sessionDoor.password(email, password, signal))
   }
 
   /** The account then has that password. */
   signInWithCode(type: CodeType, email: string, code: string, password: string): Promise<SignInAnswer<CodeProblem>> {
-    return this.#signInAccount((signedOut) => this.#sessionDoor.code(type, email, code, password, signedOut))
+    return this.#signInAccount((signal) => this.#sessionDoor.code(type, email, code, password, signal))
   }
 
   /** Nobody is signed in by this. The person confirms with the mailed code first. */
@@ -232,17 +234,34 @@ export class QuickSignIn {
   }
 
   async #signInAccount<Problem>(
-    signIn: (signedOut: AbortSignal) => Promise<SignInAnswer<Problem>>,
+    signIn: (signal: AbortSignal) => Promise<SignInAnswer<Problem>>,
   ): Promise<SignInAnswer<Problem | 'failed'>> {
     if (!this.accountWide) return STAMPED
-    const signedOut = this.#signOuts.untilNext
-    await this.#host.emptied(ACCOUNT_KEY)
-    const result = await signIn(signedOut)
-    if (result.ok && !signedOut.aborted) {
+    const overtaken = new AbortController()
+    const signal = AbortSignal.any([this.#signOuts.untilNext, overtaken.signal])
+    const result = await this.#overtaking(async () => {
+      this.#typed = [...this.#typed, overtaken]
+      await this.#host.emptied(ACCOUNT_KEY)
+      return signIn(signal)
+    })
+    this.#typed = this.#typed.filter((other) => other !== overtaken)
+    if (result.ok && !signal.aborted) {
       // The apps are signed in from the account now, so none needs its browser any more.
       this.#waiting.cancelAll()
       await this.#account.writeOut()
     }
-    return signedOut.aborted ? OVERTAKEN : result
+    return signal.aborted ? OVERTAKEN : result
+  }
+
+  /**
+   * Once this has signed somebody in, what was typed before it signs in nobody any more. Whoever pressed there may have left, since
+   * no response came, and the next person would go on in their account.
+   */
+  async #overtaking<Result>(signIn: () => Promise<Result>): Promise<Result> {
+    const earlier = this.#typed
+    const { untilChanged } = this.#account
+    const result = await signIn()
+    if (untilChanged.aborted) for (const one of earlier) one.abort(new Error('somebody else has signed in'))
+    return result
   }
 }

@@ -7,7 +7,9 @@ import { CUSTODY, quickSignInOn } from './testing/on-platform'
 
 const platform = await sharedPlatform()
 const { control } = platform
-const { ada } = DEMO_PEOPLE
+const { ada, ben } = DEMO_PEOPLE
+
+type World = ReturnType<typeof quickSignInOn>
 
 const OK = { ok: true }
 const STRONG = 'a long new password'
@@ -238,4 +240,25 @@ test.each<[string, (world: Awaited<ReturnType<typeof halfReset>>) => Promise<unk
     tryAgain: problem('wrong'),
     doorsAsked: ['verify-otp'],
   })
+})
+
+test.each([
+  ['a password', ({ signInAs }: World) => signInAs(ben)],
+  [
+    'the browser',
+    async ({ signIn, finishInBrowser }: World) => {
+      signIn.startAccount()
+      expect((await signIn.finish(await finishInBrowser(ben)))?.landed).toEqual({ ok: true })
+    },
+  ],
+])('a late response signs in nobody in the place of whoever has signed in since by %s', async (_how, signInNext) => {
+  const world = quickSignInOn(platform)
+  const { signIn } = world
+  await control.addFault({ path: CUSTODY, answer: { kind: 'hang', when: 'after' } })
+  const late = signIn.signInWithPassword(ada.email, ada.password)
+  await expect.poll(() => control.requests({ path: CUSTODY })).toHaveLength(1)
+  await signInNext(world)
+  await control.release()
+  await late
+  expect(await signIn.person()).toBe(ben.id)
 })
