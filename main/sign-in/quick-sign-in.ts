@@ -23,7 +23,7 @@ import { WaitingSignIns } from './waiting-sign-ins'
 const CARRY_CHECKED_COOKIE = 'orvek_carry_checked'
 
 const STAMPED = notSignedIn('failed', 'a stamped build signs in through its app')
-const OVERTAKEN = notSignedIn('failed', 'somebody has signed in or out meanwhile')
+const OVERTAKEN = notSignedIn('failed', 'given up meanwhile')
 
 /**
  * The one service that puts the web site's session cookie into a storage profile, for apps in the quick form.
@@ -47,8 +47,8 @@ export class QuickSignIn {
   readonly #sessionDoor: SessionDoor
   readonly #list: AppList
   readonly #endings: SessionEndings
-  /** How to call off each sign-in that somebody has typed and that has no response yet, the latest last. */
-  #typed: readonly AbortController[] = []
+  /** Calls off the sign-in that was typed last, as long as that has no response. */
+  #typed = new AbortController()
 
   constructor(host: QuickSignInHost) {
     const signOuts = this.#signOuts
@@ -88,6 +88,7 @@ export class QuickSignIn {
    * taken for whoever is signed in to the browser.
    */
   start(key: string, app: string | null, provider?: unknown, asksForAccount = false): void {
+    this.#callOffTyped()
     this.#browser.start(key, app, provider, asksForAccount)
   }
 
@@ -105,7 +106,7 @@ export class QuickSignIn {
 
   /** Trades a returned code for the session of the sign-in started last; null when none waits. It never rejects. */
   finish(code: string): Promise<FinishedSignIn | null> {
-    return this.#overtaking(() => this.#browser.finish(code))
+    return this.#browser.finish(code)
   }
 
   // From the account profile to an app's
@@ -149,8 +150,9 @@ export class QuickSignIn {
     return this.accountWide && this.#host.auth ? this.#codes.mail(type, email) : STAMPED
   }
 
-  /** Ends the session of a code that was given up before the person's password was set. */
-  abandonCode(): Promise<void> {
+  /** The person has given up what they typed. That also ends the session of a code whose new password was not set. */
+  abandonTyped(): Promise<void> {
+    this.#callOffTyped()
     return this.#sessionDoor.abandonCode()
   }
 
@@ -237,31 +239,26 @@ export class QuickSignIn {
     signIn: (signal: AbortSignal) => Promise<SignInAnswer<Problem>>,
   ): Promise<SignInAnswer<Problem | 'failed'>> {
     if (!this.accountWide) return STAMPED
-    const overtaken = new AbortController()
-    const signal = AbortSignal.any([this.#signOuts.untilNext, overtaken.signal])
-    const result = await this.#overtaking(async () => {
-      this.#typed = [...this.#typed, overtaken]
-      await this.#host.emptied(ACCOUNT_KEY)
-      return signIn(signal)
-    })
-    this.#typed = this.#typed.filter((other) => other !== overtaken)
-    if (result.ok && !signal.aborted) {
+    this.#callOffTyped()
+    const signedOut = this.#signOuts.untilNext
+    const signal = AbortSignal.any([signedOut, this.#typed.signal])
+    await this.#host.emptied(ACCOUNT_KEY)
+    const result = await signIn(signal)
+    if (signal.aborted) return OVERTAKEN
+    if (result.ok) {
       // The apps are signed in from the account now, so none needs its browser any more.
       this.#waiting.cancelAll()
       await this.#account.writeOut()
     }
-    return signal.aborted ? OVERTAKEN : result
+    return signedOut.aborted ? OVERTAKEN : result
   }
 
   /**
-   * Once this has signed somebody in, what was typed before it signs in nobody any more. Whoever pressed there may have left, since
-   * no response came, and the next person would go on in their account.
+   * To be called before each further sign-in. Whoever typed the last one may have left, since no response came, and the next person
+   * would go on in their account.
    */
-  async #overtaking<Result>(signIn: () => Promise<Result>): Promise<Result> {
-    const earlier = this.#typed
-    const { untilChanged } = this.#account
-    const result = await signIn()
-    if (untilChanged.aborted) for (const one of earlier) one.abort(new Error('somebody else has signed in'))
-    return result
+  #callOffTyped(): void {
+    this.#typed.abort(new Error('given up for want of a response'))
+    this.#typed = new AbortController()
   }
 }

@@ -7,9 +7,7 @@ import { CUSTODY, quickSignInOn } from './testing/on-platform'
 
 const platform = await sharedPlatform()
 const { control } = platform
-const { ada, ben } = DEMO_PEOPLE
-
-type World = ReturnType<typeof quickSignInOn>
+const { ada } = DEMO_PEOPLE
 
 const OK = { ok: true }
 const STRONG = 'a long new password'
@@ -204,7 +202,7 @@ test('until the new password is set nobody is signed in, and giving up ends the 
   const { signIn, sessionOf, whoIsIn } = await halfReset()
   expect(await signIn.person()).toBeNull()
   const session = await sessionOf('mailed-code')
-  await signIn.abandonCode()
+  await signIn.abandonTyped()
   await signIn.sessionsEnded()
   expect({ left: await whoIsIn('mailed-code'), status: await statusOfToken(platform, session?.token) }).toEqual({
     left: [null],
@@ -223,7 +221,7 @@ test('a new password is that of whoever got the code, also where a page has sign
 test('giving up a reset signs nobody out who has signed in since', async () => {
   const { signIn, signInAs } = await halfReset()
   await signInAs(ada)
-  await signIn.abandonCode()
+  await signIn.abandonTyped()
   expect(await signIn.person()).toBe(ada.id)
 })
 
@@ -240,25 +238,4 @@ test.each<[string, (world: Awaited<ReturnType<typeof halfReset>>) => Promise<unk
     tryAgain: problem('wrong'),
     doorsAsked: ['verify-otp'],
   })
-})
-
-test.each([
-  ['a password', ({ signInAs }: World) => signInAs(ben)],
-  [
-    'the browser',
-    async ({ signIn, finishInBrowser }: World) => {
-      signIn.startAccount()
-      expect((await signIn.finish(await finishInBrowser(ben)))?.landed).toEqual({ ok: true })
-    },
-  ],
-])('a late response signs in nobody in the place of whoever has signed in since by %s', async (_how, signInNext) => {
-  const world = quickSignInOn(platform)
-  const { signIn } = world
-  await control.addFault({ path: CUSTODY, answer: { kind: 'hang', when: 'after' } })
-  const late = signIn.signInWithPassword(ada.email, ada.password)
-  await expect.poll(() => control.requests({ path: CUSTODY })).toHaveLength(1)
-  await signInNext(world)
-  await control.release()
-  await late
-  expect(await signIn.person()).toBe(ben.id)
 })

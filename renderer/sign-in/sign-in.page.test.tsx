@@ -152,7 +152,7 @@ test('a password is reset with a mailed code, which can be sent again once a min
   ])
   await button('Cancel').click()
   await arriveAt('Quendal account', 'Email')
-  expect(asks.at(-1)).toEqual(['abandonCode'])
+  expect(asks.at(-1)).toEqual(['abandonTyped'])
 })
 
 test('a resend takes the old code and its error away, and a weak password is marked as such', async () => {
@@ -181,12 +181,13 @@ test('a resend takes the old code and its error away, and a weak password is mar
   await expect.element(field('Code')).not.toHaveAttribute('aria-invalid', 'true')
 })
 
-test('answers to forms that the person has left are dropped', async () => {
+test('answers to forms that the person has left are dropped, and sign nobody in', async () => {
   const [password, mailed] = [Promise.withResolvers<Refusal>(), Promise.withResolvers<Refusal>()]
-  await showSignIn({ passwordSignIn: () => password.promise, mailCode: () => mailed.promise })
+  const { asks } = await showSignIn({ passwordSignIn: () => password.promise, mailCode: () => mailed.promise })
   await userEvent.keyboard('mara{Tab}secret{Enter}')
   await button('Forgot Password').click()
   await arriveAt('Reset Password', 'Email')
+  expect(asks).toEqual([['passwordSignIn', 'mara', 'secret'], ['abandonTyped']])
   await userEvent.keyboard('wrong@x.example{Enter}')
   await button('Sign In').click()
 
