@@ -1,13 +1,11 @@
 import { EMAIL_NOT_CONFIRMED } from '@quendal/bridges/contract'
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { AskingForm } from '../asking-form'
 import { KitText } from '../pieces/text'
 import { EmailField, SignInErrorLine, SignInField, SmallLink, SubmitButton } from './form-parts'
 import type { PasswordSignIn } from './operations'
 import { type Provider, ProviderButtons } from './provider-buttons'
-
-/** Whoever has left it untouched for so long may have gone, as after "No connection.", and anybody could press Sign In. */
-const FORGETS_PASSWORD_AFTER_MS = 60_000
+import { useLeaving } from './use-leaving'
 
 interface PasswordFormProps {
   password: PasswordSignIn
@@ -32,11 +30,7 @@ export function PasswordForm({ password: signIn, continueLabel, providers, onFor
   const isUnconfirmed = error === EMAIL_NOT_CONFIRMED
   const ready = email.trim() !== '' && password !== ''
 
-  useEffect(() => {
-    if (busy || password === '') return
-    const timer = setTimeout(() => setPassword(''), FORGETS_PASSWORD_AFTER_MS)
-    return () => clearTimeout(timer)
-  }, [busy, password])
+  useLeaving(password, busy, () => setPassword(''))
 
   const typing = (setText: (text: string) => void) => (text: string) => {
     setText(text)
