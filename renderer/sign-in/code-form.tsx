@@ -23,7 +23,8 @@ export function CodeForm({ asksNewPassword, submitLabel, news, onSubmit }: CodeF
   const passwordField = useRef<HTMLInputElement>(null)
   const isPasswordWeak = error === PASSWORD_TOO_WEAK
 
-  useLeaving(code + newPassword, busy, () => {
+  // Without the code a password signs nobody in, and the mail may take its time.
+  useLeaving(isWholeCode(code) ? code + newPassword : '', busy, () => {
     setCode('')
     setNewPassword('')
   })
