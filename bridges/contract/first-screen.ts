@@ -99,7 +99,7 @@ export const FIRST_SCREEN_METHODS = {
   createAccount: { ask: 'first-screen:create-account' },
   codeSignIn: { ask: 'first-screen:code' },
   mailCode: { ask: 'first-screen:mail-code' },
-  abandonCode: { ask: 'first-screen:abandon-code' },
+  abandonTyped: { ask: 'first-screen:abandon-typed' },
   signOut: { ask: 'first-screen:sign-out' },
   cancel: { ask: 'first-screen:cancel' },
   page: { ask: 'first-screen:page' },

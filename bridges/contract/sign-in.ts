@@ -27,8 +27,8 @@ interface SignInVerbs {
   /** The account then has this password. For "signup" it is the one just chosen, tried when the code fails. */
   code(type: CodeType, email: string, code: string, password: string): Refusal
   'mail-code'(type: CodeType, email: string): Refusal
-  /** The person gives up. The code may have been accepted already, though the password was not. */
-  'abandon-code'(): void
+  /** The person gives up what they typed. A code may have been accepted already, though the password was not. */
+  'abandon-typed'(): void
 }
 
 export type SignInAsks<Group extends string> = {

@@ -4,6 +4,7 @@ import type { FaultAnswer } from '@quendal/local-platform/start'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test } from 'vitest'
+import type { RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform } from '../testing/start-copy'
 
 const { start, withAda, platform } = copiesOnPlatform()
@@ -181,7 +182,7 @@ test.each(['cancel', 'quit'])(
       refusal: 'Password too weak.',
       home: { signedIn: false },
     })
-    if (how === 'cancel') await copy.askHome('first-screen:abandon-code')
+    if (how === 'cancel') await copy.askHome('first-screen:abandon-typed')
     else await copy.quit()
     expect({ emptied: copy.fake.emptied, logoutRequests: copy.network.count(/logout/) }).toEqual({
       emptied: ['mailed-code'],
@@ -215,7 +216,7 @@ test('a refused new password opens no compiled app to whoever sits there, before
   await copy.askHome('first-screen:code', 'recovery', ada.email, mail?.code, 'weak')
   await copy.open('order-desk', 'built')
   const person = await copy.builtPerson('order-desk')
-  await copy.askHome('first-screen:abandon-code')
+  await copy.askHome('first-screen:abandon-typed')
   expect([person, await copy.builtPerson('order-desk')]).toEqual([null, null])
 })
 
@@ -228,6 +229,26 @@ test('a reset that signs in somebody else leaves no window of the web site', asy
   const [mail] = await platform().control.mails(email)
   await copy.askHome('first-screen:code', 'recovery', email, mail?.code, 'a-much-better-password')
   expect(copy.titles()).toEqual(['My Orvek'])
+})
+
+test.each<[string, (copy: RunningCopy) => Promise<unknown>]>([
+  ['goes on to "Create Account"', (copy) => copy.askHome('first-screen:abandon-typed')],
+  ['closes the window', (copy) => copy.close(copy.homeWindow)],
+  ['closes the app’s window where they typed it', (copy) => copy.close(copy.window('order-desk'))],
+  ['is followed by somebody who mistypes theirs', (copy) => copy.askHome('first-screen:password', ben.email, 'wrong')],
+  ['is followed by somebody who goes to the browser', (copy) => copy.askHome('first-screen:sign-in')],
+])('a password without a response signs nobody in any more once its person %s', async (what, next) => {
+  const copy = await withAda(['order-desk', 'field-notes'])
+  await copy.pressMenu('sign-out', 'Sign Out')
+  const respond = copy.network.delayResponses(/custody/)
+  if (what.includes('app’s')) void copy.askPage('order-desk', 'screen:password', ada.email, ada.password)
+  else void copy.askHome('first-screen:password', ada.email, ada.password)
+  await expect.poll(() => copy.network.count(/custody/)).toBe(2)
+  void next(copy)
+  await copy.settled()
+  respond()
+  await copy.settled()
+  expect(await copy.personIn('account')).toBeNull()
 })
 
 test('a sign-up code that is used up is made good by the password', async () => {

@@ -547,11 +547,11 @@ describe('signing out', () => {
     },
   )
 
-  test('a web site that falls silent in the middle of its sign-out leaves the person’s page up for no longer than any', async () => {
+  test('a web site that falls silent in the middle of its sign-out leaves the person’s page up to nobody who comes after them', async () => {
     const copy = await withAda(['order-desk'])
     copy.fake.onLoad = (address) => (address.endsWith(PLATFORM_SIGN_OUT) ? 'hang' : undefined)
     await copy.pressLink('order-desk', web(PLATFORM_SIGN_OUT))
-    await copy.advance(15_000)
+    await copy.advance(3000)
     expect({ shows: copy.shows('order-desk'), person: await copy.personIn('app-order-desk') }).toEqual({
       shows: 'signed-out',
       person: null,

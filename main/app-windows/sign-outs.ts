@@ -12,8 +12,8 @@ import type { OpenWindows } from './open-windows'
 
 /** A sign-out leads the page through several addresses, and through some of them more than once. */
 const SAME_SIGN_OUT_MS = 10_000
-/** A web site that has not led on by then never will. */
-const HOPS_LAND_WITHIN_MS = 60_000
+/** Until then the page shows all that it did, also to whoever sits down once the person has left. The steps need not be gone through. */
+const HOPS_LAND_WITHIN_MS = 3000
 /** For this long nothing signs the app in again without the person. */
 const JUST_SIGNED_OUT_MS = 120_000
 

@@ -37,14 +37,15 @@ export function handleFirstScreenAsks(host: FirstScreenChannelsHost): void {
         return state
       },
       'first-screen:sign-in': (_, provider) => accountSignIn.start(provider),
-      'first-screen:password'(_, email, password) {
+      'first-screen:password'(page, email, password) {
         if (typeof email !== 'string' || typeof password !== 'string') return null
         account.set({ problem: null })
-        return typedSignIn.passwordSignIn(email, password)
+        return typedSignIn.passwordSignIn(page, email, password)
       },
       'first-screen:create-account': (_, email, password) => typedSignIn.createAccount(email, password),
-      'first-screen:code': (_, type, email, code, password) => typedSignIn.codeSignIn(type, email, code, password),
-      'first-screen:abandon-code': () => signIn.abandonCode(),
+      'first-screen:code': (page, type, email, code, password) =>
+        typedSignIn.codeSignIn(page, type, email, code, password),
+      'first-screen:abandon-typed': () => signIn.abandonTyped(),
       'first-screen:mail-code': (_, type, email) => typedSignIn.mailCode(type, email),
       'first-screen:sign-out': () => void removal.signOutEverywhere(),
       'first-screen:cancel': () => accountSignIn.cancel(),

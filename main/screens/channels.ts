@@ -7,7 +7,7 @@ import { openWebPage, type WebPagesHost } from '../web-pages'
 /** What a screen can ask for. `key` is that of the app in whose place it stands. */
 interface ScreenChannelsHost extends WebPagesHost {
   readonly layer: WebPagesHost['layer'] & Pick<WindowLayer, 'app' | 'channels'>
-  readonly signIn: Pick<QuickSignIn, 'accountWide' | 'abandonCode'>
+  readonly signIn: Pick<QuickSignIn, 'accountWide' | 'abandonTyped'>
   readonly typedSignIn: TypedSignIn
   /** The app in whose place the screen stands; null for any other page. */
   readonly screenKeyOf: (page: Page) => string | null
@@ -33,24 +33,31 @@ export function handleScreenAsks(host: ScreenChannelsHost): void {
 
   handleAsks(
     layer.channels,
-    { group: 'screen', senderOf: host.screenKeyOf },
     {
-      'screen:retry': (key) => host.loadApp(key),
-      'screen:sign-in': (key, provider) => host.startSignIn(key, typeof provider === 'string' ? provider : undefined),
+      group: 'screen',
+      senderOf(page) {
+        const key = host.screenKeyOf(page)
+        return key === null ? null : { key, page }
+      },
+    },
+    {
+      'screen:retry': ({ key }) => host.loadApp(key),
+      'screen:sign-in': ({ key }, provider) =>
+        host.startSignIn(key, typeof provider === 'string' ? provider : undefined),
       'screen:sign-in-choices': () => withAccount(() => ({ providers: SIGN_IN_PROVIDERS })),
-      'screen:password'(key, email, password) {
+      'screen:password'({ key, page }, email, password) {
         if (typeof email !== 'string' || typeof password !== 'string') return null
-        return withAccount(() => signInHere(key, () => typedSignIn.passwordSignIn(email, password)))
+        return withAccount(() => signInHere(key, () => typedSignIn.passwordSignIn(page, email, password)))
       },
       'screen:create-account': (_, email, password) => withAccount(() => typedSignIn.createAccount(email, password)),
-      'screen:code': (key, type, email, code, password) =>
-        withAccount(() => signInHere(key, () => typedSignIn.codeSignIn(type, email, code, password))),
-      'screen:abandon-code': () => signIn.abandonCode(),
+      'screen:code': ({ key, page }, type, email, code, password) =>
+        withAccount(() => signInHere(key, () => typedSignIn.codeSignIn(page, type, email, code, password))),
+      'screen:abandon-typed': () => signIn.abandonTyped(),
       'screen:mail-code': (_, type, email) => withAccount(() => typedSignIn.mailCode(type, email)),
       'screen:page'(_, name) {
         if (name === 'sign_up' || name === 'forgot_password') openWebPage(host, name)
       },
-      'screen:remove': (key) => host.removeApp(key),
+      'screen:remove': ({ key }) => host.removeApp(key),
       'screen:home': () => host.showHome(),
     },
   )

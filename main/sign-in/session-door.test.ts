@@ -202,7 +202,7 @@ test('until the new password is set nobody is signed in, and giving up ends the 
   const { signIn, sessionOf, whoIsIn } = await halfReset()
   expect(await signIn.person()).toBeNull()
   const session = await sessionOf('mailed-code')
-  await signIn.abandonCode()
+  await signIn.abandonTyped()
   await signIn.sessionsEnded()
   expect({ left: await whoIsIn('mailed-code'), status: await statusOfToken(platform, session?.token) }).toEqual({
     left: [null],
@@ -221,7 +221,7 @@ test('a new password is that of whoever got the code, also where a page has sign
 test('giving up a reset signs nobody out who has signed in since', async () => {
   const { signIn, signInAs } = await halfReset()
   await signInAs(ada)
-  await signIn.abandonCode()
+  await signIn.abandonTyped()
   expect(await signIn.person()).toBe(ada.id)
 })
 

@@ -133,7 +133,7 @@ function finishBeforeQuit(application: Application): void {
     if (flushed) return
     quit.cancel()
     for (const appWindow of windows.all()) if (appWindow.form === 'quick') windows.signOuts.endHops(appWindow)
-    const emptied = Promise.allSettled([signIn.abandonCode(), state.emptying.ended()]).then(() =>
+    const emptied = Promise.allSettled([signIn.abandonTyped(), state.emptying.ended()]).then(() =>
       sessionsEnded(application),
     )
     const flushedCookies = atMost(application, Promise.all(flushCookies(application)))

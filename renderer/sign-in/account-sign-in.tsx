@@ -25,7 +25,10 @@ export function AccountSignIn({ bridge, providers, firstError, ...panel }: Accou
         busy,
         error,
         onSubmit: (email, password) => run(() => bridge.passwordSignIn(email, password)),
-        onLeave: abandon,
+        onLeave: reported(() => {
+          abandon()
+          if (busy) return bridge.abandonTyped()
+        }),
         ...passwordOperations(bridge),
       }}
       providers={providers.map(({ id, label }) => ({

@@ -4,6 +4,7 @@ import { AskingForm } from '../asking-form'
 import { useAttempt } from '../use-attempt'
 import { CodeField, isWholeCode, SignInErrorLine, SignInField, SubmitButton } from './form-parts'
 import type { ResendNews } from './resend-button'
+import { useLeaving } from './use-leaving'
 
 interface CodeFormProps {
   asksNewPassword: boolean
@@ -22,6 +23,11 @@ export function CodeForm({ asksNewPassword, submitLabel, news, onSubmit }: CodeF
   const passwordField = useRef<HTMLInputElement>(null)
   const isPasswordWeak = error === PASSWORD_TOO_WEAK
 
+  // Without the code a password signs nobody in, and the mail may take its time.
+  useLeaving(isWholeCode(code) ? code + newPassword : '', busy, () => {
+    setCode('')
+    setNewPassword('')
+  })
   useEffect(() => {
     if (!news) return
     setError(news.refusal)

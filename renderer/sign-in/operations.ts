@@ -4,7 +4,7 @@ import { reported } from '../reported'
 /** What the first screen's bridge and the screens bridge offer alike. */
 export type SignInBridge = Pick<
   ScreensBridge,
-  'signIn' | 'passwordSignIn' | 'createAccount' | 'codeSignIn' | 'mailCode' | 'abandonCode' | 'page'
+  'signIn' | 'passwordSignIn' | 'createAccount' | 'codeSignIn' | 'mailCode' | 'abandonTyped' | 'page'
 >
 
 export interface CreateAccountOperations {
@@ -25,7 +25,7 @@ export interface PasswordSignIn {
   readonly busy: boolean
   readonly error: Refusal
   onSubmit(email: string, password: string): void
-  /** Called when the person leaves the form. Its error, and an answer still to come, then mean nothing any more. */
+  /** Called when the person leaves the form. Its error then means nothing any more, and no answer may still sign them in. */
   onLeave?(): void
   readonly createAccount?: CreateAccountOperations
   readonly reset?: ResetOperations
@@ -35,7 +35,7 @@ export function passwordOperations(bridge: SignInBridge): {
   createAccount: CreateAccountOperations
   reset: ResetOperations
 } {
-  const abandon = reported(() => bridge.abandonCode())
+  const abandon = reported(() => bridge.abandonTyped())
   return {
     createAccount: {
       create: (email, password) => bridge.createAccount(email, password),

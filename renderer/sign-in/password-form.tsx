@@ -5,6 +5,7 @@ import { KitText } from '../pieces/text'
 import { EmailField, SignInErrorLine, SignInField, SmallLink, SubmitButton } from './form-parts'
 import type { PasswordSignIn } from './operations'
 import { type Provider, ProviderButtons } from './provider-buttons'
+import { useLeaving } from './use-leaving'
 
 interface PasswordFormProps {
   password: PasswordSignIn
@@ -28,6 +29,8 @@ export function PasswordForm({ password: signIn, continueLabel, providers, onFor
   const error = signIn.error === typedOver ? null : signIn.error
   const isUnconfirmed = error === EMAIL_NOT_CONFIRMED
   const ready = email.trim() !== '' && password !== ''
+
+  useLeaving(password, busy, () => setPassword(''))
 
   const typing = (setText: (text: string) => void) => (text: string) => {
     setText(text)

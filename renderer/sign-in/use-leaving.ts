@@ -1,0 +1,16 @@
+import { useEffect, useEffectEvent } from 'react'
+
+const LEFT_AFTER_MS = 60_000
+
+/**
+ * Forgets what was typed once nobody has gone on typing for so long. The person may have left, as after "No connection.", and
+ * whoever sits there next would only have to press the button to be signed in as them.
+ */
+export function useLeaving(typed: string, busy: boolean, forget: () => void): void {
+  const onLeft = useEffectEvent(forget)
+  useEffect(() => {
+    if (busy || typed === '') return
+    const timer = setTimeout(onLeft, LEFT_AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [busy, typed])
+}
