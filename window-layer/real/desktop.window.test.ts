@@ -553,10 +553,10 @@ function withInputMethod() {
 }
 
 /** Types while a page to write in is still on its way, and ends once the layer has had the keys. */
-async function typeEarly(page: Page, origin: string, text: string): Promise<void> {
+async function typeEarly(page: Page, origin: string, text: string, front = page): Promise<void> {
   await desktop().activate(await desktop().window('A window'))
   let keys = 0
-  page.on('key', ({ type }) => {
+  front.on('key', ({ type }) => {
     if (type === 'keyUp') keys++
   })
   page.focus({ toWriteAt: origin })
@@ -575,6 +575,24 @@ test('what is typed for a page that is still on its way comes into its field as 
   await desktop().type('!')
   await expect.poll(value).toBe('ađ é?!')
   expect(site().requestsFor('/sent')).toEqual([])
+})
+
+test('what is typed before the window has come that was asked for comes into its field, and not into the one in front', async () => {
+  const { layer } = await start({}, withInputMethod())
+  const { page: front } = openWindow(layer)
+  await showing(front, '<input autofocus>')
+  const { page } = layer.windows.create({ title: 'To write in', contentSize: { width: 400, height: 300 } })
+  const address = site().address('/', { html: '<input autofocus>' })
+  await typeEarly(page, new URL(address).origin, 'aDw é?', front)
+  await page.load(address)
+  layer.windows.all().at(-1)?.show()
+  const values = () => Promise.all([page, front].map((one) => one.evaluate('document.querySelector("input").value')))
+  await expect.poll(values).toEqual(['ađ é?', ''])
+  await desktop().type('!')
+  await expect.poll(values).toEqual(['ađ é?!', ''])
+  await desktop().activate(await desktop().window('A window'))
+  await desktop().type('later')
+  await expect.poll(values).toEqual(['ađ é?!', 'later'])
 })
 
 test.for([
