@@ -3,9 +3,10 @@ import { isWithinDomain } from '../own-domains'
 import { letterFields } from './plain-letter'
 
 // It begins at the beginning of a word alone, so that no long one is read more than once.
-const MAIL_ADDRESS = /(?<![^\s<>()[\],;:"@])[^\s<>()[\],;:"@]+@[^\s<>()[\],;:"@]+\.[^\s<>()[\],;:"@.]+/
+const MAIL_ADDRESS =
+  /(?<![^\s<>()[\],;:"„“”»«@])[^\s<>()[\],;:"„“”»«@]+@[^\s<>()[\],;:"„“”»«@]+\.[^\s<>()[\],;:"„“”»«@.!?…]+/
 // Without its beginning, an address is known by its path, and stands alone: "README.md" and "Node.js" name no sites.
-const WEB_ADDRESS = /(?:https?:\/\/|\bwww\.|^(?:[a-z\d-]+\.)+[a-z]{2,}\/(?=\S+$))[^\s<>]*[^\s<>()[\],.;:!?'"]/i
+const WEB_ADDRESS = /(?:https?:\/\/|\bwww\.|^(?:[a-z\d-]+\.)+[a-z]{2,}\/(?=\S+$))[^\s<>]*[^\s<>()[\],.;:!?'"„“”»«…]/i
 
 /** All whom a letter goes to. */
 function receiversOf(href: string): readonly string[] {
