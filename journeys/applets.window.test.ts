@@ -76,8 +76,19 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await computer.desktop.type('Birchwood Deli')
   await notes.keys('Tab')
   await computer.desktop.type('12')
+  const saving = { path: '/rest/v1/rpc/record_write' }
+  await platform.control.addFault({ ...saving, answer: { kind: 'hang' } })
   await notes.keys('Return')
+  await eventually(async () => (await platform.control.requests(saving)).at(-1)?.status).toBe(null)
+  // The next note is written while this one is on its way.
+  await notes.keys('shift+Tab')
+  await computer.desktop.type('Quayside Shop')
+  await notes.keys('Tab')
+  await computer.desktop.type('7')
+  await platform.control.release()
   await notes.shows('Boxes sold by place')
+  await notes.keys('Return')
+  await notes.shows('Quayside Shop')
   await notes.close()
 
   const handbook = await computer.openApp('Handbook', ada)

@@ -1,7 +1,7 @@
 import { isHttpsAddress } from '../places'
 import type { AppPointer } from '../pointer'
 import { READ_TIMEOUT_MS } from '../requests'
-import { beginTurn, SLOW_PAGE_MS, showScreen, watchOnline } from '../screens'
+import { beginTurn, PROXY_WANTS_PASSWORD, SLOW_PAGE_MS, showScreen, watchOnline } from '../screens'
 import { whicheverWay } from '../steps'
 import { type AppWindow, type BuiltWindow, backToStart, hasMoved, type QuickWindow, setUpdated } from './app-window'
 import { formToOpen } from './forms'
@@ -13,7 +13,6 @@ import type { WindowSignOuts } from './sign-outs'
 
 const TIMED_OUT = -7
 const CLOCK_IS_OFF = -201
-const PROXY_WANTS_PASSWORD = -127
 
 interface Neighbours {
   readonly windows: OpenWindows
@@ -64,7 +63,6 @@ export class Loading {
     if (code === PROXY_WANTS_PASSWORD) showScreen(files, appWindow, 'problem', { kind: 'proxy', detail })
     else if (code === CLOCK_IS_OFF) showScreen(files, appWindow, 'problem', { kind: 'clock', detail })
     else showScreen(files, appWindow, 'offline', { detail })
-    // The person has just refused to answer the proxy, and should not be asked again unless they try.
     if (lastAddress === null || code === PROXY_WANTS_PASSWORD) return
     if (code !== TIMED_OUT) this.#returnOnceBack(appWindow, lastAddress)
     // The page itself may be slow to make, and would be no faster for a probe.

@@ -1,6 +1,5 @@
 import type { Clock, Page } from '@quendal/window-layer/port'
-import { isHttpsAddress } from '../places'
-import { isOfflineCode, SLOW_PAGE_MS, watchOnline } from '../screens'
+import { onUnreachable, SLOW_PAGE_MS, watchOnline } from '../screens'
 import { whicheverWay } from '../steps'
 import { OFFLINE_CHAT } from './notice-page'
 
@@ -11,13 +10,17 @@ import { OFFLINE_CHAT } from './notice-page'
 export function returnOnceOnline(clock: Clock, page: Page, prepare: () => Promise<unknown>): void {
   const place: Parameters<typeof watchOnline>[1] = { page, stopWatchingOnline: null }
   const stopWatching = () => place.stopWatchingOnline?.()
-  page.on('load-failed', ({ topFrame, code, address }) => {
-    if (!topFrame || !isOfflineCode(code) || !isHttpsAddress(address)) return
-    void whicheverWay(page.load(OFFLINE_CHAT))
-    watchOnline(clock, place, address, () => {
-      stopWatching()
-      void whicheverWay(prepare().then(() => page.load(address, { respondsWithinMs: SLOW_PAGE_MS })))
-    })
+  const tryAgain = (address: string) =>
+    void whicheverWay(prepare().then(() => page.load(address, { respondsWithinMs: SLOW_PAGE_MS })))
+  onUnreachable(page, {
+    showOffline({ address }) {
+      void whicheverWay(page.load(OFFLINE_CHAT))
+      watchOnline(clock, place, address, () => {
+        stopWatching()
+        tryAgain(address)
+      })
+    },
+    tryAgain,
   })
   page.once('destroyed', stopWatching)
 }

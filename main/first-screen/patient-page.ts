@@ -1,7 +1,6 @@
 import type { DesktopWindow, WindowLayer } from '@quendal/window-layer/port'
-import { isHttpsAddress } from '../places'
 import { READ_TIMEOUT_MS } from '../requests'
-import { beginTurn, isOfflineCode, type ScreenPlace, SLOW_PAGE_MS, showScreen, watchOnline } from '../screens'
+import { beginTurn, onUnreachable, type ScreenPlace, SLOW_PAGE_MS, showScreen, watchOnline } from '../screens'
 import type { ShellFiles } from '../shell-files'
 import { whicheverWay } from '../steps'
 
@@ -25,10 +24,12 @@ export function patientPage(
     void whicheverWay(page.load(address, { respondsWithinMs }))
   }
 
-  page.on('load-failed', ({ topFrame, code, description, address }) => {
-    if (!topFrame || !isOfflineCode(code) || !isHttpsAddress(address)) return
-    showScreen(files, place, 'offline', { detail: `${description} (${code})` })
-    watchOnline(clock, place, new URL('/', address).href, () => load(address, SLOW_PAGE_MS))
+  onUnreachable(page, {
+    showOffline({ code, description, address }) {
+      showScreen(files, place, 'offline', { detail: `${description} (${code})` })
+      watchOnline(clock, place, new URL('/', address).href, () => load(address, SLOW_PAGE_MS))
+    },
+    tryAgain: load,
   })
   const stopWaiting = clock.after(SHOWS_AFTER_MS, () => window.isVisible() || window.show())
   window.once('closed', () => {

@@ -48,9 +48,11 @@ export class SiteWindows {
     const builder = parseAddress(signIn.builder ?? '')?.href ?? `${addresses.web}/make/app`
     const address = makeAddress(builder, idea, installed.last()?.answer?.companyId)
     const open = this.#open.get(BUILDER)
-    const { load } = open ?? this.#makeBuilder(address.origin)
-    if (!open || address.searchParams.has('prompt')) load(address.href)
-    if (open) focusAgain(open.window)
+    const hasIdea = address.searchParams.has('prompt')
+    const { window, load } = open ?? this.#makeBuilder(address.origin)
+    if (!open || hasIdea) load(address.href)
+    if (open) focusAgain(window)
+    else if (!hasIdea) window.page.focus({ toWriteAt: address.origin })
   }
 
   /** Shows the starter on the web site. That alone makes no app for the person. */

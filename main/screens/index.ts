@@ -1,3 +1,11 @@
 export { handleScreenAsks } from './channels'
-export { isOfflineCode, SLOW_PAGE_MS, type WaitingPlace, watchOnline } from './offline'
+export {
+  isOfflineCode,
+  onUnreachable,
+  PROXY_WANTS_PASSWORD,
+  SLOW_PAGE_MS,
+  type WaitingPlace,
+  watchOnline,
+} from './offline'
+export { plainPage, standInPage } from './plain-page'
 export { beginTurn, isScreen, type ScreenPlace, showScreen } from './show-screen'

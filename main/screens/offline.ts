@@ -1,8 +1,11 @@
 // The offline screen shows when the app's page could not be loaded for want of a network. A server that takes the
 // connection and says nothing has READ_TIMEOUT_MS for that.
 import { withinTime } from '@quendal/kit/within-time'
-import type { Clock } from '@quendal/window-layer/port'
+import type { Clock, LoadFailure, Page } from '@quendal/window-layer/port'
+import { isHttpsAddress } from '../places'
 import { READ_TIMEOUT_MS } from '../requests'
+import { whicheverWay } from '../steps'
+import { proxyPage } from './plain-page'
 import type { ScreenPlace } from './show-screen'
 
 const ONLINE_CHECK_MS = 3000
@@ -17,6 +20,31 @@ export const SLOW_PAGE_MS = 4 * READ_TIMEOUT_MS
  */
 export function isOfflineCode(code: number): boolean {
   return (code <= -100 && code > -200) || [-7, -21, -201, -207].includes(code)
+}
+
+/** The person has just refused to answer the proxy, and should not be asked again unless they try. */
+export const PROXY_WANTS_PASSWORD = -127
+
+interface Unreachable {
+  /** Hears each failure for want of a network, which may end by itself. */
+  readonly showOffline: (failure: LoadFailure) => void
+  /** The person has pressed "Try Again". */
+  readonly tryAgain: (address: string) => void
+}
+
+/** For pages that have no screens of their own. */
+export function onUnreachable(page: Page, { showOffline, tryAgain }: Unreachable): void {
+  page.on('load-failed', (failure) => {
+    const { topFrame, code, address } = failure
+    if (!topFrame || !isOfflineCode(code) || !isHttpsAddress(address)) return
+    if (code === PROXY_WANTS_PASSWORD) void whicheverWay(page.load(proxyPage(address)))
+    else showOffline(failure)
+  })
+  page.on('will-navigate', ({ address, cancel }) => {
+    if (page.address() !== proxyPage(address)) return
+    cancel()
+    tryAgain(address)
+  })
 }
 
 /** A page that waits for the network. */

@@ -164,7 +164,7 @@ export interface Page extends Emits<PageEvents> {
   send(channel: string, payload?: unknown): void
   /**
    * Gives it the keyboard. Its window gives it back whenever it comes forward. `toWriteAt`: the person has asked for a page of
-   * that origin to write in, and what they type while it is on its way comes into its first field.
+   * that origin to write in, and what they type while it or its window is on its way comes into its first field.
    */
   focus(options?: { readonly toWriteAt?: string }): void
   isFocused(): boolean

@@ -9,6 +9,7 @@ import { localTrust } from '@quendal/local-platform/certificates'
 import { colorAt, killProcess, until } from '@quendal/testing/desktop'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { CALM_MS } from '../../shared/kit/presses/times'
 import type { AppEvents, Page } from '../port'
 import { realSide } from '../testing/real-side'
 import { folderWith, noteEvents, openWindow } from '../testing/stage'
@@ -553,10 +554,10 @@ function withInputMethod() {
 }
 
 /** Types while a page to write in is still on its way, and ends once the layer has had the keys. */
-async function typeEarly(page: Page, origin: string, text: string): Promise<void> {
+async function typeEarly(page: Page, origin: string, text: string, front = page): Promise<void> {
   await desktop().activate(await desktop().window('A window'))
   let keys = 0
-  page.on('key', ({ type }) => {
+  front.on('key', ({ type }) => {
     if (type === 'keyUp') keys++
   })
   page.focus({ toWriteAt: origin })
@@ -575,6 +576,24 @@ test('what is typed for a page that is still on its way comes into its field as 
   await desktop().type('!')
   await expect.poll(value).toBe('ađ é?!')
   expect(site().requestsFor('/sent')).toEqual([])
+})
+
+test('what is typed before the window has come that was asked for comes into its field, and not into the one in front', async () => {
+  const { layer } = await start({}, withInputMethod())
+  const { page: front } = openWindow(layer)
+  await showing(front, '<input autofocus>')
+  const { page } = layer.windows.create({ title: 'To write in', contentSize: { width: 400, height: 300 } })
+  const address = site().address('/', { html: '<input autofocus>' })
+  await typeEarly(page, new URL(address).origin, 'aDw?', front)
+  await page.load(address)
+  layer.windows.all().at(-1)?.show()
+  const values = () => Promise.all([page, front].map((one) => one.evaluate('document.querySelector("input").value')))
+  await expect.poll(values).toEqual(['ađ?', ''])
+  await desktop().type('!')
+  await expect.poll(values).toEqual(['ađ?!', ''])
+  await desktop().activate(await desktop().window('A window'))
+  await desktop().type('later')
+  await expect.poll(values).toEqual(['ađ?!', 'later'])
 })
 
 test.for([
@@ -598,6 +617,22 @@ test.for([
   const values = () =>
     Promise.all([page, beside.page].map((one) => one.evaluate('document.querySelector("input").value')))
   await expect.poll(values).toEqual(given.turns ? ['', 'now'] : ['now', ''])
+})
+
+test('a page of ours in the place of one to write in has the keyboard soon, though it has no field', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  await typeEarly(page, new URL(site().address('/')).origin, 'early')
+  await page.load('data:text/html,<button autofocus onclick="document.title = 1">Try Again</button>')
+  let presses = 0
+  const press = async () => {
+    presses++
+    await desktop().press('Return')
+    return page.evaluate('document.title')
+  }
+  // Keys that follow each other faster belong to what was typed before.
+  await expect.poll(press, { interval: 2 * CALM_MS }).toBe('1')
+  expect(presses).toBeLessThan(4)
 })
 
 test('an input method can replace what it has written', async () => {

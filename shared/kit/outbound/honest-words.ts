@@ -4,10 +4,11 @@ import { isWithinDomain } from '../own-domains'
 import { letterFields } from './plain-letter'
 
 // It begins at the beginning of a word alone, so that no long one is read more than once.
-const MAIL_ADDRESS = /(?<![^\s<>()[\],;:"@])[^\s<>()[\],;:"@]+@[^\s<>()[\],;:"@]+\.(?=\p{L})[^\s<>()[\],;:"@.]+/u
+const MAIL_ADDRESS =
+  /(?<![^\s<>()[\],;:"„“”»«@])[^\s<>()[\],;:"„“”»«@]+@[^\s<>()[\],;:"„“”»«@]+\.(?=\p{L})[^\s<>()[\],;:"„“”»«@.!?…]+/u
 // Without its beginning, an address is known by its path, and stands alone, but for signs: "README.md" and "Node.js" name no sites.
 const WEB_ADDRESS =
-  /(?:https?:\/\/|\bwww\.|(?<=^[^\p{L}\d]{0,9})(?:[a-z\d-]+\.)+[a-z]{2,}\/(?=\S+[^\p{L}\d]{0,9}$))[^\s<>]*[^\s<>()[\],.;:!?'"]/iu
+  /(?:https?:\/\/|\bwww\.|(?<=^[^\p{L}\d]{0,9})(?:[a-z\d-]+\.)+[a-z]{2,}\/(?=\S+[^\p{L}\d]{0,9}$))[^\s<>]*[^\s<>()[\],.;:!?'"„“”»«…]/iu
 /** The mere name of a site, where it can hardly be that of a file. Some things are called so, too: "Booking.com". */
 const SITE_NAME =
   /(?<=^[^\p{L}\d]{0,9})(?:[a-z\d-]+\.)+(?:com|org|gov|edu|eu|uk|de|fr|it|es|nl|at|ch)(?=[^\p{L}\d]{0,9}$)/iu

@@ -93,9 +93,10 @@ export class Pages {
       'page.stop': onSlot(({ engine }) => engine?.loads.stop()),
       'page.reload': onSlot(({ engine }, { pastCache }) => engine?.loads.reload(pastCache)),
       'page.deliver': onSlot(({ engine }, { message }) => engine && void callInWorld(engine.view, 'deliver', message)),
-      'page.focus': onSlot(({ engine }, { toWriteAt }) => {
-        engine?.view.grab_focus()
-        if (engine && toWriteAt !== undefined) keepKeysForField(engine.view, toWriteAt)
+      'page.focus': onSlot((slot, { toWriteAt }) => {
+        const view = toWriteAt === undefined ? slot.engine?.view : this.engineOf(slot).view
+        view?.grab_focus()
+        if (view && toWriteAt !== undefined) keepKeysForField(view, toWriteAt)
       }),
       'page.edit': onSlot((slot, { command, keyUnused }) => void edit(slot, command, keyUnused)),
       'page.zoom': onSlot(({ engine }, { factor }) => engine?.view.set_zoom_level(factor)),

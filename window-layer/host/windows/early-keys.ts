@@ -1,5 +1,5 @@
 // Whoever asks for a page to write in begins at once, long before the page has come and its field has the keyboard.
-import type Gtk from 'gi://Gtk?version=3.0'
+import Gtk from 'gi://Gtk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
 import { CALM_MS } from '../../../shared/kit/presses/times'
 import { WORLD } from '../../wire/in-page'
@@ -13,13 +13,38 @@ const LONGEST_WITHOUT_FIELD_MS = 5000
 /** They would send what nobody has seen yet, or lead away from it. */
 const ACTING_KEYS = ['Enter', 'Tab']
 
-/** By page that has the keyboard and no field yet: what takes the keys that are typed meanwhile. */
-const early = new WeakMap<Gtk.Widget, (key: string, handOn: () => void) => void>()
+type HandOn = (to: Gtk.Widget) => void
+type Take = (key: string, handOn: HandOn) => void
 
-/** Returns whether the key has come too early for the page. It is then handed on in its time, or never. */
-export function keepIfEarly(page: Gtk.Widget, key: string, handOn: () => void): boolean {
+/** By page that has the keyboard: what takes the keys that are typed there for one that has no field yet. */
+const early = new WeakMap<Gtk.Widget, Take>()
+
+/** Returns whether the key has come too early for its page. It is then handed on in its time, or never. */
+export function keepIfEarly(page: Gtk.Widget, key: string, handOn: HandOn): boolean {
   early.get(page)?.(key, handOn)
   return early.has(page)
+}
+
+/** Ends when the page next gets the keyboard. */
+const getsKeyboard = (page: Gtk.Widget) =>
+  new Promise<void>((resolve) => {
+    const got = page.connect('focus-in-event', () => {
+      page.disconnect(got)
+      resolve()
+      return false
+    })
+  })
+
+/** Until the window that was asked for comes, what is typed still goes to the page in front. Returns how to end that. */
+function takeFromFront(take: Take): () => void {
+  const window = Gtk.Window.list_toplevels().find((one) => one instanceof Gtk.Window && one.is_active)
+  const front = window instanceof Gtk.Window ? window.get_focus() : null
+  if (!front) return () => {}
+  const end = () => early.get(front) === take && early.delete(front)
+  early.set(front, take)
+  // Whoever comes back to it means it.
+  void getsKeyboard(front).then(end)
+  return end
 }
 
 /**
@@ -28,16 +53,19 @@ export function keepIfEarly(page: Gtk.Widget, key: string, handOn: () => void): 
  */
 export function keepKeysForField(view: WebKit2.WebView, origin: string): void {
   if (early.has(view)) return
-  const keys: (() => void)[] = []
+  const keys: HandOn[] = []
   let typedAt = 0
   let hasGivenUp = false
-  const take = (key: string, handOn: () => void) => {
+  const take: Take = (key, handOn) => {
     typedAt = Date.now()
     if (!hasGivenUp && !ACTING_KEYS.includes(key)) keys.push(handOn)
   }
   early.set(view, take)
+  const leaveFront = view.get_mapped() ? undefined : takeFromFront(take)
+  const isInFront = view.has_focus || getsKeyboard(view)
   const end = () => {
     clearTimeout(late)
+    leaveFront?.()
     for (const listener of listeners) view.disconnect(listener)
     early.delete(view)
   }
@@ -60,9 +88,10 @@ export function keepKeysForField(view: WebKit2.WebView, origin: string): void {
     const answer = await evaluate(view, `takesEarlyKeys(${JSON.stringify(origin)})`, WORLD).catch(() => null)
     if (!answer || early.get(view) !== take) return
     if (answer.value !== true) return giveUp()
+    await isInFront
     // Input methods have to hear of the field, and then of what each key has changed.
-    for (let handOn: (() => void) | undefined = () => {}; handOn; handOn = keys.shift()) {
-      handOn()
+    for (let handOn: HandOn | undefined = () => {}; handOn; handOn = keys.shift()) {
+      handOn(view)
       await afterTurns(view, 1)
       if (early.get(view) !== take) return
     }

@@ -207,7 +207,7 @@ export function filterKeys(
     if (event.get_window()?.is_destroyed() !== false) return
     if (event.get_event_type() === Gdk.EventType.KEY_PRESS) {
       closeCalendarForTyping(window, event)
-      handedOn.unshift({ identity: identityOf(event), to: window.get_focus() })
+      handedOn.unshift({ identity: identityOf(event), to: page ?? window.get_focus() })
     }
     handedOn.splice(MOST_UNANSWERED_BY_PAGE)
     typedAt = [...recentKeys(), Date.now()]
@@ -239,7 +239,7 @@ export function filterKeys(
       const to = handedOn.splice(again, 1)[0]?.to
       if (!to || to === window.get_focus()) return false
       // The keyboard has moved on meanwhile. The key is not meant for the view that has it now.
-      if (isInside(window, to)) to.event(event)
+      if (Gtk.Window.list_toplevels().some((one) => one instanceof Gtk.Window && isInside(one, to))) to.event(event)
       return true
     }
     const copy = event.copy()
@@ -247,7 +247,7 @@ export function filterKeys(
       if (await taken) return
       await afterPress()
       const page = window.get_focus()
-      if (page && keepIfEarly(page, press.key, () => handOn(copy, page))) return
+      if (page && keepIfEarly(page, press.key, (to) => handOn(copy, to))) return
       if (await keyboardIsSettled()) handOn(copy)
     })
     return true
