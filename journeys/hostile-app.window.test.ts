@@ -81,6 +81,7 @@ test('a site framed in New App adds and opens no app, and what the person makes 
   const framed = (path: string) =>
     `<iframe src="${stranger(path)}" style="position: fixed; inset: 0; width: 100%; height: 100%"></iframe>`
   const applet = `/intelligence/applets/${DEMO_APPS.expenses.suggestion.replace('applet:', '')}`
+  await platform.control.clearFaults()
   await serve('www', '/make/app', framed('/leads'))
   await serve('widgets', '/leads', `<script>setInterval(() => { top.location = '${web}${applet}' }, 1000)</script>`)
   await serve('www', applet, framed('/link'))
