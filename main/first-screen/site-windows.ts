@@ -36,7 +36,8 @@ export class SiteWindows {
   readonly #host: SiteWindowsHost
   /** By a starter's key, or `BUILDER`. */
   readonly #open = new Map<string, SiteWindow>()
-  readonly #madeApplets = new Set<string>()
+  /** Those that were seen in New App. Each becomes an app once, if at all. */
+  readonly #seenApplets = new Set<string>()
 
   constructor(host: SiteWindowsHost) {
     this.#host = host
@@ -84,8 +85,9 @@ export class SiteWindows {
   #makeBuilder(origin: string): SiteWindow {
     const { firstScreen, opener } = this.#host
     const places = makePlaces(origin)
-    const intercept = (address: string) => {
-      const app = madeAppAt(address, origin)
+    const intercept = (address: string, byFrame: boolean) => {
+      if (byFrame) this.#ledByFrame(address)
+      const app = byFrame ? null : madeAppAt(address, origin)
       if (app === null) return false
       opener.open(quickPointer(app))
       setImmediate(() => window.close())
@@ -105,8 +107,8 @@ export class SiteWindows {
     const { addresses, windows } = this.#host
     const page = remotePagePreferences(profileName(ACCOUNT_KEY))
     const signOut = () => windows.signOuts.signOutByPage()
-    const intercept = (address: string) =>
-      takeOverSignOut(window.page, address, addresses.web, signOut) || guard.intercept?.(address) === true
+    const intercept = (address: string, byFrame: boolean) =>
+      takeOverSignOut(window.page, address, addresses.web, signOut) || guard.intercept?.(address, byFrame) === true
     const options = { title, contentSize: { width: 1200, height: 820 }, page }
     const window: DesktopWindow = makeOwnWindow(this.#host, options, { ...guard, intercept })
     const made = { window, load: patientPage(this.#host, window) }
@@ -117,12 +119,18 @@ export class SiteWindows {
     return made
   }
 
+  /** A framed site can lead the page to any Applet, and would so give the person an app that they haven't made. */
+  #ledByFrame(address: string): void {
+    const id = appletAt(address)
+    if (id !== null) this.#seenApplets.add(id)
+  }
+
   /** An Applet that the person has built becomes one of their apps. */
   async #appletBuilt(address: string): Promise<void> {
     const { signIn, record, firstScreen } = this.#host
     const id = appletAt(address)
-    if (id === null || this.#madeApplets.has(id)) return
-    this.#madeApplets.add(id)
+    if (id === null || this.#seenApplets.has(id)) return
+    this.#seenApplets.add(id)
     const made = await signIn.openSuggestion(`applet:${id}`)
     if ('why' in made)
       record({ what: 'built-applet-not-added', message: made.detail ?? made.why, profile: ACCOUNT_KEY })

@@ -44,12 +44,12 @@ for (const way of ['navigate', 'openWindow'] as const) {
 }
 
 test('what a page asks to open inside the app is a navigation of its own', async () => {
-  const intercept = vi.fn(() => true)
+  const intercept = vi.fn((_address: string) => true)
   const { asPage, outcome } = await setUp({ intercept })
   await asPage.click()
   await asPage.openWindow(`${START}/by-a-frame`, false)
   await asPage.openWindow(`${START}/sign-out`)
-  expect([intercept.mock.calls, outcome()]).toEqual([[[`${START}/sign-out`]], untouched])
+  expect([intercept.mock.calls.map(([address]) => address), outcome()]).toEqual([[`${START}/sign-out`], untouched])
 })
 
 test('a redirect out of the places is stopped, also of a load that we began', async () => {

@@ -11,8 +11,8 @@ export interface GuardOptions extends FrameRules {
   readonly localRoot?: () => string
   /** Hears a link of the app's own that leads out of the local root. */
   readonly onInApp?: (path: string) => void
-  /** Asked first about every navigation of the top frame; true takes it over. */
-  readonly intercept?: (address: string) => boolean
+  /** Asked first about every navigation of the top frame; true takes it over. `byFrame`: a frame may have wanted it. */
+  readonly intercept?: (address: string, byFrame: boolean) => boolean
   readonly onRefused?: OnRefused
   /** Hears an address outside that was not opened, as nobody had pressed, and that left the page with nothing to show. */
   readonly onLeftEmpty?: (address: string) => void
@@ -80,7 +80,7 @@ export function guardWindow(outside: Outside, { page }: { readonly page: Page },
     // A page that rewrites its address at every load would open browser tabs without end.
     const looping = putBackSinceUse
     putBackSinceUse = true
-    if (!looping && !intercept?.(from)) void handOn(from)
+    if (!looping && !intercept?.(from, false)) void handOn(from)
     if (looping || lastInside === null) page.stop()
     else load(lastInside)
   }
@@ -90,7 +90,7 @@ export function guardWindow(outside: Outside, { page }: { readonly page: Page },
   page.on('will-navigate', (navigation) => {
     const { address, byFrame, from } = navigation
     if (byFrame && changesSession(address, from)) return navigation.cancel()
-    const taken = intercept?.(address) === true
+    const taken = intercept?.(address, byFrame) === true
     if (!taken && mayShow(address)) return
     navigation.cancel()
     if (!taken) void handOn(address)

@@ -1,5 +1,6 @@
 import type { WorldCalls } from '../wire/in-page'
 import { asNoPress } from './as-no-press'
+import { wasLastPressInFrame } from './frame-presses'
 
 /** The address that each frame was last sent to: a frame of another origin does not tell its own. */
 const sentTo = new WeakMap<HTMLIFrameElement, string>()
@@ -32,7 +33,10 @@ function shownIn(frame: HTMLIFrameElement): string {
   return address === 'about:blank' ? '' : address
 }
 
-export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'hasFrameFor' | 'hasFramesInForeign' | 'showInFrame'> = {
+export const frameCalls: Pick<
+  WorldCalls,
+  'frameShowing' | 'hasFrameFor' | 'hasFramesInForeign' | 'isPressedBesideForeign' | 'showInFrame'
+> = {
   frameShowing(address) {
     const frames = framesFor(address)
     const frame = frames.find((candidate) => sentTo.get(candidate) !== address) ?? frames[0]
@@ -48,6 +52,13 @@ export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'hasFrameFor' | 'hasF
     framesIn(elementsIn(document)).some(
       ({ contentDocument, contentWindow }) =>
         contentDocument === null && contentWindow !== null && contentWindow.length > 0,
+    ),
+
+  isPressedBesideForeign: () =>
+    !wasLastPressInFrame() &&
+    framesIn(elementsIn(document)).some(
+      (frame) =>
+        frame.contentDocument === null && (!frame.hasAttribute('sandbox') || frame.sandbox.contains('allow-popups')),
     ),
 
   showInFrame({ address, markup }) {

@@ -52,6 +52,8 @@ export interface WorldCalls {
   hasFrameFor(address: string): boolean
   /** Whether any frame shows a page that this one may not read, and that has frames of its own. */
   hasFramesInForeign(): boolean
+  /** Whether frames of other sites could open windows, and the person has last pressed something in the page around them. */
+  isPressedBesideForeign(): boolean
   showInFrame(content: { address: string; markup: string }): void
   /** Goes there as a link of the page does. */
   follow(address: string, byFrame: boolean): void

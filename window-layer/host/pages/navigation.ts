@@ -3,6 +3,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import {
   type Desktop,
   isLocalAddress,
+  isOwnAddress,
   isWithinDocument,
   LOAD_ERRORS,
   type NavigationQuestion,
@@ -39,6 +40,9 @@ interface Step {
   readonly type: WebKit2.NavigationType
   readonly sendsForm: boolean
 }
+
+/** Of addresses as the engine spells them. */
+const originOf = (address: string) => /^https?:\/\/[^/?#]+/.exec(address)?.[0]
 
 function remember<Item>(list: Item[], item: Item): void {
   list.unshift(item)
@@ -101,7 +105,7 @@ export class Navigation {
       return true
     })
     view.connect('create', (_view, action) => {
-      this.#askForWindow(action, 'script')
+      void this.#askForWindow(action, 'script')
       return null as never
     })
   }
@@ -120,7 +124,7 @@ export class Navigation {
     const request = action.get_request()
     const address = request.get_uri()
     if (type === WebKit2.PolicyDecisionType.NEW_WINDOW_ACTION) {
-      this.#askForWindow(action, 'link')
+      void this.#askForWindow(action, 'link')
       return decision.ignore()
     }
     const { isOrdered } = this.loads
@@ -151,12 +155,25 @@ export class Navigation {
     return this.#budget.takes(address, GLib.get_monotonic_time() / 1000)
   }
 
-  #askForWindow(action: WebKit2.NavigationAction, by: 'link' | 'script'): void {
+  async #askForWindow(action: WebKit2.NavigationAction, by: 'link' | 'script'): Promise<void> {
     const address = action.get_request().get_uri() || 'about:blank'
     if (!this.#isTakenOn(address)) return
     // Of a script nobody knows whose frame it runs in: see `own-windows.ts`.
     const atPress = action.is_user_gesture() && !(by === 'script' && isLocalAddress(address))
+    if (!action.is_user_gesture() && (await this.#mayTakeForeignPress(action))) return
     this.#desktop.tell('page.new-window', { page: this.#page, address, atPress })
+  }
+
+  /**
+   * Whoever presses "Pay" in the page means no window that a framed site wants, which can ask for one all the time and would be
+   * first. The engine doesn't say who asks, but a request names its site, unless that keeps its name to itself.
+   */
+  async #mayTakeForeignPress(action: WebKit2.NavigationAction): Promise<boolean> {
+    const { address } = this.loads
+    const site = action.get_request().get_http_headers()?.get_one('Referer')
+    // Our own pages have no name there.
+    if (site ? originOf(site) === originOf(address) : isOwnAddress(address)) return false
+    return (await callInWorld(this.#view, 'isPressedBesideForeign')) === true
   }
 
   async #judgeFirstStep(address: string, { type, sendsForm }: Step): Promise<boolean> {
