@@ -16,10 +16,11 @@ const LOADING = /^(?:src|srcset|poster|data|background|(?:xlink:)?href)$/
 
 const isHeld = ({ name: tag, isEnd, attributes }: MarkupTag): boolean =>
   !isEnd &&
-  attributes.some(({ name, value }) => {
-    if (name === 'style') return /[\\&@]|\(\s*["']?\s*(?:\w+:|\/\/)/.test(value)
-    return LOADING.test(name) && !(tag === 'a' && name === 'href') && !value.split(/[\s,]+/).every(isLoaded)
-  })
+  (tag === 'style' ||
+    attributes.some(({ name, value }) => {
+      if (name === 'style') return /[\\&@]|\(\s*["']?\s*(?:\w+:|\/\/)/.test(value)
+      return LOADING.test(name) && !(tag === 'a' && name === 'href') && !value.split(/[\s,]+/).every(isLoaded)
+    }))
 
 /**
  * The markdown with a link in the place of each picture that still waits on the screen: many programs into which it is pasted,

@@ -67,6 +67,7 @@ test.for<[markdown: string, copied: string]>([
   ['![Chart](https://a.example/?secret "Title")', '[Chart](https://a.example/?secret "Title")'],
   ['!![a [b]](<https://a.example>) \\![c](d)', '\\!\\![a [b]](<https://a.example>) \\![c](d)'],
   ['![Chart][1]\n\n[1]: https://a.example', '\\![Chart][1]\n\n[1]: https://a.example'],
+  ['<style>@import "//a.example"</style>', '&lt;style>@import "//a.example"</style>'],
   ['Great![^1] $n![k]$', 'Great![^1] $n![k]$'],
   ['![Chart](https&colon;//a.example)', '[Chart](https&colon;//a.example)'],
   [
