@@ -3,8 +3,11 @@ import { SetAside } from '@quendal/rich-content/set-aside'
 import { mayLoadImage } from '../media/shown-images'
 import { editMarkup, type MarkupTag, markupTags } from '../source/html-text/markup'
 
-/** An escaped sign; or what may make a picture of a link, with its address where that is plain to read. */
-const ESCAPE_OR_PICTURE = /\\.|!+(?=\[(?!\^)(?:[^[\]]*\]\(\s*<?([^\s()<>]+)(?=[\s)>]))?)/gs
+/**
+ * An escaped sign; or what may make a picture of a link, with the link's start, and its address where that is plain to read.
+ * Signs before no link match too, or a long row of them would be read anew from each.
+ */
+const ESCAPE_OR_PICTURE = /\\.|!+(?:(?=(\[)(?!\^)(?:[^[\]]*\]\(\s*<?([^\s()<>]+)(?=[\s)>]))?)|)/gs
 
 /** Programs read more ways to write a sign than stand here, so whoever uses one is taken to hide something. */
 function isLoaded(address: string): boolean {
@@ -31,8 +34,8 @@ export function withHeldImages(markdown: string): string {
   const code = new SetAside('\ue013')
   const words = mapCodeRanges(code.open(markdown), (_, raw) => code.take(raw))
   const hasLinks = /\][(:]/.test(words)
-  const prose = words.replace(ESCAPE_OR_PICTURE, (written, address?: string) => {
-    if (!hasLinks || written.startsWith('\\') || (address && isLoaded(address))) return written
+  const prose = words.replace(ESCAPE_OR_PICTURE, (written, link?: string, address?: string) => {
+    if (!hasLinks || !link || (address && isLoaded(address))) return written
     return address ? '' : written.replaceAll('!', '\\!')
   })
   const held = Array.from(markupTags(prose)).filter(isHeld)
