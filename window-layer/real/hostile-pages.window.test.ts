@@ -933,6 +933,39 @@ test('what is copied, selected or dragged in a page says only what is seen, and 
 })
 
 test.for([
+  ['somebody', '', ['3 in a link', '4 in words']],
+  ['a page', `oncopy = (event) => { event.clipboardData.setData('text/html', written), event.preventDefault() }`, []],
+  [
+    'a page at a key',
+    `oncopy = (event) => event.preventDefault()
+    onkeydown = ({ key }) => key === 'c' && navigator.clipboard.write([new ClipboardItem({ 'text/html': written })])`,
+    [],
+  ],
+])(
+  'what %s copies has other programs load nothing from where no page has loaded anything',
+  async ([, script, kept]) => {
+    const { page } = openWindow((await start()).layer)
+    const shown = site().address('/picture')
+    const away = 'https://away.example/?secret'
+    const pictures = `<img src='${shown}'><img src='${away} 1'><p style='background: url("${away} 2")'>Words</p>`
+    const html = `<!doctype html><meta http-equiv="Content-Security-Policy" content="img-src ${new URL(shown).origin}">
+    <script>written = ${JSON.stringify(pictures)}; ${script}</script>
+    ${pictures}<a href="${away} 3 in a link">Link</a> src="${away} 4 in words"`
+    await page.load(site().address('/', { html }))
+    await clickInto('A window')
+    await desktop().press('ctrl+a')
+    await desktop().press('ctrl+c')
+    const copied = () =>
+      desktop()
+        .run('xclip', '-o', '-selection', 'clipboard', '-t', 'text/html')
+        .catch(() => '')
+    await expect.poll(copied).toContain(`<img src="${shown}"`)
+    const secrets = (await copied()).replaceAll('%20', ' ').matchAll(/secret (.*?)"/g)
+    expect(Array.from(secrets, ([, secret]) => secret)).toEqual(kept)
+  },
+)
+
+test.for([
   ['pastes what is selected where it is in a field', '0', '0', ['press', 'press', 'a word', 'a password']],
   // Then the page's own listeners are the first.
   [

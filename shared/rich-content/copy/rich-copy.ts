@@ -9,6 +9,7 @@ import { warnHostMissing } from '@quendal/rich-content/missing'
 import { readHostCapability } from '@quendal/rich-content/store'
 import { stripThinking } from '@quendal/rich-content/thinking'
 import { type CopyFlavor, defaultCopyFlavor } from './copy-flavor'
+import { withHeldImages } from './held-images'
 import { markdownToReadableText } from './readable-text'
 import { withoutComments } from './without-comments'
 
@@ -34,7 +35,7 @@ export function cleanCopyMarkdown(markdown: string, { includeThinking = false }:
 
 export function richCopyPlainText(markdown: string, flavor: AskedFlavor, fallback: CopyFlavor = 'markdown'): string {
   const isSource = (flavor === 'default' ? fallback : flavor) === 'markdown'
-  return isSource ? artifactTagsToFences(markdown) : markdownToReadableText(markdown)
+  return isSource ? withHeldImages(artifactTagsToFences(markdown)) : markdownToReadableText(markdown)
 }
 
 /** The formatted part; nothing for another flavor, or where the host brings no converter. */

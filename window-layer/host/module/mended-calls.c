@@ -3,6 +3,7 @@
 #include "../redirect-calls.h"
 #include <gtk/gtk.h>
 #include "end-page.h"
+#include "loaded-sites.h"
 #include "unseen-text.h"
 
 // Nobody can make a picture that is wider or higher than 32,767 pixels. When somebody drags a thing of that size, the engine
@@ -37,6 +38,7 @@ static void note_selection(GtkClipboard *selection, const GdkEventOwnerChange *e
 static gboolean watch_use(gpointer data) {
   g_signal_add_emission_hook(g_signal_lookup("event", GTK_TYPE_WIDGET), 0, note_use, NULL, NULL);
   g_signal_connect(gtk_clipboard_get(GDK_SELECTION_PRIMARY), "owner-change", G_CALLBACK(note_selection), NULL);
+  watch_loads();
   return G_SOURCE_REMOVE;
 }
 
@@ -84,10 +86,11 @@ static gboolean is_markup(GdkAtom kind) { return kind == gdk_atom_intern("text/h
 static void hand_out(GtkSelectionData *taken, GdkAtom kind, int bits, const guchar *data, int length) {
   gboolean is_address = kind == gdk_atom_intern("text/uri-list", FALSE) || kind == gdk_atom_intern("_NETSCAPE_URL", FALSE);
   if (is_address && names_file(data, length)) length = 0;
-  char *markup = is_markup(kind) && length > 0 ? text_to_hand_out((const char *)data, length) : NULL;
-  if (markup) gtk_selection_data_set(taken, kind, bits, (guchar *)markup, strlen(markup));
-  else gtk_selection_data_set(taken, kind, bits, data, length);
+  if (!is_markup(kind) || length <= 0) return gtk_selection_data_set(taken, kind, bits, data, length);
+  char *seen = text_to_hand_out((const char *)data, length), *markup = markup_of_loaded_sites(seen);
+  gtk_selection_data_set(taken, kind, bits, (guchar *)markup, markup ? strlen(markup) : 0);
   g_free(markup);
+  g_free(seen);
 }
 
 static guchar *take_text(const GtkSelectionData *given) {

@@ -9,6 +9,7 @@ import { SHEET_CELL_SUFFIX, type TransferPayload } from '@quendal/print/export/p
 import type { TransferJson } from '@quendal/print/export/transfer-json'
 import { printMarkdown } from '@quendal/print/markdown/print-markdown'
 import type { TableCells } from '@quendal/rich-content/artifacts/editors'
+import { withHeldImages } from '@quendal/rich-content/copy/held-images'
 import { type SheetCell, workbookRows } from '@quendal/workbook/sheets'
 import { plainTable } from './table-source'
 
@@ -62,7 +63,7 @@ function rowsPayload(table: TableCells, isForWorkbook = false): TransferPayload 
 }
 
 export async function tableText({ table, markdown }: TakenTable, format: string): Promise<string> {
-  if (format === 'markdown') return markdown
+  if (format === 'markdown') return withHeldImages(markdown)
   const { artifact } = await exportContent(rowsPayload(table), format)
   return artifact.html ?? artifact.plainText
 }
@@ -75,7 +76,7 @@ export function tableFile({ table, title = 'Table' }: TakenTable, format: string
 export async function downloadTable(taken: TakenTable, format: string): Promise<void> {
   const { extension = 'txt', mime = 'text/plain' } = DOWNLOAD_FORMATS.find(({ id }) => id === format) ?? {}
   const filename = `${safeFileBase(taken.title, 'Table')}.${extension}`
-  if (format === 'markdown') return downloadFile(filename, taken.markdown, mime)
+  if (format === 'markdown') return downloadFile(filename, await tableText(taken, format), mime)
   const file = await tableFile(taken, format, filename)
   downloadFile(filename, file.bytes, file.mime)
 }

@@ -1,5 +1,6 @@
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
+import { withHeldImages } from '@quendal/rich-content/copy/held-images'
 import { artifactOf, type ExportEngine, MIME, throwIfCanceled } from './export-format'
 import { exportText, type TextFormat } from './export-text'
 
@@ -32,6 +33,10 @@ export const markdownEngine: ExportEngine = {
   async build(draft, options, signal) {
     throwIfCanceled(signal)
     const { payload } = draft
+    if (payload.kind === 'markdown') {
+      const text = withHeldImages(payload.text)
+      return exportText({ ...draft, payload: { ...payload, text } }, 'markdown', options)
+    }
     if (payload.kind !== 'text' || !payload.language) return exportText(draft, 'markdown', options)
     return artifactOf(draft, {
       format: 'markdown',

@@ -2,6 +2,7 @@ import { escapeHtml } from '@quendal/kit/escape-html'
 import { settings } from '@quendal/settings'
 import { handOn } from '../in-frame/hand-on'
 import { scriptElement, scriptText } from '../in-frame/script-text'
+import { stayUntilPressed } from '../in-frame/stay-until-pressed'
 import { tellBlocked } from '../in-frame/tell-blocked'
 import { tellParent } from '../in-frame/tell-parent'
 import { type ColorScheme, FRAME_BLOCKED, FRAME_SCHEME } from '../messages'
@@ -57,3 +58,10 @@ export function fencedDocument(html: string, { sites, sandbox, scheme }: Fence):
 <style>html, body { margin: 0; height: 100%; overflow: hidden } iframe { display: block; width: 100%; height: 100%; border: 0 }</style>
 </head><body><iframe sandbox="${escapeHtml(sandbox)}" srcdoc="${escapeHtml(document)}"></iframe></body></html>`
 }
+
+/**
+ * The document for a file, in which it still reaches only these sites. It isn't inside another one: it would keep nothing
+ * there, and would be cut off on paper.
+ */
+export const savedDocument = (html: string, sites: readonly string[]): string =>
+  behind(`<meta charset="utf-8">${policyFor(sites)}<script>${scriptText(stayUntilPressed)}</script>\n`, html)

@@ -1,0 +1,44 @@
+import { mapCodeRanges } from '@quendal/rich-content/code-ranges'
+import { SetAside } from '@quendal/rich-content/set-aside'
+import { mayLoadImage } from '../media/shown-images'
+import { editMarkup, type MarkupTag, markupTags } from '../source/html-text/markup'
+
+/**
+ * An escaped sign; or what may make a picture of a link, with the link's start, and its address where that is plain to read.
+ * Signs before no link match too, or a long row of them would be read anew from each.
+ */
+const ESCAPE_OR_PICTURE = /\\.|!+(?:(?=(\[)(?!\^)(?:[^[\]]*\]\(\s*<?([^\s()<>]+)(?=[\s)>]))?)|)/gs
+
+/** Programs read more ways to write a sign than stand here, so whoever uses one is taken to hide something. */
+function isLoaded(address: string): boolean {
+  const plain = address.replaceAll('&amp;', '&')
+  return !/\\|&#?\w+;/.test(plain) && mayLoadImage(plain)
+}
+
+const LOADING = /^(?:src|srcset|poster|data|background|(?:xlink:)?href)$/
+
+const isHeld = ({ name: tag, isEnd, attributes }: MarkupTag): boolean =>
+  !isEnd &&
+  (tag === 'style' ||
+    attributes.some(({ name, value }) => {
+      if (name === 'style') return /[\\&@]|\(\s*["']?\s*(?:\w+:|\/\/)/.test(value)
+      return LOADING.test(name) && !(tag === 'a' && name === 'href') && !value.split(/[\s,]+/).every(isLoaded)
+    }))
+
+/**
+ * The markdown with a link in the place of each picture that still waits on the screen: many programs into which it is pasted,
+ * or that open its file, would ask for it at once. Other elements that would load something stand there as they are written.
+ */
+export function withHeldImages(markdown: string): string {
+  if (!/!\[|<\w/.test(markdown)) return markdown
+  const code = new SetAside('\ue013')
+  const words = mapCodeRanges(code.open(markdown), (_, raw) => code.take(raw))
+  const hasLinks = /\][(:]/.test(words)
+  const prose = words.replace(ESCAPE_OR_PICTURE, (written, link?: string, address?: string) => {
+    if (!hasLinks || !link || (address && isLoaded(address))) return written
+    return address ? '' : written.replaceAll('!', '\\!')
+  })
+  const held = Array.from(markupTags(prose)).filter(isHeld)
+  const edits = held.map(({ start }) => ({ start, end: start + 1, text: '&lt;' }))
+  return code.putBack(editMarkup(prose, edits))
+}
