@@ -4,8 +4,27 @@ import type { Element, ElementContent, Properties, Root, RootContent } from 'has
 import { INCOMPLETE_IMAGE_PLACEHOLDER } from 'remend'
 import { URL_ATTRIBUTES, type UrlTransform } from './address-rules'
 
+/**
+ * What a link may go around. Code, quotes, tasks and all else with buttons of its own stay out of it: whoever pressed "Copy" there
+ * would also open the link, and its address can say what the answer knows.
+ */
+const WITHIN_LINKS = new Set(
+  `a abbr b br code del em figcaption figure h1 h2 h3 h4 h5 h6 i img ins kbd li mark ol p s small span strong sub sup u ul
+  orvek-cite orvek-variable orvek-xref`.split(/\s+/),
+)
+
 /** A page that nests deeper than this can end the process that lays it out. */
 const DEEPEST = 200
+
+const hasClass = ({ properties: { className } }: Element, name: string) =>
+  Array.isArray(className) && className.includes(name)
+
+function mayBeInLink(element: ElementContent): boolean {
+  // A formula in a line has no buttons, but elements of many names.
+  if (element.type !== 'element' || hasClass(element, 'katex')) return true
+  const isAllowed = WITHIN_LINKS.has(element.tagName) && !hasClass(element, 'katex-display')
+  return isAllowed && element.children.every(mayBeInLink)
+}
 
 interface FinishOptions extends GivenOptions {
   /** Numbers with blanks in them would fall apart. */
@@ -57,8 +76,9 @@ function finishedElement(element: Element, options: FinishOptions, depth: number
   if (isRefused && refusedLinksAsSource && start !== undefined && end !== undefined) {
     return { type: 'text', value: source.slice(start, end), position: element.position }
   }
-  if (isRefused) delete properties.href
+  const isPlain = isRefused || (element.tagName === 'a' && !element.children.every(mayBeInLink))
+  if (isPlain) delete properties.href
   const inside = options.hasRtl && element.tagName === 'code' ? { ...options, hasRtl: false } : options
   const children = finished(element.children, inside, depth + 1)
-  return { ...element, ...(isRefused && { tagName: 'span' }), properties, children }
+  return { ...element, ...(isPlain && { tagName: 'span' }), properties, children }
 }
