@@ -22,6 +22,11 @@ const siteOf = (host: string) => host.replace(/^www\./, '')
 /** An address that the words hold, also where signs stand in it that nobody sees, or others that look like its own. */
 const namedIn = (words: string, pattern: RegExp) => (pattern.exec(words) ?? pattern.exec(nameAsSeen(words)))?.[0]
 
+const TURNS = /[\u061c\u200f\u202b\u202e\u2067\u2068]/
+
+/** Whether signs that nobody sees may have the words read as another address than the letters in their order. */
+const mayBeTurned = (words: string) => TURNS.test(words) && /[a-z][.@]|[.@][a-z]/.test(nameAsSeen(words))
+
 /**
  * What a link says in the place of words that name another address than its own; nothing where its words may stand. People
  * go where the words say, and write to whom they name.
@@ -30,11 +35,13 @@ export function honestWords(words: string, href: string): string | undefined {
   if (/^mailto:/i.test(href)) {
     const named = namedIn(words, MAIL_ADDRESS)
     const receivers = receiversOf(href)
+    if (mayBeTurned(words)) return receivers.join(', ')
     const isHonest = receivers.every((receiver) => receiver.toLowerCase() === named?.toLowerCase())
     return named === undefined || isHonest ? undefined : receivers.join(', ')
   }
   const named = namedIn(words, WEB_ADDRESS)
   const host = hostOf(href)
+  if (host !== '' && mayBeTurned(words)) return host
   if (named === undefined || host === '') return undefined
   const [said, site] = [siteOf(hostOf(withScheme(named))), siteOf(host)]
   return isWithinDomain(said, site) || isWithinDomain(site, said) ? undefined : host
