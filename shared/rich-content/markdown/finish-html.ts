@@ -1,4 +1,4 @@
-import { RTL_SCRIPT } from '@quendal/kit/text-direction'
+import { inOneDirection, RTL_SCRIPT } from '@quendal/kit/text-direction'
 import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 import type { Element, ElementContent, Properties, Root, RootContent } from 'hast'
 import { INCOMPLETE_IMAGE_PLACEHOLDER } from 'remend'
@@ -29,6 +29,7 @@ function mayBeInLink(element: ElementContent): boolean {
 interface FinishOptions extends GivenOptions {
   /** Numbers with blanks in them would fall apart. */
   readonly hasRtl: boolean
+  readonly isCode?: boolean
 }
 
 interface GivenOptions {
@@ -53,6 +54,7 @@ function finished<Child extends RootContent>(
   if (depth > DEEPEST) throw new RangeError(`The text nests more than ${DEEPEST} levels deep.`)
   return children.flatMap((child): Child[] => {
     if (child.type === 'raw') return [{ type: 'text', value: child.value, position: child.position } as Child]
+    if (child.type === 'text' && options.isCode) return [{ ...child, value: inOneDirection(child.value) }]
     if (child.type === 'text' && options.hasRtl) return [{ ...child, value: withWholeNumbers(child.value, true) }]
     if (child.type !== 'element') return [child]
     const element = finishedElement(child, options, depth)
@@ -78,7 +80,7 @@ function finishedElement(element: Element, options: FinishOptions, depth: number
   }
   const isPlain = isRefused || (element.tagName === 'a' && !element.children.every(mayBeInLink))
   if (isPlain) delete properties.href
-  const inside = options.hasRtl && element.tagName === 'code' ? { ...options, hasRtl: false } : options
+  const inside = element.tagName === 'code' ? { ...options, isCode: true } : options
   const children = finished(element.children, inside, depth + 1)
   return { ...element, ...(isPlain && { tagName: 'span' }), properties, children }
 }
