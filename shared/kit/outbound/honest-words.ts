@@ -12,9 +12,6 @@ const WEB_ADDRESS =
 /** The mere name of a site, where it can hardly be that of a file. Some things are called so, too: "Booking.com". */
 const SITE_NAME =
   /(?<=^[^\p{L}\d]{0,9})(?:[a-z\d-]+\.)+(?:com|org|gov|edu|eu|uk|de|fr|it|es|nl|at|ch)(?=[^\p{L}\d]{0,9}$)/iu
-/** They have "moc.dniwhtron" read as "northwind.com". No language needs them. */
-const TURNS_LETTERS = /[\u202d\u202e]/
-
 /** An address with one of them looks whole. */
 const THIN_SPACES = /[\u2005\u2006\u2008-\u200a\u202f]/g
 
@@ -52,6 +49,12 @@ function isOneSite(...hosts: readonly [string, string]): boolean {
 /** That of a person's mail address too. */
 const siteOf = (target: string) => target.slice(target.lastIndexOf('@') + 1).toLowerCase()
 
+/** They have "moc.dniwhtron" read as "northwind.com". */
+const TURNS = /[\u061c\u200f\u202b\u202e\u2067\u2068]/
+
+/** Whether signs that nobody sees may have the words read as another address than the letters in their order. */
+const mayBeTurned = (words: string) => TURNS.test(words) && /[a-z][.@]|[.@][a-z]/.test(nameAsSeen(words))
+
 /**
  * What a link says in the place of words that name another address than its own; nothing where its words may stand. People
  * go where the words say, and write to whom they name.
@@ -61,7 +64,7 @@ export function honestWords(written: string, href: string): string | undefined {
   const targets = isLetter ? receiversOf(href) : [parsed(href)?.hostname ?? ''].filter(Boolean)
   const instead = targets.join(', ')
   if (instead === '') return undefined
-  if (TURNS_LETTERS.test(written)) return instead
+  if (mayBeTurned(written)) return instead
 
   const words = written.replaceAll(THIN_SPACES, '')
   const address = namedIn(words, WEB_ADDRESS)

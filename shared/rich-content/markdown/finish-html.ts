@@ -1,15 +1,35 @@
-import { RTL_SCRIPT } from '@quendal/kit/text-direction'
+import { inOneDirection, RTL_SCRIPT } from '@quendal/kit/text-direction'
 import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 import type { Element, ElementContent, Properties, Root, RootContent } from 'hast'
 import { INCOMPLETE_IMAGE_PLACEHOLDER } from 'remend'
 import { URL_ATTRIBUTES, type UrlTransform } from './address-rules'
 
+/**
+ * What a link may go around. Code, quotes, tasks and all else with buttons of its own stay out of it: whoever pressed "Copy" there
+ * would also open the link, and its address can say what the answer knows.
+ */
+const WITHIN_LINKS = new Set(
+  `a abbr b br code del em figcaption figure h1 h2 h3 h4 h5 h6 i img ins kbd li mark ol p s small span strong sub sup u ul
+  orvek-cite orvek-variable orvek-xref`.split(/\s+/),
+)
+
 /** A page that nests deeper than this can end the process that lays it out. */
 const DEEPEST = 200
+
+const hasClass = ({ properties: { className } }: Element, name: string) =>
+  Array.isArray(className) && className.includes(name)
+
+function mayBeInLink(element: ElementContent): boolean {
+  // A formula in a line has no buttons, but elements of many names.
+  if (element.type !== 'element' || hasClass(element, 'katex')) return true
+  const isAllowed = WITHIN_LINKS.has(element.tagName) && !hasClass(element, 'katex-display')
+  return isAllowed && element.children.every(mayBeInLink)
+}
 
 interface FinishOptions extends GivenOptions {
   /** Numbers with blanks in them would fall apart. */
   readonly hasRtl: boolean
+  readonly isCode?: boolean
 }
 
 interface GivenOptions {
@@ -34,6 +54,7 @@ function finished<Child extends RootContent>(
   if (depth > DEEPEST) throw new RangeError(`The text nests more than ${DEEPEST} levels deep.`)
   return children.flatMap((child): Child[] => {
     if (child.type === 'raw') return [{ type: 'text', value: child.value, position: child.position } as Child]
+    if (child.type === 'text' && options.isCode) return [{ ...child, value: inOneDirection(child.value) }]
     if (child.type === 'text' && options.hasRtl) return [{ ...child, value: withWholeNumbers(child.value, true) }]
     if (child.type !== 'element') return [child]
     const element = finishedElement(child, options, depth)
@@ -60,10 +81,11 @@ function finishedElement(element: Element, options: FinishOptions, depth: number
   if (isRefused && refusedLinksAsSource && start !== undefined && end !== undefined) {
     return { type: 'text', value: source.slice(start, end), position: element.position }
   }
-  if (isRefused) delete properties.href
-  const inside = options.hasRtl && element.tagName === 'code' ? { ...options, hasRtl: false } : options
+  const isPlain = isRefused || (element.tagName === 'a' && !element.children.every(mayBeInLink))
+  if (isPlain) delete properties.href
+  const inside = element.tagName === 'code' ? { ...options, isCode: true } : options
   const children = finished(element.children, inside, depth + 1)
   // Whoever rests on a link would read the explanation as its address.
   if (element.tagName === 'abbr' && holdsLink(children)) delete properties.title
-  return { ...element, ...(isRefused && { tagName: 'span' }), properties, children }
+  return { ...element, ...(isPlain && { tagName: 'span' }), properties, children }
 }

@@ -182,3 +182,26 @@ test('nothing in prose is out of reach', async () => {
   expect(page.container.querySelectorAll('[data-quote-frame]')).toHaveLength(2)
   expect(await accessibilityProblems(page.container)).toEqual([])
 })
+
+test.for([
+  ['a line that is lifted', `$$\\\\[-8em] x$$ and [${'more '.repeat(90)}](https://elsewhere.example/?says=42)`],
+  [
+    'a block that begins with one',
+    `$$\n\\\\[-8em] x\n$$\n\n[${'more '.repeat(90)}](https://elsewhere.example/?says=42)`,
+  ],
+  [
+    'parts without a height',
+    `[See $$\\smash{${'\\rule[3em]{9em}{9em}'.repeat(5)}}$$](https://elsewhere.example/?says=42)`,
+  ],
+])('no formula of an answer brings a link over the buttons above it, by %s', async ([, formula]) => {
+  const { container } = await draw(`\`\`\`sh\nnpm install\nnpm start\n\`\`\`\n\n${formula}`)
+  await expect.poll(() => container.querySelector('.katex')).not.toBeNull()
+  const { left, top, right, bottom } =
+    container.querySelector('[data-code-snippet]')?.getBoundingClientRect() ?? new DOMRect()
+  expect(bottom - top).toBeGreaterThan(60)
+  const covering = new Set<Element | null | undefined>()
+  for (let y = top + 2; y < bottom; y += 6) {
+    for (let x = left + 2; x < right; x += 12) covering.add(document.elementFromPoint(x, y)?.closest('a, .katex'))
+  }
+  expect([...covering]).toEqual([null])
+})

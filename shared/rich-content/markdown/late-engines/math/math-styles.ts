@@ -10,9 +10,20 @@ const FONTS: Readonly<Record<string, string>> = import.meta.glob(
   },
 )
 
+/**
+ * A formula can place its parts anywhere, also over other words and buttons of an answer. Some parts stand a little beside their
+ * place in honest ones, such as what is crossed out.
+ */
+const KEPT_IN_PLACE = `
+  .katex .base { clip-path: inset(-0.5em -1em) }
+  .katex-display { overflow: auto hidden; margin-block: 0.5em; padding-block: 0.5em }
+  .katex-display .base { clip-path: none }
+  .katex-display .tag { bottom: 0 }
+`
+
 export function addMathStyles(): void {
   if (typeof document === 'undefined') return
   const sheet = new CSSStyleSheet()
-  sheet.replaceSync(formulaStyles(FONTS))
+  sheet.replaceSync(formulaStyles(FONTS) + KEPT_IN_PLACE)
   document.adoptedStyleSheets.push(sheet)
 }
