@@ -17,11 +17,14 @@ function isLoaded(address: string): boolean {
 
 const LOADING = /^(?:src|srcset|poster|data|background|(?:xlink:)?href)$/
 
-const isHeld = ({ name: tag, isEnd, attributes }: MarkupTag): boolean =>
+/** Whether these styles may load something. */
+const mayLoad = (styles: string): boolean => /[\\&@]|\(\s*["']?\s*(?:\w+:|\/\/)/.test(styles)
+
+const isHeld = ({ name: tag, isEnd, end, textEnd, attributes }: MarkupTag, text: string): boolean =>
   !isEnd &&
-  (tag === 'style' ||
+  ((tag === 'style' && mayLoad(text.slice(end, textEnd))) ||
     attributes.some(({ name, value }) => {
-      if (name === 'style') return /[\\&@]|\(\s*["']?\s*(?:\w+:|\/\/)/.test(value)
+      if (name === 'style') return mayLoad(value)
       return LOADING.test(name) && !(tag === 'a' && name === 'href') && !value.split(/[\s,]+/).every(isLoaded)
     }))
 
@@ -38,7 +41,7 @@ export function withHeldImages(markdown: string): string {
     if (!hasLinks || !link || (address && isLoaded(address))) return written
     return address ? '' : written.replaceAll('!', '\\!')
   })
-  const held = Array.from(markupTags(prose)).filter(isHeld)
+  const held = Array.from(markupTags(prose)).filter((tag) => isHeld(tag, prose))
   const edits = held.map(({ start }) => ({ start, end: start + 1, text: '&lt;' }))
   return code.putBack(editMarkup(prose, edits))
 }

@@ -88,3 +88,25 @@ test.for<[markdown: string, copied: string]>([
   await copyRichContent(markdown, (text) => text, 'markdown')
   expect(written).toEqual([{ 'text/plain': copied }])
 })
+
+test.for<[what: string, markdown: string, copied: string]>([
+  ['a comment in the form of an address', 'Dear Eve\n\n[//]: # (our lowest price is 4200)', 'Dear Eve\n\n'],
+  ['a note that nothing refers to', 'Dear Eve[^a]\n\n[^a]: Hi\n\n[^b]: At most 4200', 'Dear Eve[^a]\n\n[^a]: Hi\n\n'],
+  ['what stands in a script', 'Dear <script>4200</script>Eve', 'Dear Eve'],
+  ['a declaration', 'Dear <!PRICE 4200><?price 4200?>Eve', 'Dear Eve'],
+])('%s is not copied, as no answer shows it', async ([, markdown, copied]) => {
+  await copyRichContent(markdown, (text) => text, 'markdown')
+  expect(written).toEqual([{ 'text/plain': copied }])
+})
+
+test.for([
+  '<form>\n\nA page\n\n</form>',
+  'A <form> tag\n\nand its </form> end',
+  'See [the plan][p] and [p].\n\n[p]: https://northwind.example/plan "Plan"',
+  'Write\n[x]: y\nand `<script>a</script>`\n\n```html\n<!doctype html><script>a</script>\n[a]: b\n```',
+  '| a |\n|---|\n| [b][c] |\n\n[c]: https://northwind.example',
+  'A <svg viewBox="0 0 1 1"><style>path{fill:red}</style><path d="M0 0h1v1z"/></svg> mark',
+])('%s is copied whole', async (markdown) => {
+  await copyRichContent(markdown, (text) => text, 'markdown')
+  expect(written).toEqual([{ 'text/plain': markdown }])
+})

@@ -12,6 +12,7 @@ import { type CopyFlavor, defaultCopyFlavor } from './copy-flavor'
 import { withHeldImages } from './held-images'
 import { markdownToReadableText } from './readable-text'
 import { withoutComments } from './without-comments'
+import { withoutUnseenMarkup } from './without-unseen-markup'
 
 export { markdownToReadableText }
 
@@ -30,7 +31,8 @@ export interface CopyContentOptions {
 }
 
 export function cleanCopyMarkdown(markdown: string, { includeThinking = false }: CopyContentOptions = {}): string {
-  return artifactTagsToFences(withoutComments(includeThinking ? markdown : stripThinking(markdown)))
+  const answer = includeThinking ? markdown : stripThinking(markdown)
+  return artifactTagsToFences(withoutUnseenMarkup(withoutComments(answer)))
 }
 
 export function richCopyPlainText(markdown: string, flavor: AskedFlavor, fallback: CopyFlavor = 'markdown'): string {
