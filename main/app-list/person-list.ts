@@ -30,7 +30,8 @@ interface PersonListEvents {
 export class PersonList {
   readonly #host: PersonListHost
   readonly #events: PersonListEvents
-  #listed: readonly ListedApp[] = []
+  /** Null until it is read. */
+  #listed: readonly ListedApp[] | null = null
   #listedFor: string | null = null
 
   constructor(host: PersonListHost, events: PersonListEvents = {}) {
@@ -40,12 +41,17 @@ export class PersonList {
 
   /** Suggestions included. */
   get listed(): readonly ListedApp[] {
-    return this.#listed
+    return this.#listed ?? []
+  }
+
+  /** Whose list it is; null where none was read. */
+  get listedFor(): string | null {
+    return this.#listed && this.#listedFor
   }
 
   /** The person's own: no suggestions. */
   yourApps(): ListedApp[] {
-    return this.#listed.filter(inYourApps)
+    return this.listed.filter(inYourApps)
   }
 
   yourApp(key: string): ListedApp | undefined {
@@ -62,16 +68,17 @@ export class PersonList {
     const failed = this.#host.listRead === 'failed'
     const person = await this.#person()
     const list = person === before ? rows : null
-    if (list || person !== this.#listedFor) this.#setListed(list ?? [])
+    const isOthers = person !== this.#listedFor
     this.#listedFor = person
+    if (list || isOthers) this.#setListed(list)
     return { person, list, failed: list === null && (failed || person !== before) }
   }
 
   forget(): void {
-    this.#setListed([])
+    this.#setListed(null)
   }
 
-  #setListed(rows: readonly ListedApp[]): void {
+  #setListed(rows: readonly ListedApp[] | null): void {
     if (isDeepStrictEqual(rows, this.#listed)) return
     this.#listed = rows
     this.#events.onChanged?.()

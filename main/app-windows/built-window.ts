@@ -74,6 +74,7 @@ export function makeBuiltWindow(
         onSessionRefused: () => signOuts.sessionRefused(key),
       },
       signInChat: () => fromAccount.carrySignIn(appWindow),
+      signOutChat: () => signOuts.signOutByPage(key, 'chat'),
       async openQuick() {
         if (await window.mayClose()) await windows.openApp({ ...pointer, form: 'quick' })
       },

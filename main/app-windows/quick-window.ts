@@ -50,7 +50,7 @@ export function makeQuickWindow(host: AppWindowsHost, windows: Windows, key: str
       window,
       profile,
       bridge,
-      signOut: () => windows.signOuts.signOutByPage(),
+      signOut: () => windows.signOuts.signOutByPage(key, 'chat'),
       places: () => appWindow.opened?.places ?? [],
       top: frame.top,
       onLayout: frame.makeRoomForChat,

@@ -1,6 +1,6 @@
 import { DEMO_PEOPLE, type DemoPerson } from '@quendal/local-platform/demo'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, onTestFinished, test } from 'vitest'
 import { PLATFORM_SIGN_OUT, SIGN_IN_PANEL_SCRIPT } from '../sign-in'
 import { appLink, type RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform, ORDER_DESK_BRAND } from '../testing/start-copy'
@@ -496,11 +496,10 @@ describe('signing out', () => {
     const shown = ['order-desk', 'harbor-portal']
     const copy = await start()
     await copy.signIn(ben)
-    for (const id of shown) {
-      await copy.open(id)
-      await copy.strip(id)
-      await copy.settled()
-    }
+    for (const id of shown) await copy.open(id)
+    const isOutside = async () =>
+      (await copy.strip('harbor-portal')).apps.some(({ current, outside }) => current && outside)
+    await expect.poll(isOutside).toBe(true)
     copy.fake.onDialog = () => 'Cancel'
     await copy.pressLink('harbor-portal', web(PLATFORM_SIGN_OUT))
     expect({ shows: allShow(copy, shown), dialogs: copy.fake.dialogs }).toMatchObject({
@@ -511,6 +510,28 @@ describe('signing out', () => {
     await copy.pressLink('harbor-portal', web(PLATFORM_SIGN_OUT))
     expect(allShow(copy, shown)).toEqual(['signed-out', 'signed-out'])
   })
+
+  test.each(['quick', 'built'] as const)(
+    'by a link in the chat beside such an app, whose author may have chosen the answer: after a yes too (%s)',
+    async (form) => {
+      await platform().control.changeApp('harbor-portal', { chat: true })
+      onTestFinished(() => platform().control.changeApp('harbor-portal', { chat: false }))
+      const copy = await start()
+      await copy.signIn(ben)
+      await copy.open('harbor-portal', form)
+      await copy.pressMenu('chat')
+      const chat = copy.appWindow('harbor-portal').window.views().at(-1)?.page
+      if (!chat) throw new Error('no chat')
+      copy.fake.onDialog = () => 'Cancel'
+      await copy.fake.page(chat).click()
+      await copy.fake.page(chat).navigate(web(PLATFORM_SIGN_OUT))
+      await copy.settled()
+      expect({ person: await copy.personIn('account'), dialogs: copy.fake.dialogs }).toMatchObject({
+        person: ben.id,
+        dialogs: [{ message: 'Sign out of My Orvek?' }],
+      })
+    },
+  )
 
   test('at a press, nobody is asked about windows that they have only looked at', async () => {
     const copy = await withAda(ids)

@@ -138,11 +138,11 @@ export class WindowSignOuts {
 
   /**
    * At "Sign out" in a page that does not go through the web site's steps. The web site's sign-in would else show the person's
-   * data to whoever opens another app, or starts the application again. `key` is the app whose own page it is.
+   * data to whoever opens another app, or starts the application again. `key` is the app whose own page it is, or beside which the chat is.
    */
-  async signOutByPage(key: string = ACCOUNT_KEY): Promise<void> {
+  async signOutByPage(key: string = ACCOUNT_KEY, by: 'chat' | 'button' = 'button'): Promise<void> {
     const { signIn, maySignOutOthers } = this.#host
-    if (!signIn.accountWide || (await maySignOutOthers(key, 'button'))) this.#recordFailure(key, this.signOutAll())
+    if (!signIn.accountWide || (await maySignOutOthers(key, by))) this.#recordFailure(key, this.signOutAll())
   }
 
   #showSignedOut(key: string): void {

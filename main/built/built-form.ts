@@ -34,6 +34,8 @@ export interface BuiltFrame {
   readonly signIn?: PageSignIn
   /** Signs the person in to the profile of the app's quick form, where its chat runs. */
   readonly signInChat?: () => Promise<boolean>
+  /** At a link there that signs out. */
+  readonly signOutChat?: () => Promise<void>
   /** Opens the app in its quick version, in place of this window. */
   readonly openQuick?: () => Promise<void>
 }
@@ -92,7 +94,7 @@ export class BuiltForm {
     paths: BuiltPaths,
     frame: BuiltFrame = {},
   ): Promise<void> {
-    const { page = window.page, top, onChatLayout: onLayout, signInChat, openQuick } = frame
+    const { page = window.page, top, onChatLayout: onLayout, signInChat, signOutChat, openQuick } = frame
     if (this.#quit.signal.aborted || page.isDestroyed()) return
     this.endBuilt(page)
     const { chats, echo, env } = this.#host
@@ -120,7 +122,7 @@ export class BuiltForm {
     }
     const builtPage: BuiltPage = { ...signIn, openQuick, page, window, turns, app, stopWatchingOnline: null, end }
     this.#pages.set(page, builtPage)
-    const chatFrame = { page, top, onLayout, signIn: signInChat, signOut: signIn.signOut }
+    const chatFrame = { page, top, onLayout, signIn: signInChat, signOut: signOutChat ?? signIn.signOut }
     chats.attachBuiltChat(window, pointer.app, pointer.chat, chatFrame)
     const loaded = turns.load()
     this.#checks.check()

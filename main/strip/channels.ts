@@ -108,10 +108,12 @@ class StripStates {
     const { personList, faces, accountSwitch, outsideApps } = this.#host
     await accountSwitch.listRead(await personList.read())
     this.#tellChange(current)
-    await Promise.all(personList.yourApps().map(({ icon }) => faces.picture(icon)))
-    this.#tellChange(current)
-    await outsideApps.learn(current)
-    this.#tellChange(current)
+    const tell = () => this.#tellChange(current)
+    // A picture may be long in coming.
+    await Promise.all([
+      outsideApps.learn(current).then(tell),
+      Promise.all(personList.yourApps().map(({ icon }) => faces.picture(icon))).then(tell),
+    ])
   }
 
   #tellChange(current: string): void {
@@ -159,7 +161,7 @@ function rowsFor(
     ...row,
     company: lines.get(id) ?? row.company,
     current: row.key === current,
-    outside: isOutside(row.key),
+    outside: isOutside(row.key) === true,
   }))
 }
 

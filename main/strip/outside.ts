@@ -1,17 +1,12 @@
 import type { ListedApp, PersonList } from '../app-list'
 import { appKey, appOfKey, quickPointer } from '../pointer'
-import { ACCOUNT_KEY, profileName } from '../profile-session'
+import { ACCOUNT_KEY, profileName, sessionIn } from '../profile-session'
 import { appsWereNotRead, readOpened } from '../published-apps'
-import { statusOf } from '../requests'
 import type { Services } from '../services'
+import { type CompaniesOfPerson, readCompaniesOfPerson } from './companies-of-person'
 
 interface OutsideAppsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn' | 'installed'> {
   readonly personList: PersonList
-}
-
-interface OwnCompany {
-  readonly apps: readonly ListedApp[]
-  readonly ids: readonly string[]
 }
 
 // Without an organization, an app is the person's own, or somebody has shared theirs.
@@ -21,60 +16,67 @@ const isOwn = ({ company, companyMember, section }: ListedApp): boolean =>
 /** Which apps neither the person nor an organization of theirs has made. */
 export class OutsideApps {
   readonly #host: OutsideAppsHost
-  /** The organizations of apps whose stored answer doesn't tell them. Null where the platform did not say; "" for none. */
-  readonly #companyIds = new Map<string, string | null>()
+  /** The organizations of apps whose stored answer doesn't tell them; "" for none. */
+  readonly #companyIds = new Map<string, string>()
+  /** By person, as it was last asked. */
+  readonly #companiesOf = new Map<string, CompaniesOfPerson>()
 
   constructor(host: OutsideAppsHost) {
     this.#host = host
   }
 
-  /** Tells it of any app by its key, as far as is known now. */
-  judge(): (key: string) => boolean {
-    const { installed, personList } = this.#host
-    const listed = new Map(personList.yourApps().map((app) => [appKey(app.id), app]))
-    const own = this.#ownCompanies()
-    // Before the list is there, as without a network, an app may be one of their own.
-    const isKnown = listed.size > 0 && own.every(({ ids }) => ids.length > 0)
+  /** Tells it of any app by its key; nothing while that isn't known. */
+  judge(): (key: string) => boolean | undefined {
+    const { installed, personList, signIn } = this.#host
+    // A copy for one app knows no list, and is that app's own.
+    if (!signIn.accountWide) return () => false
+    const apps = personList.yourApps()
+    const listed = new Map(apps.map((app) => [appKey(app.id), app]))
+    const companies = this.#companiesOf.get(personList.listedFor ?? '')
+    const isMember = companies ? companies.memberOf.length > 0 : apps.some(({ companyMember }) => companyMember)
     return (key) => {
       const app = listed.get(key)
+      if (app && isOwn(app)) return false
       const answer = installed.get(key)?.answer
       const isForClients = (app ?? answer)?.kind === 'portal' || answer?.signInApp !== undefined
       // Whoever is only a company's client would be told so above its site and each of its portals.
-      if (isForClients && own.length === 0) return false
-      return app ? !isOwn(app) : isKnown && this.#isOfNoneOf(own, key)
+      const isForThem = isForClients && !isMember
+      if (app && !isForThem) return true
+      const company = this.#companyOf(key)
+      // Before that is known, as without a network, the app may be one of their own.
+      if (!companies || company === null) return undefined
+      return !companies.memberOf.includes(company) && !(isForThem && companies.clientOf.includes(company))
     }
   }
 
-  /** Asks for what is missing to know it of an app that isn't in the person's list, which has just been read. */
+  /** Asks for what is missing to know it of this app. The person's list has just been read. */
   async learn(key: string): Promise<void> {
-    const { layer, addresses, signIn, installed, personList } = this.#host
-    const answer = installed.get(key)?.answer
-    if (!answer || personList.yourApp(key)) return
-    const profile = signIn.accountWide ? layer.profile(profileName(ACCOUNT_KEY)) : null
-    const askFor = async (id: string) => {
-      try {
-        const { companyId } = await readOpened(layer, quickPointer(id), addresses.web, () => {}, profile)
-        this.#companyIds.set(id, companyId)
-      } catch (failure) {
-        // Without a response it is asked again the next time.
-        if (statusOf(failure) !== null) this.#companyIds.set(id, null)
-      }
-    }
-    const { companyId, signInApp } = answer
+    const { signIn, installed, personList } = this.#host
+    const app = personList.yourApp(key)
+    if (!signIn.accountWide || !installed.get(key)?.answer || (app && isOwn(app))) return
+    // What fails is asked again the next time.
+    await Promise.allSettled([this.#learnCompanies(), this.#learnCompanyOf(key)])
+  }
+
+  async #learnCompanies(): Promise<void> {
+    const { layer, addresses } = this.#host
+    const person = await sessionIn(this.#account, addresses.web, false, layer.clock)
+    if (person) this.#companiesOf.set(person.userId, await readCompaniesOfPerson(layer, addresses, person.token))
+  }
+
+  async #learnCompanyOf(key: string): Promise<void> {
+    const { layer, addresses, installed } = this.#host
+    const { companyId, signInApp } = installed.get(key)?.answer ?? {}
     const id = appOfKey(key)
     // The person's own would be in their list.
     if (id && !companyId) this.#companyIds.set(id, '')
-    if (signInApp && !this.#companyOfApp(signInApp)) await askFor(signInApp)
-    const own = this.#ownCompanies()
-    if (!this.#isOfNoneOf(own, key)) return
-    const unknown = own.filter(({ ids }) => ids.length === 0)
-    const unasked = unknown.flatMap(({ apps }) => apps.find(({ id }) => !this.#companyIds.has(id)) ?? [])
-    await Promise.all(unasked.map(({ id }) => askFor(id)))
+    if (!signInApp || this.#companyOfApp(signInApp) !== null) return
+    const opened = await readOpened(layer, quickPointer(signInApp), addresses.web, () => {}, this.#account)
+    this.#companyIds.set(signInApp, opened.companyId ?? '')
   }
 
-  #isOfNoneOf(own: readonly OwnCompany[], key: string): boolean {
-    const company = this.#companyOf(key)
-    return company !== null && !own.some(({ ids }) => ids.includes(company))
+  get #account() {
+    return this.#host.layer.profile(profileName(ACCOUNT_KEY))
   }
 
   /** Null while it isn't known. A site names no organization, but the app through which it signs in. */
@@ -88,16 +90,5 @@ export class OutsideApps {
 
   #companyOfApp(id: string): string | null {
     return this.#host.installed.get(appKey(id))?.answer?.companyId ?? this.#companyIds.get(id) ?? null
-  }
-
-  /** The person's organizations. The list has only their names, which others can take; their apps tell the ids. */
-  #ownCompanies(): OwnCompany[] {
-    const { personList } = this.#host
-    const idOf = ({ id }: ListedApp) => this.#companyOfApp(id) || []
-    const byName = Map.groupBy(
-      personList.yourApps().filter(({ companyMember }) => companyMember),
-      ({ company }) => company,
-    )
-    return [...byName.values()].map((apps) => ({ apps, ids: apps.flatMap(idOf) }))
   }
 }
