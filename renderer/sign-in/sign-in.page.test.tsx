@@ -63,7 +63,7 @@ test('a wrong password is said each time, typing hides it, and the keyboard stay
   ])
 })
 
-test('a password or code that was not accepted is gone a minute later, when somebody else may sit there', async () => {
+test('a password or code that was not accepted is gone a minute later, when somebody else may sit there, also for Undo and Redo', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const refuse = () => 'No connection.'
   await showSignIn({ passwordSignIn: refuse, codeSignIn: refuse })
@@ -73,6 +73,10 @@ test('a password or code that was not accepted is gone a minute later, when some
     await expect.element(field(name)).toHaveValue(typed)
     vi.advanceTimersByTime(1000)
     await expect.element(field(name)).toHaveValue('')
+    await field(name).click()
+    for (const step of ['undo', 'undo', 'redo', 'redo']) document.execCommand(step)
+    // At once, since a later look would move the fake clock.
+    expect(field(name).element()).toHaveValue('')
   }
   await userEvent.keyboard('mara@x.example{Tab}secret{Enter}')
   await waits('Password', 'secret')

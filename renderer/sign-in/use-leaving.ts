@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 
 const LEFT_AFTER_MS = 60_000
+const SECRETS = 'input:is([type=password], [autocomplete=one-time-code])'
 
 /**
  * Forgets what was typed once nobody has gone on typing for so long. The person may have left, as after "No connection.", and
@@ -13,4 +14,14 @@ export function useLeaving(typed: string, busy: boolean, forget: () => void): vo
     const timer = setTimeout(onLeft, LEFT_AFTER_MS)
     return () => clearTimeout(timer)
   }, [busy, typed])
+  useEffect(() => {
+    document.addEventListener('beforeinput', refuseHistory)
+    return () => document.removeEventListener('beforeinput', refuseHistory)
+  }, [])
+}
+
+/** Undo and Redo would bring back what was forgotten, or what the person has deleted themselves before they left. */
+function refuseHistory(event: InputEvent): void {
+  const isSecret = event.target instanceof Element && event.target.matches(SECRETS)
+  if (isSecret && event.inputType.startsWith('history')) event.preventDefault()
 }
