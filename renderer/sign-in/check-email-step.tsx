@@ -45,6 +45,7 @@ export function CheckEmailStep({ sent, onCancel, ...screen }: CheckEmailStepProp
         submitLabel={asksNewPassword ? 'Reset' : 'Verify'}
         news={news}
         onSubmit={submit}
+        onSignIn={asksNewPassword ? undefined : cancel}
       />
     </AuthScreen>
   )

@@ -2,7 +2,7 @@ import { PASSWORD_TOO_WEAK, type Refusal } from '@quendal/bridges/contract'
 import { useEffect, useRef, useState } from 'react'
 import { AskingForm } from '../asking-form'
 import { useAttempt } from '../use-attempt'
-import { CodeField, isWholeCode, SignInErrorLine, SignInField, SubmitButton } from './form-parts'
+import { CodeField, isWholeCode, SignInErrorLine, SignInField, SmallLink, SubmitButton } from './form-parts'
 import type { ResendNews } from './resend-button'
 import { useLeaving } from './use-leaving'
 
@@ -12,9 +12,11 @@ interface CodeFormProps {
   /** Of the last resend. Its refusal shows in the form's error line. */
   news: ResendNews | null
   onSubmit(code: string, newPassword: string): Promise<Refusal>
+  /** For a code that the link in its mail may have used up. The person can then sign in with their password. */
+  onSignIn?: (() => void) | undefined
 }
 
-export function CodeForm({ asksNewPassword, submitLabel, news, onSubmit }: CodeFormProps) {
+export function CodeForm({ asksNewPassword, submitLabel, news, onSubmit, onSignIn }: CodeFormProps) {
   const { busy, error, setError, clearingError, run } = useAttempt()
   const [code, setCode] = useState('')
   const [newPassword, setNewPassword] = useState('')
@@ -64,7 +66,17 @@ export function CodeForm({ asksNewPassword, submitLabel, news, onSubmit }: CodeF
           onText={clearingError(setNewPassword)}
         />
       )}
-      <SignInErrorLine error={error} />
+      <SignInErrorLine
+        error={error}
+        wayOn={
+          error &&
+          onSignIn && (
+            <SmallLink data-action="back-to-sign-in" className="-my-1" onClick={onSignIn}>
+              Sign In
+            </SmallLink>
+          )
+        }
+      />
       <SubmitButton data-action={asksNewPassword ? 'reset' : 'verify'} ready={ready} busy={busy}>
         {submitLabel}
       </SubmitButton>

@@ -112,7 +112,8 @@ test('an account is made with its mailed code, of which only six digits count', 
     ['codeSignIn', 'signup', 'new@x.example', '987654', 'secret'],
   ])
 
-  await button('Cancel').click()
+  // The link in the mail may have used it up.
+  await button('Sign In').click()
   await button('Create Account').click()
   await expect.element(field('Email')).toHaveValue('')
 })
