@@ -32,6 +32,7 @@ export class PersonList {
   readonly #events: PersonListEvents
   #listed: readonly ListedApp[] = []
   #listedFor: string | null = null
+  #isRead = false
 
   constructor(host: PersonListHost, events: PersonListEvents = {}) {
     this.#host = host
@@ -41,6 +42,11 @@ export class PersonList {
   /** Suggestions included. */
   get listed(): readonly ListedApp[] {
     return this.#listed
+  }
+
+  /** Whether the list has come for whoever is signed in. It can be empty all the same. */
+  get isRead(): boolean {
+    return this.#isRead
   }
 
   /** The person's own: no suggestions. */
@@ -62,12 +68,16 @@ export class PersonList {
     const failed = this.#host.listRead === 'failed'
     const person = await this.#person()
     const list = person === before ? rows : null
-    if (list || person !== this.#listedFor) this.#setListed(list ?? [])
+    if (list || person !== this.#listedFor) {
+      this.#isRead = list !== null
+      this.#setListed(list ?? [])
+    }
     this.#listedFor = person
     return { person, list, failed: list === null && (failed || person !== before) }
   }
 
   forget(): void {
+    this.#isRead = false
     this.#setListed([])
   }
 

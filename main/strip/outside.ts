@@ -34,7 +34,7 @@ export class OutsideApps {
     const listed = new Map(personList.yourApps().map((app) => [appKey(app.id), app]))
     const own = this.#ownCompanies()
     // Before the list is there, as without a network, an app may be one of their own.
-    const isKnown = listed.size > 0 && own.every(({ ids }) => ids.length > 0)
+    const isKnown = personList.isRead && own.every(({ ids }) => ids.length > 0)
     return (key) => {
       const app = listed.get(key)
       const answer = installed.get(key)?.answer
