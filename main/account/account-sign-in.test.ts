@@ -251,18 +251,10 @@ test.each<[string, (copy: RunningCopy) => Promise<unknown>]>([
   expect(await copy.personIn('account')).toBeNull()
 })
 
-test.each([
-  ['soon', 2, null],
-  ['later, when somebody else may sit there', 4, 'Wrong code.'],
-])('a sign-up code that the mail’s link has used up: any other, typed %s', async (_, minutes, refusal) => {
-  const [copy, elsewhere] = [await start(), await start()]
-  const email = `gus-${minutes}@mail.example`
-  await copy.askHome('first-screen:create-account', email, 'guss-good-password')
-  const [mail] = await platform().control.mails(email)
-  await elsewhere.askHome('first-screen:code', 'signup', email, mail?.code, 'guss-good-password')
-  await copy.fake.clock.advance(minutes * 60_000)
-  const answer = await copy.askHome('first-screen:code', 'signup', email, '000000', 'guss-good-password')
-  expect([answer, (await copy.home()).signedIn]).toEqual([refusal, refusal === null])
+test('a sign-up code that is used up is made good by the password', async () => {
+  const copy = await start()
+  expect(await copy.askHome('first-screen:code', 'signup', ada.email, '000000', ada.password)).toBeNull()
+  expect(await copy.personIn('account')).toBe(ada.id)
 })
 
 test('a person with exactly one app, on a new computer, is taken straight to it', async () => {

@@ -1,6 +1,5 @@
 import type { Refusal } from '@quendal/bridges/contract'
-import { ageOf } from '@quendal/kit/age'
-import type { Clock, Page } from '@quendal/window-layer/port'
+import type { Page } from '@quendal/window-layer/port'
 import type { ErrorWord, RecordError } from '../errors'
 import { ACCOUNT_KEY } from '../profile-session'
 import { whicheverWay } from '../steps'
@@ -8,12 +7,8 @@ import type { CodeType } from './mailed-codes'
 import { CODE_PROBLEM_LINE, CREATE_ACCOUNT_PROBLEM_LINE, PASSWORD_PROBLEM_LINE } from './problems'
 import type { QuickSignIn } from './quick-sign-in'
 
-/** Whoever has typed a password longer ago may have left, and somebody else sit there. */
-const STILL_THERE_MS = 3 * 60_000
-
 interface TypedSignInHost {
   readonly signIn: QuickSignIn
-  readonly clock: Pick<Clock, 'now'>
   readonly record: RecordError
   /** Ends when the account's apps are settled and its windows are coming back. */
   readonly onSignedIn: () => Promise<void>
@@ -27,8 +22,6 @@ const isCodeType = (type: unknown): type is CodeType => type === 'signup' || typ
  */
 export class TypedSignIn {
   readonly #host: TypedSignInHost
-  /** Who has typed the password of an account last whose address was not confirmed yet. */
-  #newcomer = { email: '', typedAt: Number.NEGATIVE_INFINITY }
 
   constructor(host: TypedSignInHost) {
     this.#host = host
@@ -39,7 +32,6 @@ export class TypedSignIn {
     const result = await this.#whileOpen(page, () => signIn.signInWithPassword(email.trim(), password))
     if (result.ok) return this.#signedIn()
     const { problem, detail } = result
-    if (problem === 'unconfirmed') this.#noteNewcomer(email)
     if (problem !== 'wrong') this.#record('password-sign-in-failed', `${problem}: ${detail}`)
     return PASSWORD_PROBLEM_LINE[problem]
   }
@@ -48,7 +40,7 @@ export class TypedSignIn {
   async createAccount(email: unknown, password: unknown): Promise<Refusal> {
     if (typeof email !== 'string' || typeof password !== 'string') return null
     const result = await this.#host.signIn.createAccount(email.trim(), password)
-    if (result.ok) return this.#noteNewcomer(email)
+    if (result.ok) return null
     const { problem, detail } = result
     if (!['exists', 'email', 'weak'].includes(problem)) this.#record('create-account-failed', `${problem}: ${detail}`)
     return problem === 'failed' && detail ? detail : CREATE_ACCOUNT_PROBLEM_LINE[problem]
@@ -62,9 +54,8 @@ export class TypedSignIn {
     if (result.ok) return this.#signedIn()
     const { problem, detail } = result
     const refused = problem === 'wrong' || problem === 'expired'
-    // The link in the mail may have confirmed the account already, which uses the code up. The page still has the password, so
-    // any six digits would do, also for whoever finds it later.
-    if (refused && type === 'signup' && password && this.#isNewcomerThere(email)) {
+    // The link in the mail may have confirmed the account already, which uses the code up.
+    if (refused && type === 'signup' && password) {
       const { ok } = await this.#whileOpen(page, () => signIn.signInWithPassword(email.trim(), password))
       if (ok) return this.#signedIn()
     }
@@ -79,16 +70,6 @@ export class TypedSignIn {
     const { problem, detail } = result
     if (problem !== 'wait') this.#record('code-mail-failed', `${type} ${problem}: ${detail}`)
     return CODE_PROBLEM_LINE[problem]
-  }
-
-  #noteNewcomer(email: string): null {
-    this.#newcomer = { email: email.trim(), typedAt: this.#host.clock.now() }
-    return null
-  }
-
-  #isNewcomerThere(email: string): boolean {
-    const { email: newcomer, typedAt } = this.#newcomer
-    return email.trim() === newcomer && ageOf(typedAt, this.#host.clock.now()) < STILL_THERE_MS
   }
 
   /** Whoever closes the window has given up. They may have left when a response comes, and the next person would find them signed in. */

@@ -103,11 +103,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     open: (pointer) => opener.open(pointer),
     followedNow: () => opener.followedNow(),
   })
-  const typedSignIn = new TypedSignIn({
-    ...services,
-    clock: layer.clock,
-    onSignedIn: () => accountSignIn.accountSignedInNow(false),
-  })
+  const typedSignIn = new TypedSignIn({ ...services, onSignedIn: () => accountSignIn.accountSignedInNow(false) })
   const siteWindows: SiteWindows = new SiteWindows(acting)
   const updates = new UpdateMenuRow({
     ...services,

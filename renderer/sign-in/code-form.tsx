@@ -2,21 +2,19 @@ import { PASSWORD_TOO_WEAK, type Refusal } from '@quendal/bridges/contract'
 import { useEffect, useRef, useState } from 'react'
 import { AskingForm } from '../asking-form'
 import { useAttempt } from '../use-attempt'
-import { CodeField, isWholeCode, SignInErrorLine, SignInField, SmallLink, SubmitButton } from './form-parts'
+import { CodeField, isWholeCode, SignInErrorLine, SignInField, SubmitButton } from './form-parts'
 import type { ResendNews } from './resend-button'
 import { useLeaving } from './use-leaving'
 
 interface CodeFormProps {
+  isReset: boolean
   asksNewPassword: boolean
-  submitLabel: string
   /** Of the last resend. Its refusal shows in the form's error line. */
   news: ResendNews | null
   onSubmit(code: string, newPassword: string): Promise<Refusal>
-  /** For a code that the link in its mail may have used up. The person can then sign in with their password. */
-  onSignIn?: (() => void) | undefined
 }
 
-export function CodeForm({ asksNewPassword, submitLabel, news, onSubmit, onSignIn }: CodeFormProps) {
+export function CodeForm({ isReset, asksNewPassword, news, onSubmit }: CodeFormProps) {
   const { busy, error, setError, clearingError, run } = useAttempt()
   const [code, setCode] = useState('')
   const [newPassword, setNewPassword] = useState('')
@@ -43,7 +41,7 @@ export function CodeForm({ asksNewPassword, submitLabel, news, onSubmit, onSignI
 
   return (
     <AskingForm
-      data-code-form={asksNewPassword ? 'reset' : 'sign-up'}
+      data-code-form={isReset ? 'reset' : 'sign-up'}
       busy={busy}
       busyWords="Checking the code…"
       onSubmit={() => ready && run(() => onSubmit(code, newPassword))}
@@ -66,19 +64,9 @@ export function CodeForm({ asksNewPassword, submitLabel, news, onSubmit, onSignI
           onText={clearingError(setNewPassword)}
         />
       )}
-      <SignInErrorLine
-        error={error}
-        wayOn={
-          error &&
-          onSignIn && (
-            <SmallLink data-action="back-to-sign-in" className="-my-1" onClick={onSignIn}>
-              Sign In
-            </SmallLink>
-          )
-        }
-      />
-      <SubmitButton data-action={asksNewPassword ? 'reset' : 'verify'} ready={ready} busy={busy}>
-        {submitLabel}
+      <SignInErrorLine error={error} />
+      <SubmitButton data-action={isReset ? 'reset' : 'verify'} ready={ready} busy={busy}>
+        {isReset ? 'Reset' : 'Verify'}
       </SubmitButton>
     </AskingForm>
   )

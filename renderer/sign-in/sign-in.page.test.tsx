@@ -118,10 +118,25 @@ test('an account is made with its mailed code, of which only six digits count', 
     ['codeSignIn', 'signup', 'new@x.example', '987654', 'secret'],
   ])
 
-  // The link in the mail may have used it up.
-  await button('Sign In').click()
+  await button('Cancel').click()
   await button('Create Account').click()
   await expect.element(field('Email')).toHaveValue('')
+})
+
+test('whoever finds the form for a new account’s code minutes later chooses the password themselves', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { asks } = await showSignIn()
+  await button('Create Account').click()
+  await arriveAt('Create Account', 'Email')
+  await userEvent.keyboard('new@x.example{Tab}secret{Enter}')
+  await arriveAt('Check Email', 'Code')
+  vi.advanceTimersByTime(2 * 60_000)
+  await expect.element(field('New Password')).not.toBeInTheDocument()
+  vi.advanceTimersByTime(60_000)
+  await expect.element(field('New Password')).toBeVisible()
+  await userEvent.keyboard('123456{Tab}better')
+  await button('Verify').click()
+  expect(asks.at(-1)).toEqual(['codeSignIn', 'signup', 'new@x.example', '123456', 'better'])
 })
 
 test.for([

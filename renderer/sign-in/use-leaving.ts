@@ -7,13 +7,13 @@ const SECRETS = 'input:is([type=password], [autocomplete=one-time-code])'
  * Forgets what was typed once nobody has gone on typing for so long. The person may have left, as after "No connection.", and
  * whoever sits there next would only have to press the button to be signed in as them.
  */
-export function useLeaving(typed: string, busy: boolean, forget: () => void): void {
+export function useLeaving(typed: string, busy: boolean, forget: () => void, afterMs = LEFT_AFTER_MS): void {
   const onLeft = useEffectEvent(forget)
   useEffect(() => {
     if (busy || typed === '') return
-    const timer = setTimeout(onLeft, LEFT_AFTER_MS)
+    const timer = setTimeout(onLeft, afterMs)
     return () => clearTimeout(timer)
-  }, [busy, typed])
+  }, [busy, typed, afterMs])
   useEffect(() => {
     document.addEventListener('beforeinput', refuseHistory)
     return () => document.removeEventListener('beforeinput', refuseHistory)
