@@ -64,7 +64,7 @@ test('a wrong password is said each time, typing hides it, and the keyboard stay
 })
 
 test('a password or code that was not accepted is gone a minute later, when somebody else may sit there, also for Undo and Redo', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
   const refuse = () => 'No connection.'
   await showSignIn({ passwordSignIn: refuse, codeSignIn: refuse, createAccount: refuse })
   const waits = async (name: string, typed: string) => {
@@ -87,6 +87,12 @@ test('a password or code that was not accepted is gone a minute later, when some
   await waits('Password', 'secret')
 
   await button('Sign In').click()
+  await userEvent.keyboard('mara@x.example{Tab}secret')
+  // The computer has slept.
+  vi.setSystemTime(Date.now() + 3_600_000)
+  vi.advanceTimersByTime(1000)
+  await expect.element(field('Password')).toHaveValue('')
+
   await button('Forgot Password').click()
   await arriveAt('Reset Password', 'Email')
   await userEvent.keyboard('mara@x.example{Enter}')
@@ -124,7 +130,7 @@ test('an account is made with its mailed code, of which only six digits count', 
 })
 
 test('whoever finds the form for a new account’s code minutes later chooses the password themselves', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
   const { asks } = await showSignIn()
   await button('Create Account').click()
   await arriveAt('Create Account', 'Email')

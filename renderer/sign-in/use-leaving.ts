@@ -1,3 +1,4 @@
+import { ageOf } from '@quendal/kit/age'
 import { useEffect, useEffectEvent } from 'react'
 
 const LEFT_AFTER_MS = 60_000
@@ -11,8 +12,10 @@ export function useLeaving(typed: string, busy: boolean, forget: () => void, aft
   const onLeft = useEffectEvent(forget)
   useEffect(() => {
     if (busy || typed === '') return
-    const timer = setTimeout(onLeft, afterMs)
-    return () => clearTimeout(timer)
+    const typedAt = Date.now()
+    // One long timer may rest while the computer sleeps, and whoever opens the lid would have the time that was left.
+    const timer = setInterval(() => ageOf(typedAt) >= afterMs && onLeft(), 1000)
+    return () => clearInterval(timer)
   }, [busy, typed, afterMs])
   useEffect(() => {
     document.addEventListener('beforeinput', refuseHistory)
