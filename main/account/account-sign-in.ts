@@ -14,7 +14,8 @@ interface AccountSignInHost extends Pick<Services, 'layer' | 'installed' | 'sign
   readonly account: AccountState
   readonly accountSwitch: AccountSwitch
   readonly open: (pointer: Pointer) => void
-  readonly openFollowed: () => void
+  /** Returns how to open again what the person has followed links to. */
+  readonly followedNow: () => () => void
 }
 
 type NotLanded = Extract<LandResult, { ok: false }>
@@ -47,9 +48,10 @@ export class AccountSignIn {
 
   /** `fromBrowser`: the browser is in front now, so one of our windows has to come back over it. */
   async accountSignedInNow(fromBrowser: boolean): Promise<void> {
-    const { layer, installed, account, windows, firstScreen, accountSwitch, open, openFollowed } = this.#host
+    const { layer, installed, account, windows, firstScreen, accountSwitch, open, followedNow } = this.#host
     account.set({ waiting: false, problem: null })
     const asking = windows.signIns.askingAccount()
+    const openFollowed = followedNow()
     const list = await accountSwitch.signedInAs()
     windows.signIns.signedInAgain()
     if (fromBrowser) comeForward(layer.app, asking)
@@ -72,8 +74,9 @@ export class AccountSignIn {
     }
     const { key, landed } = finished
     if (key !== ACCOUNT_KEY) {
+      const openFollowed = this.#host.followedNow()
       await this.#appCameBack(key, landed)
-      this.#host.openFollowed()
+      openFollowed()
     } else if (landed.ok) await this.accountSignedInNow(true)
     else if (!isCalledOff(landed)) this.#accountNotLanded(landed)
   }

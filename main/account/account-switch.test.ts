@@ -7,7 +7,7 @@ import type { RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform } from '../testing/start-copy'
 
 const { start, withAda, restart, platform } = copiesOnPlatform()
-const { ada, ben } = DEMO_PEOPLE
+const { ada, ben, cleo } = DEMO_PEOPLE
 const LIST = /mine=1/
 const ADAS = ['order-desk', 'field-notes']
 
@@ -388,6 +388,15 @@ test('whoever signs in at the home stays there when the apps of the person befor
   expect(copy.titles()).toEqual(['My Orvek'])
 })
 
+test('whoever signs in gets the app whose link they have followed, and none whose window somebody has closed before', async () => {
+  const copy = await withAda(['order-desk'])
+  await copy.pressMenu('sign-out', 'Sign Out')
+  for (const id of ['shift-planner', 'harbor-portal']) await copy.open(id)
+  await copy.close(copy.window('shift-planner'))
+  await copy.signIn(cleo)
+  expect(copy.titles()).toEqual(['My Orvek', 'Harbor Portal'])
+})
+
 test('during the switch the strip of a window that is still open goes on naming its app', async () => {
   const copy = await withAda(ADAS)
   const { promise, resolve: release } = Promise.withResolvers<void>()
@@ -506,6 +515,6 @@ test('on macOS the launchers of the first person’s list go too', async () => {
   const copy = await start({ system: 'darwin' })
   await copy.signIn(ben)
   await copy.home()
-  await copy.signIn(DEMO_PEOPLE.cleo)
+  await copy.signIn(cleo)
   expect(copy.application.launchers?.keys()).toEqual([])
 })

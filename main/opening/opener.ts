@@ -63,15 +63,18 @@ export class Opener {
   }
 
   /**
-   * To be called after a sign-in. When it was another person's, what is not in their list has been removed, and with it
-   * the app whose link they had followed. The platform may show them that all the same, as it does a client's portal.
+   * To be called before a sign-in takes effect, and its answer after that. When it was another person's, what is not in their
+   * list has been removed, and with it the app whose link they had followed. The platform may show them that all the same, as it
+   * does a client's portal. Where a window was closed before, somebody else may have followed the link, and long ago.
    */
-  openFollowed(): void {
-    const { installed } = this.#host
-    if (installed.signedOut()) return
-    const followed = this.#followed
-    this.#followed = []
-    for (const pointer of followed) if (!installed.get(pointerKey(pointer))) this.open(pointer)
+  followedNow(): () => void {
+    const { installed, windows } = this.#host
+    const followed = this.#followed.filter((pointer) => windows.get(pointerKey(pointer)))
+    return () => {
+      if (installed.signedOut()) return
+      this.#followed = []
+      for (const pointer of followed) if (!installed.get(pointerKey(pointer))) this.open(pointer)
+    }
   }
 
   /** A stamped build opens its own app, whatever it is given. */

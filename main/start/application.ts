@@ -101,7 +101,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
   const accountSignIn: AccountSignIn = new AccountSignIn({
     ...acting,
     open: (pointer) => opener.open(pointer),
-    openFollowed: () => opener.openFollowed(),
+    followedNow: () => opener.followedNow(),
   })
   const typedSignIn = new TypedSignIn({ ...services, onSignedIn: () => accountSignIn.accountSignedInNow(false) })
   const siteWindows: SiteWindows = new SiteWindows(acting)

@@ -164,17 +164,21 @@ test("a company's site is from outside as its apps are, also when it has taken t
   expect(await isOutside(await openSite('harbor'))).toBe(false)
 })
 
-test("an app that no organization stands behind is from outside once the person's list is known to lack it", async () => {
-  const copy = await start()
-  await copy.signIn(DEMO_PEOPLE.ben)
-  const address = '/api/company-app/apps/harbor-portal'
-  const published = { id: 'harbor-portal', name: 'Boats', start: `${platform().origin('www')}/boats`, company: null }
-  const answer = { kind: 'status', status: 200, body: JSON.stringify(published) } as const
-  await platform().control.addFault({ path: address, times: 'always', answer })
-  await copy.open('harbor-portal')
-  const { apps } = await copy.strip('harbor-portal')
-  expect(apps.filter(({ outside }) => outside).map(({ key }) => key)).toEqual(['app-harbor-portal'])
-})
+// Cleo's list is empty.
+test.each(['ben', 'cleo'] as const)(
+  'an app of no organization is from outside once the list of %s lacks it',
+  async (name) => {
+    const copy = await start()
+    await copy.signIn(DEMO_PEOPLE[name])
+    const address = '/api/company-app/apps/harbor-portal'
+    const published = { id: 'harbor-portal', name: 'Boats', start: `${platform().origin('www')}/boats`, company: null }
+    const answer = { kind: 'status', status: 200, body: JSON.stringify(published) } as const
+    await platform().control.addFault({ path: address, times: 'always', answer })
+    await copy.open('harbor-portal')
+    const { apps } = await copy.strip('harbor-portal')
+    expect(apps.filter(({ outside }) => outside).map(({ key }) => key)).toEqual(['app-harbor-portal'])
+  },
+)
 
 test("whoever belongs to no organization is told of all apps but their own companies' portals", async () => {
   const copy = await start()

@@ -10,8 +10,10 @@ export interface SentCode {
   readonly email: string
   /** The server refuses to mail another so soon. */
   readonly justMailed: boolean
-  readonly asksNewPassword: boolean
-  submit(code: string, newPassword: string): Promise<Refusal>
+  readonly isReset: boolean
+  /** That of a new account. Without one the form asks for it. */
+  readonly password: string | null
+  submit(code: string, password: string): Promise<Refusal>
   resend(): Promise<Refusal>
   onAbandoned(): void
 }
@@ -22,7 +24,7 @@ interface CheckEmailStepProps extends Pick<AuthScreenProps, 'icon' | 'titleSize'
 }
 
 export function CheckEmailStep({ sent, onCancel, ...screen }: CheckEmailStepProps) {
-  const { email, justMailed, asksNewPassword, submit, resend, onAbandoned } = sent
+  const { email, justMailed, isReset, password, submit, resend, onAbandoned } = sent
   const [news, setNews] = useState<ResendNews | null>(null)
   const cancel = () => {
     onAbandoned()
@@ -41,10 +43,10 @@ export function CheckEmailStep({ sent, onCancel, ...screen }: CheckEmailStepProp
       links={<ResendButton justMailed={justMailed} onResend={resend} onNews={setNews} />}
     >
       <CodeForm
-        asksNewPassword={asksNewPassword}
-        submitLabel={asksNewPassword ? 'Reset' : 'Verify'}
+        isReset={isReset}
+        asksNewPassword={password === null}
         news={news}
-        onSubmit={submit}
+        onSubmit={(code, newPassword) => submit(code, password ?? newPassword)}
       />
     </AuthScreen>
   )

@@ -7,14 +7,14 @@ import type { ResendNews } from './resend-button'
 import { useLeaving } from './use-leaving'
 
 interface CodeFormProps {
+  isReset: boolean
   asksNewPassword: boolean
-  submitLabel: string
   /** Of the last resend. Its refusal shows in the form's error line. */
   news: ResendNews | null
   onSubmit(code: string, newPassword: string): Promise<Refusal>
 }
 
-export function CodeForm({ asksNewPassword, submitLabel, news, onSubmit }: CodeFormProps) {
+export function CodeForm({ isReset, asksNewPassword, news, onSubmit }: CodeFormProps) {
   const { busy, error, setError, clearingError, run } = useAttempt()
   const [code, setCode] = useState('')
   const [newPassword, setNewPassword] = useState('')
@@ -41,7 +41,7 @@ export function CodeForm({ asksNewPassword, submitLabel, news, onSubmit }: CodeF
 
   return (
     <AskingForm
-      data-code-form={asksNewPassword ? 'reset' : 'sign-up'}
+      data-code-form={isReset ? 'reset' : 'sign-up'}
       busy={busy}
       busyWords="Checking the code…"
       onSubmit={() => ready && run(() => onSubmit(code, newPassword))}
@@ -65,8 +65,8 @@ export function CodeForm({ asksNewPassword, submitLabel, news, onSubmit }: CodeF
         />
       )}
       <SignInErrorLine error={error} />
-      <SubmitButton data-action={asksNewPassword ? 'reset' : 'verify'} ready={ready} busy={busy}>
-        {submitLabel}
+      <SubmitButton data-action={isReset ? 'reset' : 'verify'} ready={ready} busy={busy}>
+        {isReset ? 'Reset' : 'Verify'}
       </SubmitButton>
     </AskingForm>
   )

@@ -4,6 +4,7 @@ import { AskingForm } from '../asking-form'
 import { useAttempt } from '../use-attempt'
 import { EmailField, SignInErrorLine, SignInField, SubmitButton } from './form-parts'
 import type { CreateAccountOperations } from './operations'
+import { useLeaving } from './use-leaving'
 
 interface CreateAccountFormProps {
   createAccount: CreateAccountOperations
@@ -17,6 +18,8 @@ export function CreateAccountForm({ createAccount, onSent }: CreateAccountFormPr
   const email = typedEmail.trim()
   const isAboutEmail = error === EMAIL_INVALID || error === ACCOUNT_EXISTS
   const ready = email !== '' && password !== ''
+
+  useLeaving(password, busy, () => setPassword(''))
 
   function submit(): void {
     if (!ready) return

@@ -8,6 +8,10 @@ import { SmallLink } from './form-parts'
 import type { CreateAccountOperations } from './operations'
 import { ResetEmailForm } from './reset-email-form'
 import { SignInStep, type SignInStepProps } from './sign-in-step'
+import { useLeaving } from './use-leaving'
+
+/** Most mails have come by then. */
+const AWAITS_MAIL_MS = 3 * 60_000
 
 export interface SignInPanelProps extends Omit<SignInStepProps, 'className'> {
   /** "waiting" while a sign-in runs in the system browser. */
@@ -26,6 +30,15 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
   const [view, setView] = useState<View>({ at: 'sign-in' })
   const screen = { icon, titleSize, className: CENTRED_IN_PANE }
 
+  // By then somebody else may sit there. With this password any code would let them into an account that the mail's link has
+  // confirmed. And whoever types the right one would have an account whose password another person has chosen.
+  useLeaving(
+    (view.at === 'code' && view.sent.password) || '',
+    false,
+    () => view.at === 'code' && setView({ at: 'code', sent: { ...view.sent, password: null } }),
+    AWAITS_MAIL_MS,
+  )
+
   const goBack = () => setView({ at: 'sign-in' })
   const leaveFor = (next: View) => {
     password?.onLeave?.()
@@ -36,8 +49,9 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
     awaitCode({
       email,
       justMailed,
-      asksNewPassword: false,
-      submit: (code) => codes.verify(email, code, password),
+      isReset: false,
+      password,
+      submit: (code, password) => codes.verify(email, code, password),
       resend: () => codes.resend(email),
       onAbandoned: codes.abandon,
     })
@@ -75,7 +89,8 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
       awaitCode({
         email,
         justMailed: true,
-        asksNewPassword: true,
+        isReset: true,
+        password: null,
         submit: (code, newPassword) => reset.reset(email, code, newPassword),
         resend: () => reset.send(email),
         onAbandoned: reset.abandon,
