@@ -24,6 +24,9 @@ export function AskingForm({ busy, busyWords, onSubmit, children, ...props }: As
     const wrong = [...form.current.querySelectorAll<HTMLElement>('[aria-invalid]')]
     const field = wrong.find((one) => one === from) ?? wrong[0] ?? (from instanceof HTMLInputElement ? from : null)
     field?.focus()
+    // Nobody sees that they add to the old password, and a whole code takes no further digit. A wrong address is corrected
+    // where it stands.
+    if (field instanceof HTMLInputElement && field.type !== 'email') field.select()
   }, [busy])
 
   return (

@@ -69,8 +69,8 @@ test('tasks are ticked where the text can be saved, and a failure is told and ta
   await expect.element(boxes.last()).toBeChecked()
 })
 
-test('the menu of a link leaves the link to be pressed', async () => {
-  const page = await draw('Go and see [the map](https://maps.example/lisbon) first.')
+test('the menu of a link leaves the link to be pressed, and goes when the link is left or scrolled away', async () => {
+  const page = await draw(`Go and see [the map](https://maps.example/lisbon) first.${'\n\nThen rest.'.repeat(50)}`)
   const link = page.getByRole('link', { name: 'the map' })
   await userEvent.hover(link)
   const menu = page.getByRole('menu', { name: 'the map' })
@@ -81,6 +81,11 @@ test('the menu of a link leaves the link to be pressed', async () => {
   await userEvent.hover(menu)
   await expect.element(page.getByRole('menuitem', { name: 'Copy link' })).toBeVisible()
   await userEvent.unhover(menu)
+  await expect.element(menu).not.toBeInTheDocument()
+
+  await userEvent.hover(link)
+  await expect.element(menu).toBeVisible()
+  scrollBy(0, 15)
   await expect.element(menu).not.toBeInTheDocument()
 })
 

@@ -42,7 +42,7 @@ interface LinkHoverMenuProps {
   onClose(): void
 }
 
-/** It goes when the pointer leaves both it and its link. */
+/** It goes when the pointer leaves both it and its link, and when the link is scrolled away from it. */
 export function LinkHoverMenu({ target, onClose }: LinkHoverMenuProps) {
   const { href, link } = target
   const label = target.label.trim() || 'Link'
@@ -65,8 +65,19 @@ export function LinkHoverMenu({ target, onClose }: LinkHoverMenuProps) {
       const isAtLink = link.isConnected && isNear(pointer, link.getBoundingClientRect(), SLACK.link)
       if (!isAtMenu && !isAtLink) onClose()
     }
+    const scrolled = ({ target }: Event) => {
+      if (target instanceof Node && target.contains(link)) onClose()
+    }
+    const page = document.documentElement
     document.addEventListener('pointermove', follow)
-    return () => document.removeEventListener('pointermove', follow)
+    document.addEventListener('scroll', scrolled, true)
+    // Out there, as above a browser that the link has opened, its moves are not heard.
+    page.addEventListener('pointerleave', onClose)
+    return () => {
+      document.removeEventListener('pointermove', follow)
+      document.removeEventListener('scroll', scrolled, true)
+      page.removeEventListener('pointerleave', onClose)
+    }
   }, [link, onClose])
 
   function open() {
