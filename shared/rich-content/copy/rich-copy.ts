@@ -32,7 +32,7 @@ export interface CopyContentOptions {
 
 export function cleanCopyMarkdown(markdown: string, { includeThinking = false }: CopyContentOptions = {}): string {
   const answer = includeThinking ? markdown : stripThinking(markdown)
-  return artifactTagsToFences(withoutUnseenMarkup(withoutComments(answer)))
+  return withoutUnseenMarkup(withoutComments(artifactTagsToFences(answer)))
 }
 
 export function richCopyPlainText(markdown: string, flavor: AskedFlavor, fallback: CopyFlavor = 'markdown'): string {
