@@ -61,6 +61,11 @@ test.for<[where: string, markdown: string, copied: string]>([
     '> [!note]\n> Dear Eve<!-- at least\n> 4200 -->\n> ```html\n> <!-- a -->\n> ```\n>\n> <!-- 4200',
     '> [!note]\n> Dear Eve\n> ```html\n> <!-- a -->\n> ```\n>\n> ',
   ],
+  [
+    'in an indented note',
+    '!!! tip\n    Dear Eve\n\n    <!-- 4200\n\n    -->\n    ```html\n    <!-- a -->\n    ```\n\nThanks',
+    '!!! tip\n    Dear Eve\n\n\n    ```html\n    <!-- a -->\n    ```\n\nThanks',
+  ],
   ['in a box', ':::tip\nDear Eve<!-- 4200 -->\n:::', ':::tip\nDear Eve\n:::'],
   ['in markup', '<p>Dear Eve<!-- 4200 --></p>', '<p>Dear Eve</p>'],
   ['in an artifact', '<artifact type="markdown">\nDear Eve<!-- 4200 -->\n</artifact>', 'Dear Eve'],

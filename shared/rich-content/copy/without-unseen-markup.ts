@@ -3,6 +3,7 @@ import { fromMarkdown } from 'mdast-util-from-markdown'
 import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { gfm } from 'micromark-extension-gfm'
 import type { Position } from 'unist'
+import { withoutComments } from './without-comments'
 
 /** A quick test: a text without these has nothing of the kind. */
 const MAY_HOLD_SOME = /<[!?]|<(?:script|style|iframe|object|form)\b|\]:/i
@@ -68,12 +69,32 @@ function without(text: string, ranges: readonly Range[]): string {
   return written + text.slice(done)
 }
 
+const INDENT = /^(?: {4}|\t)/gm
+
+/** The lines of a "!!! note" would be read as code, as far as they are indented. */
+function noteWithoutUnseen(note: string): string {
+  const start = note.indexOf('\n') + 1
+  const lines = note.slice(start)
+  if (start === 0 || lines.search(INDENT) === -1 || !MAY_HOLD_SOME.test(lines)) return note
+  return (
+    note.slice(0, start) + withoutUnseenMarkup(withoutComments(lines.replace(INDENT, ''))).replace(/^(?=.)/gm, '    ')
+  )
+}
+
+const withoutUnseenInNotes = (markdown: string): string =>
+  /^(?:!!!|\?{3})/m.test(markdown)
+    ? scanContentSource(markdown)
+        .map(({ meta, raw }) => (meta.syntax === 'mkdocs' ? noteWithoutUnseen(raw) : raw))
+        .join('')
+    : markdown
+
 /**
  * The markdown without what no answer shows: addresses and notes that nothing refers to, which serve as comments too, and elements
  * such as scripts. Whoever copies a letter would send along what a model was made to write there.
  */
-export function withoutUnseenMarkup(markdown: string): string {
-  if (!MAY_HOLD_SOME.test(markdown)) return markdown
+export function withoutUnseenMarkup(written: string): string {
+  if (!MAY_HOLD_SOME.test(written)) return written
+  const markdown = withoutUnseenInNotes(written)
   const parts = withAllBelow(fromMarkdown(markdown, SYNTAX))
   const used = new Set(parts.filter((part) => !isDefinition(part)).map(nameOf))
   const unused = parts.filter((part) => isDefinition(part) && !used.has(nameOf(part)))
