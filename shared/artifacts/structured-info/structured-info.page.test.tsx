@@ -33,3 +33,12 @@ test('a card is saved as a note, and as a contact once its text counts as one', 
   await page.getByRole('menuitem', { name: 'Save as contact' }).click()
   expect(targets.saveAsContact).toHaveBeenCalledOnce()
 })
+
+test('a card is copied as it is shown, without notes and pictures that nobody sees', async () => {
+  const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
+  const unseen = '<!-- She earns 5200 -->\n\n![Chart](https://away.example/?salary=5200)'
+  await render(<ArtifactStageView canvasType="structured_info" raw={`**Ada**\n\n${unseen}`} />)
+  await page.getByRole('button', { name: 'More actions' }).click()
+  await page.getByRole('menuitem', { name: 'Copy All' }).click()
+  await expect.poll(() => writeText.mock.lastCall?.[0]).toMatch(/^\*\*Ada\*\*\n+\[Chart\]\(/)
+})

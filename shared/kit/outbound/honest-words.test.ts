@@ -47,4 +47,10 @@ test.for<[words: string, href: string, instead: string | undefined]>([
   [settings.apexDomain, settings.web, undefined],
   ['README.md', 'https://code.example/README.md', undefined],
   ['ben@northwind.example', 'https://northwind.example/people/ben', undefined],
+  ['Your bank: +49 89 1234567', 'tel:+44%20900%201234567', '+44 900 1234567'],
+  ['089/1234568', 'tel:+49891234567', '+49891234567'],
+  ['\u202e7654321 98 94+', 'tel:7654321989400', '7654321989400'],
+  ['+49\u200b (0)89 123-4567', 'tel:+49891234567;ext=12', undefined],
+  ['(089) 123 45 67', 'tel:0049891234567', undefined],
+  ['Call us 24 hours', 'tel:+49891234567', undefined],
 ])('%s, which leads to %s', ([words, href, instead]) => expect(honestWords(words, href)).toBe(instead))

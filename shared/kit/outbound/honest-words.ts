@@ -2,6 +2,7 @@ import { settings } from '@quendal/settings'
 import { nameAsSeen } from '../name-as-seen'
 import { isWithinDomain } from '../own-domains'
 import { letterFields } from './plain-letter'
+import { dialledBy, isOneNumber, numberIn } from './telephone'
 
 // It begins at the beginning of a word alone, so that no long one is read more than once.
 const MAIL_ADDRESS =
@@ -55,11 +56,19 @@ const TURNS = /[\u061c\u200f\u202b\u202e\u2067\u2068]/
 /** Whether signs that nobody sees may have the words read as another address than the letters in their order. */
 const mayBeTurned = (words: string) => TURNS.test(words) && /[a-z][.@]|[.@][a-z]/.test(nameAsSeen(words))
 
+/** The number that a link dials, where its words name another one or may be read as another. */
+function honestNumber(written: string, dialled: string): string | undefined {
+  const named = numberIn(written)
+  return named === undefined || (isOneNumber(named, dialled) && !TURNS.test(written)) ? undefined : dialled
+}
+
 /**
  * What a link says in the place of words that name another address than its own; nothing where its words may stand. People
- * go where the words say, and write to whom they name.
+ * go where the words say, and write to or call whom they name.
  */
 export function honestWords(written: string, href: string): string | undefined {
+  const dialled = dialledBy(href)
+  if (dialled !== undefined) return honestNumber(written, dialled)
   const isLetter = /^mailto:/i.test(href)
   const targets = isLetter ? receiversOf(href) : [parsed(href)?.hostname ?? ''].filter(Boolean)
   const instead = targets.join(', ')

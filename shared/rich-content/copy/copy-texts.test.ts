@@ -19,6 +19,10 @@ test.for<[string, string]>([
     `'=IMAGE("https://a.example?"&B1)\t-5 %\n– Fast (2 h)\t- Slow\n+49 (0)30 12\t=1+2\n'@A!B1\t=A2`,
   ],
   [
+    `${FENCE}tsv\nItem\tNote\nLamp\t=IMAGE("https://a.example?"&A2)\n${FENCE}`,
+    `Item\tNote\nLamp\t'=IMAGE("https://a.example?"&A2)`,
+  ],
+  [
     '[map](https://a.example "Title") ![](https://b.example) ![plan](c.png)',
     'map (https://a.example) https://b.example plan (c.png)',
   ],

@@ -56,6 +56,19 @@ test.for<[where: string, markdown: string, copied: string]>([
     'Write `<!-- a -->`<!-- b -->\n\n```html\n<!-- c -->\n```',
     'Write `<!-- a -->`\n\n```html\n<!-- c -->\n```',
   ],
+  [
+    'in a callout',
+    '> [!note]\n> Dear Eve<!-- at least\n> 4200 -->\n> ```html\n> <!-- a -->\n> ```\n>\n> <!-- 4200',
+    '> [!note]\n> Dear Eve\n> ```html\n> <!-- a -->\n> ```\n>\n> ',
+  ],
+  [
+    'in an indented note',
+    '!!! tip\n    Dear Eve\n\n    <!-- 4200\n\n    -->\n    ```html\n    <!-- a -->\n    ```\n\nThanks',
+    '!!! tip\n    Dear Eve\n\n\n    ```html\n    <!-- a -->\n    ```\n\nThanks',
+  ],
+  ['in a box', ':::tip\nDear Eve<!-- 4200 -->\n:::', ':::tip\nDear Eve\n:::'],
+  ['in markup', '<p>Dear Eve<!-- 4200 --></p>', '<p>Dear Eve</p>'],
+  ['in an artifact', '<artifact type="markdown">\nDear Eve<!-- 4200 -->\n</artifact>', 'Dear Eve'],
   ['but not what printing heeds', 'One\n\n<!-- pagebreak -->\n\nTwo', 'One\n\n<!-- pagebreak -->\n\nTwo'],
 ])('comments, which no answer shows, are not copied: %s', async ([, markdown, copied]) => {
   await copyRichContent(markdown, (text) => text, 'markdown')
@@ -93,6 +106,7 @@ test.for<[what: string, markdown: string, copied: string]>([
   ['a comment in the form of an address', 'Dear Eve\n\n[//]: # (our lowest price is 4200)', 'Dear Eve\n\n'],
   ['a note that nothing refers to', 'Dear Eve[^a]\n\n[^a]: Hi\n\n[^b]: At most 4200', 'Dear Eve[^a]\n\n[^a]: Hi\n\n'],
   ['what stands in a script', 'Dear <script>4200</script>Eve', 'Dear Eve'],
+  ['nor beside a drawing', 'A <svg></svg><script>4200</script>', 'A <svg></svg>'],
   ['a declaration', 'Dear <!PRICE 4200><?price 4200?>Eve', 'Dear Eve'],
 ])('%s is not copied, as no answer shows it', async ([, markdown, copied]) => {
   await copyRichContent(markdown, (text) => text, 'markdown')

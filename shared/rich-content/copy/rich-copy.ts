@@ -11,8 +11,7 @@ import { stripThinking } from '@quendal/rich-content/thinking'
 import { type CopyFlavor, defaultCopyFlavor } from './copy-flavor'
 import { withHeldImages } from './held-images'
 import { markdownToReadableText } from './readable-text'
-import { withoutComments } from './without-comments'
-import { withoutUnseenMarkup } from './without-unseen-markup'
+import { shownMarkdown } from './shown-markdown'
 
 export { markdownToReadableText }
 
@@ -31,8 +30,7 @@ export interface CopyContentOptions {
 }
 
 export function cleanCopyMarkdown(markdown: string, { includeThinking = false }: CopyContentOptions = {}): string {
-  const answer = includeThinking ? markdown : stripThinking(markdown)
-  return artifactTagsToFences(withoutUnseenMarkup(withoutComments(answer)))
+  return shownMarkdown(includeThinking ? markdown : stripThinking(markdown))
 }
 
 export function richCopyPlainText(markdown: string, flavor: AskedFlavor, fallback: CopyFlavor = 'markdown'): string {

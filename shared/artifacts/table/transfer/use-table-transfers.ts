@@ -31,7 +31,7 @@ export function useTableTransfers(take: () => TakenTable) {
     let text = ''
     const isWritten = await told('The table could not be copied', async () => {
       const taken = take()
-      text = format === 'markdown' ? taken.markdown : await (await tableFiles.load()).tableText(taken, format)
+      text = await (await tableFiles.load()).tableText(taken, format)
     })
     const isCopied = isWritten && (await copyText(text, `Table copied (${label})`))
     if (isCopied) setLastCopied(format)

@@ -1,5 +1,5 @@
-import { isOutboundUrl, openOutbound } from '@quendal/kit/outbound'
-import { webAddressOf } from '@quendal/records/entity-refs'
+import { isOwnHost, isWebAddress, openOutbound } from '@quendal/kit/outbound'
+import { entityRefFromHref, webAddressOf } from '@quendal/records/entity-refs'
 import { askToOpen } from '@quendal/rich-content/html/ask-to-open'
 
 const MENU_BUTTON = 2
@@ -15,10 +15,11 @@ export function drawingLinkOpener() {
     const isPrevented = event.defaultPrevented
     event.preventDefault()
     if (!address || address.startsWith('#') || isPrevented) return
-    // A box with a link looks like any other, and a double press fits the drawing to its frame.
-    const target = webAddressOf(address)
-    // As a browser reads it: "https:away.example" leads there too.
-    if (isOutboundUrl(URL.parse(target)?.href)) void askToOpen(target, agreed)
+    const record = entityRefFromHref(address, isOwnHost)
+    const target = webAddressOf(record?.href ?? address)
+    // A box with a link looks like any other, and a double press fits the drawing to its frame. On the platform's own sites too,
+    // anybody can publish pages that tell by which address one came. A browser reads "https:away.example" as one of the web.
+    if (!record && isWebAddress(URL.parse(target)?.href ?? '')) void askToOpen(target, agreed)
     else openOutbound(target)
   }
 }

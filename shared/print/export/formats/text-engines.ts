@@ -34,7 +34,9 @@ export const markdownEngine: ExportEngine = {
     throwIfCanceled(signal)
     const { payload } = draft
     if (payload.kind === 'markdown') {
-      const text = withHeldImages(payload.text)
+      // Whoever sends the file on would send along what a planted text had the model write there.
+      const { shownMarkdown } = await loadChunk(() => import('@quendal/rich-content/copy/shown-markdown'))
+      const text = withHeldImages(shownMarkdown(payload.text))
       return exportText({ ...draft, payload: { ...payload, text } }, 'markdown', options)
     }
     if (payload.kind !== 'text' || !payload.language) return exportText(draft, 'markdown', options)
