@@ -1,15 +1,25 @@
-import { scanContentSource } from '@quendal/rich-content/scanner'
+import { type IslandType, scanContentSource } from '@quendal/rich-content/scanner'
+import { UNSEEN_HTML_TAGS } from '@quendal/rich-content/tag-names'
 import { fromMarkdown } from 'mdast-util-from-markdown'
 import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { gfm } from 'micromark-extension-gfm'
 import type { Position } from 'unist'
 
+const UNSEEN = UNSEEN_HTML_TAGS.join('|')
 /** A quick test: a text without these has nothing of the kind. */
-const MAY_HOLD_SOME = /<[!?]|<(?:script|style|iframe|object|form)\b|\]:/i
-/** Answers show none of these elements, nor what stands in them. */
-const MARKUP = /<(\/?)(script|style|iframe|object|form)\b[^<>]*>|<!(?!--)[^>]*>|<\?[^>]*>/gi
+const MAY_HOLD_SOME = new RegExp(String.raw`<[!?]|<(?:${UNSEEN})\b|\]:`, 'i')
+const MARKUP = new RegExp(String.raw`<(\/?)(${UNSEEN}|svg|html)\b[^<>]*>|<!(?!--)[^>]*>|<\?[^>]*>`, 'gi')
 /** Their styles belong to what is drawn. */
-const DRAWN_WHOLE = /<(?:svg|html|!doctype)\b/i
+const DRAWN_WHOLE = ['svg', 'html']
+/** What isn't drawn by other means than the text around it. */
+const TEXTS: readonly (IslandType | null)[] = [
+  null,
+  'footnote_def',
+  'html_block',
+  'xml_container',
+  'directive',
+  'callout',
+]
 
 const SYNTAX = { extensions: [gfm()], mdastExtensions: [gfmFromMarkdown()] }
 
@@ -36,24 +46,44 @@ function placeOf({ position }: Part): Range {
   return { start: position?.start.offset ?? 0, end: position?.end.offset ?? 0 }
 }
 
+/** Of these, one can stand in another. */
+const NESTING = ['form', 'object', ...DRAWN_WHOLE]
+
+interface OpenElement extends Range {
+  readonly name: string
+  readonly tagEnd: number
+  /** How many of its name are open. */
+  depth: number
+}
+
 /** The elements among these parts that answers leave out, with all that stands between their tags. */
 function unseenElements(text: string, parts: readonly Part[]): Range[] {
   const found: Range[] = []
-  let open: { readonly name: string; readonly start: number } | undefined
+  let open: OpenElement | undefined
   for (const part of parts) {
     if (part.type !== 'html') continue
     const place = placeOf(part)
+    let drawnTo = place.start
     for (const { 0: tag, 1: slash, 2: written, index } of text.slice(place.start, place.end).matchAll(MARKUP)) {
       const start = place.start + index
+      const tagEnd = start + tag.length
       const name = written?.toLowerCase()
-      if (name === undefined) found.push({ start, end: start + tag.length })
-      else if (!slash) open ??= { name, start }
-      else if (open?.name === name) {
-        found.push({ start: open.start, end: start + tag.length })
+      const isDrawn = name !== undefined && DRAWN_WHOLE.includes(name)
+      if (open) {
+        if (open.name !== name || (!slash && !NESTING.includes(name))) continue
+        open.depth += slash ? -1 : 1
+        if (open.depth > 0) continue
+        if (isDrawn) drawnTo = tagEnd
+        else found.push({ start: open.start, end: tagEnd })
         open = undefined
-      }
+      } else if (name === undefined) found.push({ start, end: tagEnd })
+      // A drawing within other markup isn't drawn.
+      else if (!slash && !(isDrawn && text.slice(drawnTo, start).trim()))
+        open = { name, start, tagEnd, end: place.end, depth: 1 }
     }
   }
+  // One that doesn't end hides what its tag shares a block with.
+  if (open && open.tagEnd < open.end && !DRAWN_WHOLE.includes(open.name)) found.push(open)
   return found
 }
 
@@ -76,17 +106,15 @@ export function withoutUnseenMarkup(markdown: string): string {
   const parts = withAllBelow(fromMarkdown(markdown, SYNTAX))
   const used = new Set(parts.filter((part) => !isDefinition(part)).map(nameOf))
   const unused = parts.filter((part) => isDefinition(part) && !used.has(nameOf(part)))
-  const elements = DRAWN_WHOLE.test(markdown)
-    ? []
-    : parts.flatMap(({ children = [] }) => unseenElements(markdown, children))
+  const elements = parts.flatMap(({ children = [] }) => unseenElements(markdown, children))
   const unseen = [...unused.map(placeOf), ...elements]
   if (unseen.length === 0) return markdown
-  // Blocks of their own show what stands in them.
+  // Blocks of their own, such as pages, show what stands in them.
   let end = 0
-  const prose = scanContentSource(markdown).flatMap(({ islandType, raw }) => {
+  const prose = scanContentSource(markdown).flatMap(({ islandType, meta, raw }) => {
     const start = end
     end += raw.length
-    return islandType === null || islandType === 'footnote_def' ? { start, end } : []
+    return TEXTS.includes(islandType) && !DRAWN_WHOLE.includes(meta.tag ?? '') ? { start, end } : []
   })
   return without(
     markdown,
