@@ -30,7 +30,12 @@ interface Part {
   readonly children?: readonly Part[]
 }
 
-const withAllBelow = (part: Part): Part[] => [part, ...(part.children ?? []).flatMap(withAllBelow)]
+/** It calls itself for no level, as a text can nest deeper than calls can. */
+function withAllBelow(root: Part): Part[] {
+  const parts = [root]
+  for (const { children = [] } of parts) for (const child of children) parts.push(child)
+  return parts
+}
 
 const isDefinition = ({ type }: Part) => type === 'definition' || type === 'footnoteDefinition'
 
