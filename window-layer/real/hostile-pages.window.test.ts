@@ -947,8 +947,10 @@ test.for([
     const { page } = openWindow((await start()).layer)
     const shown = site().address('/picture')
     const away = 'https://away.example/?secret'
-    const pictures = `<img src='${shown}'><img src='${away} 1'><p style='background: url("${away} 2")'>Words</p>`
-    const html = `<!doctype html><meta http-equiv="Content-Security-Policy" content="img-src ${new URL(shown).origin}">
+    const pictures = `<img src='${shown}'><img src='${away} 1'><p style='background: url("${away} 2")'>Words</p>
+      <img = src='${away} 5'><style style='display: block'>@import "${away} 6"</style>`
+    const policy = `img-src ${new URL(shown).origin}; style-src 'unsafe-inline'`
+    const html = `<!doctype html><meta http-equiv="Content-Security-Policy" content="${policy}">
     <script>written = ${JSON.stringify(pictures)}; ${script}</script>
     ${pictures}<a href="${away} 3 in a link">Link</a> src="${away} 4 in words"`
     await page.load(site().address('/', { html }))

@@ -80,7 +80,7 @@ test.for<[markdown: string, copied: string]>([
   ['![Chart](https://a.example/?secret "Title")', '[Chart](https://a.example/?secret "Title")'],
   ['!![a [b]](<https://a.example>) \\![c](d)', '\\!\\![a [b]](<https://a.example>) \\![c](d)'],
   ['![Chart][1]\n\n[1]: https://a.example', '\\![Chart][1]\n\n[1]: https://a.example'],
-  ['<style>@import "//a.example"</style>', '&lt;style>@import "//a.example"</style>'],
+  ['<svg><style>@import "//a.example"</style></svg>', '<svg>&lt;style>@import "//a.example"</style></svg>'],
   ['Great![^1] $n![k]$', 'Great![^1] $n![k]$'],
   ['![Chart](https&colon;//a.example)', '[Chart](https&colon;//a.example)'],
   [
@@ -106,7 +106,12 @@ test.for<[what: string, markdown: string, copied: string]>([
   ['a comment in the form of an address', 'Dear Eve\n\n[//]: # (our lowest price is 4200)', 'Dear Eve\n\n'],
   ['a note that nothing refers to', 'Dear Eve[^a]\n\n[^a]: Hi\n\n[^b]: At most 4200', 'Dear Eve[^a]\n\n[^a]: Hi\n\n'],
   ['what stands in a script', 'Dear <script>4200</script>Eve', 'Dear Eve'],
-  ['nor beside a drawing', 'A <svg></svg><script>4200</script>', 'A <svg></svg>'],
+  ['a script on lines of its own', 'Dear\n\n<script>\n4200\n</script>\n\nEve', 'Dear\n\n\n\nEve'],
+  ['a style in a callout', '> [!note]\n> Dear\n>\n> <style>4200</style>', '> [!note]\n> Dear\n>\n> '],
+  ['a form around others', 'Dear <form>a<form>b</form>4200</form>Eve', 'Dear Eve'],
+  ['a script without an end', 'Dear Eve\n\n<script>\n4200', 'Dear Eve\n\n'],
+  ['a script beside a drawing', 'Dear <script>4200</script>Eve <svg></svg>', 'Dear Eve <svg></svg>'],
+  ['a declaration in thousands of quotes', `${'>'.repeat(5000)}Eve<!PRICE 4200>`, `${'>'.repeat(5000)}Eve`],
   ['a declaration', 'Dear <!PRICE 4200><?price 4200?>Eve', 'Dear Eve'],
 ])('%s is not copied, as no answer shows it', async ([, markdown, copied]) => {
   await copyRichContent(markdown, (text) => text, 'markdown')
@@ -114,7 +119,7 @@ test.for<[what: string, markdown: string, copied: string]>([
 })
 
 test.for([
-  '<form>\n\nA page\n\n</form>',
+  '<!doctype html>\n<html><script>a</script>\n\n[a]: b\n\n<form>\nA page\n</form></html>',
   'A <form> tag\n\nand its </form> end',
   'See [the plan][p] and [p].\n\n[p]: https://northwind.example/plan "Plan"',
   'Write\n[x]: y\nand `<script>a</script>`\n\n```html\n<!doctype html><script>a</script>\n[a]: b\n```',

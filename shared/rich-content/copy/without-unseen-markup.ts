@@ -1,14 +1,30 @@
 import { type IslandType, scanContentSource } from '@quendal/rich-content/scanner'
+import { UNSEEN_HTML_TAGS } from '@quendal/rich-content/tag-names'
 import { fromMarkdown } from 'mdast-util-from-markdown'
 import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { gfm } from 'micromark-extension-gfm'
 import type { Position } from 'unist'
 import { withoutComments } from './without-comments'
 
+const UNSEEN = UNSEEN_HTML_TAGS.join('|')
 /** A quick test: a text without these has nothing of the kind. */
-const MAY_HOLD_SOME = /<[!?]|<(?:script|style|iframe|object|form)\b|\]:/i
-/** Answers show none of these elements, nor what stands in them. A comment without an end hides all that follows. */
-const MARKUP = /<(\/?)(script|style|iframe|object|form)\b[^<>]*>|<!--[\s\S]*?(?:-->|$)|<!(?!--)[^>]*>|<\?[^>]*>/gi
+const MAY_HOLD_SOME = new RegExp(String.raw`<[!?]|<(?:${UNSEEN})\b|\]:`, 'i')
+/** A comment without an end hides all that follows. */
+const MARKUP = new RegExp(
+  String.raw`<(\/?)(${UNSEEN}|svg|html)\b[^<>]*>|<!--[\s\S]*?(?:-->|$)|<!(?!--)[^>]*>|<\?[^>]*>`,
+  'gi',
+)
+/** Their styles belong to what is drawn. */
+const DRAWN_WHOLE = ['svg', 'html']
+/** What isn't drawn by other means than the text around it. */
+const TEXTS: readonly (IslandType | null)[] = [
+  null,
+  'footnote_def',
+  'html_block',
+  'xml_container',
+  'directive',
+  'callout',
+]
 
 const SYNTAX = { extensions: [gfm()], mdastExtensions: [gfmFromMarkdown()] }
 
@@ -19,12 +35,14 @@ interface Part {
   readonly children?: readonly Part[]
 }
 
-const withAllBelow = (part: Part): Part[] => [part, ...(part.children ?? []).flatMap(withAllBelow)]
+/** It calls itself for no level, as a text can nest deeper than calls can. */
+function withAllBelow(root: Part): Part[] {
+  const parts = [root]
+  for (const { children = [] } of parts) for (const child of children) parts.push(child)
+  return parts
+}
 
 const isDefinition = ({ type }: Part) => type === 'definition' || type === 'footnoteDefinition'
-
-/** What holds prose. Other blocks of their own show all that stands in them. */
-const PROSE: readonly (IslandType | null)[] = [null, 'callout', 'directive', 'footnote_def']
 
 /** By which a text refers to an address or a note. */
 const nameOf = ({ type, identifier }: Part) => identifier && `${type.startsWith('footnote') ? '^' : ''}${identifier}`
@@ -38,24 +56,44 @@ function placeOf({ position }: Part): Range {
   return { start: position?.start.offset ?? 0, end: position?.end.offset ?? 0 }
 }
 
+/** Of these, one can stand in another. */
+const NESTING = ['form', 'object', ...DRAWN_WHOLE]
+
+interface OpenElement extends Range {
+  readonly name: string
+  readonly tagEnd: number
+  /** How many of its name are open. */
+  depth: number
+}
+
 /** The elements among these parts that answers leave out, with all that stands between their tags. */
 function unseenElements(text: string, parts: readonly Part[]): Range[] {
   const found: Range[] = []
-  let open: { readonly name: string; readonly start: number } | undefined
+  let open: OpenElement | undefined
   for (const part of parts) {
     if (part.type !== 'html') continue
     const place = placeOf(part)
+    let drawnTo = place.start
     for (const { 0: tag, 1: slash, 2: written, index } of text.slice(place.start, place.end).matchAll(MARKUP)) {
       const start = place.start + index
+      const tagEnd = start + tag.length
       const name = written?.toLowerCase()
-      if (name === undefined) found.push({ start, end: start + tag.length })
-      else if (!slash) open ??= { name, start }
-      else if (open?.name === name) {
-        found.push({ start: open.start, end: start + tag.length })
+      const isDrawn = name !== undefined && DRAWN_WHOLE.includes(name)
+      if (open) {
+        if (open.name !== name || (!slash && !NESTING.includes(name))) continue
+        open.depth += slash ? -1 : 1
+        if (open.depth > 0) continue
+        if (isDrawn) drawnTo = tagEnd
+        else found.push({ start: open.start, end: tagEnd })
         open = undefined
-      }
+      } else if (name === undefined) found.push({ start, end: tagEnd })
+      // A drawing within other markup isn't drawn.
+      else if (!slash && !(isDrawn && text.slice(drawnTo, start).trim()))
+        open = { name, start, tagEnd, end: place.end, depth: 1 }
     }
   }
+  // One that doesn't end hides what its tag shares a block with.
+  if (open && open.tagEnd < open.end && !DRAWN_WHOLE.includes(open.name)) found.push(open)
   return found
 }
 
@@ -98,21 +136,18 @@ export function withoutUnseenMarkup(written: string): string {
   const parts = withAllBelow(fromMarkdown(markdown, SYNTAX))
   const used = new Set(parts.filter((part) => !isDefinition(part)).map(nameOf))
   const unused = parts.filter((part) => isDefinition(part) && !used.has(nameOf(part)))
-  const isAt = (start: number, tag: string) => markdown.slice(start, start + tag.length).toLowerCase() === tag
-  // Styles belong to what is drawn.
-  const hasDrawing = /<svg\b/i.test(markdown)
-  const elements = parts
-    .flatMap(({ children = [] }) => unseenElements(markdown, children))
-    .filter(({ start }) => !(hasDrawing && isAt(start, '<style')))
+  const elements = parts.flatMap(({ children = [] }) => unseenElements(markdown, children))
   const unseen = [...unused.map(placeOf), ...elements]
   if (unseen.length === 0) return markdown
-  const pieces = scanContentSource(markdown)
+  // Blocks of their own, such as pages, show what stands in them.
+  let end = 0
+  const prose = scanContentSource(markdown).flatMap(({ islandType, meta, raw }) => {
+    const start = end
+    end += raw.length
+    return TEXTS.includes(islandType) && !DRAWN_WHOLE.includes(meta.tag ?? '') ? { start, end } : []
+  })
   return without(
     markdown,
-    unseen.filter(({ start }) => {
-      const piece = pieces.findLast((one) => one.start <= start)?.islandType ?? null
-      // It may be a whole page, which is shown as such.
-      return PROSE.includes(piece) || (piece === 'html_block' && isAt(start, '<!--'))
-    }),
+    unseen.filter(({ start }) => prose.some((piece) => start >= piece.start && start < piece.end)),
   )
 }

@@ -25,6 +25,9 @@ const BLOCK_BASIC_TAGS = words(`
 /** The HTML that prose may hold. */
 export const BASIC_HTML_TAGS: ReadonlySet<string> = new Set([...INLINE_BASIC_TAGS, ...BLOCK_BASIC_TAGS])
 
+/** Prose shows none of these elements, nor what stands in them. */
+export const UNSEEN_HTML_TAGS: readonly string[] = words('script style iframe object embed form input')
+
 export const isBasicTag = (name: string): boolean => BASIC_HTML_TAGS.has(name.toLowerCase())
 
 const BLOCK_BASIC = new Set(BLOCK_BASIC_TAGS)

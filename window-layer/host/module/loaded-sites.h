@@ -5,8 +5,11 @@
 
 // With its port, or else an address that not all programs read alike. Before "//" in a picture's own data stands a letter.
 #define SITE "(?i)(?:https?:|(?<![\\w+/=:]))[/\\\\]{2}([^/\\\\?#\"'&\\s)]+)|https?:"
-// The engine writes all attributes like this, and spells out the quotes in them.
-#define TAG "<[a-z][^\\s/>]*+(?:\\s++[^\\s=>]++(?:=\"[^\"]*+\")?+)*+\\s*+/?>"
+#define SPACE " \\t\\n\\f\\r"
+// The engine writes all attributes like this, and spells out the quotes in them. The name of one may begin with "=".
+#define TAG "<[a-z][^" SPACE "/>]*+(?:[" SPACE "]++=?+[^" SPACE "=>]*+(?:=\"[^\"]*+\")?+)*+/?>"
+// A page can have its styles shown, and they are then copied as words are.
+#define STYLES "<style[" SPACE ">](?s:.*?)</style>"
 #define LOADING "\\s(src|srcset|poster|background|data|href|xlink:href|style|srcdoc)=\"([^\"]*)\""
 
 static GRegex *site, *tag, *loading;
@@ -22,7 +25,7 @@ static gboolean note_load(GSignalInvocationHint *hint, guint count, const GValue
 
 static void watch_loads(void) {
   site = g_regex_new(SITE, G_REGEX_OPTIMIZE, 0, NULL);
-  tag = g_regex_new(TAG, G_REGEX_OPTIMIZE | G_REGEX_CASELESS, 0, NULL);
+  tag = g_regex_new(STYLES "|" TAG, G_REGEX_OPTIMIZE | G_REGEX_CASELESS, 0, NULL);
   loading = g_regex_new(LOADING, G_REGEX_OPTIMIZE | G_REGEX_CASELESS, 0, NULL);
   loaded_sites = g_hash_table_new_full(g_str_hash, g_str_equal, g_free, NULL);
   // Drawings name it, and load nothing from there.
@@ -54,8 +57,9 @@ static gboolean write_attribute(const GMatchInfo *found, GString *written, gpoin
 
 static gboolean write_tag(const GMatchInfo *found, GString *written, gpointer data) {
   char *whole = g_match_info_fetch(found, 0);
+  gboolean is_style = g_str_has_suffix(whole, "</style>");
   gboolean is_link = g_ascii_strncasecmp(whole, "<a ", 3) == 0 || g_ascii_strncasecmp(whole, "<area ", 6) == 0;
-  char *kept = g_regex_replace_eval(loading, whole, -1, 0, 0, write_attribute, GINT_TO_POINTER(is_link), NULL);
+  char *kept = is_style ? NULL : g_regex_replace_eval(loading, whole, -1, 0, 0, write_attribute, GINT_TO_POINTER(is_link), NULL);
   if (kept) g_string_append(written, kept);
   g_free(kept);
   g_free(whole);

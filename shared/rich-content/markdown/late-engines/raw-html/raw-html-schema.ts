@@ -1,4 +1,4 @@
-import { BASIC_HTML_TAGS } from '@quendal/rich-content/tag-names'
+import { BASIC_HTML_TAGS, UNSEEN_HTML_TAGS } from '@quendal/rich-content/tag-names'
 import type { Schema } from 'hast-util-sanitize'
 
 const TABLE_SPANS = ['colSpan', 'rowSpan']
@@ -18,7 +18,7 @@ export const RAW_HTML_SCHEMA = {
     '*': ['align'],
   },
   protocols: { href: ['http', 'https', 'mailto', 'tel'], src: ['http', 'https'] },
-  strip: ['script', 'style', 'iframe', 'object', 'embed', 'form', 'input'],
+  strip: [...UNSEEN_HTML_TAGS],
   clobber: [],
   clobberPrefix: '',
   allowComments: false,
