@@ -1,3 +1,4 @@
+import type { AccountState } from '../account'
 import type { ListedApp, PersonList } from '../app-list'
 import { appKey, appOfKey, quickPointer } from '../pointer'
 import { ACCOUNT_KEY, profileName, sessionIn } from '../profile-session'
@@ -7,6 +8,9 @@ import { type CompaniesOfPerson, readCompaniesOfPerson } from './companies-of-pe
 
 interface OutsideAppsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn' | 'installed'> {
   readonly personList: PersonList
+  readonly account: Pick<AccountState, 'now'>
+  /** Whether the app's window shows a page of the app's own, and none of our screens. */
+  readonly showsOwnPage: (key: string) => boolean
 }
 
 // Without an organization, an app is the person's own, or somebody has shared theirs.
@@ -27,9 +31,11 @@ export class OutsideApps {
 
   /** Tells it of any app by its key; nothing while that isn't known. */
   judge(): (key: string) => boolean | undefined {
-    const { installed, personList, signIn } = this.#host
+    const { installed, personList, signIn, account, showsOwnPage } = this.#host
     // A copy for one app knows no list, and is that app's own.
     if (!signIn.accountWide) return () => false
+    // Nobody has signed in here yet, so no organization is theirs. Our own screen asks them to do so in such a window too.
+    if (installed.person() === null && !account.now.signedIn) return showsOwnPage
     const apps = personList.yourApps()
     const listed = new Map(apps.map((app) => [appKey(app.id), app]))
     const companies = this.#companiesOf.get(personList.listedFor ?? '')

@@ -205,6 +205,17 @@ test("whoever belongs to no organization is told of all apps but their own compa
   ]).toEqual([true, true, false])
 })
 
+test('until somebody has signed in, each page that an app shows is from outside, and our own sign-in is not', async () => {
+  const copy = await start()
+  const outside = async () => (await copy.strip('harbor-portal')).apps.flatMap((app) => (app.outside ? app.key : []))
+  const answer = { kind: 'status', status: 200, body: '<input type="password">' } as const
+  await platform().control.addFault({ host: 'harbor', answer })
+  await copy.open('harbor-portal')
+  expect(await outside()).toEqual(['app-harbor-portal'])
+  await copy.follow('harbor-portal', `${platform().origin('www')}/sign-in`)
+  expect(await outside()).toEqual([])
+})
+
 test('after a moment without a network it is still found out whose apps are from outside', async () => {
   const copy = await start()
   await copy.signIn(DEMO_PEOPLE.ben)
