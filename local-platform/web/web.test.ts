@@ -109,6 +109,25 @@ describe('connect, hand and land', () => {
     expect((await (await signedIn(ada)).open(connect({ scheme }))).status).toBe(400)
   })
 
+  test.each([
+    ['none', false],
+    ['cross-site', true],
+    ['same-site', true],
+  ])('a browser that says "%s" is asked who is there before it gets a code: %s', async (site, isAsked) => {
+    const browser = await signedIn(ben)
+    const authorization = {
+      client_id: platform.settings.oauthClientId,
+      redirect_uri: 'http://localhost:22270/auth/callback',
+      response_type: 'code',
+      code_challenge: asked.challenge,
+      code_challenge_method: 'S256',
+    }
+    const addresses = [connect(), `${web}/oauth/consent?${new URLSearchParams(authorization)}`]
+    const pages = addresses.map((address) => browser.fetch(address, { headers: { 'sec-fetch-site': site } }))
+    const texts = await Promise.all(pages.map(async (page) => (await page).text()))
+    expect(texts.map((text) => text.includes('type="password"'))).toEqual([isAsked, isAsked])
+  })
+
   test('a hand gives an app a session of its own', async () => {
     const [account, profile] = [await signedIn(ben), new Visitor(platform)]
     expect((await hand(account, {})).status).toBe(400)

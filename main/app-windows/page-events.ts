@@ -23,7 +23,7 @@ interface Neighbours {
 
 /** Follows what happens to a quick window's page, and shows one of our screens where the app cannot be. */
 export function watchPage(
-  { layer, files, signIn, record }: AppWindowsHost,
+  { layer, files, signIn, installed, record }: AppWindowsHost,
   { loading, signIns, signOuts }: Neighbours,
   appWindow: QuickWindow,
 ): void {
@@ -63,6 +63,8 @@ export function watchPage(
   })
   page.on('navigated', (address) => {
     if (isHttpsAddress(address)) appWindow.lastAddress = address
+    // Until somebody has signed in, the strip says of each app's own page that it is from outside, and of no screen of ours.
+    if (installed.person() === null) appWindow.strip?.changed()
   })
   page.on('loaded', () => {
     appWindow.used = false

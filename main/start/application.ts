@@ -45,8 +45,13 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     onPerson: (person) => accountSwitch.notePresent(person),
   })
   const names = new AppNames({ ...services, personList })
-  const outsideApps = new OutsideApps({ ...services, personList })
   const account = new AccountState(tellChange)
+  const outsideApps = new OutsideApps({
+    ...services,
+    personList,
+    account,
+    showsOwnPage: (key) => windows.showsOwnPage(key),
+  })
   const firstScreen = new FirstScreenWindow(services)
   faces.onArrived = () => firstScreen.pictureArrived()
   const windows: AppWindows = new AppWindows({

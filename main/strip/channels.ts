@@ -111,7 +111,7 @@ class StripStates {
     const tell = () => this.#tellChange(current)
     // A picture may be long in coming.
     await Promise.all([
-      outsideApps.learn(current).then(tell),
+      outsideApps.learn(current, tell),
       Promise.all(personList.yourApps().map(({ icon }) => faces.picture(icon))).then(tell),
     ])
   }

@@ -1,3 +1,4 @@
+import type { AccountState } from '../account'
 import type { ListedApp, PersonList } from '../app-list'
 import { appKey, appOfKey, quickPointer } from '../pointer'
 import { ACCOUNT_KEY, profileName, sessionIn } from '../profile-session'
@@ -7,11 +8,17 @@ import { type CompaniesOfPerson, readCompaniesOfPerson } from './companies-of-pe
 
 interface OutsideAppsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn' | 'installed'> {
   readonly personList: PersonList
+  readonly account: Pick<AccountState, 'now'>
+  /** Whether the app's window shows a page of the app's own, and none of our screens. */
+  readonly showsOwnPage: (key: string) => boolean
 }
 
 // Without an organization, an app is the person's own, or somebody has shared theirs.
 const isOwn = ({ company, companyMember, section }: ListedApp): boolean =>
   company === '' ? section?.trim().toLowerCase() !== 'shared' : companyMember === true
+
+/** Whoever controls the network can keep the answer back for ever, and let a stranger's page through. */
+const ANSWERS_WITHIN_MS = 2000
 
 /** Which apps neither the person nor an organization of theirs has made. */
 export class OutsideApps {
@@ -20,6 +27,8 @@ export class OutsideApps {
   readonly #companyIds = new Map<string, string>()
   /** By person, as it was last asked. */
   readonly #companiesOf = new Map<string, CompaniesOfPerson>()
+  /** Whose organizations the platform should have told by now. */
+  #dueFor: string | null = null
 
   constructor(host: OutsideAppsHost) {
     this.#host = host
@@ -27,12 +36,15 @@ export class OutsideApps {
 
   /** Tells it of any app by its key; nothing while that isn't known. */
   judge(): (key: string) => boolean | undefined {
-    const { installed, personList, signIn } = this.#host
+    const { installed, personList, signIn, account, showsOwnPage } = this.#host
     // A copy for one app knows no list, and is that app's own.
     if (!signIn.accountWide) return () => false
+    // Nobody has signed in here yet, so no organization is theirs. Our own screen asks them to do so in such a window too.
+    if (installed.person() === null && !account.now.signedIn) return showsOwnPage
     const apps = personList.yourApps()
     const listed = new Map(apps.map((app) => [appKey(app.id), app]))
     const companies = this.#companiesOf.get(personList.listedFor ?? '')
+    const isUntold = !companies && personList.listedFor !== null && personList.listedFor === this.#dueFor
     const isMember = companies ? companies.memberOf.length > 0 : apps.some(({ companyMember }) => companyMember)
     return (key) => {
       const app = listed.get(key)
@@ -43,19 +55,30 @@ export class OutsideApps {
       const isForThem = isForClients && !isMember
       if (app && !isForThem) return true
       const company = this.#companyOf(key)
+      // The platform has told the person's apps, and those that they have opened tell most of their organizations.
+      if (isUntold && company !== null && !isForThem) {
+        return !apps.some(({ id, companyMember }) => companyMember && this.#companyOfApp(id) === company)
+      }
       // Before that is known, as without a network, the app may be one of their own.
       if (!companies || company === null) return undefined
       return !companies.memberOf.includes(company) && !(isForThem && companies.clientOf.includes(company))
     }
   }
 
-  /** Asks for what is missing to know it of this app. The person's list has just been read. */
-  async learn(key: string): Promise<void> {
-    const { signIn, installed, personList } = this.#host
+  /** Asks for what is missing to know it of this app. The person's list has just been read. `tell` is called when more is known. */
+  async learn(key: string, tell: () => void): Promise<void> {
+    const { layer, signIn, installed, personList } = this.#host
     const app = personList.yourApp(key)
     if (!signIn.accountWide || !installed.get(key)?.answer || (app && isOwn(app))) return
+    const noteDue = () => {
+      this.#dueFor = personList.listedFor
+      tell()
+    }
+    const cancelTimer = layer.clock.after(ANSWERS_WITHIN_MS, noteDue)
     // What fails is asked again the next time.
     await Promise.allSettled([this.#learnCompanies(), this.#learnCompanyOf(key)])
+    cancelTimer()
+    noteDue()
   }
 
   async #learnCompanies(): Promise<void> {

@@ -205,16 +205,39 @@ test("whoever belongs to no organization is told of all apps but their own compa
   ]).toEqual([true, true, false])
 })
 
+test('until somebody has signed in, each page that an app shows is from outside, and our own sign-in is not', async () => {
+  const copy = await start()
+  const outside = async () => (await copy.strip('harbor-portal')).apps.flatMap((app) => (app.outside ? app.key : []))
+  const answer = { kind: 'status', status: 200, body: '<input type="password">' } as const
+  await platform().control.addFault({ host: 'harbor', answer })
+  await copy.open('harbor-portal')
+  expect(await outside()).toEqual(['app-harbor-portal'])
+  await copy.follow('harbor-portal', `${platform().origin('www')}/sign-in`)
+  expect(await outside()).toEqual([])
+})
+
+test('an app is from outside also where the network keeps back what the organizations of the person are', async () => {
+  const copy = await start()
+  await copy.signIn(DEMO_PEOPLE.ben)
+  for (const id of ['order-desk', 'northwind-team', 'harbor-portal']) await copy.open(id)
+  copy.network.silent = /\/rpc\//
+  const outside = async () => (await copy.strip('harbor-portal')).apps.flatMap((app) => (app.outside ? app.key : []))
+  expect(await outside()).toEqual([])
+  await copy.advance(2000)
+  expect(await outside()).toEqual(['app-harbor-portal'])
+})
+
 test('after a moment without a network it is still found out whose apps are from outside', async () => {
   const copy = await start()
   await copy.signIn(DEMO_PEOPLE.ben)
-  await copy.open('harbor-portal')
+  await copy.open('northwind-team')
   copy.network.unreachable = /\/rpc\//
   const isOutside = async () =>
-    (await copy.strip('harbor-portal')).apps.some(({ current, outside }) => current && outside)
-  for (const _ of (await copy.strip('harbor-portal')).apps) expect(await isOutside()).toBe(false)
+    (await copy.strip('northwind-team')).apps.some(({ current, outside }) => current && outside)
+  // He has opened no other app of that organization.
+  for (const _ of (await copy.strip('northwind-team')).apps) expect(await isOutside()).toBe(true)
   copy.network.unreachable = null
-  expect(await isOutside()).toBe(true)
+  expect(await isOutside()).toBe(false)
 })
 
 test('while the platform is silent, the strip has the installed apps at once, and the others when they come', async () => {

@@ -34,14 +34,22 @@ interface Asking {
   readonly title: string
   readonly lead: string
   readonly buttons?: Markup
+  /** What follows gives a code for the person's account to whoever has made this address. */
+  readonly givesCode?: true
 }
+
+/**
+ * Any site can lead the browser to an address with a challenge of its own. The code then comes by a command line, or to a port,
+ * where another account on the computer can take it. Browsers say "none" where a program has opened the address.
+ */
+const isLedByPage = (c: Context) => !['none', 'same-origin'].includes(c.req.header('sec-fetch-site') ?? 'none')
 
 const brokenLink = (c: Context) =>
   c.html(cardPage('This link is not complete', 'Go back to the application and sign in again.'), 400)
 
 export function signInPages(services: Services) {
   /** The id of who is signed in, or has just sent the form; else the form. */
-  async function personOrForm(c: Context, { title, lead, buttons }: Asking): Promise<string | Response> {
+  async function personOrForm(c: Context, { title, lead, buttons, givesCode }: Asking): Promise<string | Response> {
     const field = await formOf(c)
     const form = (problem?: string) =>
       cardPage(
@@ -54,7 +62,8 @@ export function signInPages(services: Services) {
         <p class="row"><a href="/forgot-password">Forgot password?</a><a href="/sign-up">Create an account</a></p>`,
       )
     if (c.req.method !== 'POST') {
-      const visitor = c.req.query('prompt') === 'login' ? null : await visitorOf(c, services)
+      const asksWho = c.req.query('prompt') === 'login' || (givesCode && isLedByPage(c))
+      const visitor = asksWho ? null : await visitorOf(c, services)
       return visitor?.person.id ?? c.html(form())
     }
     try {
@@ -87,7 +96,11 @@ export function signInPages(services: Services) {
       const providerName = ownValue(PROVIDERS, provider)
       const personId = providerName
         ? await personOrProvider(c, providerName)
-        : await personOrForm(c, { title: 'Sign in to My Orvek', lead: 'You will be taken back to the application.' })
+        : await personOrForm(c, {
+            title: 'Sign in to My Orvek',
+            lead: 'You will be taken back to the application.',
+            givesCode: true,
+          })
       if (personId instanceof Response) return personId
       const link = `${scheme}://signed-in?code=${await services.codes.issue('land', { personId, challenge, app })}`
       return c.html(
@@ -106,6 +119,7 @@ export function signInPages(services: Services) {
         title: 'Allow My Orvek?',
         lead: 'It will know your name and email, and work with your organizations’ records as you.',
         buttons: html`<button class="primary">Sign In and Allow</button><button name="deny" value="1" formnovalidate>Deny</button>`,
+        givesCode: true,
       })
       if (personId instanceof Response) return personId
       const { challenge, redirectUri } = authorization
