@@ -8,7 +8,7 @@ import type { Position } from 'unist'
 const UNSEEN = UNSEEN_HTML_TAGS.join('|')
 /** A quick test: a text without these has nothing of the kind. */
 const MAY_HOLD_SOME = new RegExp(String.raw`<[!?]|<(?:${UNSEEN})\b|\]:`, 'i')
-const MARKUP = new RegExp(String.raw`<(\/?)(${UNSEEN}|svg|html)\b[^<>]*>|<!(?!--)[^>]*>|<\?[^>]*>`, 'gi')
+const MARKUP = new RegExp(String.raw`<(\/?)(${UNSEEN}|svg|html)\b[^<>]*>|<(?:!(?!--)|\?)[^>]*>?`, 'gi')
 /** Their styles belong to what is drawn. */
 const DRAWN_WHOLE = ['svg', 'html']
 /** What isn't drawn by other means than the text around it. */
