@@ -110,6 +110,7 @@ test.for<[what: string, markdown: string, copied: string]>([
   ['a style in a callout', '> [!note]\n> Dear\n>\n> <style>4200</style>', '> [!note]\n> Dear\n>\n> '],
   ['a form around others', 'Dear <form>a<form>b</form>4200</form>Eve', 'Dear Eve'],
   ['a script without an end', 'Dear Eve\n\n<script>\n4200', 'Dear Eve\n\n'],
+  ['a declaration without an end', 'Dear Eve\n\n<!PRICE 4200', 'Dear Eve\n\n'],
   ['a script beside a drawing', 'Dear <script>4200</script>Eve <svg></svg>', 'Dear Eve <svg></svg>'],
   ['a declaration in thousands of quotes', `${'>'.repeat(5000)}Eve<!PRICE 4200>`, `${'>'.repeat(5000)}Eve`],
   ['a declaration', 'Dear <!PRICE 4200><?price 4200?>Eve', 'Dear Eve'],

@@ -9,9 +9,9 @@ import { withoutComments } from './without-comments'
 const UNSEEN = UNSEEN_HTML_TAGS.join('|')
 /** A quick test: a text without these has nothing of the kind. */
 const MAY_HOLD_SOME = new RegExp(String.raw`<[!?]|<(?:${UNSEEN})\b|\]:`, 'i')
-/** A comment without an end hides all that follows. */
+/** What doesn't end hides all that follows. */
 const MARKUP = new RegExp(
-  String.raw`<(\/?)(${UNSEEN}|svg|html)\b[^<>]*>|<!--[\s\S]*?(?:-->|$)|<!(?!--)[^>]*>|<\?[^>]*>`,
+  String.raw`<(\/?)(${UNSEEN}|svg|html)\b[^<>]*>|<!--[\s\S]*?(?:-->|$)|<(?:!(?!--)|\?)[^>]*>?`,
   'gi',
 )
 /** Their styles belong to what is drawn. */
