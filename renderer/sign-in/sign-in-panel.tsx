@@ -9,6 +9,7 @@ import type { CreateAccountOperations } from './operations'
 import { ResetEmailForm } from './reset-email-form'
 import { SignInStep, type SignInStepProps } from './sign-in-step'
 import { useLeaving } from './use-leaving'
+import { useSecretsWithoutUndo } from './use-secrets-without-undo'
 
 /** Most mails have come by then. */
 const AWAITS_MAIL_MS = 3 * 60_000
@@ -30,6 +31,7 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
   const [view, setView] = useState<View>({ at: 'sign-in' })
   const screen = { icon, titleSize, className: CENTRED_IN_PANE }
 
+  useSecretsWithoutUndo()
   // By then somebody else may sit there. With this password any code would let them into an account that the mail's link has
   // confirmed. And whoever types the right one would have an account whose password another person has chosen.
   useLeaving(

@@ -2,7 +2,6 @@ import { ageOf } from '@quendal/kit/age'
 import { useEffect, useEffectEvent } from 'react'
 
 const LEFT_AFTER_MS = 60_000
-const SECRETS = 'input:is([type=password], [autocomplete=one-time-code])'
 
 /**
  * Forgets what was typed once nobody has gone on typing for so long. The person may have left, as after "No connection.", and
@@ -17,14 +16,4 @@ export function useLeaving(typed: string, busy: boolean, forget: () => void, aft
     const timer = setInterval(() => ageOf(typedAt) >= afterMs && onLeft(), 1000)
     return () => clearInterval(timer)
   }, [busy, typed, afterMs])
-  useEffect(() => {
-    document.addEventListener('beforeinput', refuseHistory)
-    return () => document.removeEventListener('beforeinput', refuseHistory)
-  }, [])
-}
-
-/** Undo and Redo would bring back what was forgotten, or what the person has deleted themselves before they left. */
-function refuseHistory(event: InputEvent): void {
-  const isSecret = event.target instanceof Element && event.target.matches(SECRETS)
-  if (isSecret && event.inputType.startsWith('history')) event.preventDefault()
 }
