@@ -9,8 +9,7 @@ import { SHEET_CELL_SUFFIX, type TransferPayload } from '@quendal/print/export/p
 import type { TransferJson } from '@quendal/print/export/transfer-json'
 import { printMarkdown } from '@quendal/print/markdown/print-markdown'
 import type { TableCells } from '@quendal/rich-content/artifacts/editors'
-import { withHeldImages } from '@quendal/rich-content/copy/held-images'
-import { shownMarkdown } from '@quendal/rich-content/copy/shown-markdown'
+import { markdownToSend } from '@quendal/rich-content/copy/shown-markdown'
 import { type SheetCell, workbookRows } from '@quendal/workbook/sheets'
 import { plainTable } from './table-source'
 
@@ -64,7 +63,7 @@ function rowsPayload(table: TableCells, isForWorkbook = false): TransferPayload 
 }
 
 export async function tableText({ table, markdown }: TakenTable, format: string): Promise<string> {
-  if (format === 'markdown') return withHeldImages(shownMarkdown(markdown))
+  if (format === 'markdown') return markdownToSend(markdown)
   const { artifact } = await exportContent(rowsPayload(table), format)
   return artifact.html ?? artifact.plainText
 }

@@ -1,6 +1,5 @@
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
-import { withHeldImages } from '@quendal/rich-content/copy/held-images'
 import { artifactOf, type ExportEngine, MIME, throwIfCanceled } from './export-format'
 import { exportText, type TextFormat } from './export-text'
 
@@ -35,8 +34,8 @@ export const markdownEngine: ExportEngine = {
     const { payload } = draft
     if (payload.kind === 'markdown') {
       // Whoever sends the file on would send along what a planted text had the model write there.
-      const { shownMarkdown } = await loadChunk(() => import('@quendal/rich-content/copy/shown-markdown'))
-      const text = withHeldImages(shownMarkdown(payload.text))
+      const { markdownToSend } = await loadChunk(() => import('@quendal/rich-content/copy/shown-markdown'))
+      const text = markdownToSend(payload.text)
       return exportText({ ...draft, payload: { ...payload, text } }, 'markdown', options)
     }
     if (payload.kind !== 'text' || !payload.language) return exportText(draft, 'markdown', options)
