@@ -6,6 +6,7 @@ test.for([
   ['one', ['Café Rio', 'Cafe\u0301\u00a0\u00a0Rio']],
   ['one', ['Заказы', 'ЗАКАЗЫ']],
   ['one', ['Müller-Bau', 'Müller\u2010Bau', 'Müller\u2011Bau', 'Mu\u0308ller–Bau', 'Müller-Ваu']],
+  ['one', ['v1.2', 'v1․2', 'ｖ1．2']],
   ['one', ["O'Böll", 'O’Böll', 'OʼB\u04e7ll']],
   ['one', ['Office', 'O\ufb03ce', 'Օffiсe', 'ꓳffice']],
   ['one', ['شركة علي', 'شرکة علی']],

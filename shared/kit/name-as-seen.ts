@@ -3,7 +3,7 @@ import { displayId, isUuid } from './format/ids'
 /** Signs that fonts draw alike, in one of their cases at least. The first stands for all of them. */
 const ALIKE = [
   'aаαɑꓮ bвβꓐ cсςᴄꓚ dԁꓓ eеεꓰ fꓝ gɡꓖ hһнηհꓧ iіιꓲ jјꓙ kкκꓗ lӏꓡ mмμꓟ nνոꓠ oоοօᴏꓳ pрρꓑ qԛ rꓣ sѕꜱꓢ tтτꓔ uսꓴ vᴠꓦ wԝᴡꓪ xхχꓫ',
-  "yуυүꓬ zζᴢꓜ 3з يیى كک '’‘ʼʻʹ′ꞌ -‐‑‒–—− /∕⁄ :꞉",
+  "yуυүꓬ zζᴢꓜ 3з يیى كک '’‘ʼʻʹ′ꞌ -‐‑‒–—− /∕⁄／ :꞉： .․ꓸ．",
 ]
 const STANDS_FOR = new Map(
   ALIKE.flatMap((line) => line.split(' ')).flatMap(([first = '', ...others]) =>

@@ -1,41 +1,87 @@
+import { tlds } from '@hapi/tlds'
 import { settings } from '@quendal/settings'
 import { nameAsSeen } from '../name-as-seen'
 import { isWithinDomain } from '../own-domains'
 import { letterFields } from './plain-letter'
 import { dialledBy, isOneNumber, numberIn } from './telephone'
 
-// It begins at the beginning of a word alone, so that no long one is read more than once.
-const MAIL_ADDRESS =
-  /(?<![^\s<>()[\],;:"„“”»«@])[^\s<>()[\],;:"„“”»«@]+@[^\s<>()[\],;:"„“”»«@]+\.(?=\p{L})[^\s<>()[\],;:"„“”»«@.!?…]+/u
-// Without its beginning, an address is known by its path, and stands alone, but for signs: "README.md" and "Node.js" name no sites.
-const WEB_ADDRESS =
-  /(?:https?:\/\/|\bwww\.|(?<=^[^\p{L}\d]{0,9})(?:[a-z\d-]+\.)+[a-z]{2,}\/(?=\S+[^\p{L}\d]{0,9}$))[^\s<>]*[^\s<>()[\],.;:!?'"„“”»«…]/iu
-/** The mere name of a site, where it can hardly be that of a file. Some things are called so, too: "Booking.com". */
-const SITE_NAME =
-  /(?<=^[^\p{L}\d]{0,9})(?:[a-z\d-]+\.)+(?:com|org|gov|edu|eu|uk|de|fr|it|es|nl|at|ch)(?=[^\p{L}\d]{0,9}$)/iu
-/** An address with one of them looks whole. */
-const THIN_SPACES = /[\u2005\u2006\u2008-\u200a\u202f]/g
+/** Scripts without capitals are written up to Latin letters without a blank: "northwind.com에서" names that site. */
+const SITE = String.raw`(?:[\p{LC}\d][\p{LC}\d-]*\.)+(?:xn--[a-z\d-]+|\p{LC}{2,})(?![\p{LC}\d_])`
+const REST = String.raw`[^\s<>]*[^\s<>()[\],.;:!?'"„“”»«…、。，）」]`
+/**
+ * An address with its beginning, one of a person, or what looks like the name of a site. Each begins where a word does, so that
+ * no long one is read more than once; the look-aheads spare most places the look back.
+ */
+const LIKE_AN_ADDRESS = new RegExp(
+  [
+    String.raw`(?:https?://|(?<![\p{LC}\d])www\.)${REST}`,
+    String.raw`(?=[\p{LC}\d])(?<![\p{LC}\d][.&'*+=_~-]*)[\p{LC}\d.&'*+=_~-]+@${SITE}`,
+    String.raw`(?=[\p{LC}\d])(?<![\p{LC}\d][_.@/]?-*)${SITE}(?:[/?#:]${REST})?`,
+  ].join('|'),
+  'giu',
+)
+const FIRST_SITE = new RegExp(`^(?:https?://)?(${SITE})`, 'iu')
+const PERSON = /^[^/?#:]+@/
+const BEGINNING = /^(?:https?:|www\.)/i
+/** Nothing else is said, so no honest word is lost with it. */
+const WHOLE_ADDRESS_ALONE = /^[^\p{L}\d]*(?:https?:|www\.)\S+[^\p{L}\d]*$/iu
+/** Nobody reads on to what stands behind a longer one. */
+const LONGEST = 60
+
+/** Hardly anything but a site ends so, also without a page of it. Of other endings, many are those of files, too. */
+const SITES_OWN_ENDING =
+  /\.(?:com|org|net|gov|edu|example|eu|uk|ie|de|at|ch|fr|be|nl|it|es|pt|pl|cz|sk|hu|ro|bg|gr|dk|se|fi|ru|xn--p1ai|ua|tr|il|au|nz|ca|br|mx|ar|za|jp|kr|cn|tw|hk|sg)$/
+/** They only look like the names of sites. */
+const NO_SITES = [
+  // "Dr.Kim" and "M.Sc": a blank is missing.
+  /^(?:\p{L}{1,4}\.)+(?!Com\b)\p{Lu}\p{Ll}+(?![.-]?[\p{L}\d])/u,
+  // "p.es." and "c.ca"
+  /^\p{L}\.\p{L}{2}$/u,
+  // "ASP.NET" and "Paint.NET"
+  /^(?:\p{L}{1,4}|\p{L}+\p{Ll})\.NET\b/u,
+]
+/** "main.rs/lib.rs" */
+const TWO_FILES = /^[^/]*(\.\p{L}+)\/[^/]+\1$/iu
+
+/** Signs that nobody sees, and spaces so thin that an address with one of them looks whole. */
+const UNSEEN = /[\p{Default_Ignorable_Code_Point}\u2005\u2006\u2008-\u200a\u202f]/gu
 
 /** All whom a letter goes to. */
 function receiversOf(href: string): readonly string[] {
   const fields = letterFields(href)
-  return ['to', 'cc', 'bcc'].flatMap((name) => fields.getAll(name)).filter(Boolean)
+  return ['to', 'cc', 'bcc']
+    .flatMap((name) => fields.getAll(name))
+    .flatMap((receivers) => receivers.split(','))
+    .map((receiver) => receiver.trim())
+    .filter(Boolean)
 }
 
 const parsed = (address: string) => URL.parse(address.replace(/^\s*\/\//, 'https://'))
 const withScheme = (named: string) => (/^https?:/i.test(named) ? named : `https://${named}`)
 
-/** An address that the words hold, also where signs stand in it that nobody sees, or others that look like its own. */
-const namedIn = (words: string, pattern: RegExp) => (pattern.exec(words) ?? pattern.exec(nameAsSeen(words)))?.[0]
-
-/** The site that people read in an address. */
+/** The site that people read in an address. Of "northwind.example@eve.example" they read the first one. */
 function siteRead(named: string): string {
-  const [written, seen] = [named, nameAsSeen(named)].map((address) => parsed(withScheme(address)))
-  // Of "northwind.example@eve.example" they read the first one.
+  const read = FIRST_SITE.exec(named)?.[1] ?? named
+  const [written, seen] = [read, nameAsSeen(read)].map((address) => parsed(withScheme(address)))
   if (written?.username) return written.username
   // A name in another script is read as it is, unless all its letters look like Latin ones.
   return (seen?.hostname.includes('xn--') ? written : seen)?.hostname ?? ''
 }
+
+/** That of a person's mail address too. */
+const siteOf = (named: string) => siteRead(named.replace(PERSON, ''))
+
+/** Whether it is an address indeed, and not "Node.js/Express" or "logo@2x.png". */
+function isAddress(like: string): boolean {
+  if (BEGINNING.test(like)) return true
+  const isPerson = PERSON.test(like)
+  if (!isPerson && NO_SITES.some((pattern) => pattern.test(like))) return false
+  const site = siteOf(like)
+  const isWithPage = like.includes('/') && !TWO_FILES.test(like)
+  return SITES_OWN_ENDING.test(site) || ((isPerson || isWithPage) && tlds.has(site.slice(site.lastIndexOf('.') + 1)))
+}
+
+const addressesIn = (words: string) => (words.match(LIKE_AN_ADDRESS) ?? []).filter(isAddress)
 
 /** Below the platform's own domain lie the sites of companies. */
 const holds = (domain: string, host: string) =>
@@ -46,9 +92,6 @@ function isOneSite(...hosts: readonly [string, string]): boolean {
   const [one, other] = hosts.map((host) => host.replace(/^www\./, '')) as [string, string]
   return holds(one, other) || holds(other, one)
 }
-
-/** That of a person's mail address too. */
-const siteOf = (target: string) => target.slice(target.lastIndexOf('@') + 1).toLowerCase()
 
 /** They have "moc.dniwhtron" read as "northwind.com". */
 const TURNS = /[\u061c\u200f\u202b\u202e\u2067\u2068]/
@@ -73,16 +116,27 @@ export function honestWords(written: string, href: string): string | undefined {
   const targets = isLetter ? receiversOf(href) : [parsed(href)?.hostname ?? ''].filter(Boolean)
   const instead = targets.join(', ')
   if (instead === '') return undefined
-  if (mayBeTurned(written)) return instead
 
-  const words = written.replaceAll(THIN_SPACES, '')
-  const address = namedIn(words, WEB_ADDRESS)
-  const person = address === undefined ? namedIn(words, MAIL_ADDRESS) : undefined
-  const named = address ?? person ?? namedIn(words, SITE_NAME)
-  if (named === undefined) return undefined
-  const site = person === undefined ? siteRead(named) : siteOf(person)
-  const isMeant = (target: string) =>
-    isLetter && person !== undefined ? target.toLowerCase() === person.toLowerCase() : isOneSite(site, siteOf(target))
-  if (targets.every(isMeant)) return undefined
-  return address === undefined && !isLetter ? `${named} (${instead})` : instead
+  const isMeant = (named: string, target: string) =>
+    isLetter && PERSON.test(named)
+      ? target.toLowerCase() === named.toLowerCase()
+      : isOneSite(siteOf(named), siteOf(target))
+  /** Whether these are all the addresses to which the link leads, and no others. */
+  const areMeant = (named: readonly string[]) =>
+    named.every((one) => targets.some((target) => isMeant(one, target))) &&
+    (named.length === 0 || targets.every((target) => named.some((one) => isMeant(one, target))))
+
+  const words = written.replace(UNSEEN, '')
+  const seen = addressesIn(nameAsSeen(words))
+  // Signs that look like others can make an address of what is none.
+  if (seen.length > addressesIn(words.toLowerCase()).length && !areMeant(seen)) return instead
+  if (areMeant(addressesIn(words))) return mayBeTurned(written) ? words : undefined
+  if (WHOLE_ADDRESS_ALONE.test(words)) return instead
+  const beside = ` (${instead})`
+  return words.replace(LIKE_AN_ADDRESS, (named, place: number) => {
+    if (!isAddress(named) || (!isLetter && isMeant(named, instead))) return named
+    if (isLetter || named.length > LONGEST) return instead
+    // What is copied from a copy has it already.
+    return words.startsWith(beside, place + named.length) ? named : named + beside
+  })
 }

@@ -35,7 +35,10 @@ test.for<[string, string]>([
   ],
   ['==a *b*== if c==d or e == f, ==', '<p><span class="orvek-mark">a <em>b</em></span> if c==d or e == f, ==</p>'],
   ['[https:*//a.example*](https://b.example/?q=c)', '<p><a href="https://b.example/?q=c">b.example</a></p>'],
-  ['[$\\text{https://a.example}$](https://b.example/)', '<p><a href="https://b.example/">b.example</a></p>'],
+  [
+    '[$\\text{https://a.example}$](https://b.example/)',
+    '<p><a href="https://b.example/">\\text{https://a.example} (b.example)</a></p>',
+  ],
   ['<a href="https://b.example/" title="https://a.example">a</a>', '<p><a href="https://b.example/">a</a></p>'],
   ['[a *b*](https://c.example/_d_ "e")', '<p><a href="https://c.example/_d_">a <em>b</em></a></p>'],
   [
