@@ -18,7 +18,7 @@ export function honestLink(url: string, children: readonly DocumentInline[]): Do
   return { type: 'link', url, children: instead === undefined ? children : [{ type: 'text', value: instead }] }
 }
 
-type Read = (text: string) => string
+export type Read = (text: string) => string
 
 /** All that the element says, with the words of its pictures. */
 const saidBy = ({ children, properties: { alt } }: Element, read: Read): string =>

@@ -1,7 +1,7 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
 import type { Root } from 'hast'
 import { type Schema, sanitize } from 'hast-util-sanitize'
-import { keepLinksHonest } from '../honest-links'
+import { keepLinksHonest, type Read } from '../honest-links'
 import { parseHtml, writeHtml } from './html-text'
 import { MATH_SVG_SCHEMA, MATHML_SCHEMA } from './math-schemas'
 import { BASE_PRINT_SCHEMA, printSchemaWithMath } from './print-schema'
@@ -41,14 +41,18 @@ export function sanitizeHtml(
 
 const WITH_MATH = printSchemaWithMath()
 
-/** HTML for paper and for the clipboard. Of styles only these exact ones stay. The last step is that of `sanitizeHtml`. */
+/**
+ * HTML for paper and for the clipboard. Of styles only these exact ones stay. The last step is that of `sanitizeHtml`, and `read`
+ * that of `keepLinksHonest`.
+ */
 export const sanitizePrintHtml = (
   html: string | null | undefined,
   styles: readonly string[] = [],
   lastStep?: (tree: Root) => void,
+  read?: Read,
 ): string =>
   sanitizeHtml(html, styles.length === 0 ? WITH_MATH : printSchemaWithMath(styles), (tree) => {
-    keepLinksHonest(tree)
+    keepLinksHonest(tree, read)
     lastStep?.(tree)
   })
 

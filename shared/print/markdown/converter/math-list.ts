@@ -1,5 +1,4 @@
 import type { Element, ElementContent, Root } from 'hast'
-import { keepLinksHonest } from '../../honest-links'
 import { type MathSpan, mathKey } from '../../math/formulas'
 import { typesetTex } from '../../math/math-text'
 import { sanitizePrintHtml } from '../../safe-html'
@@ -18,11 +17,11 @@ export class MathList {
 
   /** The HTML without all that is not for paper, and with its formulas typeset, each distinct one once. */
   finish(html: string, arrange?: (tree: Root) => void): string {
-    const clean = sanitizePrintHtml(html, [], (tree) => {
-      keepLinksHonest(tree, (text) => this.#texOf(text))
+    const lastStep = (tree: Root) => {
       this.#keepToTexts(tree)
       arrange?.(tree)
-    })
+    }
+    const clean = sanitizePrintHtml(html, [], lastStep, (text) => this.#texOf(text))
     const typeset = new Map<string, string>()
     return clean.replaceAll(MARKER, (_, index: string) => {
       const span = this.#spans[Number(index)]
