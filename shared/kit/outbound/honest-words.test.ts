@@ -34,7 +34,7 @@ test.for<[words: string, href: string, instead: string | undefined]>([
     'https://northwind.example/',
     'Compare with example.com/hotels (northwind.example) before you book',
   ],
-  ['Sign in at northwind.bank/login', 'https://eve.example/', 'Sign in at northwind.bank/login (eve.example)'],
+  ['Sign in at northwind.io/login', 'https://eve.example/', 'Sign in at northwind.io/login (eve.example)'],
   ['Sign in at Example.Com.', 'https://eve.example/', 'Sign in at Example.Com (eve.example).'],
   ['eve.example is now example.com', 'https://eve.example/', 'eve.example is now example.com (eve.example)'],
   [`Sign in: https://example.com/${'7'.repeat(99)}`, 'https://eve.example/', 'Sign in: eve.example'],

@@ -30,7 +30,7 @@ const LONGEST = 60
 
 /** Hardly anything but a site ends so, also without a page of it. Of other endings, many are those of files, too. */
 const SITES_OWN_ENDING =
-  /\.(?:com|org|net|gov|edu|example|eu|uk|ie|de|at|ch|fr|be|nl|it|es|pt|pl|cz|sk|hu|ro|bg|gr|dk|se|fi|ru|xn--p1ai|ua|tr|il|au|nz|ca|br|mx|ar|za|jp|kr|cn|tw|hk|sg)$/
+  /\.(?:com|org|net|gov|edu|bank|shop|online|biz|dev|example|eu|uk|ie|de|at|ch|fr|be|nl|it|es|pt|pl|cz|sk|hu|ro|bg|gr|dk|se|fi|ru|xn--p1ai|ua|tr|il|au|nz|ca|br|mx|ar|za|jp|kr|cn|tw|hk|sg)$/
 /** They only look like the names of sites. */
 const NO_SITES = [
   // "Dr.Kim" and "M.Sc": a blank is missing.
