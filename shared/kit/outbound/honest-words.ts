@@ -71,7 +71,7 @@ function siteRead(named: string): string {
 /** That of a person's mail address too. */
 const siteOf = (named: string) => siteRead(named.replace(PERSON, ''))
 
-/** Whether it is an address indeed, and not "Node.js/Express" or "logo@2x.png". */
+/** Whether it is an address indeed, and not "Node.js/Express" or "logo@2x.png", which only the list of all endings can tell. */
 function isAddress(like: string): boolean {
   if (BEGINNING.test(like)) return true
   const isPerson = PERSON.test(like)
