@@ -61,6 +61,7 @@ test('texts become lines, addresses and counts', () => {
   expect(addressText('1 Main St\n\r\n Springfield ')).toBe('1 Main St, Springfield')
   expect(addressText(['1 Main St', null, ' ', 'Springfield'])).toBe('1 Main St, Springfield')
   expect(mapsHref('1 & 2 St')).toMatch(/api=1&query=1%20%26%202%20St$/)
-  expect(mailtoHref('a@b.co', 'Hi you')).toBe('mailto:a@b.co?subject=Hi%20you')
+  expect(mailtoHref('a+c@b.co', 'Hi you')).toBe('mailto:a+c@b.co?subject=Hi%20you')
+  expect(mailtoHref('a@b.co%2Ceve%40evil.example')).toBe('mailto:a@b.co%252Ceve%2540evil.example')
   expect([12_345, Number.NaN, 'many'].map(compactCount)).toEqual(['12.3k', 'NaN', 'many'])
 })
