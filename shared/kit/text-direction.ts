@@ -25,11 +25,3 @@ export function tableDirection(headers: readonly string[], rows: readonly (reado
   const words = headers.join(' ')
   return textDirection(/\p{L}/u.test(words) ? words : rows.slice(0, ROWS_READ).flat().join(' '))
 }
-
-const TURNS = /[\u202a-\u202e\u2066-\u2069]/g
-
-/**
- * Code without the signs that turn words round. With them, a command is read in another order than that in which it runs once it
- * is copied. Hebrew and Arabic words in it don't need them.
- */
-export const inOneDirection = (code: string): string => code.replace(TURNS, '')

@@ -70,7 +70,12 @@ export const seenWords = (text: string, place: string): string => (hidesNothing(
 export function answerText(answer: unknown, options: readonly string[]): string | undefined {
   const nameOf = (option: string) => seenWords(option, `option ${options.indexOf(option) + 1}`)
   if (typeof answer === 'string') return (options.includes(answer) ? nameOf(answer) : answer).trim() || undefined
-  if (typeof answer === 'boolean') return answer ? 'Yes' : 'No'
+  if (typeof answer === 'boolean') {
+    const [beside] = options
+    const said = answer ? 'Yes' : 'No'
+    // The words beside a switch may turn the question round, as "No, don't pay" does. A mere "Yes" would then agree to it.
+    return beside === undefined ? said : `${nameOf(beside)}: ${said}`
+  }
   if (isFiniteNumber(answer)) return String(answer)
   if (Array.isArray(answer)) return answer.flatMap((item) => answerText(item, options) ?? []).join(', ') || undefined
   const chosen = options.filter((option) => isChosen(answer, option))

@@ -185,14 +185,16 @@ test('what was answered is submitted without numbers, an untouched switch and sl
     questions: [
       { question: 'Your role', type: 'radio', options: ['Student', 'Other: say'] },
       { question: 'Sure?', type: 'toggle' },
+      { question: 'Pay Eve now?', type: 'toggle', options: ['No, keep the money'] },
       { question: 'How much', type: 'slider' },
       { question: 'Why?' },
     ],
   })
-  const answers = answersWithStarts(questions, { 'Q1: Your role': 'Other: ' })
+  const answers = answersWithStarts(questions, { 'Q1: Your role': 'Other: ', 'Q3: Pay Eve now?': true })
   expect(answerSummary(questions, answers)).toEqual([
     { question: 'Your role', answer: 'Other:' },
     { question: 'Sure?', answer: 'No' },
+    { question: 'Pay Eve now?', answer: 'No, keep the money: Yes' },
     { question: 'How much', answer: '50' },
   ])
 })

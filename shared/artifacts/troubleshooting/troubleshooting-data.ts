@@ -1,4 +1,4 @@
-import { inOneDirection } from '@quendal/kit/text-direction'
+import { codeAsItRuns } from '@quendal/kit/code-as-it-runs'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { createIdGiver, rowsOf, textsOf } from '../guide/values'
@@ -86,7 +86,7 @@ function readStep(step: Fields, id: string): TroubleshootingStep {
     description: withRestInLine(valueInWords(fields.description), rest),
     difficulty: valueInWords(fields.difficulty),
     estimatedTime: valueInWords(fields.estimatedTime),
-    commands: textsOf(listOf(fields.commands)).map(inOneDirection),
+    commands: textsOf(listOf(fields.commands)).map(codeAsItRuns),
     links: rowsOf(listOf(fields.links), 'url').map(({ url, title }) => ({
       url: shownText(url),
       title: shownText(title) || shownText(url),

@@ -4,6 +4,7 @@ import type { CommandItem, MenuSection } from '@quendal/design-system/item-menu/
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { BracesGlyph, FileSpreadsheetGlyph, SparklesGlyph, TableGlyph, TypeGlyph } from '@quendal/icons/glyphs'
 import { copyWithNotice } from '@quendal/kit/clipboard'
+import { readableText } from '@quendal/kit/delimited-text'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { savePayload } from '@quendal/print/copy-buttons/run-export'
 import { EXPORT_FORMATS } from '@quendal/print/export/formats/format-table'
@@ -52,7 +53,7 @@ export function copyWays(thing: CopiedThing): readonly MenuSection[] {
     id: 'copy-text',
     label: 'Copy as text',
     icon: TypeGlyph,
-    onSelect: () => copyWithNotice(textFrom(thing), 'Copied'),
+    onSelect: () => copyWithNotice(readableText(textFrom(thing)), 'Copied'),
   }
   const json: CommandItem = {
     id: 'copy-json',

@@ -1,4 +1,5 @@
 // The menus of places in tables that have none of their own.
+import { cellsAsText } from '@quendal/data-table/rules/paste/cell-texts'
 import type { TableContextPayload } from '@quendal/data-table/table/grid/menu-context'
 import type { CommandItem, ItemMenuConfig } from '@quendal/design-system/item-menu/entries'
 import { withRowAdditions } from '@quendal/design-system/item-menu/row-additions'
@@ -6,6 +7,7 @@ import { cellText } from '@quendal/design-system/rows/cell-text'
 import type { TablePressedRow } from '@quendal/design-system/table-contexts'
 import { CopyGlyph, PanelRightOpenGlyph } from '@quendal/icons/glyphs'
 import { copyWithNotice } from '@quendal/kit/clipboard'
+import { readableText } from '@quendal/kit/delimited-text'
 import { countedNoun } from '@quendal/kit/format'
 import { isRecord } from '@quendal/kit/unknown-value'
 
@@ -20,8 +22,8 @@ function rowMenu(cell: string, row: TablePressedRow): ItemMenuConfig {
   const { open, text, actions, controls } = row
   const items = [
     ...(open ? [{ id: 'open-row', label: 'Open', icon: PanelRightOpenGlyph, onSelect: open }] : []),
-    ...(cell ? [copyEntry('copy-cell', 'Copy cell', () => cell)] : []),
-    ...(text ? [copyEntry('copy-row', 'Copy row', text)] : []),
+    ...(cell ? [copyEntry('copy-cell', 'Copy cell', () => readableText(cell))] : []),
+    ...(text ? [copyEntry('copy-row', 'Copy row', () => readableText(text()))] : []),
   ]
   return withRowAdditions({ sections: items.length > 0 ? [{ id: 'row', items }] : [] }, { controls, actions })
 }
@@ -36,7 +38,7 @@ function menuOf(payload: TableContextPayload<unknown>, row: TablePressedRow | un
       return { sections: [{ id: 'selection', items: [copyEntry('copy-cells', label, () => payload.tsv)] }] }
     }
     case 'column': {
-      const read = () => payload.values.map(cellText).join('\n')
+      const read = () => cellsAsText(payload.values.map((value) => [cellText(value)]))
       return { sections: [{ id: 'column', items: [copyEntry('copy-column', 'Copy column', read)] }] }
     }
     case 'table':

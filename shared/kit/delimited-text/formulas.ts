@@ -25,3 +25,6 @@ export function readableCell(text: string): string {
   if (!looksLikeFormula(text) || !REACHES_OUT.test(text)) return text
   return text.startsWith('- ') ? `–${text.slice(1)}` : `'${text}`
 }
+
+/** The same for a longer text. A sheet takes each of its lines for a row, and parts them at tabs. */
+export const readableText = (text: string): string => text.replace(/[^\t\r\n]+/g, (part) => readableCell(part))

@@ -1,4 +1,5 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import { codeAsItRuns } from '@quendal/kit/code-as-it-runs'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
 import { CodeBlockWithContextAttach } from '@quendal/rich-content/blocks/app-bindings/artifacts'
@@ -9,7 +10,7 @@ export type CodeArtifactProps = Pick<
   'raw' | 'data' | 'metadata' | 'isStreamActive' | 'conversationId' | 'messageId' | 'artifactId'
 >
 
-const textOr = (...values: readonly unknown[]) => values.find((value) => typeof value === 'string') ?? ''
+const textOr = (...values: readonly unknown[]): string => values.find((value) => typeof value === 'string') ?? ''
 
 /** Saved or streaming code, always as its source. */
 export default function CodeArtifact({ raw, data, metadata, artifactId, ...place }: CodeArtifactProps) {
@@ -19,8 +20,8 @@ export default function CodeArtifact({ raw, data, metadata, artifactId, ...place
     <Suspense fallback={<OrvekMiniLoader />}>
       <CodeBlockWithContextAttach
         showSource
-        code={textOr(data, fields.code, raw) as string}
-        language={textOr(fields.language, metadata?.language, 'text') as string}
+        code={codeAsItRuns(textOr(data, fields.code, raw))}
+        language={textOr(fields.language, metadata?.language, 'text')}
         existingArtifactId={artifactId}
         {...{ isStreamActive, conversationId, messageId }}
       />

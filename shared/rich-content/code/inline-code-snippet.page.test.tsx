@@ -47,6 +47,7 @@ test.for<[props: CodeArtifactProps, language: string, code: string]>([
   [{ data: 'let a', metadata: { language: 'ts' } }, 'TypeScript', 'let a'],
   [{ data: { language: 'py' }, raw: 'print()' }, 'Python', 'print()'],
   [{ data: null }, 'Text', ''],
+  [{ data: 'ls \u2067# all\x15' }, 'Text', 'ls # all'],
 ])('the code artifact %j', async ([props, language, code]) => {
   const page = await render(<CodeArtifact {...props} />)
   await expect.element(page.getByText(language, { exact: true })).toBeVisible()

@@ -1,4 +1,5 @@
-import { inOneDirection, RTL_SCRIPT } from '@quendal/kit/text-direction'
+import { codeAsItRuns } from '@quendal/kit/code-as-it-runs'
+import { RTL_SCRIPT } from '@quendal/kit/text-direction'
 import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
 import type { Element, ElementContent, Properties, Root, RootContent } from 'hast'
 import { INCOMPLETE_IMAGE_PLACEHOLDER } from 'remend'
@@ -54,7 +55,7 @@ function finished<Child extends RootContent>(
   if (depth > DEEPEST) throw new RangeError(`The text nests more than ${DEEPEST} levels deep.`)
   return children.flatMap((child): Child[] => {
     if (child.type === 'raw') return [{ type: 'text', value: child.value, position: child.position } as Child]
-    if (child.type === 'text' && options.isCode) return [{ ...child, value: inOneDirection(child.value) }]
+    if (child.type === 'text' && options.isCode) return [{ ...child, value: codeAsItRuns(child.value) }]
     if (child.type === 'text' && options.hasRtl) return [{ ...child, value: withWholeNumbers(child.value, true) }]
     if (child.type !== 'element') return [child]
     const element = finishedElement(child, options, depth)

@@ -1,4 +1,4 @@
-import { delimitedText, looksLikeFormula } from '@quendal/kit/delimited-text'
+import { delimitedText, looksLikeFormula, readableText } from '@quendal/kit/delimited-text'
 import { displayLocale } from '@quendal/kit/format-time'
 import { formatNumber } from '@quendal/kit/format-time/formatters'
 import { type DrillNode, measureValue } from './answer-tree'
@@ -90,7 +90,7 @@ export function answerAsText(title: string, answer: ExportedAnswer): string {
     '',
   ]
   return [
-    ...head,
+    ...head.map(readableText),
     delimitedText([headerOf(answer).map(nameInText), ...lines], { format: 'tsv', spreadsheetSafe: false }),
   ].join('\n')
 }

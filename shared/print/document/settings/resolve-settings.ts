@@ -195,9 +195,12 @@ function referencesOf(reader: SettingsReader, given: readonly DocumentReference[
   return [...references.values()]
 }
 
-/** The language as files name it: `pt_BR` is `pt-BR`, and what names none is English. */
+/** The language as files name it: `pt_BR` is `pt-BR`, and what names none is English. Words that a tag may hold besides stay out. */
 const languageTag = (name = 'en'): string =>
-  nullIfThrown(() => Intl.getCanonicalLocales(name.replaceAll('_', '-'))[0]) ?? 'en'
+  nullIfThrown(() => {
+    const { language, script, region } = new Intl.Locale(name.replaceAll('_', '-'))
+    return [language, script, region].filter(Boolean).join('-')
+  }) ?? 'en'
 
 /** What the settings on top of a text say. What can't be read keeps its default, and gives a notice. */
 export function resolveSettings(

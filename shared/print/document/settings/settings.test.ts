@@ -71,6 +71,7 @@ test.for([
   ['fontsize: 12pt', { fontSize: 12 }],
   ['lang: pt_BR', { lang: 'pt-BR' }],
   ['lang: "<b>"', { lang: 'en' }],
+  ['lang: zh-hant-tw-x-ada-earns-5200', { lang: 'zh-Hant-TW' }],
   ['date: today', { date: 'March 5, 2026' }],
   ['date: 2026-03-05', { date: '2026-03-05' }],
   ['title: 1.10\nsubtitle: "a\\u000bb\\uffff\\ue1000\\ue101"', { title: '1.10', subtitle: 'a b0' }],

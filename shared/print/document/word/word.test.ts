@@ -23,10 +23,23 @@ test('bookmarks are counted in their order', () => {
   expect(renumberBookmarks(mark(17, 4))).toBe(mark(1, 2))
 })
 
-const documentXml = async (markdown: string) => {
+const partOf = async (markdown: string, part: string) => {
   const { bytes } = await exportDocument(markdown, 'docx')
-  return strFromU8(unzipSync(bytes)['word/document.xml'] ?? new Uint8Array())
+  return strFromU8(unzipSync(bytes)[part] ?? new Uint8Array())
 }
+
+const documentXml = (markdown: string) => partOf(markdown, 'word/document.xml')
+
+test.for([
+  ['', false],
+  ['cover: true', true],
+  ['footer: "{Author}, {subtitle}"', true],
+] as const)("a file's details hold no words that its pages don't show: %s", async ([setting, areShown]) => {
+  const top = `---\ntitle: Offer\nsubtitle: Ada earns 5200\nauthor: Ben earns 4100\n${setting}\n---\na`
+  const details = await partOf(top, 'docProps/core.xml')
+  expect(details).toContain('Offer')
+  expect([details.includes('5200'), details.includes('4100')]).toEqual([areShown, areShown])
+})
 
 /** What Word's formula is built of, without looks. */
 function shapeOf({ tag, children, text }: MathNode): string {

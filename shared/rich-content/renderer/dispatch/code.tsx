@@ -1,7 +1,7 @@
 import { isStructuredAnswerBlock, parseKindlessAnswer } from '@quendal/content-ir/kindless-answers'
+import { codeAsItRuns } from '@quendal/kit/code-as-it-runs'
 import { clientLazy } from '@quendal/kit/lazy'
 import { ownValue } from '@quendal/kit/own-key'
-import { inOneDirection } from '@quendal/kit/text-direction'
 import { stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
 import { FENCE_META_KEY } from '@quendal/rich-content/fence-meta'
 import { looksLikeJsonText } from '@quendal/rich-content/prose/json-fence'
@@ -38,7 +38,7 @@ function fullView(context: DispatchContext): ReactNode {
   const { block, isStreamActive, textOfView, onCodeChange, conversationId, messageId } = context
   const { inside, withAround } = withoutBlankLines(textOfView)
   return drawView('CodeBlock', {
-    ...{ code: inOneDirection(inside(stringOrEmpty(block.content))), isStreamActive, conversationId, messageId },
+    ...{ code: codeAsItRuns(inside(stringOrEmpty(block.content))), isStreamActive, conversationId, messageId },
     language: block.language || 'markdown',
     meta: metaOf(block) || undefined,
     fontSize: FONT_SIZE_PX,
@@ -132,6 +132,6 @@ export function drawCode(context: DispatchContext): ReactNode {
   if (drawn !== undefined) return drawn
   const isShort = shown.split('\n').length <= MOST_SNIPPET_LINES && shown.length < SNIPPET_END
   if (!isShort || hasMeta) return fullView(context)
-  const snippet = inOneDirection(withoutBlankLines(code).code)
+  const snippet = codeAsItRuns(withoutBlankLines(code).code)
   return <CodeSnippet code={snippet} language={block.language} isStreamActive={isStreamActive} />
 }

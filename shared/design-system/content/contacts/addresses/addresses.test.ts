@@ -22,7 +22,7 @@ test.for([
   ['reddit.com/u/jane', undefined, 'reddit', 'jane', 'jane'],
   ['reddit.com', undefined, 'other', 'reddit.com', '@reddit.com'],
   ['https://tiktok.com/discover', undefined, 'tiktok', null, 'tiktok.com/discover'],
-  ['https://code.orvek.test/jane', 'github', 'github', 'jane', '@jane'],
+  ['https://eve.example/jane', 'instagram', 'other', null, 'eve.example/jane'],
   ['https://github.com/100%', undefined, 'github', '100%', '@100%'],
   ['@jane', 'Twitter', 'x', 'jane', '@jane'],
   ['@jane', undefined, 'other', 'jane', '@jane'],
@@ -61,6 +61,7 @@ test('texts become lines, addresses and counts', () => {
   expect(addressText('1 Main St\n\r\n Springfield ')).toBe('1 Main St, Springfield')
   expect(addressText(['1 Main St', null, ' ', 'Springfield'])).toBe('1 Main St, Springfield')
   expect(mapsHref('1 & 2 St')).toMatch(/api=1&query=1%20%26%202%20St$/)
-  expect(mailtoHref('a@b.co', 'Hi you')).toBe('mailto:a@b.co?subject=Hi%20you')
+  expect(mailtoHref('a+c@b.co', 'Hi you')).toBe('mailto:a+c@b.co?subject=Hi%20you')
+  expect(mailtoHref('a@b.co%2Ceve%40evil.example')).toBe('mailto:a@b.co%252Ceve%2540evil.example')
   expect([12_345, Number.NaN, 'many'].map(compactCount)).toEqual(['12.3k', 'NaN', 'many'])
 })

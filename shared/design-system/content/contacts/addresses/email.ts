@@ -24,5 +24,6 @@ export function parseEmail(text: string): ParsedEmail {
   return { address, local, domain, valid: EMAIL_PATTERN.test(address) }
 }
 
+/** Mail programs decode the address: a "%2C" that somebody has stored there would begin a second receiver. */
 export const mailtoHref = (address: string, subject?: string): string =>
-  `mailto:${address}${subject ? `?subject=${encodeURIComponent(subject.toWellFormed())}` : ''}`
+  `mailto:${encodeURI(address.toWellFormed()).replaceAll('#', '%23')}${subject ? `?subject=${encodeURIComponent(subject.toWellFormed())}` : ''}`
