@@ -177,7 +177,11 @@ test('while the network stays silent the page shows what it last read, marked, a
   await platform.fetch(`${platform.settings.database}/auth/v1/logout?scope=global`, { method: 'POST', headers })
   await clock.advance(24 * 3_600_000)
   await app.press('Home')
-  await app.shown('[data-built-sign-in] button').toEqual(['Sign In'])
+  // It is first tried without a press, which nobody answers.
+  const button = `document.querySelector('[data-built-sign-in] button')?.textContent`
+  await expect
+    .poll(() => clock.advance(5_000).then(() => app.page.evaluate(button)), { interval: 1_000, timeout: 60_000 })
+    .toBe('Sign In')
 })
 
 test('a left-out part whose import failed is asked for again, and arrives with the release of the core itself', async () => {

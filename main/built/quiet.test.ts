@@ -14,7 +14,7 @@ function quietWith(first: Partial<typeof USUAL> = {}) {
   const world = { ...USUAL, ...first }
   const signIn = {
     signInQuietly: vi.fn(async () => world.signsIn),
-    accessToken: async () => 'token',
+    accessToken: vi.fn(async (): Promise<string | null> => 'token'),
     get isSigningInQuietly() {
       return world.joins
     },
@@ -68,4 +68,15 @@ test('who has signed in while a page asks is signed in quietly, whatever the att
     return false
   })
   expect(await joining.ask()).toBe('token')
+})
+
+test('an app whose session has ended since is signed in once more, for all pages that ask', async () => {
+  const { signIn, ask } = quietWith()
+  await ask()
+  signIn.accessToken.mockResolvedValueOnce(null).mockResolvedValueOnce(null)
+  expect(await Promise.all([ask(), ask()])).toEqual(['token', 'token'])
+  expect(signIn.signInQuietly).toHaveBeenCalledTimes(2)
+  signIn.accessToken.mockResolvedValue(null)
+  expect(await ask()).toBe(null)
+  expect(signIn.signInQuietly).toHaveBeenCalledTimes(3)
 })

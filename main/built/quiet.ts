@@ -18,7 +18,10 @@ interface QuietHost {
   isOnline(): boolean
 }
 
-/** Signs an app in without a press, where the person is signed in to a profile already: once per app and run. */
+/**
+ * Signs an app in without a press, where the person is signed in to a profile already: once per app and run, and again when
+ * that session has ended. The answer to a renewal can be lost in a tunnel, and the platform gives it only once.
+ */
 export class QuietSignIns {
   readonly #host: QuietHost
   readonly #attempts = new WeakMap<QuietSignIn, Promise<Outcome>>()
@@ -43,10 +46,14 @@ export class QuietSignIns {
   }
 
   /** Every ask joins the one attempt. It rejects only when the token cannot be renewed afterwards. */
-  async tokenFor(signIn: QuietSignIn, appId: string): Promise<string | null> {
-    const outcome = await (this.#attempts.get(signIn) ?? this.#begin(signIn, appId))
-    if (outcome === 'outdated') return this.tokenFor(signIn, appId)
-    return outcome ? signIn.accessToken() : null
+  async tokenFor(signIn: QuietSignIn, appId: string, mayHaveEnded = true): Promise<string | null> {
+    const earlier = this.#attempts.get(signIn)
+    const outcome = await (earlier ?? this.#begin(signIn, appId))
+    if (outcome === 'outdated') return this.tokenFor(signIn, appId, mayHaveEnded)
+    const token = outcome ? await signIn.accessToken() : null
+    if (token !== null || !outcome || !earlier || !mayHaveEnded) return token
+    if (this.#attempts.get(signIn) === earlier) this.forget(signIn)
+    return this.tokenFor(signIn, appId, false)
   }
 
   #begin(signIn: QuietSignIn, appId: string): Promise<Outcome> {

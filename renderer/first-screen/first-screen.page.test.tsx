@@ -118,6 +118,9 @@ test('Add App sends the text as typed, once, and shows its refusal until the nex
   expect(presses()).toEqual([['open', ' hello'], ['home']])
   await change(firstScreenState({ mode: 'add', canSignIn: false }))
   await expect.element(button('Back')).not.toBeInTheDocument()
+
+  await change(signedInState())
+  await expect.poll(() => document.activeElement?.hasAttribute('data-app-card')).toBe(true)
 })
 
 test('the first-app screen offers an idea for a blank box, and builds what was typed', async () => {

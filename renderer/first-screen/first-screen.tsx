@@ -14,7 +14,7 @@ export function FirstScreen({ store }: { store: FirstScreenStore }) {
     document.title = adding ? 'Add App' : 'My Orvek'
   }, [adding])
 
-  useKeyboardOnFirstApp(state?.signedIn)
+  useKeyboardOnFirstApp(state?.signedIn && !adding)
 
   if (!state) {
     return (
@@ -31,13 +31,13 @@ export function FirstScreen({ store }: { store: FirstScreenStore }) {
   return <FirstAppScreen bridge={bridge} state={state} />
 }
 
-/** The sign-in took the keyboard away with its form. */
-function useKeyboardOnFirstApp(signedIn: boolean | undefined): void {
-  const before = useRef(signedIn)
+/** The sign-in and Add App take the keyboard away with their forms. */
+function useKeyboardOnFirstApp(atHome: boolean | undefined): void {
+  const before = useRef(atHome)
   useEffect(() => {
-    const hasJustSignedIn = signedIn && before.current === false
-    before.current = signedIn
-    if (!hasJustSignedIn || document.activeElement !== document.body) return
+    const hasComeHome = atHome && before.current === false
+    before.current = atHome
+    if (!hasComeHome || document.activeElement !== document.body) return
     document.querySelector<HTMLElement>('[data-app-card]')?.focus()
-  }, [signedIn])
+  }, [atHome])
 }

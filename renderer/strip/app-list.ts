@@ -105,11 +105,24 @@ export class AppList {
       event.preventDefault()
       this.setOpen(false)
     }
-    if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return
+    const row = this.#rowByKey(event)
+    if (!row) return
     event.preventDefault()
+    this.#focusRow(row)
+  }
+
+  /** The arrows lead to the rows beside, a letter to the next one that begins with it. */
+  #rowByKey({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): HTMLElement | undefined {
     const rows = this.#rows()
     const at = rows.indexOf(this.#page.activeElement as HTMLElement)
-    this.#focusRow(event.key === 'ArrowDown' ? rows[(at + 1) % rows.length] : rows.at(Math.max(at, 0) - 1))
+    if (key === 'ArrowDown') return rows[(at + 1) % rows.length]
+    if (key === 'ArrowUp') return rows.at(Math.max(at, 0) - 1)
+    if (key.length > 1 || key === ' ' || ctrlKey || metaKey || altKey) return undefined
+    const begins = (row: HTMLElement) => {
+      const { textContent } = row.querySelector('.name') ?? row
+      return textContent.trim().toLowerCase().startsWith(key.toLowerCase())
+    }
+    return [...rows.slice(at + 1), ...rows.slice(0, at + 1)].find(begins)
   }
 
   #focusRow(row: HTMLElement | undefined): void {

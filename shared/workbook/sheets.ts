@@ -83,17 +83,26 @@ function numberCell(text: string): SheetCell {
   return { v, z: isBracketed ? `${z};(${z})` : z }
 }
 
-/**
- * The same for rows of texts, where each column decides which sign is the decimal one. One that could be read in two ways, such
- * as "40.200 €", follows the decimal commas beside it.
- */
-export function workbookRows(rows: readonly (readonly string[])[]): SheetCell[][] {
+const columnsOf = (rows: readonly (readonly string[])[]): string[][] => {
   const width = rows.reduce((widest, { length }) => Math.max(widest, length), 0)
-  const written = Array.from({ length: width }, (_, column) => rows.map((row) => row[column] ?? ''))
+  return Array.from({ length: width }, (_, column) => rows.map((row) => row[column] ?? ''))
+}
+
+/**
+ * The columns of a table with their numbers as English writes them. Each decides which sign is the decimal one. One that could be
+ * read in two ways, such as "40.200 €", follows the decimal commas beside it.
+ */
+export function columnsInEnglish(rows: readonly (readonly string[])[]): readonly (readonly string[])[] {
+  const written = columnsOf(rows)
   const signs = written.map(decimalSignOf)
   const inDoubt = signs.includes(',') && !signs.includes('.') ? ',' : undefined
-  const columns = written.map((texts) => withDecimalPoints(texts, { inDoubt }))
-  const days = written.map(dayCells)
+  return written.map((texts) => withDecimalPoints(texts, { inDoubt }))
+}
+
+/** The same for rows of texts. */
+export function workbookRows(rows: readonly (readonly string[])[]): SheetCell[][] {
+  const columns = columnsInEnglish(rows)
+  const days = columnsOf(rows).map(dayCells)
   return rows.map((row, place) =>
     row.map((text, column) => {
       const cell = days[column]?.(text) ?? numberCell(columns[column]?.[place] ?? text)

@@ -1,6 +1,8 @@
 // Rules of the desktop side that need a host which does what a real one cannot be made to do on cue.
+import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test } from 'vitest'
 import { createFakeLayer, type FakeLayerOptions } from '../fake'
+import type { Page } from '../port'
 import { openWindow } from '../testing/stage'
 
 async function started(options?: FakeLayerOptions) {
@@ -32,6 +34,47 @@ test('deaths of the host that lie over a minute apart are each survived, with th
   const { window } = openWindow(fake.layer)
   await fake.quiet()
   expect([fake.dialogs, fake.exitStatus, window.bounds().height]).toEqual([[], null, 420])
+})
+
+const ZOOM_MENU = [{ label: 'View', submenu: [{ role: 'zoom-in' }] }] as const
+
+test('pages are as large as somebody has made those of their profile, also after a restart', async () => {
+  const dataFolder = temporaryFolder()
+  const open = async () => {
+    const fake = await started({ dataFolder })
+    fake.layer.menus.setApplicationMenu(ZOOM_MENU)
+    const pages = ['persist:one', 'persist:one', 'persist:other'].map(
+      (profile) => openWindow(fake.layer, { profile }).page,
+    )
+    await fake.quiet()
+    return { fake, zooms: () => pages.map((page) => fake.page(page).seen.zoom > 1) }
+  }
+  const first = await open()
+  const [window] = first.fake.layer.windows.all()
+  await first.fake.pressMenu('zoom-in', window)
+  expect(first.zooms()).toEqual([true, true, false])
+  expect((await open()).zooms()).toEqual([true, true, false])
+})
+
+test('the page that has the keyboard is enlarged, such as a chat, but the app in place of its strip', async () => {
+  const fake = await started()
+  fake.layer.menus.setApplicationMenu(ZOOM_MENU)
+  const { window, page: app } = openWindow(fake.layer, { profile: 'app' })
+  const [chat, strip] = [{ profile: 'chat' }, { profile: 'strip', plain: true }].map((preferences) => {
+    const view = fake.layer.windows.createView(preferences)
+    window.addView(view)
+    return view.page
+  }) as [Page, Page]
+  const enlarged = () => [app, chat, strip].map((page) => fake.page(page).seen.zoom > 1)
+  for (const [held, expected] of [
+    [chat, [false, true, false]],
+    [strip, [true, true, false]],
+  ] as const) {
+    held.focus()
+    await fake.quiet()
+    await fake.pressMenu('zoom-in', window)
+    expect(enlarged()).toEqual(expected)
+  }
 })
 
 test('a dialog that is lost with the host counts as cancelled', async () => {

@@ -13,6 +13,7 @@ import { CoreMenus } from './menus'
 import { standardActions } from './menus/standard-actions'
 import { CoreOwnFiles } from './own-files'
 import { Pages } from './pages'
+import { Zoom } from './pages/zoom'
 import { CoreProfile, type ProfileWorld, type ReadStoredCookies } from './profiles/profile'
 import { System } from './system'
 import { CoreWindows } from './windows'
@@ -65,7 +66,7 @@ export function createCore(options: CoreOptions) {
     return found
   }
 
-  const pages = new Pages(host, profile, clock)
+  const pages = new Pages(host, profile, clock, new Zoom(() => app.dataFolder()))
   const channels = new CoreChannels()
   const ownFiles = new CoreOwnFiles()
   const menus = new CoreMenus(app, host, standardActions(app, host, pages, clock))

@@ -869,6 +869,12 @@ test('typing keeps its order, and the editing and zoom keys work', async () => {
   await expect.poll(() => page.evaluate('innerWidth')).toBeLessThan(600)
   await desktop().press('ctrl+19')
   await expect.poll(() => page.evaluate('innerWidth')).toBe(600)
+
+  await desktop().press('ctrl+10')
+  await expect.poll(() => page.evaluate('innerWidth')).toBeLessThan(600)
+  const { page: later } = openWindow(layer)
+  await later.load(site().address('/'))
+  expect(await later.evaluate('innerWidth')).toBe(await page.evaluate('innerWidth'))
 })
 
 test('on a Thai computer all letters arrive, and shortcuts are the same for menus and pages', async () => {

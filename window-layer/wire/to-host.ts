@@ -21,6 +21,7 @@ export interface PageMaking {
   readonly scripts: boolean
   readonly processGroup?: string
   readonly plain?: boolean
+  readonly zoom: number
 }
 
 export interface WindowMaking {

@@ -6,23 +6,14 @@ import type { CorePage } from '../pages/page'
 import type { CoreWindow } from '../windows/window'
 import { isEditCommand, type StandardAction } from './roles'
 
-const ZOOM_STEP = 1.1
-const MOST_ZOOM_STEPS = 11
-const LEAST_ZOOM_STEPS = -7
-
 const areaOf = ({ width, height }: Bounds) => width * height
 
 /** Carries out a standard row in the window that it was pressed in. */
 export function standardActions(app: CoreApp, host: Host, pages: Pages, clock: Pick<Clock, 'now'>) {
-  /** The page that the window is about: zoom must not reach a strip, whose size is fixed. */
+  /** The page that the window is about. */
   function mainPage(window: CoreWindow): CorePage | undefined {
     const [largest] = window.views().toSorted((one, other) => areaOf(other.bounds()) - areaOf(one.bounds()))
     return pages.get((largest?.page ?? window.page).id)
-  }
-
-  function zoom(page: CorePage, steps: number): void {
-    page.zoomSteps = Math.min(MOST_ZOOM_STEPS, Math.max(LEAST_ZOOM_STEPS, steps))
-    host.tell('page.zoom', { page: page.id, factor: ZOOM_STEP ** page.zoomSteps })
   }
 
   return (action: StandardAction, window: CoreWindow | undefined, keyUnused: boolean): void => {
@@ -35,13 +26,16 @@ export function standardActions(app: CoreApp, host: Host, pages: Pages, clock: P
     }
     const page = window && mainPage(window)
     if (!window || !page) return
-    const typedIn = (window.pages().find((held) => held.isFocused()) ?? page).id
+    const focused = pages.get(window.pages().find((held) => held.isFocused())?.id ?? null)
+    const typedIn = (focused ?? page).id
+    // Such as the chat beside an app. It must not reach a strip, whose size is fixed.
+    const zoomed = focused?.isPlain === false ? focused : page
     if (isEditCommand(action)) host.tell('page.edit', { page: typedIn, command: action, keyUnused })
     else if (action === 'developer-tools') host.tell('page.developer-tools', { page: typedIn })
     else if (action === 'close') void window.closeByPerson()
     else if (action === 'minimize' || action === 'full-screen') window.command(action)
-    else if (action === 'reset-zoom') zoom(page, 0)
-    else if (action === 'zoom-in') zoom(page, page.zoomSteps + 1)
-    else if (action === 'zoom-out') zoom(page, page.zoomSteps - 1)
+    else if (action === 'reset-zoom') pages.zoom(zoomed, null)
+    else if (action === 'zoom-in') pages.zoom(zoomed, 1)
+    else if (action === 'zoom-out') pages.zoom(zoomed, -1)
   }
 }

@@ -4,6 +4,7 @@ import type { CoreChannels } from '../channels'
 import type { CoreProfile } from '../profiles/profile'
 import { CorePage } from './page'
 import { Patience } from './patience'
+import type { Zoom } from './zoom'
 
 /** The live pages, by id. */
 export class Pages {
@@ -11,12 +12,14 @@ export class Pages {
   readonly #host: Host
   readonly #profile: (name?: string) => CoreProfile
   readonly #clock: Clock
+  readonly #zoom: Zoom
   #lastId = 0
 
-  constructor(host: Host, profile: (name?: string) => CoreProfile, clock: Clock) {
+  constructor(host: Host, profile: (name?: string) => CoreProfile, clock: Clock, zoom: Zoom) {
     this.#host = host
     this.#profile = profile
     this.#clock = clock
+    this.#zoom = zoom
   }
 
   create(kind: PageMaking['kind'], asked: PagePreferences): CorePage {
@@ -24,13 +27,24 @@ export class Pages {
     const id = ++this.#lastId
     const page = new CorePage(id, {
       profile: this.#profile(profile),
+      isPlain: asked.plain === true,
       host: this.#host,
       patience: new Patience(this.#clock, respondsWithinMs),
       forget: () => this.#live.delete(id),
     })
     this.#live.set(id, page)
-    this.#host.tell('page.create', { ...preferences, page: id, profile: page.profile.open(), kind, scripts })
+    const zoom = this.#zoom.factorOf(page.profile.name)
+    this.#host.tell('page.create', { ...preferences, page: id, profile: page.profile.open(), kind, scripts, zoom })
     return page
+  }
+
+  /** Enlarges the page by so many steps, and all others of its profile; null gives them their own size back. */
+  zoom({ profile }: CorePage, by: number | null): void {
+    this.#zoom.change(profile.name, by)
+    const factor = this.#zoom.factorOf(profile.name)
+    for (const page of this.all()) {
+      if (page.profile === profile) this.#host.tell('page.zoom', { page: page.id, factor })
+    }
   }
 
   get(id: number | null): CorePage | undefined {

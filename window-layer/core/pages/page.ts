@@ -30,6 +30,7 @@ interface AwaitedLoad {
 
 interface PageWorld {
   readonly profile: CoreProfile
+  readonly isPlain: boolean
   readonly host: Host
   readonly patience: Patience
   readonly forget: () => void
@@ -46,8 +47,8 @@ const failureOf = (code: number, address: string, topFrame = true): LoadFailure 
 export class CorePage extends Emitter<PageEvents> implements Page {
   readonly id: number
   readonly profile: CoreProfile
-  /** In steps of the View menu. */
-  zoomSteps = 0
+  /** One of the application's own, such as a strip. */
+  readonly isPlain: boolean
 
   readonly #host: Host
   readonly #patience: Patience
@@ -63,10 +64,11 @@ export class CorePage extends Emitter<PageEvents> implements Page {
   #focused = false
   #destroyed = false
 
-  constructor(id: number, { profile, host, patience, forget }: PageWorld) {
+  constructor(id: number, { profile, isPlain, host, patience, forget }: PageWorld) {
     super()
     this.id = id
     this.profile = profile
+    this.isPlain = isPlain
     this.#host = host
     this.#patience = patience
     this.#forget = forget

@@ -32,7 +32,7 @@ export class HostedPage {
   fetched: Fetched | undefined
   bounds: Bounds | undefined
   background: string | undefined
-  zoom = 1
+  zoom: number
 
   readonly #world: FakeWorld
   readonly #asks = new Map<string, PromiseWithResolvers<unknown>>()
@@ -45,6 +45,7 @@ export class HostedPage {
 
   constructor(making: PageMaking, world: FakeWorld) {
     this.making = making
+    this.zoom = making.zoom
     this.#world = world
   }
 

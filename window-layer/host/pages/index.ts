@@ -49,6 +49,7 @@ export class Pages {
     if (slot.engine) return slot.engine
     const engine = new EnginePage(slot.making, this.#processFor(slot.making), this.#world)
     slot.engine = engine
+    engine.view.set_zoom_level(slot.making.zoom)
     if (this.#readerRuns) engine.helpReader(true)
     if (slot.background !== undefined) this.setBackground(slot, slot.background)
     slot.made?.(engine.view)
@@ -99,7 +100,10 @@ export class Pages {
         if (view && toWriteAt !== undefined) keepKeysForField(view, toWriteAt)
       }),
       'page.edit': onSlot((slot, { command, keyUnused }) => void edit(slot, command, keyUnused)),
-      'page.zoom': onSlot(({ engine }, { factor }) => engine?.view.set_zoom_level(factor)),
+      'page.zoom': onSlot((slot, { factor }) => {
+        slot.making = { ...slot.making, zoom: factor }
+        slot.engine?.view.set_zoom_level(factor)
+      }),
       'page.developer-tools': onSlot(({ engine }) => {
         const inspector = engine?.view.get_inspector()
         if (inspector?.get_web_view()) inspector.close()
@@ -152,10 +156,8 @@ export class Pages {
     slot.engine = undefined
     if (!former) return
     const hadKeyboard = former.view.is_focus
-    const zoom = former.view.get_zoom_level()
     former.close()
     const { view } = this.engineOf(slot)
-    view.set_zoom_level(zoom)
     if (hadKeyboard) view.grab_focus()
   }
 

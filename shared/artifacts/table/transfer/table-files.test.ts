@@ -1,6 +1,7 @@
+import { setComputerFormats } from '@quendal/kit/format-time'
 import { unseenTwins } from '@quendal/kit/testing/unseen-twins'
 import { readWorkbookBytes } from '@quendal/workbook'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { COPY_FORMATS, DOWNLOAD_FORMATS, tableFile, tableText } from './table-files'
 
 const TAKEN = {
@@ -20,6 +21,17 @@ test.for([
 ] as const)('a table as %s', async ([format, text]) => {
   vi.stubGlobal('location', new URL('https://page.example/'))
   expect(await tableText(TAKEN, format)).toBe(text)
+})
+
+test.for([
+  ['en-US', '1,204\t€18,060.50\t3.05\n912\t(€9.90)\t1.10'],
+  ['nb-NO', '1204\t€18060,50\t3.05\n912\t(€9,90)\t1.10'],
+] as const)('numbers mean the same once they are pasted into a sheet of %s', async ([numbers, cells]) => {
+  onTestFinished(() => setComputerFormats({}))
+  setComputerFormats({ numbers })
+  const rows = ['1,204\t€18,060.50\t3.05', '**912**\t(€9.90)\t1.10'].map((row) => row.split('\t'))
+  const text = await tableText({ table: { headers: ['Bottles', 'Income', 'Day'], rows }, markdown: '' }, 'tsv')
+  expect(text).toBe(`Bottles\tIncome\tDay\n${cells}`)
 })
 
 test('two columns of one name keep their values in JSON', async () => {

@@ -1,7 +1,9 @@
 // Writes a table in the formats of all exports. It loads when somebody wants to take a table along.
 
+import { groupsDigits } from '@quendal/kit/decimal-sign'
 import { downloadFile, safeFileBase } from '@quendal/kit/download'
 import { toast } from '@quendal/kit/notify'
+import { readWrittenNumber } from '@quendal/kit/written-number'
 import { exportContent } from '@quendal/print/export/formats/export-content'
 import { EXPORT_FORMATS } from '@quendal/print/export/formats/format-table'
 import { pointerStep } from '@quendal/print/export/json-pointer'
@@ -10,7 +12,7 @@ import type { TransferJson } from '@quendal/print/export/transfer-json'
 import { printMarkdown } from '@quendal/print/markdown/print-markdown'
 import type { TableCells } from '@quendal/rich-content/artifacts/editors'
 import { markdownToSend } from '@quendal/rich-content/copy/shown-markdown'
-import { type SheetCell, workbookRows } from '@quendal/workbook/sheets'
+import { columnsInEnglish, type SheetCell, workbookRows } from '@quendal/workbook/sheets'
 import { plainTable } from './table-source'
 
 /** The table as it is drawn, with its markdown. */
@@ -31,9 +33,30 @@ export const DOWNLOAD_FORMATS = offered('download')
 const typedCell = (cell: SheetCell): TransferJson =>
   typeof cell === 'string' ? null : ({ t: 'n', ...(typeof cell === 'object' ? cell : { v: cell }) } as TransferJson)
 
+/**
+ * The rows as spreadsheets on the person's computer take them in: where decimals have a comma, the "1,204" of an English answer
+ * would be little more than one. In a column without thousands and currencies, "3.05" may be a day, and stays.
+ */
+function rowsForSheets(rows: readonly (readonly string[])[]): readonly (readonly string[])[] {
+  if (groupsDigits(',')) return rows
+  const columns = columnsInEnglish(rows).map((texts) => {
+    const numbers = texts.map(readWrittenNumber)
+    const hasNoDays = numbers.some((number) => number && (number.whole.includes(',') || number.before + number.behind))
+    if (!hasNoDays) return []
+    return numbers.map((number, row) => {
+      if (!number) return undefined
+      const { whole, fraction } = number
+      return texts[row]?.replace(whole + fraction, whole.replaceAll(',', '') + fraction.replace('.', ','))
+    })
+  })
+  return rows.map((cells, row) => cells.map((text, column) => columns[column]?.[row] ?? text))
+}
+
 /** Each column under a name of its own: two that share one would share their values. */
-function rowsPayload(table: TableCells, isForWorkbook = false): TransferPayload {
-  const { headers, rows } = plainTable(table)
+function rowsPayload(table: TableCells, format: string): TransferPayload {
+  const isForWorkbook = format === 'xlsx'
+  const { headers, rows: texts } = plainTable(table)
+  const rows = format === 'tsv' ? rowsForSheets(texts) : texts
   const keys: string[] = []
   for (const [index, header] of headers.entries()) {
     const name = header || `Column ${index + 1}`
@@ -64,13 +87,13 @@ function rowsPayload(table: TableCells, isForWorkbook = false): TransferPayload 
 
 export async function tableText({ table, markdown }: TakenTable, format: string): Promise<string> {
   if (format === 'markdown') return markdownToSend(markdown)
-  const { artifact } = await exportContent(rowsPayload(table), format)
+  const { artifact } = await exportContent(rowsPayload(table, format), format)
   return artifact.html ?? artifact.plainText
 }
 
 /** Makes the file in any format but markdown. */
 export function tableFile({ table, title = 'Table' }: TakenTable, format: string, filename: string) {
-  return exportContent(rowsPayload(table, format === 'xlsx'), format, { filename, label: title })
+  return exportContent(rowsPayload(table, format), format, { filename, label: title })
 }
 
 export async function downloadTable(taken: TakenTable, format: string): Promise<void> {

@@ -15,7 +15,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
   /** The selection has come from another row, or from nowhere. */
   let isInNewRow = false
   let preview: CellRect | undefined
-  /** Where a selection ended because its rows moved apart: the arrow keys go on from there. */
+  /** Where the last selection ended: the arrow keys go on from there. */
   let goesOnFrom: CellAddress | undefined
 
   const bounds = () => {
@@ -103,8 +103,8 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     select: (from: CellAddress, to: CellAddress = from) => setRange({ anchor: from, focus: to }),
     drop() {
       preview = undefined
+      goesOnFrom = range?.anchor ?? goesOnFrom
       range = undefined
-      goesOnFrom = undefined
       show()
     },
     /** From the given cell where nothing is selected. */

@@ -192,13 +192,16 @@ test('a cell that is emptied or pasted into comes into view, and a large selecti
   expect(reveal.mock.calls).toEqual([[at(2)], [at(2)]])
 })
 
-test('the arrow keys go on from where a selection was whose rows have moved apart', () => {
+test('the arrow keys go on from where a selection was whose rows have moved apart, or that Escape ended', () => {
   const { controller, options } = grid(rowsOf(4))
   controller.select(at(1), at(2, 'count'))
   Object.assign(options, { places: cellPlaces(['r2', 'r0', 'r1', 'r3'], ['name', 'count']) })
   controller.sync()
   controller.move('down')
   expect(controller.range).toEqual({ anchor: at(3), focus: at(3) })
+  controller.drop()
+  controller.move('up')
+  expect(controller.range).toEqual({ anchor: at(1), focus: at(1) })
 })
 
 const key = (name: string, held = '') => ({

@@ -15,6 +15,9 @@ const intent = globalSlot('quendal.tap-target.keyboard-focus', () => {
 /** Whether the focus that is arriving now was moved by a key. */
 export const isKeyboardFocus = (): boolean => performance.now() - intent.keyAt < KEYBOARD_FOCUS_WINDOW_MS
 
+/** Whether the person's last press was that of a key, however long ago. */
+export const wasKeyPressedLast = (): boolean => intent.keyAt !== Number.NEGATIVE_INFINITY
+
 /** Makes the focus that the caller is about to move count as the keyboard's. */
 export function expectKeyboardFocus(): void {
   intent.keyAt = performance.now()
