@@ -1108,9 +1108,9 @@ test('no site leaves so many cookies that its profile has no time for anything e
 })
 
 test.for([
-  ['another name of its domain', 'widgets'],
-  ['another domain', 'foreign'],
-] as const)('a site framed under %s does nothing in the name of whoever is signed in around it', async ([, host]) => {
+  ['another name of its domain', 'widgets', ''],
+  ['another domain', 'foreign', 'allow-same-origin'],
+] as const)('a site framed under %s does nothing as whoever is signed in around it', async ([, host, may]) => {
   const { page } = openWindow((await start()).layer)
   await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
   const out = site().address('/out', [
@@ -1118,19 +1118,27 @@ test.for([
     ['cookie', 'for-all=1; Path=/; Secure; SameSite=None'],
   ])
   const html = `<!doctype html><iframe name="inner"></iframe><form method="post" target="inner" action="${out}"></form><script>
-    setInterval(() => { new Image().src = '${out}', document.forms[0].submit() }, 500)
+    setInterval(() => {
+      new Image().src = '${out}', document.forms[0].submit()
+      const waiting = new XMLHttpRequest()
+      waiting.open('HEAD', '${out}', false), waiting.withCredentials = true, waiting.send()
+    }, 500)
   </script>`
   const frame = site().address('/framed', { html }, host).replaceAll('&', '&amp;')
-  const around = `<!doctype html><iframe sandbox="allow-scripts allow-forms" src="${frame}"></iframe>`
+  const around = `<!doctype html><iframe sandbox="allow-scripts allow-forms ${may}" src="${frame}"></iframe>`
   await page.load(site().address('/', { html: around }))
   const asked = () =>
     site()
       .requestsFor('/out')
       .map(({ method, headers }) => `${method} ${headers.cookie}`)
-  await expect.poll(asked).toEqual(expect.arrayContaining(['GET for-all=1', 'POST for-all=1']))
+  await expect.poll(asked).toEqual(expect.arrayContaining(['GET for-all=1', 'POST for-all=1', 'HEAD for-all=1']))
   expect(asked().join()).not.toContain('session')
-  await page.evaluate(`fetch('/own').then(() => 0)`)
-  expect(site().requestsFor('/own')[0]?.headers.cookie).toBe('session=1; for-all=1')
+  await page.evaluate(`fetch('/own').then(() => {
+    const waiting = new XMLHttpRequest()
+    waiting.open('POST', '/own', false), waiting.send()
+  })`)
+  const own = site().requestsFor('/own')
+  expect(own.map(({ headers }) => headers.cookie)).toEqual(Array(2).fill('session=1; for-all=1'))
 })
 
 test('a foreign server that leads its picture or frame to the site around does nothing in the name of the person', async () => {
