@@ -1244,6 +1244,33 @@ test.for([
   },
 )
 
+test('a page of the site around that acts by its address alone does nothing as the person within a framed site', async () => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
+  const frame = (src: string) => `<!doctype html><iframe src="${src.replaceAll('&', '&amp;')}"></iframe>`
+  const acting = `<!doctype html><form method="post" action="/acted?form"></form><script>
+    const ask = (how, isLater) => {
+      const request = new XMLHttpRequest()
+      request.open('POST', '/acted?' + how, isLater), request.send()
+    }
+    fetch('/acted?fetch', { method: 'POST' }), navigator.sendBeacon('/acted?beacon', ''), ask('request', true), ask('waiting', false)
+    setTimeout(() => document.forms[0].submit(), 200)
+  </script>`
+  const cookies = () =>
+    Object.fromEntries(
+      site()
+        .requestsFor('/acted')
+        .map(({ query, headers }) => [query.slice(1), headers.cookie]),
+    )
+  const all = (cookie?: string) =>
+    Object.fromEntries(['beacon', 'fetch', 'form', 'request', 'waiting'].map((how) => [how, cookie]))
+  const inner = site().address('/inner', { html: acting })
+  for (const [host, cookie] of [['foreign'], ['www', 'session=1']] as const) {
+    await page.load(site().address('/', { html: frame(site().address('/outer', { html: frame(inner) }, host)) }))
+    await expect.poll(cookies).toStrictEqual(all(cookie))
+  }
+})
+
 test('a site that leads its frame to a file does not end the page around it', async () => {
   const { page } = openWindow((await start()).layer)
   const ended: unknown[] = []
