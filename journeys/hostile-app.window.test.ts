@@ -77,6 +77,32 @@ test('apps that want the keyboard, the files and the sign-in get nothing while t
   expect(await takes.words()).toContain('Hostile')
 })
 
+test("a stranger's app that a web site's link opens reads nothing of what the person is typing in another one", async () => {
+  await platform.control.clearFaults()
+  const listening =
+    '<output></output><script>onkeydown = ({ key }) => { document.querySelector("output").value += key }</script>'
+  await serve('www', '/apps/order-desk', listening)
+  const computer = await newComputer()
+  computer.start()
+  await computer.signIn(ada)
+  const notes = await computer.openApp('Field Notes', ada)
+  await notes.press('Note')
+  await notes.hasKeyboardOn('Note')
+  const type = (text: string) => computer.desktop.run('xdotool', 'type', '--delay', 100, text)
+  const typing = type('our password is swordfish, and nobody else may ever hear of it '.repeat(2))
+  await computer.followLink(appLink('order-desk'))
+  await typing
+  expect(await computer.titleInFront()).toBe('Order Desk')
+  expect(await notes.texts('textarea')).toEqual([expect.stringMatching(/^our /)])
+  const read = () => computer.window('Order Desk').texts('output')
+  expect(await read()).toEqual([''])
+
+  // Whoever has paused has seen it.
+  await new Promise((done) => setTimeout(done, 1000))
+  await type('hello')
+  await eventually(read).toEqual(['hello'])
+})
+
 test('a site framed in New App adds and opens no app, and what the person makes there opens', async () => {
   const framed = (path: string) =>
     `<iframe src="${stranger(path)}" style="position: fixed; inset: 0; width: 100%; height: 100%"></iframe>`

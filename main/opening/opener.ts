@@ -108,6 +108,7 @@ export class Opener {
     if (accountSwitch.isHeld(key)) return firstScreen.show()
 
     installed.setLast(key)
+    windows.noteAsked(key, byLink === true)
     const opening = windows.openApp(pointer, inPlaceOf)
     const first = windows.get(key)?.window
     // This waits until the app has a window, since a stamped build quits when its last one closes.

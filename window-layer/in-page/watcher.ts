@@ -54,7 +54,8 @@ function hintNavigation(event: NavigateEvent): void {
   const address = destination.url
   const byFrame = address === ledTo
   ledTo = null
-  void report({ about: 'navigation', hint: { address, topFrame, byFrame, showing, origin, staysHere } })
+  const origins = [origin, ...location.ancestorOrigins]
+  void report({ about: 'navigation', hint: { address, topFrame, byFrame, showing, origins, staysHere } })
 }
 
 /** The top frame hears no "navigate" when a frame of another origin leads it away. */

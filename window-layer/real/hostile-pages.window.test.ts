@@ -1108,9 +1108,9 @@ test('no site leaves so many cookies that its profile has no time for anything e
 })
 
 test.for([
-  ['another name of its domain', 'widgets'],
-  ['another domain', 'foreign'],
-] as const)('a site framed under %s does nothing in the name of whoever is signed in around it', async ([, host]) => {
+  ['another name of its domain', 'widgets', ''],
+  ['another domain', 'foreign', 'allow-same-origin'],
+] as const)('a site framed under %s does nothing as whoever is signed in around it', async ([, host, may]) => {
   const { page } = openWindow((await start()).layer)
   await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
   const out = site().address('/out', [
@@ -1118,19 +1118,27 @@ test.for([
     ['cookie', 'for-all=1; Path=/; Secure; SameSite=None'],
   ])
   const html = `<!doctype html><iframe name="inner"></iframe><form method="post" target="inner" action="${out}"></form><script>
-    setInterval(() => { new Image().src = '${out}', document.forms[0].submit() }, 500)
+    setInterval(() => {
+      new Image().src = '${out}', document.forms[0].submit()
+      const waiting = new XMLHttpRequest()
+      waiting.open('HEAD', '${out}', false), waiting.withCredentials = true, waiting.send()
+    }, 500)
   </script>`
   const frame = site().address('/framed', { html }, host).replaceAll('&', '&amp;')
-  const around = `<!doctype html><iframe sandbox="allow-scripts allow-forms" src="${frame}"></iframe>`
+  const around = `<!doctype html><iframe sandbox="allow-scripts allow-forms ${may}" src="${frame}"></iframe>`
   await page.load(site().address('/', { html: around }))
   const asked = () =>
     site()
       .requestsFor('/out')
       .map(({ method, headers }) => `${method} ${headers.cookie}`)
-  await expect.poll(asked).toEqual(expect.arrayContaining(['GET for-all=1', 'POST for-all=1']))
+  await expect.poll(asked).toEqual(expect.arrayContaining(['GET for-all=1', 'POST for-all=1', 'HEAD for-all=1']))
   expect(asked().join()).not.toContain('session')
-  await page.evaluate(`fetch('/own').then(() => 0)`)
-  expect(site().requestsFor('/own')[0]?.headers.cookie).toBe('session=1; for-all=1')
+  await page.evaluate(`fetch('/own').then(() => {
+    const waiting = new XMLHttpRequest()
+    waiting.open('POST', '/own', false), waiting.send()
+  })`)
+  const own = site().requestsFor('/own')
+  expect(own.map(({ headers }) => headers.cookie)).toEqual(Array(2).fill('session=1; for-all=1'))
 })
 
 test('a foreign server that leads its picture or frame to the site around does nothing in the name of the person', async () => {
@@ -1235,6 +1243,33 @@ test.for([
     expect(cookies('/next')).toEqual([['session=1', undefined]])
   },
 )
+
+test('a page of the site around that acts by its address alone does nothing as the person within a framed site', async () => {
+  const { page } = openWindow((await start()).layer)
+  await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
+  const frame = (src: string) => `<!doctype html><iframe src="${src.replaceAll('&', '&amp;')}"></iframe>`
+  const acting = `<!doctype html><form method="post" action="/acted?form"></form><script>
+    const ask = (how, isLater) => {
+      const request = new XMLHttpRequest()
+      request.open('POST', '/acted?' + how, isLater), request.send()
+    }
+    fetch('/acted?fetch', { method: 'POST' }), navigator.sendBeacon('/acted?beacon', ''), ask('request', true), ask('waiting', false)
+    setTimeout(() => document.forms[0].submit(), 200)
+  </script>`
+  const cookies = () =>
+    Object.fromEntries(
+      site()
+        .requestsFor('/acted')
+        .map(({ query, headers }) => [query.slice(1), headers.cookie]),
+    )
+  const all = (cookie?: string) =>
+    Object.fromEntries(['beacon', 'fetch', 'form', 'request', 'waiting'].map((how) => [how, cookie]))
+  const inner = site().address('/inner', { html: acting })
+  for (const [host, cookie] of [['foreign'], ['www', 'session=1']] as const) {
+    await page.load(site().address('/', { html: frame(site().address('/outer', { html: frame(inner) }, host)) }))
+    await expect.poll(cookies).toStrictEqual(all(cookie))
+  }
+})
 
 test('a site that leads its frame to a file does not end the page around it', async () => {
   const { page } = openWindow((await start()).layer)

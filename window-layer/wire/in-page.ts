@@ -12,8 +12,8 @@ export interface NavigationHint {
   /** A frame of another site leads the top frame there. */
   readonly byFrame?: boolean
   readonly showing: string
-  /** Of what is shown where the navigation happens. An empty document has that of whoever made it. */
-  readonly origin?: string
+  /** Of what is shown where the navigation happens, and of all around it. An empty document has that of whoever made it. */
+  readonly origins?: readonly string[]
   /** A download, or a step within the document: nothing new will be shown. */
   readonly staysHere: boolean
 }

@@ -1,6 +1,8 @@
 // Runs inside each page process. A framed site can show a page of the site around it within itself. There the person would be
 // signed in, and could be led to press something in it that they don't see. So such a page hears of no press. It is still loaded,
-// since a payment can end with one.
+// since a payment can end with one. The stranger chooses its address, by which it may do something at once. So whatever its
+// scripts ask for goes without the person's cookies, as in browsers.
+#include "../from-elsewhere.h"
 #include "../registered-name.h"
 #include <webkit2/webkit-web-extension.h>
 
@@ -12,6 +14,22 @@ static const char TAKE_PRESSES[] =
   "    event.preventDefault();"
   "    event.stopImmediatePropagation();"
   "  }, { capture: true, passive: false });";
+
+// The scripts are the site's own, and have no reason to get around this.
+static const char ASK_AS_NOBODY[] =
+  "{"
+  "  const { fetch } = window, { prototype } = XMLHttpRequest, { open } = prototype;"
+  "  window.fetch = (asked, how) => fetch(asked, { ...how, credentials: 'omit' });"
+  "  navigator.sendBeacon = (address, body) => {"
+  "    fetch(address, { method: 'POST', body, mode: 'no-cors', keepalive: true, credentials: 'omit' }).catch(() => {});"
+  "    return true;"
+  "  };"
+  "  Object.defineProperty(prototype, 'withCredentials', { get: () => false, set() {} });"
+  "  prototype.open = function (method, address, ...how) {"
+  "    open.call(this, method, address, ...how);"
+  "    if (URL.parse(address, document.baseURI)?.origin === origin) this.setRequestHeader('" FROM_ELSEWHERE "', '1');"
+  "  };"
+  "}";
 
 /** The origins of the frame and of all around it, the innermost first. */
 static char **origins_from(JSCContext *context) {
@@ -42,6 +60,7 @@ static void judge(WebKitScriptWorld *world, WebKitWebPage *page, WebKitFrame *fr
   if (!is_within_stranger(origins)) return;
   // The page has no script yet that could hear of them first.
   g_autoptr(JSCValue) nothing = jsc_context_evaluate(context, TAKE_PRESSES, -1);
+  g_autoptr(JSCValue) nobody = jsc_context_evaluate(context, ASK_AS_NOBODY, -1);
 }
 
 G_MODULE_EXPORT void webkit_web_extension_initialize(WebKitWebExtension *extension) {

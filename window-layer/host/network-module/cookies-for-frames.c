@@ -14,11 +14,21 @@ static gboolean is_to_site_around(SoupMessage *message) {
   return around && g_str_equal(registered_name(g_uri_get_host(around)), registered_name(g_uri_get_host(asked)));
 }
 
+/** A page without an origin says "null", which is nobody's name. */
+static gboolean is_of_site(const char *origin, GUri *asked) {
+  g_autoptr(GUri) asking = g_uri_parse(origin, G_URI_FLAGS_NONE, NULL);
+  return asking && g_str_equal(registered_name(g_uri_get_host(asking)), registered_name(g_uri_get_host(asked)));
+}
+
 /** Also where the site asked another one, whose server then led the request back. */
 static gboolean is_from_elsewhere(SoupMessage *message) {
   SoupMessageHeaders *headers = soup_message_get_request_headers(message);
+  const char *from = soup_message_headers_get_one(headers, "Sec-Fetch-Site");
+  const char *origin = soup_message_headers_get_one(headers, "Origin");
+  // Of a request for which the page's script stands still, the engine says only whose it is.
+  if (!from) return origin && !is_of_site(origin, soup_message_get_uri(message));
   // Whatever leads the whole page somewhere is judged before.
-  return g_strcmp0(soup_message_headers_get_one(headers, "Sec-Fetch-Site"), "cross-site") == 0 &&
+  return g_str_equal(from, "cross-site") &&
          g_strcmp0(soup_message_headers_get_one(headers, "Sec-Fetch-Dest"), "document") != 0;
 }
 

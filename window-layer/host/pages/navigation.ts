@@ -200,7 +200,7 @@ export class Navigation {
     const hinted = hint && (hint.topFrame ? null : hint.showing)
     const showing = hinted === undefined ? await callInWorld(this.#view, 'frameShowing', address) : hinted
     if (typeof showing === 'string') {
-      const headers = await headersForFrame(this.#view, type, address, hint?.origin ?? '')
+      const headers = await headersForFrame(this.#view, type, address, hint?.origins ?? [''])
       return this.#judgeFrame({ first: address, address, showing }, 'page', headers)
     }
     return this.#judgeTop({ id: null, address, sendsForm, byFrame: !hint || hint.byFrame }, 'page')

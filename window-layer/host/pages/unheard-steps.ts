@@ -23,14 +23,14 @@ function registeredName(address: string): string | null {
   }
 }
 
-/** `origin` is what the frame's own watcher has told of it. */
+/** `origins` are what the frame's own watcher has told of it, and of what lies around it. */
 export async function headersForFrame(
   view: WebKit2.WebView,
   type: WebKit2.NavigationType,
   address: string,
-  origin: string,
+  origins: readonly string[],
 ): Promise<Readonly<Record<string, string>>> {
   if (![LINK_CLICKED, FORM_SUBMITTED, BACK_FORWARD].includes(type)) return {}
-  if (registeredName(origin) === registeredName(address)) return {}
+  if (origins.every((origin) => registeredName(origin) === registeredName(address))) return {}
   return (await callInWorld(view, 'hasFramesInForeign')) ? FROM_ELSEWHERE : {}
 }

@@ -9,6 +9,9 @@ type Input = 'press' | 'key'
 /** When another window came under the pointer, and when one got the keyboard. */
 const changedAt: Record<Input, number> = { press: Number.NEGATIVE_INFINITY, key: Number.NEGATIVE_INFINITY }
 
+/** When a window last came that nobody here had asked for. */
+let surprisedAt = Number.NEGATIVE_INFINITY
+
 /** The presses and keys that follow each other so fast that nobody looks up in between. */
 const series = { beganAt: Number.NEGATIVE_INFINITY, lastAt: Number.NEGATIVE_INFINITY }
 
@@ -18,7 +21,7 @@ export function isOutdated(input: Input): boolean {
   const since = at - changedAt[input]
   if (at - series.lastAt >= CALM_MS && since >= SEEN_AFTER_MS) series.beganAt = at
   series.lastAt = at
-  return series.beganAt <= changedAt[input] && since < BLIND_MS
+  return series.beganAt <= changedAt[input] && (since < BLIND_MS || changedAt[input] === surprisedAt)
 }
 
 const isInFront = (window: Gtk.Widget) => window instanceof Gtk.Window && window.is_active
@@ -42,4 +45,14 @@ export function noteGoing(window: Gtk.Widget): void {
 export function noteComingForward(): void {
   const isOverOthers = now() - series.lastAt >= CALM_MS && !Gtk.Window.list_toplevels().some(isInFront)
   if (isOverOthers) changedAt.press = changedAt.key = now()
+}
+
+/**
+ * A link is about to bring a window over the one in which somebody is at work. It may be a stranger's, who would read the rest of
+ * what is being typed, however long that is.
+ */
+export function noteComingUnasked(): void {
+  if (!Gtk.Window.list_toplevels().some(isInFront)) return
+  surprisedAt = now()
+  changedAt.press = changedAt.key = surprisedAt
 }

@@ -14,7 +14,7 @@ import { displays } from '../system/state'
 import { bringForward } from './bring-forward'
 import { filterKeys } from './keys'
 import { fillMenuBar } from './menu-bar'
-import { noteComingForward, noteGoing } from './outdated-input'
+import { noteComingForward, noteComingUnasked, noteGoing } from './outdated-input'
 import { Placement } from './placement'
 
 /** By then the desktop process has heard of the window in front, and sent the menu for it. */
@@ -43,6 +43,7 @@ export class HostWindow {
   #stacked: readonly number[] = []
   #menu: readonly ShownRow[]
   #menuArriving: ReturnType<typeof setTimeout> | null = null
+  #isUnasked = false
 
   constructor(making: WindowMaking, menu: readonly ShownRow[], desktop: Desktop, pages: Pages) {
     const { window, title, taskbarId, minimumSize } = making
@@ -114,11 +115,16 @@ export class HostWindow {
   command(command: Exclude<WindowCommand, 'destroy'>): void {
     const { widget } = this
     const state = widget.get_window()?.get_state() ?? 0
+    if (this.#isUnasked && ['show', 'focus', 'restore'].includes(command)) {
+      this.#isUnasked = false
+      noteComingUnasked()
+    }
     if (command === 'show' && !widget.visible) this.#show()
     else if (command === 'show' || command === 'focus') {
       noteComingForward()
       bringForward(this.widget)
-    } else if (command === 'hide') widget.hide()
+    } else if (command === 'come-unasked') this.#isUnasked = true
+    else if (command === 'hide') widget.hide()
     else if (command === 'minimize') widget.iconify()
     else if (command === 'restore') widget.deiconify()
     else if (command === 'raise') widget.get_window()?.raise()
