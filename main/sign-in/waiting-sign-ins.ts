@@ -2,6 +2,8 @@ import type { Clock } from '@quendal/window-layer/port'
 import { newVerifier } from './verifier'
 
 const PENDING_MS = 15 * 60_000
+/** Whoever begins the next sign-in later than this may be somebody else. */
+const SAME_PERSON_MS = 60_000
 
 interface PendingSignIn {
   /** The profile's key. */
@@ -36,7 +38,10 @@ export class WaitingSignIns {
   readonly #takenBy = new Map<PendingSignIn, Landing>()
   #landingEnd = Promise.withResolvers<void>()
 
-  /** With a shared verifier it does not matter which of several open connect pages the person finishes. */
+  /**
+   * With a shared verifier it does not matter which of several open connect pages the person finishes. Only sign-ins that begin
+   * soon after each other have one: a page that somebody else has left open would sign the person in as that one.
+   */
   constructor(clock: Pick<Clock, 'now'>, shareVerifier: boolean) {
     this.#clock = clock
     this.#shareVerifier = shareVerifier
@@ -46,9 +51,11 @@ export class WaitingSignIns {
     this.cancel(key)
     this.#all = this.#all.filter((signIn) => this.#isYoung(signIn))
     const last = this.#all.at(-1)
-    const isShared = this.#shareVerifier && !this.#hasGivenUpPage && last?.asksForAccount === asksForAccount
+    const startedAt = this.#clock.now()
+    const isOnesOwn = last?.asksForAccount === asksForAccount && startedAt - last.startedAt < SAME_PERSON_MS
+    const isShared = this.#shareVerifier && !this.#hasGivenUpPage && isOnesOwn
     const verifier = isShared ? last.verifier : newVerifier()
-    const started = { key, app, asksForAccount, verifier, startedAt: this.#clock.now() }
+    const started = { key, app, asksForAccount, verifier, startedAt }
     this.#all = [...this.#all, started]
     this.#hasGivenUpPage = false
     return started
