@@ -2,8 +2,8 @@ import type { Clock } from '@quendal/window-layer/port'
 import { newVerifier } from './verifier'
 
 const PENDING_MS = 15 * 60_000
-/** Whoever begins the next sign-in later than this may be somebody else. */
-const SAME_PERSON_MS = 60_000
+/** Whoever begins the next sign-in may be somebody else by then. */
+const LEFT_AFTER_MS = 60_000
 
 interface PendingSignIn {
   /** The profile's key. */
@@ -38,10 +38,7 @@ export class WaitingSignIns {
   readonly #takenBy = new Map<PendingSignIn, Landing>()
   #landingEnd = Promise.withResolvers<void>()
 
-  /**
-   * With a shared verifier it does not matter which of several open connect pages the person finishes. Only sign-ins that begin
-   * soon after each other have one: a page that somebody else has left open would sign the person in as that one.
-   */
+  /** With a shared verifier it does not matter which of several open connect pages the person finishes. */
   constructor(clock: Pick<Clock, 'now'>, shareVerifier: boolean) {
     this.#clock = clock
     this.#shareVerifier = shareVerifier
@@ -49,22 +46,26 @@ export class WaitingSignIns {
 
   start(key: string, app: string | null, asksForAccount = false): PendingSignIn {
     this.cancel(key)
-    this.#all = this.#all.filter((signIn) => this.#isYoung(signIn))
+    this.cancelLeft()
     const last = this.#all.at(-1)
-    const startedAt = this.#clock.now()
-    const isOnesOwn = last?.asksForAccount === asksForAccount && startedAt - last.startedAt < SAME_PERSON_MS
-    const isShared = this.#shareVerifier && !this.#hasGivenUpPage && isOnesOwn
+    const isShared = this.#shareVerifier && !this.#hasGivenUpPage && last?.asksForAccount === asksForAccount
     const verifier = isShared ? last.verifier : newVerifier()
-    const started = { key, app, asksForAccount, verifier, startedAt }
+    const started = { key, app, asksForAccount, verifier, startedAt: this.#clock.now() }
     this.#all = [...this.#all, started]
     this.#hasGivenUpPage = false
     return started
   }
 
   cancel(key: string): void {
-    const left = this.#all.filter((signIn) => signIn.key !== key)
-    this.#hasGivenUpPage ||= left.length < this.#all.length
-    this.#all = left
+    this.#giveUp((signIn) => signIn.key === key)
+  }
+
+  /**
+   * To be called when somebody begins to sign in, in whatever way. A page that another person has left open in the browser would
+   * else sign them in as that one.
+   */
+  cancelLeft(): void {
+    this.#giveUp(({ startedAt }) => this.#clock.now() - startedAt >= LEFT_AFTER_MS)
   }
 
   cancelAll(): void {
@@ -106,6 +107,12 @@ export class WaitingSignIns {
       if (landing || this.#takenBy.size === 0) return landing
       await this.#landingEnd.promise
     }
+  }
+
+  #giveUp(which: (signIn: PendingSignIn) => boolean): void {
+    const left = this.#all.filter((signIn) => !which(signIn))
+    this.#hasGivenUpPage ||= left.length < this.#all.length
+    this.#all = left
   }
 
   #waiting(): readonly PendingSignIn[] {
