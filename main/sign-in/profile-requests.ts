@@ -30,6 +30,8 @@ export interface SiteResponse {
 }
 
 interface Request extends Omit<ProfileRequest, 'signal'>, Pick<SiteRequest, 'signal' | 'signsIn'> {
+  /** The caller learns from the body whether somebody is signed in. */
+  readonly signsInByBody?: true | undefined
   /** Whether that person may be signed in. It is asked when their session has come. */
   readonly mayBe?: (person: string) => boolean
 }
@@ -45,7 +47,8 @@ export class ProfileRequests {
   }
 
   /** Any status is a response; it rejects when none came. */
-  ask(key: string, { path, json, headers, ...rest }: SiteRequest): Promise<SiteResponse> {
+  ask(key: string, { path, json, headers, ...given }: SiteRequest): Promise<SiteResponse> {
+    const rest = { ...given, signsInByBody: given.signsIn }
     const request =
       json === undefined
         ? { ...rest, headers }
@@ -133,7 +136,7 @@ export class ProfileRequests {
   #send<T>(
     key: string,
     path: string,
-    { signal, signsIn, mayBe = () => true, ...request }: Request,
+    { signal, signsIn, signsInByBody, mayBe = () => true, ...request }: Request,
     read: (response: Response, isTaken: boolean) => Promise<T>,
   ): Promise<T> {
     const { clock, web } = this.#host
@@ -144,9 +147,12 @@ export class ProfileRequests {
       const response = await profileOf(this.#host, key).fetch(address, {
         ...request,
         signal: signsIn ? timedOut : AbortSignal.any([signal, timedOut]),
-        wantsCookies: async ({ headers }) => {
-          const arriving = sessionBroughtBy(headers)
-          const isWanted = () => !signal.aborted && (arriving === null || mayBe(arriving.userId))
+        wantsCookies: async (response) => {
+          const arriving = sessionBroughtBy(response.headers)
+          // Whoever is told that there was no response may leave, and the next person would find them signed in.
+          const isWhole = !signsInByBody || (await hasWholeBody(response))
+          const isInTime = () => !signsIn || (isWhole && !timedOut.aborted)
+          const isWanted = () => !signal.aborted && isInTime() && (arriving === null || mayBe(arriving.userId))
           if (signsIn && isWanted()) await this.#makeReadyFor(key, arriving)
           isTaken = isWanted()
           return isTaken
@@ -176,6 +182,15 @@ export class ProfileRequests {
     await noteOwner(profile, arriving.userId)
   }
 }
+
+const hasWholeBody = (response: Response): Promise<boolean> =>
+  response
+    .clone()
+    .arrayBuffer()
+    .then(
+      () => true,
+      () => false,
+    )
 
 async function unlessAborted<T>(signal: AbortSignal, work: Promise<T>, onAbort: () => void): Promise<T> {
   const aborted = Promise.withResolvers<never>()

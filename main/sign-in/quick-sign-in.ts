@@ -240,6 +240,7 @@ export class QuickSignIn {
   ): Promise<SignInAnswer<Problem | 'failed'>> {
     if (!this.accountWide) return STAMPED
     this.#callOffTyped()
+    this.#waiting.cancelLeft()
     const signedOut = this.#signOuts.untilNext
     const signal = AbortSignal.any([signedOut, this.#typed.signal])
     await this.#host.emptied(ACCOUNT_KEY)

@@ -2,6 +2,8 @@ import type { Clock } from '@quendal/window-layer/port'
 import { newVerifier } from './verifier'
 
 const PENDING_MS = 15 * 60_000
+/** Whoever begins the next sign-in may be somebody else by then. */
+const LEFT_AFTER_MS = 60_000
 
 interface PendingSignIn {
   /** The profile's key. */
@@ -44,7 +46,7 @@ export class WaitingSignIns {
 
   start(key: string, app: string | null, asksForAccount = false): PendingSignIn {
     this.cancel(key)
-    this.#all = this.#all.filter((signIn) => this.#isYoung(signIn))
+    this.cancelLeft()
     const last = this.#all.at(-1)
     const isShared = this.#shareVerifier && !this.#hasGivenUpPage && last?.asksForAccount === asksForAccount
     const verifier = isShared ? last.verifier : newVerifier()
@@ -55,9 +57,15 @@ export class WaitingSignIns {
   }
 
   cancel(key: string): void {
-    const left = this.#all.filter((signIn) => signIn.key !== key)
-    this.#hasGivenUpPage ||= left.length < this.#all.length
-    this.#all = left
+    this.#giveUp((signIn) => signIn.key === key)
+  }
+
+  /**
+   * To be called when somebody begins to sign in, in whatever way. A page that another person has left open in the browser would
+   * else sign them in as that one.
+   */
+  cancelLeft(): void {
+    this.#giveUp(({ startedAt }) => this.#clock.now() - startedAt >= LEFT_AFTER_MS)
   }
 
   cancelAll(): void {
@@ -99,6 +107,12 @@ export class WaitingSignIns {
       if (landing || this.#takenBy.size === 0) return landing
       await this.#landingEnd.promise
     }
+  }
+
+  #giveUp(which: (signIn: PendingSignIn) => boolean): void {
+    const left = this.#all.filter((signIn) => !which(signIn))
+    this.#hasGivenUpPage ||= left.length < this.#all.length
+    this.#all = left
   }
 
   #waiting(): readonly PendingSignIn[] {
