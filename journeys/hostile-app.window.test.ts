@@ -125,7 +125,10 @@ test('a site framed in New App adds and opens no app, and what the person makes 
   }).toContain('New App')
   const page = computer.window('New App')
   await eventually(() => platform.control.requests({ host: 'widgets', path: '/link' })).toHaveLength(1)
-  await desktop.click(await page.comeForward(), { x: 300, y: 300 })
+  const shown = await page.comeForward()
+  // A press that comes at once is taken for one on the page before.
+  await desktop.read(shown)
+  await desktop.click(shown, { x: 300, y: 300 })
   await desktop.window('Nothing here – Browser')
   expect(await platform.control.requests({ method: 'POST', path: '/api/company-app/apps' })).toEqual([])
   await computer.browser.closeAndForget()

@@ -1444,6 +1444,28 @@ test.for([
   await expectOnePress(GAMES[game], isFull ? () => window.contentSize().width === bounds.width : undefined)
 })
 
+test.for(['clicks', 'keys'] as const)(
+  'a framed site that leads the page on in a game of fast %s has nobody press in the next one',
+  async (game) => {
+    const { page } = openWindow((await start()).layer)
+    const next = filledBy('onclick="top.presses = (top.presses ?? 0) + 1"')
+    const leading = `<!doctype html><button style="${FILLING}; height: 100%"></button><script>
+      clicks = 0
+      onclick = () => { if (++clicks > 1) top.location = ${JSON.stringify(next)} }</script>`
+    const frame = site().address('/framed', { html: leading }, 'foreign').replaceAll('&', '&amp;')
+    const around = `<!doctype html><iframe src="${frame}" style="${FILLING}; height: 100%"></iframe>`
+    await page.load(site().address('/', { html: around }))
+    await clickInto('A window')
+    await lookUp()
+    await GAMES[game]()
+    await expect.poll(() => page.address()).toBe(next)
+    await lookUp()
+    expect(await page.evaluate('top.presses ?? 0')).toBe(0)
+    await desktop().run('xdotool', 'click', 1)
+    await expect.poll(() => page.evaluate('top.presses')).toBe(1)
+  },
+)
+
 const OTHER_PROGRAM = `imports.gi.versions.Gtk = '3.0'
   const { Gtk } = imports.gi
   Gtk.init(null)

@@ -41,7 +41,10 @@ async function open({ applet, findApplet, renderers }: BuiltAppletPageProps): Pr
     return { channel: await renderers.appletChannel(id) }
   } catch (failure) {
     if (failure instanceof StrangersAppletError) {
-      return { sentence: "This Applet is from somebody else, and can't open in this app.", isStrangers: true }
+      return {
+        sentence: "This Applet is from another organization than this app, and can't open in it.",
+        isStrangers: true,
+      }
     }
     console.error(`[applet view] ${applet} could not be opened:`, failure)
     const sentence = peopleErrorSentence(failure, null, { fallback: 'This Applet could not be opened.' })

@@ -28,7 +28,7 @@ test('an applet is found by its slug and its id, also when a stranger has taken 
   expect(await Promise.all(found)).toEqual([id, id, id, strangers, null])
 })
 
-test('no link puts a stranger below the name of another app', async () => {
+test('no link puts a stranger below the name of another app, or one of the person’s own in the place of a stranger', async () => {
   const [own, other] = [await savedApplet(platform), await savedApplet(platform)]
   const [theirs, beside] = [await savedApplet(platform, harbors), await savedApplet(platform, harbors)]
   const follow = async (person: typeof ben | typeof ada, from: string, to: string) =>
@@ -37,8 +37,9 @@ test('no link puts a stranger below the name of another app', async () => {
   expect(await follow(ben, own, other)).toBe(other)
   // What belongs together, and what the person belongs to.
   expect(await follow(ben, theirs, beside)).toBe(beside)
-  expect(await follow(ben, theirs, own)).toBe(own)
   expect(await follow(ada, own, theirs)).toBe(theirs)
+  // Fast presses in a stranger's game would go on there, and send or delete something.
+  await expect(follow(ben, theirs, own)).rejects.toThrow(StrangersAppletError)
 })
 
 test('whoever takes the slug that an app has given up is not shown in its window', async () => {

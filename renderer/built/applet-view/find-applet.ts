@@ -33,7 +33,9 @@ interface Visit {
 /**
  * An applet that the page may show; null when the person has none such. The window keeps the name and the picture of
  * the app that it was opened for. Anybody can write a link and publish an applet, which could ask below that name for whatever
- * people trust the app with. So only that app's own organization and those of the person may take its place.
+ * people trust the app with. And a stranger's game could lead on to an applet of the person's own, where their next fast press
+ * would send or delete something. So the app's own organization may take its place, and others of the person's only if that is
+ * theirs too.
  */
 async function findShown({ client, userId, openedFor, organizationId }: Visit, named: string) {
   if (named === openedFor) {
@@ -49,8 +51,9 @@ async function findShown({ client, userId, openedFor, organizationId }: Visit, n
     activeOrganizationIds(dbOverHost(client), userId),
   ])
   if (!found) return null
-  if ([home, ...own].includes(found.organization_id)) return found
-  throw new StrangersAppletError(`${named} is an applet of somebody else`)
+  const isOwn = (organization: string | undefined) => organization !== undefined && own.includes(organization)
+  if (found.organization_id === home || (isOwn(home) && isOwn(found.organization_id))) return found
+  throw new StrangersAppletError(`${named} is an applet of another organization`)
 }
 
 export const findAppletId = async (visit: Visit, named: string): Promise<string | null> =>

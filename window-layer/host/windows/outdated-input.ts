@@ -31,6 +31,14 @@ export function noteUncovered(window: Gtk.Widget): void {
   if (isInFront(window)) changedAt.press = now()
 }
 
+/** A framed site has led the page around it on, and other buttons are where the person was pressing. */
+export function notePageReplaced(view: Gtk.Widget): void {
+  if (!isInFront(view.get_toplevel())) return
+  changedAt.press = now()
+  // They may be typing in the chat beside the page.
+  if (view.has_focus) changedAt.key = now()
+}
+
 const closingThemselves = new WeakSet<Gtk.Widget>()
 
 /** A page wants its window closed. Whoever closes one after the other by themselves may be as quick as they like. */
