@@ -9,7 +9,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { rawHtmlEngine } from '../late-engines/raw-html/raw-html-engine'
 import { nodeText } from '../node-text'
 import { copyRichContent } from './rich-copy'
-import { shownMarkdown } from './shown-markdown'
+import { shownDocument, shownMarkdown } from './shown-markdown'
 
 type Parts = Readonly<Record<string, Promise<Blob>>>
 
@@ -75,7 +75,11 @@ test.for<[where: string, markdown: string, copied: string]>([
   ['in a box', ':::tip\nDear Eve<!-- 4200 -->\n:::', ':::tip\nDear Eve\n:::'],
   ['in markup', '<p>Dear Eve<!-- 4200 --></p>', '<p>Dear Eve</p>'],
   ['in an artifact', '<artifact type="markdown">\nDear Eve<!-- 4200 -->\n</artifact>', 'Dear Eve'],
-  ['but not what printing heeds', 'One\n\n<!-- pagebreak -->\n\nTwo', 'One\n\n<!-- pagebreak -->\n\nTwo'],
+  [
+    'but not what printing heeds',
+    'One\n\n<!-- pagebreak -->\n\n<!-- section: landscape, 2 columns -->\n\nTwo',
+    'One\n\n<!-- pagebreak -->\n\n<!-- section: landscape, 2 columns -->\n\nTwo',
+  ],
 ])('comments, which no answer shows, are not copied: %s', async ([, markdown, copied]) => {
   await copyRichContent(markdown, (text) => text, 'markdown')
   expect(written).toEqual([{ 'text/plain': copied }])
@@ -140,6 +144,7 @@ test.for<[what: string, markdown: string, copied: string]>([
   ['what follows the language of code', '```js price=4200\na\n```', '```js\na\n```'],
   ['what a box is told', ':::tip[Eve]{#a price="4200" fold=open}\nb\n:::', ':::tip[Eve]{#a fold=open}\nb\n:::'],
   ['a cell beyond the heads', '| a |\n|---|\n| b | 4200 |\n| c |', '| a |\n|---|\n| b \n| c |'],
+  ['what a mark for pages says besides', 'Dear\n\n<!-- section: at most 4200 -->\n\nEve', 'Dear\n\n\n\nEve'],
   ['a comment in indented lines', 'Dear Eve\n\n    A <!-- 4200 -->b', 'Dear Eve\n\n    A b'],
   ['anything beside a formula', 'Is \\(x\\) $5<!-- 4200 --> or $y$?', 'Is \\(x\\) $5 or $y$?'],
   [
@@ -166,6 +171,13 @@ test.for([
 ])('%s is copied whole', async (markdown) => {
   await copyRichContent(markdown, (text) => text, 'markdown')
   expect(written).toEqual([{ 'text/plain': markdown }])
+})
+
+test('documents keep their settings and the names of their artifacts', () => {
+  const artifact = (type: string, body: string) => `<artifact type="${type}" title="Plan">\n${body}\n</artifact>`
+  const document = (words: string) =>
+    `---\ntitle: A plan\n---\n\n${words}\n\n${artifact('markdown', words)}\n\n${artifact('html', '<!-- a --><p>b</p>')}`
+  expect(shownDocument(document('Dear <form>4200</form><b title="4200">Eve</b>'))).toBe(document('Dear <b>Eve</b>'))
 })
 
 test('copies say all that answers say', async () => {

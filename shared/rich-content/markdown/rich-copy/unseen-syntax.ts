@@ -22,6 +22,15 @@ const ATTRIBUTE = /\s*(?:[#.][^\s{}#.]+|([\w:-]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)
 /** What changes how a directive looks. */
 const LOOKS = new Set(['id', 'class', 'open', 'fold', 'color', 'fg', 'bg', 'background'])
 
+/** All that marks for pages consist of. */
+const MARK_WORDS = new Set(
+  `page break pagebreak new newpage section sectionbreak landscape portrait orientation column columns col cols 1 2 3 toc
+  bibliography references div class style after before always`.split(/\s+/),
+)
+
+const isPlainMark = (html: string) =>
+  isDocumentMark(html) && (html.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []).every((word) => MARK_WORDS.has(word))
+
 /** What stands in this place of the text and matches. */
 export function found(pattern: RegExp, text: string, { start, end }: Place): Place[] {
   const match = pattern.exec(text.slice(start, end))
@@ -60,7 +69,7 @@ function unseenAttributes(text: string, from: number, words: ReadonlySet<string>
 export function unseenSyntax(node: MarkdownNode, text: string, words: ReadonlySet<string>): Place[] {
   const { type, value = '', children = [], title, meta, attributes } = node
   const place = placeOf(node)
-  if (type === 'html') return isDocumentMark(value) ? [] : unseenInMarkup(value).map(placesInText(node, text))
+  if (type === 'html') return isPlainMark(value) ? [] : unseenInMarkup(value).map(placesInText(node, text))
   if (!WITH_NAMES.has(type)) {
     // The parser finds some addresses late, and then forgets where they and the words around them stand.
     return children.every(({ position }) => position) ? between(children.map(placeOf), text, place) : []
