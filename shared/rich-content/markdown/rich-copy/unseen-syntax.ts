@@ -1,7 +1,8 @@
 import { isDocumentMark } from '@quendal/rich-content/copy/document-marks'
 import { bisect } from '../../source/code-ranges/positions'
 import type { MarkdownNode } from '../markdown-tree'
-import { between, type Place, placeOf } from './places'
+import { between, type Place, placeOf, wordsOf } from './places'
+import { unseenInFormula } from './unseen-in-formula'
 import { unseenInMarkup } from './unseen-markup'
 
 /** Beside the parts of these stands a number, a name or an address. Beside those of all others, only signs stay. */
@@ -65,6 +66,20 @@ function unseenAttributes(text: string, from: number, words: ReadonlySet<string>
   return unseen
 }
 
+/** The formula's words are the same in the text, but the signs and blanks between them may not be. */
+function unseenFormulaWords({ type, value = '', position }: MarkdownNode, text: string): Place[] {
+  const unseen = unseenInFormula(value)
+  if (unseen.length === 0) return []
+  const { start, end } = placeOf({ position })
+  const bodyStart = type === 'math' ? text.indexOf('\n', start) : start
+  const [inValue, inText] = [wordsOf(value), wordsOf(text.slice(bodyStart, end))]
+  const placed = (offset: number) => {
+    const word = inValue.findLastIndex(({ index }) => index <= offset)
+    return bodyStart + (inText[word]?.index ?? 0) + offset - (inValue[word]?.index ?? 0)
+  }
+  return unseen.map((place) => ({ start: placed(place.start), end: placed(place.end - 1) + 1 }))
+}
+
 /** What of a node that is drawn nobody sees, beside its parts. `words` are drawn somewhere. */
 export function unseenSyntax(node: MarkdownNode, text: string, words: ReadonlySet<string>): Place[] {
   const { type, value = '', children = [], title, meta, attributes } = node
@@ -73,6 +88,9 @@ export function unseenSyntax(node: MarkdownNode, text: string, words: ReadonlySe
   if (!WITH_NAMES.has(type)) {
     // The parser finds some addresses late, and then forgets where they and the words around them stand.
     return children.every(({ position }) => position) ? between(children.map(placeOf), text, place) : []
+  }
+  if (type === 'math' || type === 'inlineMath') {
+    return [...(meta ? found(META, text, place) : []), ...unseenFormulaWords(node, text)]
   }
   if (meta) return found(META, text, place)
   const code = type === 'code' ? text.slice(place.start, place.end) : ''
