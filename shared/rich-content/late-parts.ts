@@ -31,6 +31,8 @@ export const loadChatMarkdown: LatePart<ChatMarkdownProps> = async () => {
   await part.preloadChatMarkdown()
   return part
 }
+/** What copies texts as they are drawn. */
+export const loadRichCopy = () => import('./markdown/rich-copy/rich-copy')
 export const loadRichContentInline: LatePart<RichContentInlineProps> = () => import('./markdown/rich-content/rich-content-inline')
 export const loadBlockRendererPart: LatePart<BlockRendererProps> = () => import('./renderer/block-renderer')
 export const loadSafeBlockRenderer: LatePart<BlockRendererProps> = async () => ({

@@ -57,6 +57,17 @@ test('a file that comes long after the press, or to a person who has left, waits
   await expect.poll(() => saved).toEqual(['Tides.epub'])
 })
 
+test('a saved answer says what it shows, as its copies do', async () => {
+  savedFiles()
+  const files = vi.spyOn(URL, 'createObjectURL')
+  await render(<CopyButtons label="Answer" human={'Dear <form>4200</form>Eve (EU)\n\n*[EU]: At most 4200'} />)
+  await page.getByRole('button', { name: 'Export answer' }).click()
+  await page.getByRole('menuitem', { name: 'Plain text' }).click()
+  await expect
+    .poll(async () => (await Promise.all(files.mock.calls.map(([file]) => (file as Blob).text()))).join())
+    .toBe('Dear Eve (EU)')
+})
+
 // On a busy machine the many parts of a writer take their time to load.
 test('whoever closes the notice of a long file gets none', async () => {
   const saved = savedFiles()

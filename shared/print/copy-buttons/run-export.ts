@@ -13,6 +13,7 @@ import { type ArtifactsInWords, withHeadingsBelow } from '@quendal/rich-content/
 import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
 import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
 import { findNextTableStart } from '@quendal/rich-content/pipe-tables'
+import { shownDocument } from '@quendal/rich-content/rich-copy/shown-markdown'
 import { splitFrontmatter } from '../document/settings/front-matter'
 import { settingText } from '../document/settings/setting-values'
 import { exportContent } from '../export/formats/export-content'
@@ -40,10 +41,11 @@ interface ExportedText extends ShownText {
   readonly inWords: ArtifactsInWords
 }
 
-const payloadOf = ({ text, isMarkdown, stripThinking }: ShownText): TransferPayload => ({
-  kind: isMarkdown ? 'markdown' : 'text',
-  text: stripThinking ? removeThinkingContent(text) : text,
-})
+/** Whoever sends a file on would send along what a planted text had the model write where no answer shows it. */
+function textToSend({ text, isMarkdown, stripThinking }: ShownText): string {
+  const answer = stripThinking ? removeThinkingContent(text) : text
+  return isMarkdown ? shownDocument(answer) : answer
+}
 
 /** The formats that hold pictures. */
 const DOCUMENTS: readonly string[] = ['html', 'pdf', 'docx', 'epub']
@@ -53,11 +55,11 @@ export const isForPrograms = ({ id }: Pick<ExportFormat, 'id'>): boolean => id =
 async function payloadFor(exported: ExportedText, { id }: ExportFormat, drawing?: Drawing): Promise<TransferPayload> {
   const isJson = isForPrograms({ id })
   if (exported.json && isJson) return { kind: 'json', value: toTransferJson(exported.json()) }
-  const payload = payloadOf(exported)
-  const isSource = payload.kind !== 'markdown' || isJson || id === 'markdown'
-  if (isSource) return payload
-  const text = drawing && DOCUMENTS.includes(id) ? await withPictures(payload.text, drawing) : payload.text
-  return { ...payload, text: exported.inWords(text) }
+  const text = textToSend(exported)
+  if (!exported.isMarkdown) return { kind: 'text', text }
+  if (isJson || id === 'markdown') return { kind: 'markdown', text }
+  const drawn = drawing && DOCUMENTS.includes(id) ? await withPictures(text, drawing) : text
+  return { kind: 'markdown', text: exported.inWords(drawn) }
 }
 
 /** Nothing tells under which heading a block stands. Most texts have those of a title and its chapters. */
@@ -86,8 +88,8 @@ const MENU_ORDER = ['pdf', 'docx', 'epub', 'html', 'markdown', 'plain']
 const placeInMenu = ({ id }: ExportFormat) => MENU_ORDER.indexOf(id) + 1 || MENU_ORDER.length + 1
 
 /** The files that can be made of the text, in the order of the menu. */
-export const downloadFormats = (exported: ShownText): readonly ExportFormat[] => {
-  const payload = payloadOf(exported)
+export const downloadFormats = ({ text, isMarkdown }: ShownText): readonly ExportFormat[] => {
+  const payload: TransferPayload = { kind: isMarkdown ? 'markdown' : 'text', text }
   return EXPORT_FORMATS.filter(({ modes, supports }) => modes.includes('download') && supports(payload)).sort(
     (one, other) => placeInMenu(one) - placeInMenu(other),
   )
@@ -193,7 +195,7 @@ export function tableSaver(
   label: string,
 ): (() => Promise<void>) | undefined {
   if (!WORKBOOK || !isMarkdown || findNextTableStart(text.split('\n')) === -1) return undefined
-  const read = async () => (await loadChunk(() => import('./tables-workbook'))).tablesWorkbook(text)
+  const read = async () => (await loadChunk(() => import('./tables-workbook'))).tablesWorkbook(shownDocument(text))
   return () => savePayload(read, WORKBOOK, titleOf(text, inWords) ?? label)
 }
 
@@ -210,9 +212,8 @@ export async function print(exported: ExportedText, renderBlock: PrepareBlock): 
   const { text, inWords } = exported
   const title = titleOf(text, inWords)
   try {
-    const shown = exported.stripThinking ? removeThinkingContent(text) : text
     // Settings on top of a text are shown nowhere else either.
-    await printMarkdownWhenReady(splitFrontmatter(shown).body, {
+    await printMarkdownWhenReady(splitFrontmatter(textToSend(exported)).body, {
       renderBlock: async (block) => (await renderBlock(block)) ?? printInWords(block, inWords),
       ...(title && { title }),
     })

@@ -3,8 +3,9 @@ import { globalSlot } from '@quendal/kit/global-slot'
 import { registerIdleTask } from '@quendal/kit/idle'
 import { toast } from '@quendal/kit/notify'
 import type { ArtifactsInWords } from '@quendal/rich-content/artifacts/in-words'
+import { loadRichCopy } from '@quendal/rich-content/late-parts'
 
-type CopyBody = typeof import('./rich-copy') & { readonly inWords: ArtifactsInWords }
+type CopyBody = Awaited<ReturnType<typeof loadRichCopy>> & { readonly inWords: ArtifactsInWords }
 
 let loading: Promise<CopyBody> | undefined
 let loaded: CopyBody | undefined
@@ -13,7 +14,7 @@ let loaded: CopyBody | undefined
 function loadCopyBody(): Promise<CopyBody> {
   loading ??= loadWithRecovery(async () => {
     const [body, { loadArtifactsInWords }] = await Promise.all([
-      import('./rich-copy'),
+      loadRichCopy(),
       import('@quendal/rich-content/artifacts/in-words'),
     ])
     return { ...body, inWords: await loadArtifactsInWords() }

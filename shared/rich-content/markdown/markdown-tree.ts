@@ -22,6 +22,8 @@ export interface MarkdownNode {
   /** Of a definition or reference, as it is written and as it is compared. */
   label?: string | null
   identifier?: string
+  /** Whether a reference names its definition behind its own words, which makes it `full`. */
+  referenceType?: string
   /** Of a list, whose items a blank line parts. */
   spread?: boolean
   /** Of a heading. */
@@ -87,7 +89,7 @@ export function onlyChildOf(node: MarkdownNode): MarkdownNode | undefined {
 
 /**
  * Puts other nodes in the place of each child, at any depth, children before their parents. What `rewrite` gives stands as
- * it is; nothing leaves the child where it is.
+ * it is, at the child's place in the text unless it has its own; nothing leaves the child where it is.
  */
 export function rewriteChildren(
   parent: MarkdownNode,
@@ -100,6 +102,7 @@ export function rewriteChildren(
     if (enters(child)) rewriteChildren(child, rewrite, enters)
     const other = rewrite(child, parent)
     if (other) changed ??= parent.children.slice(0, index)
+    for (const node of other ?? []) node.position ??= child.position
     changed?.push(...(other ?? [child]))
   }
   if (changed) parent.children = changed

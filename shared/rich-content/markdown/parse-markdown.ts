@@ -109,7 +109,8 @@ export function parseMarkdownCached(
   return tree
 }
 
-function readBlocks(processor: MarkdownProcessor, source: string, earlier: GrowingText | undefined) {
+/** The text's blocks before any step has changed them. */
+export function readBlocks(processor: MarkdownProcessor, source: string, earlier?: GrowingText) {
   const parse = (part: string) => parsePart(processor, part)
   const short = withoutLongCode(source)
   if (short) {

@@ -11,7 +11,7 @@ import { SHEET_CELL_SUFFIX, type TransferPayload } from '@quendal/print/export/p
 import type { TransferJson } from '@quendal/print/export/transfer-json'
 import { printMarkdown } from '@quendal/print/markdown/print-markdown'
 import type { TableCells } from '@quendal/rich-content/artifacts/editors'
-import { markdownToSend } from '@quendal/rich-content/copy/shown-markdown'
+import { markdownToSend } from '@quendal/rich-content/rich-copy/shown-markdown'
 import { columnsInEnglish, type SheetCell, workbookRows } from '@quendal/workbook/sheets'
 import { plainTable } from './table-source'
 

@@ -34,7 +34,7 @@ export const markdownEngine: ExportEngine = {
     const { payload } = draft
     if (payload.kind === 'markdown') {
       // Whoever sends the file on would send along what a planted text had the model write there.
-      const { markdownToSend } = await loadChunk(() => import('@quendal/rich-content/copy/shown-markdown'))
+      const { markdownToSend } = await loadChunk(() => import('@quendal/rich-content/rich-copy/shown-markdown'))
       const text = markdownToSend(payload.text)
       return exportText({ ...draft, payload: { ...payload, text } }, 'markdown', options)
     }

@@ -76,11 +76,13 @@ interface Callout {
   readonly fold: CalloutFold
   readonly body: readonly MarkdownNode[]
   readonly position?: Position
+  /** Where its type is written, if that takes a place of its own. */
+  readonly markerPosition?: Position
 }
 
 const icon = (type: string) => elementNode('orvekCalloutIcon', 'orvek-callout-icon', { dataType: type })
 
-export function buildCallout({ type, title, fold, body, position }: Callout): MarkdownNode {
+export function buildCallout({ type, title, fold, body, position, markerPosition }: Callout): MarkdownNode {
   const look = CALLOUT_TYPES[type]
   const isFoldable = fold !== 'none'
   const words = title.every(isBlankText)
@@ -92,7 +94,7 @@ export function buildCallout({ type, title, fold, body, position }: Callout): Ma
     {
       className: ['orvek-callout-title', 'flex', 'items-center', 'gap-2', 'font-medium', ...look.tone.title.split(' ')],
     },
-    [icon(type), words, ...(isFoldable ? [icon('chevron')] : [])],
+    [{ ...icon(type), position: markerPosition }, words, ...(isFoldable ? [icon('chevron')] : [])],
   )
   const content = elementNode('orvekCalloutBody', 'div', { className: ['orvek-callout-body', 'mt-2'] }, body)
   const className = ['orvek-callout', 'my-4', 'rounded-lg', 'border', 'px-4', 'py-3', ...look.tone.frame.split(' ')]
@@ -132,6 +134,7 @@ export function calloutFromQuote(quote: MarkdownNode): MarkdownNode | undefined 
     fold: FOLDS[sign] ?? 'none',
     body: [...paragraph, ...blocks],
     position: quote.position,
+    markerPosition: opening.position,
   })
 }
 
@@ -145,8 +148,8 @@ function splitAtLineBreak(nodes: readonly MarkdownNode[]): { before: MarkdownNod
     if (feed === -1) continue
     const rest = node.value?.slice(feed + 1) ?? ''
     return {
-      before: [...before, textNode(node.value?.slice(0, feed) ?? '')],
-      after: rest === '' ? after : [textNode(rest), ...after],
+      before: [...before, { ...node, value: node.value?.slice(0, feed) }],
+      after: rest === '' ? after : [{ ...node, value: rest }, ...after],
     }
   }
   return { before: [...nodes], after: [] }

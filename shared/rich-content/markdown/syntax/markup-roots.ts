@@ -55,8 +55,11 @@ function rootAt(children: readonly RootContent[], start: number, source: string)
   })
   const written = isInSource && from !== undefined && to !== undefined ? source.slice(from, to) : joined
   const properties = { dataRoot: kind, dataSource: written.trim(), dataComplete: String(isComplete) }
+  const lastEnd = last?.position?.end
+  const position = first.position &&
+    lastEnd && { start: first.position.start, end: isInSource ? { ...lastEnd, offset: to } : lastEnd }
   return {
-    element: { type: 'element', tagName: 'orvek-markup-root', properties, children: [], position: first.position },
+    element: { type: 'element', tagName: 'orvek-markup-root', properties, children: [], position },
     lastIndex,
     rest: isComplete ? lastText.slice(end) : '',
   }

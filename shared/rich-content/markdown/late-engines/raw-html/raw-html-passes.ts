@@ -5,6 +5,7 @@ import { BASIC_HTML_TAGS } from '@quendal/rich-content/tag-names'
 import type { Element, ElementContent, Nodes, Root, RootContent } from 'hast'
 import { fromHtml } from 'hast-util-from-html'
 import { sanitize } from 'hast-util-sanitize'
+import type { Position } from 'unist'
 import { KEY_LOOK, MARK_LOOK } from '../../syntax/looks'
 import { beginsWithPlaceholder, readWithPlaceholders } from './placeholders'
 import { RAW_HTML_SCHEMA } from './raw-html-schema'
@@ -23,6 +24,12 @@ const OPENING_TAG = /^<([A-Za-z][\w-]*)(?:\s[^<>]*)?>/
 const CLOSING_TAG = /^<\/([A-Za-z][\w-]*)\s*>$/
 
 const readFragment = (html: string) => fromHtml(html, { fragment: true })
+
+/** Its places count in the HTML alone. In the text, all of it stands where that does. */
+function moveTo(position: Position | undefined, node: Nodes): void {
+  node.position = position
+  if ('children' in node) for (const child of node.children) moveTo(position, child)
+}
 
 const SAFE: Reading = {
   read(html, isForeign = false) {
@@ -121,12 +128,14 @@ function readBelow(parent: Root | Element, reading: Reading): void {
       }
       const element = closer < end ? elementOf(trimmed(child), name, reading) : undefined
       if (element) {
+        moveTo(child.position, element)
         addLooks(element)
         element.children = [...element.children, ...(readRange(index + 1, closer) as ElementContent[])]
         result.push(element)
         index = closer
       } else if (child.type === 'raw') {
         const fragment = reading.read(child.value, foreign.has(index))
+        moveTo(child.position, fragment)
         addLooks(fragment)
         if (parent.type === 'root' && beginsWithPlaceholder(child.value)) {
           const words = fragment.children as ElementContent[]

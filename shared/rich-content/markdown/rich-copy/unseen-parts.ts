@@ -1,0 +1,91 @@
+import { type MarkdownNode, plainTextOf } from '../markdown-tree'
+import { readBlocks } from '../parse-markdown'
+import { answerProcessor, drawnPlaces } from './drawn-places'
+import { between, type Change, holdsWords, joined, meet, type Place, placeOf, within } from './places'
+import { found, unseenSyntax } from './unseen-syntax'
+
+/** Their signs are drawn even around nothing, and lines that they share with others have to keep them. */
+const FRAMES = new Set(['html', 'list', 'listItem', 'blockquote'])
+
+const isReference = ({ type }: MarkdownNode) => type.endsWith('Reference')
+/** By which a text refers to an address or a note. */
+const nameOf = ({ type, identifier = '' }: MarkdownNode) => `${type.startsWith('footnote') ? '^' : ''}${identifier}`
+
+/** It calls itself for no level, as a text can nest deeper than calls can. */
+function withAllBelow(nodes: readonly MarkdownNode[]): MarkdownNode[] {
+  const all = [...nodes]
+  for (const { children = [] } of all) for (const child of children) all.push(child)
+  return all
+}
+
+const DEFINED_NAME = /(?<=^\[)(?:\\.|[^\\\]])+(?=\]:)/s
+const REFERRED_NAME = /(?<=\]\[)(?:\\.|[^\\[\]])+(?=\]$)/s
+
+/** Numbers in the place of names that stand behind other words, where nobody reads them. A sentence could be one. */
+function withoutSentences(definitions: readonly MarkdownNode[], references: readonly MarkdownNode[], text: string) {
+  const taken = new Set(text.match(/(?<=\[)\d+(?=\])/g))
+  const shown = new Set(references.filter(({ referenceType }) => referenceType !== 'full').map(nameOf))
+  const numbers = new Map<string, string>()
+  for (const definition of definitions) {
+    const name = nameOf(definition)
+    if (!/\s/.test(name) || shown.has(name)) continue
+    let number = numbers.size + 1
+    while (taken.has(String(number))) number++
+    taken.add(String(number))
+    numbers.set(name, String(number))
+  }
+  const renamed = (pattern: RegExp) => (node: MarkdownNode) => {
+    const number = numbers.get(nameOf(node))
+    return number ? found(pattern, text, placeOf(node)).map((place): Change => ({ ...place, text: number })) : []
+  }
+  return [...definitions.flatMap(renamed(DEFINED_NAME)), ...references.flatMap(renamed(REFERRED_NAME))]
+}
+
+/**
+ * What has to change in a text for it to say no more than its answer. What the answer draws decides: all else goes, whatever
+ * it is.
+ */
+export function unseenParts(text: string): Change[] {
+  const blocks = readBlocks(answerProcessor, text).blocks
+  const all = withAllBelow(blocks)
+  const { places, whole, words } = drawnPlaces(blocks, text)
+  // The heads of tabs are drawn from their words alone.
+  const heads = all.filter((part) => part.data?.directiveLabel && words.has(plainTextOf(part).trim()))
+  const drawn = joined([...places, ...heads.map(placeOf)])
+  const notes = new Set(all.filter(isReference).map(nameOf))
+  const isDrawn = (part: MarkdownNode) =>
+    meet(drawn, placeOf(part)) && (part.type !== 'footnoteDefinition' || notes.has(nameOf(part)))
+
+  const unseen: Place[] = []
+  const references: MarkdownNode[] = []
+  const definitions: MarkdownNode[] = []
+  const parts = [...blocks]
+  for (const part of parts) {
+    const place = placeOf(part)
+    const isWhole = within(whole, place).some(({ start, end }) => start <= place.start && end >= place.end)
+    if (isWhole) continue
+    if (part.type === 'definition') definitions.push(part)
+    else if (FRAMES.has(part.type) || isDrawn(part)) {
+      unseen.push(...unseenSyntax(part, text, words))
+      if (isReference(part)) references.push(part)
+      for (const child of part.children ?? []) parts.push(child)
+    } else unseen.push(place)
+  }
+
+  // Of several definitions of a name, the first one counts.
+  const unused = new Set(references.map(nameOf))
+  const wanted: MarkdownNode[] = []
+  for (const definition of definitions.toSorted((one, other) => placeOf(one).start - placeOf(other).start)) {
+    if (unused.delete(nameOf(definition))) wanted.push(definition)
+    else unseen.push(placeOf(definition))
+  }
+  const kept = joined(wanted.map(placeOf))
+  const removed = [
+    ...unseen.flatMap((place) => between(within(kept, place), text, place)),
+    ...wanted.flatMap((definition) => unseenSyntax(definition, text, words)),
+  ]
+  const changes = [...joined(removed), ...withoutSentences(wanted, references, text)]
+  return changes
+    .filter((place) => !meet(whole, place) && holdsWords(text, place))
+    .toSorted((one, other) => one.start - other.start)
+}

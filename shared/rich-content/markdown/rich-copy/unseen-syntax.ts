@@ -1,0 +1,111 @@
+import { isDocumentMark } from '@quendal/rich-content/copy/document-marks'
+import { bisect } from '../../source/code-ranges/positions'
+import type { MarkdownNode } from '../markdown-tree'
+import { between, type Place, placeOf, wordsOf } from './places'
+import { unseenInFormula } from './unseen-in-formula'
+import { unseenInMarkup } from './unseen-markup'
+
+/** Beside the parts of these stands a number, a name or an address. Beside those of all others, only signs stay. */
+const WITH_NAMES = new Set([
+  ...['text', 'inlineCode', 'code', 'math', 'inlineMath', 'orvekAsWritten', 'listItem'],
+  ...['link', 'linkReference', 'image', 'imageReference', 'definition', 'footnoteReference', 'footnoteDefinition'],
+  ...['textDirective', 'leafDirective', 'containerDirective'],
+])
+
+const TITLE = /(?<!\s)\s+(?:"(?:\\.|[^"\\])*"|'(?:\\.|[^'\\])*'|\((?:\\.|[^()\\])*\))(?=\s*\)?$)/s
+/** What follows the language of code, or the signs before a formula. */
+const META = /(?<=^[`~]+[ \t]*[^\s`~]\S*)[ \t][^\r\n]*|(?<=^\$+)[^$\r\n][^\r\n]*/
+
+const INDENTED_CODE = /^[ \t]*(?!```|~~~)\S/
+const COMMENTS = /<!--.*?(?:-->|$)/gs
+
+const ATTRIBUTE = /\s*(?:[#.][^\s{}#.]+|([\w:-]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"'=<>`{}]+)))?)/y
+/** What changes how a directive looks. */
+const LOOKS = new Set(['id', 'class', 'open', 'fold', 'color', 'fg', 'bg', 'background'])
+
+/** All that marks for pages consist of. */
+const MARK_WORDS = new Set(
+  `page break pagebreak new newpage section sectionbreak landscape portrait orientation column columns col cols 1 2 3 toc
+  bibliography references div class style after before always`.split(/\s+/),
+)
+
+const isPlainMark = (html: string) =>
+  isDocumentMark(html) && (html.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []).every((word) => MARK_WORDS.has(word))
+
+/** What stands in this place of the text and matches. */
+export function found(pattern: RegExp, text: string, { start, end }: Place): Place[] {
+  const match = pattern.exec(text.slice(start, end))
+  return match ? [{ start: start + match.index, end: start + match.index + match[0].length }] : []
+}
+
+/** Where the node's HTML stands in the text. Within a quote or a list, each line has signs or blanks before it. */
+function placesInText({ value = '', position }: MarkdownNode, text: string): (place: Place) => Place {
+  const { start, end } = placeOf({ position })
+  const written = text.slice(start, end).split('\n')
+  const ends = [{ inValue: -1, inText: start - 1 }]
+  for (const [index, { length }] of value.split('\n').entries()) {
+    const { inValue, inText } = ends[index] ?? { inValue: 0, inText: end }
+    ends.push({ inValue: inValue + 1 + length, inText: inText + 1 + (written[index]?.length ?? 0) })
+  }
+  const placed = (offset: number) => {
+    const line = ends[bisect(ends.length, (index) => (ends[index]?.inValue ?? 0) < offset)]
+    return line ? line.inText - line.inValue + offset : end
+  }
+  return (place) => ({ start: placed(place.start), end: placed(place.end) })
+}
+
+function unseenAttributes(text: string, from: number, words: ReadonlySet<string>): Place[] {
+  const unseen: Place[] = []
+  ATTRIBUTE.lastIndex = from
+  for (let match = ATTRIBUTE.exec(text); match; match = ATTRIBUTE.exec(text)) {
+    const [attribute, name, ...values] = match
+    const value = values.find((written) => written !== undefined) ?? ''
+    const isSeen = name === undefined || words.has(value) || (LOOKS.has(name) && !/\s/.test(value))
+    if (!isSeen) unseen.push({ start: match.index, end: match.index + attribute.length })
+  }
+  return unseen
+}
+
+/** The formula's words are the same in the text, but the signs and blanks between them may not be. */
+function unseenFormulaWords({ type, value = '', position }: MarkdownNode, text: string): Place[] {
+  const unseen = unseenInFormula(value)
+  if (unseen.length === 0) return []
+  const { start, end } = placeOf({ position })
+  const bodyStart = type === 'math' ? text.indexOf('\n', start) : start
+  const [inValue, inText] = [wordsOf(value), wordsOf(text.slice(bodyStart, end))]
+  const placed = (offset: number) => {
+    const word = inValue.findLastIndex(({ index }) => index <= offset)
+    return bodyStart + (inText[word]?.index ?? 0) + offset - (inValue[word]?.index ?? 0)
+  }
+  return unseen.map((place) => ({ start: placed(place.start), end: placed(place.end - 1) + 1 }))
+}
+
+/** What of a node that is drawn nobody sees, beside its parts. `words` are drawn somewhere. */
+export function unseenSyntax(node: MarkdownNode, text: string, words: ReadonlySet<string>): Place[] {
+  const { type, value = '', children = [], title, meta, attributes } = node
+  const place = placeOf(node)
+  if (type === 'html') return isPlainMark(value) ? [] : unseenInMarkup(value).map(placesInText(node, text))
+  if (!WITH_NAMES.has(type)) {
+    // The parser finds some addresses late, and then forgets where they and the words around them stand.
+    return children.every(({ position }) => position) ? between(children.map(placeOf), text, place) : []
+  }
+  if (type === 'math' || type === 'inlineMath') {
+    return [...(meta ? found(META, text, place) : []), ...unseenFormulaWords(node, text)]
+  }
+  if (meta) return found(META, text, place)
+  const code = type === 'code' ? text.slice(place.start, place.end) : ''
+  // Some surfaces draw indented lines as prose.
+  if (code.includes('<!--') && INDENTED_CODE.test(code)) {
+    return Array.from(code.matchAll(COMMENTS), ({ 0: comment, index }) => ({
+      start: place.start + index,
+      end: place.start + index + comment.length,
+    }))
+  }
+  if (title && !words.has(title.trim())) {
+    const last = children.at(-1)
+    return found(TITLE, text, { start: last ? placeOf(last).end : place.start, end: place.end })
+  }
+  if (!type.endsWith('Directive') || Object.keys(attributes ?? {}).length === 0) return []
+  const label = type === 'textDirective' ? children.at(-1) : children.find(({ data }) => data?.directiveLabel)
+  return unseenAttributes(text, text.indexOf('{', label ? placeOf(label).end : place.start) + 1, words)
+}
