@@ -70,7 +70,7 @@ export function makeBuiltWindow(
       signIn: {
         signIn: () => signIns.built.signIn(appWindow),
         signInProblem: () => signIns.built.problem(appWindow),
-        signOut: () => signOuts.signOutByPage(key),
+        signOut: () => signOuts.signOutByPage(key, 'page'),
         onSessionRefused: () => signOuts.sessionRefused(key),
       },
       signInChat: () => fromAccount.carrySignIn(appWindow),

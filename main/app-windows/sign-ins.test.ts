@@ -533,6 +533,18 @@ describe('signing out', () => {
     },
   )
 
+  test('at “Sign out” in the compiled page of such a company, which could lay other words over it: after a yes too', async () => {
+    const copy = await start()
+    await copy.signIn(ben)
+    await copy.open('harbor-portal', 'built')
+    copy.fake.onDialog = () => 'Cancel'
+    await copy.askPage('harbor-portal', 'built:sign-out')
+    expect({ person: await copy.personIn('account'), dialogs: copy.fake.dialogs }).toMatchObject({
+      person: ben.id,
+      dialogs: [{ message: 'Sign out of My Orvek?', detail: 'Every app on this computer signs out.' }],
+    })
+  })
+
   test('at a press, nobody is asked about windows that they have only looked at', async () => {
     const copy = await withAda(ids)
     await copy.askHome('first-screen:build', '')

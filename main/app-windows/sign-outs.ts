@@ -84,7 +84,7 @@ export class WindowSignOuts {
     this.#asking.add(appWindow)
     try {
       const isPressed = await page.takePress()
-      if (isPressed && !(await this.#host.maySignOutOthers(key, 'link'))) return
+      if (isPressed && !(await this.#host.maySignOutOthers(key, 'page'))) return
       letGo?.()
       if (isPressed) await this.signOutAll(key)
     } finally {
@@ -140,9 +140,9 @@ export class WindowSignOuts {
    * At "Sign out" in a page that does not go through the web site's steps. The web site's sign-in would else show the person's
    * data to whoever opens another app, or starts the application again. `key` is the app whose own page it is, or beside which the chat is.
    */
-  async signOutByPage(key: string = ACCOUNT_KEY, by: 'chat' | 'button' = 'button'): Promise<void> {
+  async signOutByPage(key: string = ACCOUNT_KEY, pressedIn: 'page' | 'chat' | 'web-site' = 'web-site'): Promise<void> {
     const { signIn, maySignOutOthers } = this.#host
-    if (!signIn.accountWide || (await maySignOutOthers(key, by))) this.#recordFailure(key, this.signOutAll())
+    if (!signIn.accountWide || (await maySignOutOthers(key, pressedIn))) this.#recordFailure(key, this.signOutAll())
   }
 
   #showSignedOut(key: string): void {

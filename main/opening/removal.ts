@@ -87,19 +87,20 @@ export class Removal {
 
   /**
    * A page can begin a sign-out at any press, whatever the person has pressed there. They are asked where that would cost them
-   * what they have typed elsewhere, and where a stranger may have written what the link says, in an app or in the chat beside
-   * it. A button of ours says what it does.
+   * what they have typed elsewhere, and where a stranger may have written what they pressed, in an app or in the chat beside it.
+   * A company can also lay its own words over the "Sign out" of its portals.
    */
-  async maySignOutOthers(key: string, by: 'link' | 'chat' | 'button'): Promise<boolean> {
+  async maySignOutOthers(key: string, pressedIn: 'page' | 'chat' | 'web-site'): Promise<boolean> {
     const { layer, windows, firstScreen, outsideApps } = this.#host
-    const others = () => layer.windows.all().filter((window) => by === 'chat' || windows.keyOfWindow(window) !== key)
+    const others = () =>
+      layer.windows.all().filter((window) => pressedIn === 'chat' || windows.keyOfWindow(window) !== key)
     const mayHoldWords = (window: DesktopWindow) => {
       const app = windows.keyOfWindow(window)
       // What is left are the web site's own, such as New App.
       return app === null ? window !== firstScreen.window && isTypedIn(window.page) : windows.isTypedIn(app)
     }
     const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved())
-    if (!losesWords && (by === 'button' || outsideApps.judge()(key) === false)) return true
+    if (!losesWords && (pressedIn === 'web-site' || outsideApps.judge()(key) === false)) return true
     return (await this.#confirmedSignOut(losesWords)) && this.#beforeSignOut(() => mayAllClose(others(), losesWords))
   }
 

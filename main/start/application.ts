@@ -63,7 +63,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
       firstScreen.refresh()
       windows.stripsChanged()
     },
-    maySignOutOthers: (key, by) => removal.maySignOutOthers(key, by),
+    maySignOutOthers: (key, pressedIn) => removal.maySignOutOthers(key, pressedIn),
     onSignedOut() {
       personList.forget()
       drawnPictures.forget()

@@ -69,7 +69,7 @@ test('an applet that must not take the place of this app opens in the browser', 
   history.replaceState(null, '', '?path=/apps/prize')
   const findStrangers = () => Promise.reject(new StrangersAppletError())
   await render(<BuiltAppletPage applet="prize" findApplet={findStrangers} renderers={rendererOf(pretendHost())} />)
-  const sentence = "This Applet is from another organization than this app, and can't open in it."
+  const sentence = "This Applet can't open in this app."
   await expect.element(page.getByRole('alert')).toHaveTextContent(sentence)
   await userEvent.click(page.getByRole('button', { name: 'Open in Browser' }))
   expect(String(openWindow.mock.lastCall?.[0])).toContain(new URL('/apps/prize', settings.web).href)

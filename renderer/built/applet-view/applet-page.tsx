@@ -42,7 +42,7 @@ async function open({ applet, findApplet, renderers }: BuiltAppletPageProps): Pr
   } catch (failure) {
     if (failure instanceof StrangersAppletError) {
       return {
-        sentence: "This Applet is from another organization than this app, and can't open in it.",
+        sentence: "This Applet can't open in this app.",
         isStrangers: true,
       }
     }

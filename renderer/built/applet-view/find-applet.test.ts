@@ -3,7 +3,7 @@ import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { expect, test, vi } from 'vitest'
 import { hostOnPlatform, savedApplet } from '../applets/host/testing/on-platform'
-import { arriveAtApplet, canGoOnTo, findAppletId, StrangersAppletError } from './find-applet'
+import { arriveAtApplet, canGoOnTo, findAppletId, isPublishedHere, StrangersAppletError } from './find-applet'
 
 const platform = await sharedPlatform()
 const { ben, ada } = DEMO_PEOPLE
@@ -93,4 +93,14 @@ test('to a page there are no applets but those of its own organization, whoever 
   }
   expect(await found(beside)).toEqual(['found', 'found'])
   expect(await found(theirs)).toEqual(['applet_not_found', 'applet_not_found'])
+})
+
+test('what a colleague has only drafted runs in no app, by a link or inside it, unless the app itself is that draft', async () => {
+  const [own, draft] = [await savedApplet(platform), await savedApplet(platform)]
+  await platform.control.sql(`update app.definition set status = 'draft' where id = $1`, [draft])
+  await expect(findAppletId(await visitOf(ada, own), draft)).rejects.toThrow(StrangersAppletError)
+  expect(await findAppletId(await visitOf(ada, draft), draft)).toBe(draft)
+  const { host } = await hostOnPlatform(platform, ada, own, { mayShow: isPublishedHere })
+  const inside = host.forHost((await host.child(draft)).hostId)
+  await expect(inside?.record()).rejects.toMatchObject({ code: 'applet_not_found' })
 })

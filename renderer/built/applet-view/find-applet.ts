@@ -2,10 +2,19 @@ import type { HostClient } from '@quendal/data/connection/host-clients'
 import { dbOverHost } from '@quendal/data/connection/host-clients'
 import { readOne } from '@quendal/data/doors/facade'
 import { activeOrganizationIds } from '@quendal/data/organizations/active-memberships'
-import { definition } from '@quendal/data/tables/app.generated'
+import { type DefinitionRow, definition } from '@quendal/data/tables/app.generated'
 import { isUuid } from '@quendal/kit/format'
 
-const COLUMNS = ['id', 'organization_id'] as const
+const COLUMNS = ['id', 'organization_id', 'slug', 'status'] as const
+
+type Named = Pick<DefinitionRow, 'id' | 'slug' | 'status'>
+
+/**
+ * Code that runs in the page may do there all that the person may. Whoever can publish is trusted with that, but any colleague may
+ * draft an applet, and write a link to it. The one that the platform itself has named for the app opens also as a draft.
+ */
+const isPublishedFor = (openedFor: string | undefined, { id, slug, status }: Named) =>
+  status === 'published' || (openedFor !== undefined && [id, slug].includes(openedFor))
 
 /**
  * The applet that this text names by its slug or its id; null when the person has none such. What looks like an id is never
@@ -51,6 +60,7 @@ async function findShown({ client, userId, openedFor, organizationId }: Visit, n
     activeOrganizationIds(dbOverHost(client), userId),
   ])
   if (!found) return null
+  if (!isPublishedFor(openedFor, found)) throw new StrangersAppletError(`${named} is not published`)
   const isOwn = (organization: string | undefined) => organization !== undefined && own.includes(organization)
   if (found.organization_id === home || (isOwn(home) && isOwn(found.organization_id))) return found
   throw new StrangersAppletError(`${named} is an applet of another organization`)
@@ -66,6 +76,9 @@ let shown: { readonly organizationId: string; readonly visit: Visit } | undefine
 let next: { readonly named: string; readonly id: string } | undefined
 
 export const organizationOfPage = (): string | undefined => shown?.organizationId
+
+/** Whether the applet is published, or the page's own. */
+export const isPublishedHere = (applet: Named): boolean => isPublishedFor(shown?.visit.openedFor, applet)
 
 /** The applet that the page was opened for, once it has shown one. */
 export const firstAppletOfPage = (): string | undefined => shown?.visit.openedFor

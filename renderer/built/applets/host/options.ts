@@ -1,6 +1,7 @@
 import type { AppletReport, AppletRoute } from '@quendal/applets/contract'
 import type { HostClient } from '@quendal/data/connection/host-clients'
 import type { EntityRealtime } from '@quendal/data/entity'
+import type { DefinitionRow } from '@quendal/data/tables/app.generated'
 import type { RecordsRealtime } from '@quendal/records/client/config'
 import type { StoreResponse } from '@quendal/records/doors/data-source'
 import type { ActionRunner, AgentsClient, LiveValuesSource, PageValues, SurfaceActionPorts } from './ports'
@@ -35,6 +36,8 @@ export interface AppletHostOptions {
   readonly client: HostClient
   /** The organization whose applets the page shows. To the page there are no others. */
   pageOrganizationId?(): string | undefined
+  /** Whether the page shows this one of them. Without it, it shows all. */
+  mayShow?(applet: Pick<DefinitionRow, 'id' | 'slug' | 'status'>): boolean
   readonly agents: AgentsClient
   /** Asked anew each time, since people switch. */
   activeOrganizationId?(): string | null

@@ -34,14 +34,15 @@ export interface HostRecord extends Pick<KeptAttempt<AppletRecord>, 'get'> {
  * For an applet of another organization the database answers as for one that isn't there. A page that names it could else tell
  * by the time how much has come, and so for whom its viewer works.
  */
-function readDefinition({ options, db }: Pick<AppletHostRoot, 'options' | 'db'>, appletId: string) {
+async function readDefinition({ options, db }: Pick<AppletHostRoot, 'options' | 'db'>, appletId: string) {
   const home = options.pageOrganizationId?.()
-  return readOne(
+  const row = await readOne(
     db,
     definition,
     (rows) => (home === undefined ? rows.eq('id', appletId) : rows.eq('id', appletId).eq('organization_id', home)),
     { columns: COLUMNS },
   )
+  return row && options.mayShow?.(row) !== false ? row : null
 }
 
 /** The record of one host's applet, read once. It rejects with an `AppletError`, or with the database's own. */
