@@ -8,7 +8,7 @@ import type { RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform } from '../testing/start-copy'
 
 const { start, withAda, platform } = copiesOnPlatform()
-const { ada, ben } = DEMO_PEOPLE
+const { ada, ben, cleo } = DEMO_PEOPLE
 
 test('through the browser: the first screen waits, and comes back with the list', async () => {
   const copy = await start()
@@ -285,4 +285,15 @@ test('a person with exactly one app, on a new computer, is taken straight to it'
   const copy = await start()
   await copy.signIn(ben)
   expect(copy.shows('order-desk')).toBe(`order-desk as ${ben.email}`)
+})
+
+test("a stranger's app that is all in a person's list waits on the home until they open it", async () => {
+  const { control } = platform()
+  // Anybody can bring it there, and it could ask for the password that has just been typed.
+  await control.sql(`insert into web.app_people values ('harbor-portal', $1, 'shared')`, [cleo.id])
+  onTestFinished(async () => void (await control.sql('delete from web.app_people where user_id = $1', [cleo.id])))
+  const copy = await start()
+  await copy.signIn(cleo)
+  const { apps } = await copy.home()
+  expect([apps.map(({ id }) => id), copy.installed()]).toEqual([['harbor-portal'], []])
 })

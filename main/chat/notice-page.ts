@@ -12,7 +12,7 @@ const NOTICE_STYLE = [
 /** The address of the one-line page above a chat that others can read. */
 export function noticePage(line: string): string {
   const text = line.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
-  return plainPage(NOTICE_STYLE, `<body data-chat-shared-notice>${text}</body>`)
+  return plainPage(NOTICE_STYLE, `<body data-chat-shared-notice><span role="status">${text}</span></body>`)
 }
 
 /** The address of the page that stands in for a chat without a network. */

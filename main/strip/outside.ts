@@ -1,5 +1,5 @@
 import type { AccountState } from '../account'
-import type { ListedApp, PersonList } from '../app-list'
+import { isOwn, type PersonList } from '../app-list'
 import { appKey, appOfKey, quickPointer } from '../pointer'
 import { ACCOUNT_KEY, profileName, sessionIn } from '../profile-session'
 import { appsWereNotRead, readOpened } from '../published-apps'
@@ -12,10 +12,6 @@ interface OutsideAppsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn
   /** Whether the app's window shows a page of the app's own, and none of our screens. */
   readonly showsOwnPage: (key: string) => boolean
 }
-
-// Without an organization, an app is the person's own, or somebody has shared theirs.
-const isOwn = ({ company, companyMember, section }: ListedApp): boolean =>
-  company === '' ? section?.trim().toLowerCase() !== 'shared' : companyMember === true
 
 /** Whoever controls the network can keep the answer back for ever, and let a stranger's page through. */
 const ANSWERS_WITHIN_MS = 2000

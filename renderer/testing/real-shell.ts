@@ -34,8 +34,8 @@ export function realShell() {
     for (const script of readdirSync(bridges)) appendFileSync(join(bridges, script), `;${TELL_COMPLAINTS}`)
   })
 
-  async function start() {
-    const run = await side.start()
+  async function start(env?: NodeJS.ProcessEnv) {
+    const run = await side.start({}, env)
     const { layer } = run
     const [firstScreen, screens, strip] = [scriptedFirstScreen(), scriptedScreens(), scriptedStrip()]
     const complaints: unknown[] = []

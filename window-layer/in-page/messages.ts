@@ -76,8 +76,8 @@ function tellChoice(control: Element, isByEnter: boolean, say: (text: string) =>
   else if (control.matches(CHOSEN_TAB) && isByEnter) say(`${shortened(shown)}, selected`)
 }
 
-/** Tells what the page's live regions say, as browsers tell it to screen readers. */
-export function watchMessages(page: Document, say: (text: string) => void): void {
+/** Tells what the page's live regions say, as browsers tell it to screen readers. Returns how to say its status once more. */
+export function watchMessages(page: Document, say: (text: string) => void): () => void {
   /** The regions that have changed, each with what is new in it. */
   const changed = new Map<Element, Set<Node>>()
   const said = new WeakMap<Element, string>()
@@ -143,4 +143,11 @@ export function watchMessages(page: Document, say: (text: string) => void): void
     characterData: true,
     attributeFilter: ['hidden', 'aria-hidden', 'aria-busy', 'aria-label', 'aria-expanded', 'aria-selected'],
   })
+
+  return () => {
+    for (const region of page.querySelectorAll('[role="status"]')) {
+      said.delete(region)
+      note(region, region)
+    }
+  }
 }

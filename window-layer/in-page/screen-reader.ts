@@ -7,6 +7,9 @@ import { watchMessages } from './messages'
 import { report } from './report'
 import { keepTabsOut } from './tabs-for-screen-readers'
 
+/** Readers break off what they say when they are told where the keyboard is. */
+const PLACE_IS_SAID_MS = 250
+
 /** A page of someone else's inside this one could put words into its mouth. */
 function belongsToPage(): boolean {
   try {
@@ -24,5 +27,8 @@ if (!('helpsReader' in globalThis)) {
   watchFocus(document)
   watchHeadings(document, tellNews)
   keepTabsOut()
-  if (belongsToPage()) watchMessages(document, (text) => void report({ about: 'message', text }))
+  if (belongsToPage()) {
+    const sayAgain = watchMessages(document, (text) => void report({ about: 'message', text }))
+    Object.assign(globalThis, { sayStatus: () => void setTimeout(sayAgain, PLACE_IS_SAID_MS) })
+  }
 }

@@ -64,4 +64,6 @@ export interface WorldCalls {
   pressKey(key: MadeKey): boolean
   /** Has the screen reader say where the keyboard is. Only there while one runs. */
   sayPlace(): void
+  /** Has the screen reader say once more what the page's status is. Only there while one runs. */
+  sayStatus(): void
 }

@@ -156,6 +156,10 @@ export class EnginePage {
     if (this.#isRead && this.view.has_focus) void callInWorld(this.view, 'sayPlace')
   }
 
+  sayStatus(): void {
+    if (this.#isRead) void callInWorld(this.view, 'sayStatus')
+  }
+
   takePress(): boolean {
     return takePress(this.view)
   }

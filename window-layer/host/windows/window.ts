@@ -201,6 +201,14 @@ export class HostWindow {
     own.get_accessible().set_role(covered ? Atk.Role.REDUNDANT_OBJECT : VIEW_ROLE)
   }
 
+  /** What the application itself says beside a page is always seen, and so it is heard whenever the window comes forward. */
+  #sayWhatStands(): void {
+    for (const child of this.#layers.get_children()) {
+      const slot = child === this.#ownView ? undefined : this.#pages.slotOf(child)
+      if (slot?.making.plain) slot.engine?.sayStatus()
+    }
+  }
+
   #watch(): void {
     const { widget } = this
     const { window } = this.#making
@@ -224,7 +232,7 @@ export class HostWindow {
         return tellState()
       })
     }
-    widget.connect('notify::is-active', () => widget.is_active || forgetPressesIn(widget))
+    widget.connect('notify::is-active', () => (widget.is_active ? this.#sayWhatStands() : forgetPressesIn(widget)))
     // Readers stay in a menu that has closed, and would not say its first row when it opens again.
     this.#bar.connect('deactivate', () => whenIdle(() => this.#pages.slotOf(widget.get_focus())?.engine?.sayPlace()))
     widget.connect('window-state-event', tellState)
