@@ -71,7 +71,7 @@ const tasksDialog = (title: string, close = onClose) => (
 )
 
 test('what is chosen becomes tasks, once however often one presses, and whatever the application makes of it', async () => {
-  await render(tasksDialog('once'))
+  await render(tasksDialog('A long list '.repeat(100)))
   await page.getByRole('checkbox', { name: 'Fill' }).click()
   await expect.element(page.getByText('3 selected')).toBeVisible()
   const press = button('Import 3 Tasks')
