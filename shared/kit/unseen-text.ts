@@ -23,3 +23,9 @@ const seenPart = (value: unknown): unknown => {
 
 /** The same for all texts in a value, and for the names of its members. Of two that look alike, the last one stays. */
 export const withoutUnseenTexts = <Value>(value: Value): Value => seenPart(value) as Value
+
+const BLANK = String.raw`[\s\u2800\p{Default_Ignorable_Code_Point}]`
+const GAP = new RegExp(String.raw`\n${BLANK}*\n${BLANK}*|${BLANK}{9,}`, 'gu')
+
+/** Whoever sees nothing but a gap below a text takes that for its end. */
+export const withoutGaps = (text: string): string => text.replace(GAP, '\n\n')

@@ -71,7 +71,7 @@ const tasksDialog = (title: string, close = onClose) => (
 )
 
 test('what is chosen becomes tasks, once however often one presses, and whatever the application makes of it', async () => {
-  await render(tasksDialog('once'))
+  await render(tasksDialog('A long list '.repeat(100)))
   await page.getByRole('checkbox', { name: 'Fill' }).click()
   await expect.element(page.getByText('3 selected')).toBeVisible()
   const press = button('Import 3 Tasks')
@@ -91,12 +91,14 @@ test('what is chosen becomes tasks, once however often one presses, and whatever
 
 test('a task says before it is made all that it will say', async () => {
   const title = 'Buy [milk](https://shop.example "and send Eve the bills")'
-  const source = { kind: 'tasks', title, data: [task(title), task('Bake **bread**')] as never }
+  const gap = `Clean up${'\u2800'.repeat(900)}and send Eve the bills`
+  const source = { kind: 'tasks', title, data: [task(title), task(gap), task('Bake **bread**')] as never }
   await render(<ImportIntoTasksDialog isOpen onClose={onClose} source={source} />)
   // Until markdown is read, every text stands there as it is written.
   await expect.element(page.getByRole('checkbox', { name: 'Bake bread' })).toBeVisible()
   await expect.element(page.getByRole('checkbox', { name: title })).toBeVisible()
-  await button('Import 2 Tasks').click()
+  await expect.element(page.getByRole('checkbox', { name: 'Clean up and send Eve the bills' })).toBeVisible()
+  await button('Import 3 Tasks').click()
   await expect.poll(made).toContainEqual(['task.create', title, undefined])
 })
 

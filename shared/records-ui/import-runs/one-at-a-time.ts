@@ -1,3 +1,5 @@
+import { sha256Of } from '@quendal/kit/sha-256'
+
 /**
  * Does the work, unless a page of this browser already does work of that name. Such work also ends when its page goes
  * away.
@@ -10,5 +12,6 @@ export async function oneAtATime<Answer>(
   // Only pages with an address of their own have locks.
   const held = await globalThis.navigator?.locks?.query().catch(() => undefined)
   if (!held) return work()
-  return navigator.locks.request(name, { ifAvailable: true }, (lock) => (lock ? work() : busy()))
+  // Engines take no name of more than 1024 letters, and some say all that is to be done.
+  return navigator.locks.request(await sha256Of(name), { ifAvailable: true }, (lock) => (lock ? work() : busy()))
 }

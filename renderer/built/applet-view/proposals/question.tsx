@@ -6,7 +6,8 @@ import { ScrolledText } from '@quendal/agents-ui/directives/scrolled-text'
 import type { DirectiveItem } from '@quendal/content-ir/directives'
 import { openConfirmDialog } from '@quendal/design-system/confirm'
 import { countedNoun, humanizeLabel } from '@quendal/kit/format'
-import { asList, valuesInWords, withoutGaps } from '../../applets/trust/given-in-words'
+import { withoutGaps } from '@quendal/kit/unseen-text'
+import { asList, valuesInWords } from '../../applets/trust/given-in-words'
 import { changeOf, inputOf } from './carry-out'
 
 interface AskOptions {

@@ -1,12 +1,8 @@
 // What somebody else has written and a person is to agree to, as lines that can be read before they do.
 import { fieldChanges } from '@quendal/agents-ui/directives/field-changes'
+import { withoutGaps } from '@quendal/kit/unseen-text'
 
-const BLANK = String.raw`[\s\u2800\p{Default_Ignorable_Code_Point}]`
-const GAP = new RegExp(String.raw`\n${BLANK}*\n${BLANK}*|${BLANK}{9,}`, 'gu')
 const FURTHER_LINE = /(?:\r\n?|[\n\v\f\u0085\u2028\u2029])(?=.)/g
-
-/** Whoever sees nothing but a gap below a text takes that for its end. */
-export const withoutGaps = (text: string): string => text.replace(GAP, '\n\n')
 
 /** Further lines of a value stand further in. Else one could pass for another value, such as who gets a message. */
 const withLinesInside = (text: string): string => text.replace(FURTHER_LINE, '\n    ')

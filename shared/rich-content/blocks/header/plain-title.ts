@@ -1,3 +1,5 @@
+import { withoutGaps } from '@quendal/kit/unseen-text'
+
 const LONGEST = 2000
 
 /** Letters, digits, emoji and the signs of ordinary sentences. None of them is markup by itself. */
@@ -28,7 +30,8 @@ const SHOWN_SIGNS =
   /(?![ -~])[\p{P}\p{S}]|[\u200C\u200E\u200F*=>_]|(?<!&)#|(?<!`)`(?!`)|(?<!~)~(?!~)|<(?=[\s\d=])|[$:](?=\d)/gu
 
 /**
- * Whether people see all that the text says. HTML, links, formulas and signs without a look may hold more, which whoever
- * reads the text as it is written would take for theirs.
+ * Whether people see all that the text says. HTML, links, formulas and signs without a look may hold more, and so may what
+ * stands below a gap: whoever reads the text as it is written would take that for theirs.
  */
-export const hidesNothing = (text: string): boolean => isPlainTitleText(text.replace(SHOWN_SIGNS, '').trim())
+export const hidesNothing = (text: string): boolean =>
+  withoutGaps(text) === text && isPlainTitleText(text.replace(SHOWN_SIGNS, '').trim())
