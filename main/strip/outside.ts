@@ -4,7 +4,7 @@ import { appKey, appOfKey, quickPointer } from '../pointer'
 import { ACCOUNT_KEY, profileName, sessionIn } from '../profile-session'
 import { appsWereNotRead, readOpened } from '../published-apps'
 import type { Services } from '../services'
-import { type CompaniesOfPerson, readCompaniesOfPerson } from './companies-of-person'
+import { readOrganizationsOfPerson } from './organizations-of-person'
 
 interface OutsideAppsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn' | 'installed'> {
   readonly personList: PersonList
@@ -22,7 +22,7 @@ export class OutsideApps {
   /** The organizations of apps whose stored answer doesn't tell them; "" for none. */
   readonly #companyIds = new Map<string, string>()
   /** By person, as it was last asked. */
-  readonly #companiesOf = new Map<string, CompaniesOfPerson>()
+  readonly #organizationsOf = new Map<string, readonly string[]>()
   /** Whose organizations the platform should have told by now. */
   #dueFor: string | null = null
 
@@ -39,48 +39,43 @@ export class OutsideApps {
     if (installed.person() === null && !account.now.signedIn) return showsOwnPage
     const apps = personList.yourApps()
     const listed = new Map(apps.map((app) => [appKey(app.id), app]))
-    const companies = this.#companiesOf.get(personList.listedFor ?? '')
-    const isUntold = !companies && personList.listedFor !== null && personList.listedFor === this.#dueFor
-    const isMember = companies ? companies.memberOf.length > 0 : apps.some(({ companyMember }) => companyMember)
+    const organizations = this.#organizationsOf.get(personList.listedFor ?? '')
+    const isUntold = !organizations && personList.listedFor !== null && personList.listedFor === this.#dueFor
     return (key) => {
       const app = listed.get(key)
-      if (app && isOwn(app)) return false
-      const answer = installed.get(key)?.answer
-      const isForClients = (app ?? answer)?.kind === 'portal' || answer?.signInApp !== undefined
-      // Whoever is only a company's client would be told so above its site and each of its portals.
-      const isForThem = isForClients && !isMember
-      if (app && !isForThem) return true
+      // A company's client reads it above its portal too: any company can make anybody its client.
+      if (app) return !isOwn(app)
       const company = this.#companyOf(key)
       // The platform has told the person's apps, and those that they have opened tell most of their organizations.
-      if (isUntold && company !== null && !isForThem) {
+      if (isUntold && company !== null) {
         return !apps.some(({ id, companyMember }) => companyMember && this.#companyOfApp(id) === company)
       }
       // Before that is known, as without a network, the app may be one of their own.
-      if (!companies || company === null) return undefined
-      return !companies.memberOf.includes(company) && !(isForThem && companies.clientOf.includes(company))
+      return organizations && company !== null ? !organizations.includes(company) : undefined
     }
   }
 
   /** Asks for what is missing to know it of this app. The person's list has just been read. `tell` is called when more is known. */
   async learn(key: string, tell: () => void): Promise<void> {
     const { layer, signIn, installed, personList } = this.#host
-    const app = personList.yourApp(key)
-    if (!signIn.accountWide || !installed.get(key)?.answer || (app && isOwn(app))) return
+    // The list tells it of its own apps.
+    if (!signIn.accountWide || !installed.get(key)?.answer || personList.yourApp(key)) return
     const noteDue = () => {
       this.#dueFor = personList.listedFor
       tell()
     }
     const cancelTimer = layer.clock.after(ANSWERS_WITHIN_MS, noteDue)
     // What fails is asked again the next time.
-    await Promise.allSettled([this.#learnCompanies(), this.#learnCompanyOf(key)])
+    await Promise.allSettled([this.#learnOrganizations(), this.#learnCompanyOf(key)])
     cancelTimer()
     noteDue()
   }
 
-  async #learnCompanies(): Promise<void> {
+  async #learnOrganizations(): Promise<void> {
     const { layer, addresses } = this.#host
     const person = await sessionIn(this.#account, addresses.web, false, layer.clock)
-    if (person) this.#companiesOf.set(person.userId, await readCompaniesOfPerson(layer, addresses, person.token))
+    if (person)
+      this.#organizationsOf.set(person.userId, await readOrganizationsOfPerson(layer, addresses, person.token))
   }
 
   async #learnCompanyOf(key: string): Promise<void> {
