@@ -6,6 +6,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import { pictureHeader } from '@quendal/kit/picture-header'
 import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import type { Element, ElementContent, Nodes, Root } from 'hast'
+import { HIGHLIGHT_COLOR } from '../document/colors'
 import { parseHtml, sanitizePrintHtml, textOfHtml, writeHtml } from '../safe-html'
 import { TEXT_CELL } from '../safe-html/print-schema'
 import { isWholeFigure } from '../whole-figure'
@@ -126,7 +127,12 @@ interface Place {
   readonly needsGap?: boolean
 }
 
-function ownStyle({ tagName }: Element, { styles, parent, cellSize, needsGap }: Place): string | undefined {
+const isMarked = ({ properties }: Element) =>
+  Array.isArray(properties.className) && properties.className.includes('doc-highlight')
+
+function ownStyle(element: Element, { styles, parent, cellSize, needsGap }: Place): string | undefined {
+  if (isMarked(element)) return `background:${HIGHLIGHT_COLOR}`
+  const { tagName } = element
   const own = tagName === 'code' && parent === 'pre' ? undefined : ownValue(styles, tagName)
   if (cellSize && (tagName === 'th' || tagName === 'td')) return own?.replace('10pt', `${cellSize}pt`)
   return needsGap ? own?.replace('margin-top:0', 'margin-top:10px') : own

@@ -11,6 +11,8 @@ test.for([
   ['\\frac12 x', '(1/2)x'],
   ['2\\frac12', '2\u20091/2'],
   ['\\frac{a+b}{c} = \\frac ac^2', '(a + b)/c = (a/c)^2'],
+  ['2\\,\\frac{\\text{mol}}{\\text{L}} = \\frac{100}{25}x', '2\u2009mol/L = (100/25)x'],
+  ['{}^{14}_6\\text{C}', '^14_6C'],
   ['\\sin x, \\lim_{x\\to 0} \\sum_{i=1}^n i', 'sin\u2009x,lim_x→0∑_i=1^ni'],
   ['\\hat\\beta\\vec v', 'β\u0302v\u20d7'],
   ['\\bar x \\overline{AB}', 'x‾A‾B‾'],

@@ -69,6 +69,8 @@ function isWritable(node: MathNode, inScript = false): boolean {
       return !inScript && TAKES_LIMITS.test(first ? mathNodeText(first).trim() : '') && all([second, third], true)
     case 'mover': {
       const sign = second ? mathNodeText(second).trim() : ''
+      // The arrow of a reaction may have nothing above it.
+      if (sign === '') return all([first], inScript)
       const isLetter = isPlain(unwrapped(first)) && first !== undefined && mathNodeText(first).length === 1
       if (isLetter && Object.hasOwn(COMBINING_ACCENTS, sign)) return true
       return OVERLINES.includes(sign) && isFlat(first)
@@ -97,9 +99,13 @@ const bracketed = (letters: readonly FormulaLetters[], marks: Marks): FormulaLet
   { text: ')', ...marks },
 ]
 
+/** A number or a word, such as a unit: "mol/L" needs no brackets. */
+const isOneWord = (node: MathNode) =>
+  isPlain(unwrapped(node)) ? /^[\p{L}\p{N}.,%°]+$/u.test(mathNodeText(node)) : mathNodeText(node).length === 1
+
 function side(node: MathNode | undefined, marks: Marks): FormulaLetters[] {
   if (!node) return []
-  const needsBrackets = node.children.length > 1 || mathNodeText(node).length > 1
+  const needsBrackets = !isOneWord(node)
   return needsBrackets ? bracketed(lettersOf(node, marks), marks) : lettersOf(node, marks)
 }
 
@@ -144,6 +150,7 @@ function script(node: MathNode | undefined, marks: Marks, place: typeof SUP | ty
 }
 
 function accented(letter: MathNode | undefined, accent: string, marks: Marks): FormulaLetters[] {
+  if (accent === '') return lettersIn(letter, marks)
   if (OVERLINES.includes(accent) || accent === '¯') return lettersIn(letter, { ...marks, overline: true })
   return [{ text: (letter ? mathNodeText(letter) : '') + (COMBINING_ACCENTS[accent] ?? ''), ...marks }]
 }
@@ -169,8 +176,12 @@ function lettersOf({ tag, children, text, attrs }: MathNode, marks: Marks): Form
     case 'munder':
       return [...base(first, marks), ...script(second, marks, SUB)]
     case 'msubsup':
-    case 'munderover':
-      return [...base(first, marks), ...script(second, marks, SUB), ...script(third, marks, SUP)]
+    case 'munderover': {
+      const letters = base(first, marks)
+      const [below, above] = [script(second, marks, SUB), script(third, marks, SUP)]
+      // Before the name of an isotope stands its mass, and then its number.
+      return letters.length === 0 ? [...above, ...below] : [...letters, ...below, ...above]
+    }
     case 'mover':
       return accented(first, second ? mathNodeText(second).trim() : '', marks)
     case 'mfrac':

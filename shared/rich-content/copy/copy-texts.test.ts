@@ -44,6 +44,8 @@ test.for<[string, string]>([
     '2<sup>1/2</sup> 5<sup>th</sup> a<b && c>d, <span class="x">a</span> <details open>b',
     '2^(1/2) 5th a<b && c>d, a b',
   ],
+  ['H~2~SO~4~, m^2^, ==so==, ~80 to ~90, ~~a~~, `a~2~`', 'H₂SO₄, m², so, ~80 to ~90, a, a~2~'],
+  ['> [!NOTE]\n> Acid\n\n> [!tip]- My *tip*\n> Water', 'Note\nAcid\n\nMy tip\nWater'],
   ['![Tide](data:image/png;base64,AAAA)', 'Tide'],
   ['$\\{a\\}$ `\\*` \\[b \\\\ c\\]', '$\\{a\\}$ \\* $$b \\\\ c$$'],
 ])('%j reads as %j', ([markdown, text]) => {

@@ -37,9 +37,17 @@ const RAISED_OR_LOWERED = /<(su[pb])>([^<>]{1,20})<\/\1>/gi
 const LOOKS =
   /<\/?(?:su[pb]|kbd|b|strong|i|em|u|s|del|ins|mark|small|span|code|details|summary|div|p)(?:\s+(?:open|[\w-]+\s*=[^<>]*))?\s*>/gi
 
-/** Without the tags that only change how words look. A power would read as another number without its place. */
+/** As in `m^2^`, `H~2~O` and `==marked==`. */
+const RAISED = /(?<=[\p{L}\p{N})\]])\^([^\s^/]{1,20})\^/gu
+const LOWERED = /(?<=[\p{L}\p{N})\]])~([^\s~/]{1,20})~(?!~)/gu
+const MARKED = /(?<!=)==(?![\s=])([^=]*[^\s=])==(?!=)/g
+
+/** Without the marks that only change how words look. A power would read as another number without its place. */
 const withoutLooks = (text: string): string =>
   text
+    .replace(RAISED, (_, words: string) => raisedWords(words))
+    .replace(LOWERED, (_, words: string) => loweredLetters(words) ?? words)
+    .replace(MARKED, '$1')
     .replace(RAISED_OR_LOWERED, (_, tag: string, words: string) =>
       tag.toLowerCase() === 'sup' ? raisedWords(words) : (loweredLetters(words) ?? words),
     )
@@ -107,11 +115,18 @@ function plainLine(line: string, lineBreak = '\n'): string {
   )
 }
 
+/** A quote whose first line says what kind of note it is, and may name it. */
+const CALLOUT = /^ {0,3}(?:> ?)+\[!([a-z])([\w-]*)\][+-]?[ \t]*(.*)$/i
+
 /**
  * The line without the marks of quotes and headings, and with signs that people write in the place of those of lists.
  */
 const plainStart = (line: string) =>
   line
+    .replace(
+      CALLOUT,
+      (_, first: string, others: string, title: string) => title || first.toUpperCase() + others.toLowerCase(),
+    )
     .replace(/^ {0,3}(?:> ?)+/, '')
     .replace(/^ {0,3}#{1,6}[ \t]+(.*?)(?:(?<![ \t])[ \t]+#+[ \t]*)?$/, '$1')
     .replace(/^(\s*)[-*+][ \t]+\[ \][ \t]+/, '$1☐ ')

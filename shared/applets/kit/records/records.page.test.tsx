@@ -542,6 +542,8 @@ test('a link is chosen in its cell, and pasted by the name of its row', async ()
   // The store names a link by its id. That somebody has changed something else is no reason to ask.
   const { update } = host.channel.data
   host.channel.data.update = async (alias, id, patch, version) => {
+    // The cell goes on saying what was chosen.
+    expect(document.querySelector('table')?.textContent).not.toContain('Untitled')
     const now = host.data.rows(alias).find(({ _id }) => _id === id)
     if (now?._version === version) return update(alias, id, patch, version)
     const detail = { record_id: id, current_version: now?._version, contested_fields: { customer: 'customers-1' } }

@@ -84,8 +84,11 @@ function tableColumnOf<Row extends RowValues>({ spec, column, isMany, offers }: 
   const isLink = column !== undefined && isLinkColumn(column)
   const told = namesakes?.get(field)
   const linkText = ({ id, label }: LabelledLink) => told?.get(id) ?? (label || UNTITLED)
+  // While a link is being saved, its cell holds the name that somebody chose.
   const textIn = (row: Row) =>
-    told?.size ? labelledLinksOf(valueIn(row)).map(linkText).join(', ') : valueText(valueIn(row), column)
+    told?.size && typeof valueIn(row) !== 'string'
+      ? labelledLinksOf(valueIn(row)).map(linkText).join(', ')
+      : valueText(valueIn(row), column)
   const type = isMany || !column ? undefined : comparedAs(column)
   const isChosen = isMany || column?.choices !== undefined
   const editing = isEditable && editable !== false && column ? editingOf(column, linked) : undefined

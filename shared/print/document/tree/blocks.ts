@@ -1,4 +1,4 @@
-import type { Heading, Html, Paragraph, RootContent, Table } from 'mdast'
+import type { Heading, Html, ListItem, Paragraph, RootContent, Table } from 'mdast'
 import { takeAttributes } from './attribute-block'
 import { figureOf, isTableCaption, tableCaption } from './captions'
 import type { CaptionRecord, DocumentBlock, DocumentInline, HeadingBlock, TableBlock } from './document-tree'
@@ -79,6 +79,16 @@ function convertHtml({ value }: Html, state: ParseState): DocumentBlock[] {
   return words === '' ? [] : [{ type: 'paragraph', children: [{ type: 'text', value: words }] }]
 }
 
+/** "- 1. May: the fair" begins with a date. As a list in the item, it would stand below an empty bullet. */
+function withWrittenDate(children: ListItem['children']): ListItem['children'] {
+  const [list, ...others] = children
+  if (list?.type !== 'list' || !list.ordered || list.children.length > 1) return children
+  const [words, ...below] = list.children[0]?.children ?? []
+  if (words?.type !== 'paragraph') return children
+  const date: Paragraph = { ...words, children: [{ type: 'text', value: `${list.start}. ` }, ...words.children] }
+  return [date, ...below, ...others]
+}
+
 function convertBlock(node: RootContent, state: ParseState): readonly DocumentBlock[] {
   switch (node.type) {
     case 'heading':
@@ -88,7 +98,7 @@ function convertBlock(node: RootContent, state: ParseState): readonly DocumentBl
     case 'list': {
       const items = node.children.map(({ checked, children }) => ({
         ...(typeof checked === 'boolean' && { checked }),
-        children: convertBlocks(children, state),
+        children: convertBlocks(withWrittenDate(children), state),
       }))
       return [{ type: 'list', ordered: node.ordered ?? false, start: node.start ?? 1, items }]
     }

@@ -59,6 +59,10 @@ test.for([
     ],
   ],
   [
+    '- 1. May: the fair',
+    [{ type: 'list', ordered: false, start: 1, items: [{ children: [paragraph(text('1. May: the fair'))] }] }],
+  ],
+  [
     'Costs $x^2$ or\n\n$$\ny\n$$',
     [paragraph(text('Costs '), { type: 'math', tex: 'x^2', display: false }, text(' or')), { type: 'math', tex: 'y' }],
   ],
