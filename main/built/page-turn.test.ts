@@ -79,11 +79,12 @@ test('a turn during the first load keeps the query, and the start does not fail'
   expect(queryOf(page.address())).toEqual({ company: 'northwind', path: COMPANY.start, org: 'o1' })
 })
 
-test('Reload after an update keeps the place in a company’s site, which its page writes into the address', async () => {
+test('Reload after an update keeps the place that the address of a company’s site tells, but takes no other app from there', async () => {
   const { feed, open } = await startComputer(EVERY_FOCUS)
   const { page, acting, focus, heard, ask } = await open({ company: COMPANY })
   await acting().click()
-  await acting().pushAddress(page.address().replace(/path=[^&]*/, 'path=%2Fguides'))
+  // Links in the page can be anybody's.
+  await acting().pushAddress(page.address().replace(/path=[^&]*/, 'path=%2Fguides&company=harbor&applet=draft'))
   await feed.publish('v2', 2)
   await expect.poll(() => focus().then(heard)).toEqual([{ installed: 'v2' }])
   void ask('reload')

@@ -31,7 +31,7 @@ export function showsSameApp(one: string, other: string): boolean {
 
 interface PageTurnsOptions {
   readonly page: Page
-  /** For its first load. Later ones take it from the page's address, into which a company's site writes where it is. */
+  /** What it shows. Where it is in that, later loads take from the page's address, into which a company's site writes it. */
   readonly query: Readonly<Record<string, string>>
   /** Where it is drawn from first. */
   readonly folder: string
@@ -142,9 +142,11 @@ export class PageTurns {
 /** What the page's address says of where it is. One that stood in for the app was nowhere, and so was our own screen. */
 function placeIn(address: string): Readonly<Record<string, string>> {
   const url = URL.parse(address)
-  const place = Object.fromEntries(url?.searchParams ?? [])
-  const isApp = url?.pathname.endsWith(`/${INDEX_PAGE}`) && !(OFFLINE_FIELD in place || SIGNED_OUT_FIELD in place)
-  return isApp ? place : {}
+  const fields = new URLSearchParams(url?.search)
+  const isApp = url?.pathname.endsWith(`/${INDEX_PAGE}`) && !fields.has(OFFLINE_FIELD) && !fields.has(SIGNED_OUT_FIELD)
+  // Anybody's link may have written another app behind the one that is shown.
+  for (const field of APP_FIELDS) fields.delete(field)
+  return isApp ? Object.fromEntries(fields) : {}
 }
 
 const drawnFrom = (folder: string) => ({ folder, version: readStamp(folder).version })
