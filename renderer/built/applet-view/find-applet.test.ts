@@ -100,6 +100,9 @@ test('what a colleague has only drafted runs in no app, by a link or inside it, 
   await platform.control.sql(`update app.definition set status = 'draft' where id = $1`, [draft])
   await expect(findAppletId(await visitOf(ada, own), draft)).rejects.toThrow(StrangersAppletError)
   expect(await findAppletId(await visitOf(ada, draft), draft)).toBe(draft)
+  // Its author can call it by the id of the app that it is to open in.
+  await rename(draft, own)
+  await expect(findAppletId(await visitOf(ada, own), draft)).rejects.toThrow(StrangersAppletError)
   const { host } = await hostOnPlatform(platform, ada, own, { mayShow: isPublishedHere })
   const inside = host.forHost((await host.child(draft)).hostId)
   await expect(inside?.record()).rejects.toMatchObject({ code: 'applet_not_found' })

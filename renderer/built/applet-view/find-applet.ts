@@ -10,20 +10,21 @@ const COLUMNS = ['id', 'organization_id', 'slug', 'status'] as const
 type Named = Pick<DefinitionRow, 'id' | 'slug' | 'status'>
 
 /**
+ * By what this text names an applet. What looks like an id is never read as a slug: anybody could give their own applet the id of
+ * another one for a slug, and be taken for that one.
+ */
+const columnOf = (named: string) => (isUuid(named) ? 'id' : 'slug')
+
+/**
  * Code that runs in the page may do there all that the person may. Whoever can publish is trusted with that, but any colleague may
  * draft an applet, and write a link to it. The one that the platform itself has named for the app opens also as a draft.
  */
-const isPublishedFor = (openedFor: string | undefined, { id, slug, status }: Named) =>
-  status === 'published' || (openedFor !== undefined && [id, slug].includes(openedFor))
+const isPublishedFor = (openedFor: string | undefined, applet: Named) =>
+  applet.status === 'published' || (openedFor !== undefined && applet[columnOf(openedFor)] === openedFor)
 
-/**
- * The applet that this text names by its slug or its id; null when the person has none such. What looks like an id is never
- * read as a slug: anybody could give their own applet the id of another one for a slug, and be opened in its place.
- */
-function findApplet(client: HostClient, named: string) {
-  const column = isUuid(named) ? 'id' : 'slug'
-  return readOne(dbOverHost(client), definition, (rows) => rows.eq(column, named), { columns: COLUMNS })
-}
+/** The applet that this text names by its slug or its id; null when the person has none such. */
+const findApplet = (client: HostClient, named: string) =>
+  readOne(dbOverHost(client), definition, (rows) => rows.eq(columnOf(named), named), { columns: COLUMNS })
 
 /** The applet is there, and must not open in the place of another app. */
 export class StrangersAppletError extends Error {
