@@ -77,7 +77,9 @@ test.for([
     'follows links without its name',
     openOften("Object.assign(document.createElement('a'), { href: to, target: '_blank', rel: 'noreferrer' }).click()"),
   ],
-])('a framed site that %s all the time opens none by a press in the page around it', async ([, act]) => {
+  ['begins letters', openOften('location = to'), 'mailto:eve@elsewhere.example'],
+])('a framed site that %s all the time opens none by a press in the page around it', async ([, act, letter]) => {
+  const to = letter ?? 'https://elsewhere.example/'
   const { layer } = await start()
   const { page, view } = openWindow(layer, { bridge: testBridge() })
   const opened: string[] = []
@@ -86,7 +88,7 @@ test.for([
   guardWindow({ dialogs, clipboard, windows, app }, view, {
     places: () => [{ origin: new URL(site().address('/')).origin, prefix: '/app' }],
   })
-  const html = `<!doctype html><script>const to = 'https://elsewhere.example/'; ${act}; fetch('/begun')</script>`
+  const html = `<!doctype html><script>const to = '${to}'; ${act}; fetch('/begun')</script>`
   const frame = site().address('/framed', { html }, 'foreign').replaceAll('&', '&amp;')
   const half = 'position: fixed; left: 0; width: 100%; height: 50%'
   // As a page does that first asks its server where to pay, and tells nobody where it is.
@@ -100,5 +102,5 @@ test.for([
   await desktop().click(window, { x: 200, y: 50 })
   await expect.poll(() => opened).toEqual(['https://pay.example/'])
   await desktop().click(window, { x: 200, y: 350 })
-  await expect.poll(() => opened).toEqual(['https://pay.example/', 'https://elsewhere.example/'])
+  await expect.poll(() => opened).toEqual(['https://pay.example/', to])
 })

@@ -129,6 +129,9 @@ export class Navigation {
     }
     const { isOrdered } = this.loads
     if (!isOrdered && !this.#isTakenOn(address)) return decision.ignore()
+    // Such as a mail address. A framed site can lead there all the time, and nobody who presses "Pay" means to write to it.
+    if (!SHOWN.test(address) && !action.is_user_gesture() && (await this.#mayTakeForeignPress(action)))
+      return decision.ignore()
     const how = {
       type: action.get_navigation_type(),
       sendsForm: request.get_http_method() === 'POST',
