@@ -97,8 +97,15 @@ export class Pages {
       'page.focus': onSlot((slot, { toWriteAt }) => {
         const view = toWriteAt === undefined ? slot.engine?.view : this.engineOf(slot).view
         view?.grab_focus()
-        if (view && toWriteAt !== undefined) keepKeysForField(view, toWriteAt)
+        if (view && toWriteAt !== undefined) keepKeysForField(view, { origin: toWriteAt })
       }),
+      'page.take-early-keys': onSlot((slot, { origin, replaced }) =>
+        keepKeysForField(this.engineOf(slot).view, {
+          origin,
+          isApp: true,
+          replaced: replaced === null ? undefined : this.slot(replaced)?.engine?.view,
+        }),
+      ),
       'page.edit': onSlot((slot, { command, keyUnused }) => void edit(slot, command, keyUnused)),
       'page.zoom': onSlot((slot, { factor }) => {
         slot.making = { ...slot.making, zoom: factor }
