@@ -588,7 +588,10 @@ test.for([
   ['the window has come that was asked for', (page: Page, origin: string) => page.focus({ toWriteAt: origin })],
   [
     'an app has come in the place of another',
-    (page: Page, origin: string, front: Page) => page.takeEarlyKeys(origin, front),
+    (page: Page, origin: string, front: Page) => {
+      front.leave()
+      setTimeout(() => page.takeEarlyKeys(origin, front), 50)
+    },
   ],
 ] as const)('what is typed before %s comes into its field, and not into the one in front', async ([, ask]) => {
   const { layer } = await start({}, withInputMethod())
@@ -607,6 +610,10 @@ test.for([
   await desktop().activate(await desktop().window('A window'))
   await desktop().type('later')
   await expect.poll(values).toEqual(['ađ?!', 'later'])
+  // Nothing takes its place after all.
+  front.leave()
+  await desktop().type('.')
+  await expect.poll(values).toEqual(['ađ?!', 'later.'])
 })
 
 test('an app without a field is moved through by keys at once', async () => {

@@ -146,6 +146,10 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     this.#host.tell('page.focus', { page: this.id, toWriteAt })
   }
 
+  leave(): void {
+    this.#host.tell('page.leave', { page: this.id })
+  }
+
   takeEarlyKeys(origin: string, replaced: Page | null): void {
     this.#host.tell('page.take-early-keys', { page: this.id, origin, replaced: replaced?.id ?? null })
   }

@@ -5,7 +5,7 @@ import { type HandlersOf, LOAD_ERRORS, type PageMaking, type ProfilePlace, type 
 import { WORLD } from '../../wire/in-page'
 import { whenIdle } from '../gjs'
 import type { Profiles } from '../profiles'
-import { keepKeysForField } from '../windows/early-keys'
+import { holdKeysOfLeaving, keepKeysForField } from '../windows/early-keys'
 import { forLive, type HostWorld } from '../world'
 import { edit } from './editing'
 import { EnginePage, type ProcessSource } from './page'
@@ -99,6 +99,7 @@ export class Pages {
         view?.grab_focus()
         if (view && toWriteAt !== undefined) keepKeysForField(view, { origin: toWriteAt })
       }),
+      'page.leave': onSlot(({ engine }) => engine && holdKeysOfLeaving(engine.view)),
       'page.take-early-keys': onSlot((slot, { origin, replaced }) =>
         keepKeysForField(this.engineOf(slot).view, {
           origin,

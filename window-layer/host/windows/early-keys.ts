@@ -55,6 +55,25 @@ function takeFrom(front: Gtk.Widget | null, take: Take): () => void {
   return end
 }
 
+/** A page that is still saving may keep the person for longer. */
+const LONGEST_LEAVING_MS = 1000
+
+/** By page that the person is leaving: what they have typed since, for the one that takes its place. */
+const typedLeaving = new WeakMap<Gtk.Widget, HandOn[]>()
+
+/** To be called once the person has chosen what takes the page's place. Where nothing does, the page gets it after all. */
+export function holdKeysOfLeaving(page: Gtk.Widget): void {
+  const keys: HandOn[] = []
+  const take: Take = ({ key }, handOn) => void (ACTING_KEYS.includes(key) || keys.push(handOn))
+  early.set(page, take)
+  typedLeaving.set(page, keys)
+  setTimeout(() => {
+    if (early.get(page) !== take) return
+    early.delete(page)
+    for (const handOn of keys) handOn(page)
+  }, LONGEST_LEAVING_MS)
+}
+
 interface EarlyPage {
   readonly origin: string
   /** It may also have no field that waits for letters. */
@@ -69,7 +88,7 @@ interface EarlyPage {
  */
 export function keepKeysForField(view: WebKit2.WebView, { origin, isApp = false, replaced }: EarlyPage): void {
   if (early.has(view)) return
-  const keys: HandOn[] = []
+  const keys = (replaced && typedLeaving.get(replaced)) ?? []
   let typedAt = 0
   let isThere = false
   let hasGivenUp = false
