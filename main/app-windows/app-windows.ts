@@ -1,6 +1,6 @@
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import { WindowChats } from '../chat'
-import { isHttpsAddress, parseAddress } from '../places'
+import { isHttpsAddress } from '../places'
 import { type AppForm, type AppPointer, type Pointer, pointerKey } from '../pointer'
 import { isScreen } from '../screens'
 import { focusAgain } from '../windows'
@@ -81,9 +81,6 @@ export class AppWindows extends OpenWindows {
         ? makeBuiltWindow(this.#host, this, key, pointer)
         : makeQuickWindow(this.#host, this, key, pointer)
     this.add(appWindow)
-    const start = pointer.kind === 'site' ? pointer.origin : this.#host.installed.get(key)?.answer?.start
-    const { origin = this.#host.addresses.web } = parseAddress(start ?? '') ?? {}
-    appWindow.page.takeEarlyKeys(origin, swapped?.page ?? null)
     this.retire(swapped, appWindow)
     if (appWindow.form === 'built') this.#reader.keepWindowRight(appWindow)
     await this.loading.load(key)

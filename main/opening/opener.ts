@@ -97,7 +97,6 @@ export class Opener {
   async #open(asked: Pointer, { inPlaceOf, behindHome, byLink }: OpenOptions): Promise<void> {
     const { brand, installed, state, windows, firstScreen, accountSwitch } = this.#host
     const key = pointerKey(asked)
-    if (inPlaceOf !== undefined && inPlaceOf !== key) windows.get(inPlaceOf)?.page.leave()
     // What still removes the app would take away what the new window brings.
     if (state.emptying.has(key) && !accountSwitch.isHeld(key)) await state.emptying.ended(key)
     const pointer = withRememberedForm(asked, installed.get(key)?.pointer)

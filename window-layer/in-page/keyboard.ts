@@ -31,20 +31,14 @@ function typedIn(root: Document | ShadowRoot): Element | null {
 }
 
 /**
- * Ends once the document is read and the keyboard is in a field, or a page that may have none was given the time for that.
- * Answers whether the field may have what was typed before, for a page of the origin. One of ours that says why that page did
- * not come needs the keyboard at once.
+ * Ends once the document is read and the keyboard is in a field. Answers whether that may have what was typed before, for a page
+ * of the origin. One of ours that says why that page did not come needs the keyboard at once.
  */
-export async function takesEarlyKeys(origin: string, withinMs: number | null): Promise<boolean> {
+export async function takesEarlyKeys(origin: string): Promise<boolean> {
   const first = (event: string) => new Promise((heard) => addEventListener(event, heard, { capture: true, once: true }))
   if (document.readyState === 'loading') await first('DOMContentLoaded')
   if (!['https:', 'about:'].includes(location.protocol)) return false
-  // An empty page makes room for the next.
-  const isWaited = withinMs === null || location.protocol === 'about:'
-  const late = isWaited ? null : new Promise<'late'>((end) => setTimeout(end, withinMs, 'late'))
-  while (!typedIn(document)?.matches(':read-write')) {
-    if ((await Promise.race([first('focusin'), ...(late ? [late] : [])])) === 'late') return false
-  }
+  while (!typedIn(document)?.matches(':read-write')) await first('focusin')
   return location.origin === origin && !typedIn(document)?.matches('[type=password]')
 }
 

@@ -167,13 +167,6 @@ export interface Page extends Emits<PageEvents> {
    * that origin to write in, and what they type while it or its window is on its way comes into its first field.
    */
   focus(options?: { readonly toWriteAt?: string }): void
-  /** The person has chosen another page in its place. What they type from now on is kept for that. */
-  leave(): void
-  /**
-   * To be called before it loads an app of that origin. What is typed for it meanwhile comes into the field that has the keyboard
-   * once it is there, if one has. `replaced`: the page in whose place the person has chosen it, which gets none of that.
-   */
-  takeEarlyKeys(origin: string, replaced: Page | null): void
   isFocused(): boolean
   close(): void
   isDestroyed(): boolean

@@ -554,19 +554,13 @@ function withInputMethod() {
 }
 
 /** Types while a page to write in is still on its way, and ends once the layer has had the keys. */
-async function typeEarly(
-  page: Page,
-  origin: string,
-  text: string,
-  front = page,
-  ask = () => page.focus({ toWriteAt: origin }),
-): Promise<void> {
+async function typeEarly(page: Page, origin: string, text: string, front = page): Promise<void> {
   await desktop().activate(await desktop().window('A window'))
   let keys = 0
   front.on('key', ({ type }) => {
     if (type === 'keyUp') keys++
   })
-  ask()
+  page.focus({ toWriteAt: origin })
   await desktop().type(text)
   await expect.poll(() => keys).toBeGreaterThanOrEqual(text.length)
 }
@@ -584,23 +578,13 @@ test('what is typed for a page that is still on its way comes into its field as 
   expect(site().requestsFor('/sent')).toEqual([])
 })
 
-test.for([
-  ['the window has come that was asked for', (page: Page, origin: string) => page.focus({ toWriteAt: origin })],
-  [
-    'an app has come in the place of another',
-    (page: Page, origin: string, front: Page) => {
-      front.leave()
-      setTimeout(() => page.takeEarlyKeys(origin, front), 50)
-    },
-  ],
-] as const)('what is typed before %s comes into its field, and not into the one in front', async ([, ask]) => {
+test('what is typed before the window has come that was asked for comes into its field, and not into the one in front', async () => {
   const { layer } = await start({}, withInputMethod())
   const { page: front } = openWindow(layer)
   await showing(front, '<input autofocus>')
   const { page } = layer.windows.create({ title: 'To write in', contentSize: { width: 400, height: 300 } })
   const address = site().address('/', { html: '<input autofocus>' })
-  const { origin } = new URL(address)
-  await typeEarly(page, origin, 'aDw?', front, () => ask(page, origin, front))
+  await typeEarly(page, new URL(address).origin, 'aDw?', front)
   await page.load(address)
   layer.windows.all().at(-1)?.show()
   const values = () => Promise.all([page, front].map((one) => one.evaluate('document.querySelector("input").value')))
@@ -610,25 +594,6 @@ test.for([
   await desktop().activate(await desktop().window('A window'))
   await desktop().type('later')
   await expect.poll(values).toEqual(['ađ?!', 'later'])
-  // Nothing takes its place after all.
-  front.leave()
-  await desktop().type('.')
-  await expect.poll(values).toEqual(['ađ?!', 'later.'])
-})
-
-test('an app without a field is moved through by keys at once', async () => {
-  const { page } = openWindow((await start()).layer)
-  const address = site().address('/', {
-    html: '<button autofocus onkeydown="document.title += event.key">App</button>',
-  })
-  await desktop().activate(await desktop().window('A window'))
-  page.takeEarlyKeys(new URL(address).origin, null)
-  await page.load(address)
-  await desktop().press('Down')
-  const title = () => page.evaluate('document.title')
-  await expect.poll(title).toBe('ArrowDown')
-  await desktop().press('j')
-  await expect.poll(title).toBe('ArrowDownj')
 })
 
 test.for([

@@ -103,8 +103,6 @@ export interface ToHost {
   'page.evaluate'(content: { page: number; expression: string; apart: boolean }): Boxed
   'page.deliver'(content: { page: number; message: ToBridge }): void
   'page.focus'(content: { page: number; toWriteAt?: string }): void
-  'page.leave'(content: { page: number }): void
-  'page.take-early-keys'(content: { page: number; origin: string; replaced: number | null }): void
   /** `keyUnused`: it comes of a key that the page has had, and made no use of. */
   'page.edit'(content: { page: number; command: EditCommand; keyUnused: boolean }): void
   'page.zoom'(content: { page: number; factor: number }): void

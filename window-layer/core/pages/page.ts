@@ -146,14 +146,6 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     this.#host.tell('page.focus', { page: this.id, toWriteAt })
   }
 
-  leave(): void {
-    this.#host.tell('page.leave', { page: this.id })
-  }
-
-  takeEarlyKeys(origin: string, replaced: Page | null): void {
-    this.#host.tell('page.take-early-keys', { page: this.id, origin, replaced: replaced?.id ?? null })
-  }
-
   isFocused(): boolean {
     return this.#focused
   }

@@ -113,8 +113,6 @@ export class FakeHost implements HostProcess {
       'page.deliver': onPage((page, { message }) => page.deliver(message)),
       'page.edit': onPage((page, { command }) => page.edits.push(command)),
       'page.developer-tools': () => {},
-      'page.leave': () => {},
-      'page.take-early-keys': () => {},
       'page.focus': onPage(({ id }) => {
         const window = windows.holding(id)
         if (window) windows.giveKeyboard(window, id)

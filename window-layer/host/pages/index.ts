@@ -5,7 +5,7 @@ import { type HandlersOf, LOAD_ERRORS, type PageMaking, type ProfilePlace, type 
 import { WORLD } from '../../wire/in-page'
 import { whenIdle } from '../gjs'
 import type { Profiles } from '../profiles'
-import { holdKeysOfLeaving, keepKeysForField } from '../windows/early-keys'
+import { keepKeysForField } from '../windows/early-keys'
 import { forLive, type HostWorld } from '../world'
 import { edit } from './editing'
 import { EnginePage, type ProcessSource } from './page'
@@ -97,16 +97,8 @@ export class Pages {
       'page.focus': onSlot((slot, { toWriteAt }) => {
         const view = toWriteAt === undefined ? slot.engine?.view : this.engineOf(slot).view
         view?.grab_focus()
-        if (view && toWriteAt !== undefined) keepKeysForField(view, { origin: toWriteAt })
+        if (view && toWriteAt !== undefined) keepKeysForField(view, toWriteAt)
       }),
-      'page.leave': onSlot(({ engine }) => engine && holdKeysOfLeaving(engine.view)),
-      'page.take-early-keys': onSlot((slot, { origin, replaced }) =>
-        keepKeysForField(this.engineOf(slot).view, {
-          origin,
-          isApp: true,
-          replaced: replaced === null ? undefined : this.slot(replaced)?.engine?.view,
-        }),
-      ),
       'page.edit': onSlot((slot, { command, keyUnused }) => void edit(slot, command, keyUnused)),
       'page.zoom': onSlot((slot, { factor }) => {
         slot.making = { ...slot.making, zoom: factor }

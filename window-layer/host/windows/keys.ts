@@ -248,7 +248,7 @@ export function filterKeys(
       if (await taken) return
       await afterPress()
       const page = window.get_focus()
-      if (page && keepIfEarly(page, press, (to) => handOn(copy, to))) return
+      if (page && keepIfEarly(page, press.key, (to) => handOn(copy, to))) return
       if (await keyboardIsSettled()) handOn(copy)
     })
     return true
