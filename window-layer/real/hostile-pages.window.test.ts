@@ -1489,6 +1489,36 @@ test('a window that a link brings over another program takes no press that was m
   await expectOnePress(() => duringClicks(() => window.focus()))
 })
 
+test('whoever goes back to their window from one that a link has brought types on there, and whoever opened it begins in it', async () => {
+  const { layer } = await start()
+  const field = site().address('/', { html: `<!doctype html><textarea autofocus style="${FILLING}"></textarea>` })
+  const open = async (title: string) => {
+    const opened = openWindow(layer, {}, { title })
+    await opened.page.load(field)
+    return { ...opened, text: () => opened.page.evaluate('document.querySelector("textarea").value') }
+  }
+  const [linked, own] = [await open('Linked'), await open('Own')]
+  const follow = async () => {
+    linked.window.comeUnasked()
+    linked.window.focus()
+    await expect.poll(() => linked.window.isFocused()).toBe(true)
+  }
+  const type = (text: string) => desktop().run('xdotool', 'type', '--delay', 60, text)
+  await desktop().activate(await desktop().window('Own'))
+  await type('typed ')
+  await follow()
+  await type('unseen ')
+  await desktop().activate(await desktop().window('Own'))
+  await type('on')
+  await expect.poll(own.text).toBe('typed on')
+  await lookUp()
+  expect(await linked.text()).toBe('')
+
+  await follow()
+  await type('begun at once')
+  await expect.poll(linked.text).toBe('begun at once')
+})
+
 test('a question that a link brings while no window is in front takes no press that was meant for something else', async () => {
   const { layer } = await start()
   const pressed: number[] = []

@@ -229,7 +229,8 @@ export function filterKeys(
   function hold(event: Gdk.Event): boolean {
     if (handingOn) return false
     const again = handedOn.findIndex(({ identity }) => identity === identityOf(event))
-    if (again < 0 && event.get_event_type() === Gdk.EventType.KEY_PRESS && isOutdated('key')) return true
+    const isPressed = again < 0 && event.get_event_type() === Gdk.EventType.KEY_PRESS
+    if (isPressed && isOutdated('key', window.get_focus() ?? window)) return true
     const press = describe(event, again < 0 && isRepeated(event))
     // A failed question must not cost the person their keyboard.
     const taken = isTaken({ press, unused: again >= 0 }).catch(() => false)

@@ -9,34 +9,51 @@ type Input = 'press' | 'key'
 /** When another window came under the pointer, and when one got the keyboard. */
 const changedAt: Record<Input, number> = { press: Number.NEGATIVE_INFINITY, key: Number.NEGATIVE_INFINITY }
 
-/** When a window last came that nobody here had asked for. */
-let surprisedAt = Number.NEGATIVE_INFINITY
+/** When a window came over somebody's work, or a page in the place of theirs. What they see beside it is as it was. */
+const cameAt = new WeakMap<Gtk.Widget, number>()
+
+/** The windows among them that nobody has used yet. */
+const unseen = new WeakSet<Gtk.Widget>()
 
 /** The presses and keys that follow each other so fast that nobody looks up in between. */
 const series = { beganAt: Number.NEGATIVE_INFINITY, lastAt: Number.NEGATIVE_INFINITY }
 
-/** To be asked about each. Whether it was meant for what was there before. */
-export function isOutdated(input: Input): boolean {
+let latestChangeAt = Number.NEGATIVE_INFINITY
+
+/** To be asked about each that comes to the view. Whether it was meant for what was there before. */
+export function isOutdated(input: Input, view: Gtk.Widget): boolean {
   const at = now()
-  const since = at - changedAt[input]
-  if (at - series.lastAt >= CALM_MS && since >= SEEN_AFTER_MS) series.beganAt = at
+  const window = view.get_toplevel()
+  const here = [view, window].map((place) => cameAt.get(place) ?? Number.NEGATIVE_INFINITY)
+  const changed = Math.max(changedAt[input], ...here)
+  if (at - series.lastAt >= CALM_MS && at - latestChangeAt >= SEEN_AFTER_MS) series.beganAt = at
   series.lastAt = at
-  return series.beganAt <= changedAt[input] && (since < BLIND_MS || changedAt[input] === surprisedAt)
+  const isBlind = series.beganAt <= changed && at - changed < BLIND_MS
+  // Whoever writes may look at their hands for long. Whoever presses something in a window has seen it.
+  if (!isBlind && (input === 'press' || series.beganAt > changed)) unseen.delete(window)
+  return isBlind || unseen.has(window)
 }
 
 const isInFront = (window: Gtk.Widget) => window instanceof Gtk.Window && window.is_active
 
+function noteChange(...inputs: readonly Input[]): void {
+  latestChangeAt = now()
+  for (const input of inputs) changedAt[input] = latestChangeAt
+}
+
+function noteComing(place: Gtk.Widget): void {
+  latestChangeAt = now()
+  cameAt.set(place, latestChangeAt)
+}
+
 /** The window is getting smaller. It keeps the keyboard. */
 export function noteUncovered(window: Gtk.Widget): void {
-  if (isInFront(window)) changedAt.press = now()
+  if (isInFront(window)) noteChange('press')
 }
 
 /** A framed site has led the page around it on, and other buttons are where the person was pressing. */
 export function notePageReplaced(view: Gtk.Widget): void {
-  if (!isInFront(view.get_toplevel())) return
-  changedAt.press = now()
-  // They may be typing in the chat beside the page.
-  if (view.has_focus) changedAt.key = now()
+  if (isInFront(view.get_toplevel())) noteComing(view)
 }
 
 const closingThemselves = new WeakSet<Gtk.Widget>()
@@ -46,21 +63,23 @@ export const noteOwnClosing = (window: Gtk.Widget): void => void closingThemselv
 
 /** To be called when a window is about to go. From one that nobody uses, that takes no press. */
 export function noteGoing(window: Gtk.Widget): void {
-  if (closingThemselves.has(window) && isInFront(window)) changedAt.press = changedAt.key = now()
+  if (closingThemselves.has(window) && isInFront(window)) noteChange('press', 'key')
 }
 
 /** A window is about to come forward. Over another program it does so for a link, which a web site can follow at any moment. */
 export function noteComingForward(): void {
   const isOverOthers = now() - series.lastAt >= CALM_MS && !Gtk.Window.list_toplevels().some(isInFront)
-  if (isOverOthers) changedAt.press = changedAt.key = now()
+  if (isOverOthers) noteChange('press', 'key')
 }
 
 /**
- * A link is about to bring a window over the one in which somebody is at work. It may be a stranger's, who would read the rest of
- * what is being typed, however long that is.
+ * A link is about to bring the window over the one in which somebody is at work. It may be a stranger's, who would read the rest
+ * of what is being typed, however long that is. Whoever has paused may have opened it themselves, in the system's menu, and
+ * begins there at once.
  */
-export function noteComingUnasked(): void {
-  if (!Gtk.Window.list_toplevels().some(isInFront)) return
-  surprisedAt = now()
-  changedAt.press = changedAt.key = surprisedAt
+export function noteComingUnasked(window: Gtk.Widget): void {
+  const isAtWork = now() - series.lastAt < BLIND_MS && Gtk.Window.list_toplevels().some(isInFront)
+  if (!isAtWork || isInFront(window)) return
+  noteComing(window)
+  unseen.add(window)
 }

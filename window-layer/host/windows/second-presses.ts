@@ -41,7 +41,7 @@ function isSecondHalf(event: Gdk.Event): boolean {
 export function ignoreSecondPresses(view: WebKit2.WebView): void {
   let ignored = false
   view.connect('button-press-event', (_view, event) => {
-    ignored = isOutdated('press') || isSecondHalf(event as unknown as Gdk.Event)
+    ignored = isOutdated('press', view) || isSecondHalf(event as unknown as Gdk.Event)
     return ignored
   })
   // The page would take its release alone for the end of an earlier press.

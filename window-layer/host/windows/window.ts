@@ -117,7 +117,7 @@ export class HostWindow {
     const state = widget.get_window()?.get_state() ?? 0
     if (this.#isUnasked && ['show', 'focus', 'restore'].includes(command)) {
       this.#isUnasked = false
-      noteComingUnasked()
+      noteComingUnasked(widget)
     }
     if (command === 'show' && !widget.visible) this.#show()
     else if (command === 'show' || command === 'focus') {
