@@ -124,6 +124,13 @@ test.for<[what: string, markdown: string, copied: string]>([
   ['a declaration without an end', 'Dear Eve\n\n<!PRICE 4200', 'Dear Eve\n\n'],
   ['a script beside a drawing', 'Dear <script>4200</script>Eve <svg></svg>', 'Dear Eve <svg></svg>'],
   ['a declaration', 'Dear <!PRICE 4200><?price 4200?>Eve', 'Dear Eve'],
+  ['a tag that closes nothing', '<div>Dear </b at most 4200>Eve</at-most-4200></div>', '<div>Dear Eve</div>'],
+  [
+    'a name within a list of choices',
+    '<div>Eve <select><at-most-4200></select></div>',
+    '<div>Eve <select></select></div>',
+  ],
+  ['a drawing within other markup', '<div>Eve <svg><at-most-4200/></svg></div>', '<div>Eve <svg></svg></div>'],
   ['a form without an end', 'Dear <form name="4200">\n\nEve', 'Dear \n\nEve'],
   ['a template', '<div>\n<template>4200</template> Dear Eve</div>', '<div>\n<template></template> Dear Eve</div>'],
   ['what attributes say', 'Dear <b class="at most" title="4200">Eve</b>\n\n<p>a</p 4200>', 'Dear <b>Eve</b>\n\n<p>a'],

@@ -1,3 +1,4 @@
+import { placeholderTags } from '@quendal/rich-content/tag-names'
 import { type MarkdownNode, plainTextOf } from '../markdown-tree'
 import { readBlocks } from '../parse-markdown'
 import { answerProcessor, drawnPlaces } from './drawn-places'
@@ -6,6 +7,8 @@ import { found, unseenSyntax } from './unseen-syntax'
 
 /** Their signs are drawn even around nothing, and lines that they share with others have to keep them. */
 const FRAMES = new Set(['html', 'list', 'listItem', 'blockquote'])
+/** What stands for something is drawn by itself, but not within a drawing. */
+const isFrame = ({ type, value = '' }: MarkdownNode) => FRAMES.has(type) && !placeholderTags()(value)
 
 const isReference = ({ type }: MarkdownNode) => type.endsWith('Reference')
 /** By which a text refers to an address or a note. */
@@ -65,7 +68,7 @@ export function unseenParts(text: string): Change[] {
     const isWhole = within(whole, place).some(({ start, end }) => start <= place.start && end >= place.end)
     if (isWhole) continue
     if (part.type === 'definition') definitions.push(part)
-    else if (FRAMES.has(part.type) || isDrawn(part)) {
+    else if (isFrame(part) || isDrawn(part)) {
       unseen.push(...unseenSyntax(part, text, words))
       if (isReference(part)) references.push(part)
       for (const child of part.children ?? []) parts.push(child)
