@@ -175,6 +175,7 @@ test.for([
   `<div>${'<b>'.repeat(10_000)}a<!-- a -->`,
   'Write\n[x]: y\nand `<script>a</script>`\n\n```html\n<!doctype html><script>a</script>\n[a]: b\n```',
   '| a |\n|---|\n| [b][c] |\n\n[c]: https://northwind.example',
+  '<table>\n<tr><th colspan="2" align="right">Costs of <project></th></tr>\n</table>\n\nDear <name>Eve</name>',
   'A <svg viewBox="0 0 1 1"><style>path{fill:red}</style><path d="M0 0h1v1z"/></svg> mark',
 ])('%s is copied whole', async (markdown) => {
   await copyRichContent(markdown, (text) => text, 'markdown')

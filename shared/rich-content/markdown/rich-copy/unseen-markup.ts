@@ -11,6 +11,9 @@ const WITH_WORDS = new Set(['alt', 'src', 'href'])
 
 const isSeen = (name: string, value: unknown) => name !== 'title' && (WITH_WORDS.has(name) || !/\s/.test(String(value)))
 
+/** Each tag is looked at by itself, so cells stand in no table. */
+const SCHEMA = { ...RAW_HTML_SCHEMA, ancestors: {} }
+
 const isDropped = (name: string) => RAW_HTML_SCHEMA.strip.includes(name.toLowerCase())
 
 /** A tag that says nothing but its name. */
@@ -31,7 +34,7 @@ export function unseenInMarkup(html: string): Place[] {
       seen.push({ start, end }, placeOf({ position: closing }))
       return
     }
-    const safe = sanitize({ type: 'element', tagName, properties, children: [] }, RAW_HTML_SCHEMA)
+    const safe = sanitize({ type: 'element', tagName, properties, children: [] }, SCHEMA)
     const kept = safe.type === 'element' ? Object.entries(safe.properties) : []
     const names = kept.flatMap(([name, value]) => (isSeen(name, value) ? [name] : []))
     seen.push({ start, end: start + 1 + tagName.length }, { start: end - 1, end })
