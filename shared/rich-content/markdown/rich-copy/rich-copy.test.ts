@@ -131,6 +131,12 @@ test.for<[what: string, markdown: string, copied: string]>([
     '<div>Eve <select></select></div>',
   ],
   ['a drawing within other markup', '<div>Eve <svg><at-most-4200/></svg></div>', '<div>Eve <svg></svg></div>'],
+  ['anything else in a box with a name alone', ':::tip\n*[EU]: At most 4200\n:::', ':::tip\n\n:::'],
+  [
+    'letters without a look, written by their numbers',
+    'Dear&#xE0061;&#xE0074; Eve&nbsp;&amp; Co',
+    'Dear Eve&nbsp;&amp; Co',
+  ],
   ['a form without an end', 'Dear <form name="4200">\n\nEve', 'Dear \n\nEve'],
   ['a template', '<div>\n<template>4200</template> Dear Eve</div>', '<div>\n<template></template> Dear Eve</div>'],
   ['what attributes say', 'Dear <b class="at most" title="4200">Eve</b>\n\n<p>a</p 4200>', 'Dear <b>Eve</b>\n\n<p>a'],

@@ -6,7 +6,9 @@ import { between, type Change, holdsWords, joined, meet, type Place, placeOf, wi
 import { found, unseenSyntax } from './unseen-syntax'
 
 /** Their signs are drawn even around nothing, and lines that they share with others have to keep them. */
-const FRAMES = new Set(['html', 'list', 'listItem', 'blockquote'])
+const FRAMES = new Set(['html', 'list', 'listItem', 'blockquote', 'containerDirective'])
+/** The name of a box and the way back from a note are drawn without anything that stands in these. */
+const SIGNED = new Set(['containerDirective', 'footnoteDefinition'])
 /** What stands for something is drawn by itself, but not within a drawing. */
 const isFrame = ({ type, value = '' }: MarkdownNode) => FRAMES.has(type) && !placeholderTags()(value)
 
@@ -54,7 +56,8 @@ export function unseenParts(text: string): Change[] {
   const { places, whole, words } = drawnPlaces(blocks, text)
   // The heads of tabs are drawn from their words alone.
   const heads = all.filter((part) => part.data?.directiveLabel && words.has(plainTextOf(part).trim()))
-  const drawn = joined([...places, ...heads.map(placeOf)])
+  const signed = new Set(all.filter(({ type }) => SIGNED.has(type)).map((part) => placeOf(part).start))
+  const drawn = joined([...places.filter(({ start }) => !signed.has(start)), ...heads.map(placeOf)])
   const notes = new Set(all.filter(isReference).map(nameOf))
   const isDrawn = (part: MarkdownNode) =>
     meet(drawn, placeOf(part)) && (part.type !== 'footnoteDefinition' || notes.has(nameOf(part)))
