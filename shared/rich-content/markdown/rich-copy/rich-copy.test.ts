@@ -171,6 +171,22 @@ test.for<[what: string, markdown: string, copied: string]>([
   expect(written).toEqual([{ 'text/plain': copied }])
 })
 
+test.for<[markdown: string, copied: string]>([
+  ['[https://a.example](https://b.example/c_(d) "e")', '[b.example](<https://b.example/c_(d)>)'],
+  [
+    '**[a.example]** [f][]\n\n[a.example]: https://b.example\n[f]: /f',
+    '**[a.example (b.example)](<https://b.example>)** [f][]\n\n\n[f]: /f',
+  ],
+  ['<a href="https://b.example">a.example</a>', '<a>a.example</a>'],
+  ['<p><a title="e"href=//b.example>a.example</a></p>', '<p><a>a.example</a></p>'],
+])(
+  'a link whose words name another site says where it leads in copied Markdown, too: %s',
+  async ([markdown, copied]) => {
+    await copyRichContent(markdown, (text) => text, 'markdown')
+    expect(written).toEqual([{ 'text/plain': copied }])
+  },
+)
+
 test.for([
   '<!doctype html>\n<html><script>a</script>\n\n[a]: b\n\n<form>\nA page\n</form></html>',
   'See [the plan][p] and [p].\n\n[p]: https://northwind.example/plan',
