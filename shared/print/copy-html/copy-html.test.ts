@@ -67,6 +67,9 @@ test('the plain words keep lists, tables and notes readable', async () => {
     '# A<sup>2</sup> 2<sup>1/2</sup>\n\n3. [x] a\n   - b\n   - c\n4. d[^1]\n\n|a|b|\n|-|-|\n|1|$x$|\n\n---\n\n> q\n\n[^1]: n',
   )
   expect(text).toBe('A² 2^(1/2)\n\n3. [x] a\n  - b\n  - c\n4. d[1]\n\na\tb\n1\t$x$\n\nq\n\nNotes\n\n1. n')
+  expect((await copy('Table: Costs {#tbl:c}\n\n|a|\n|-|\n\nSee @tbl:c.')).text).toBe(
+    'Table 1: Costs\na\n\nSee Table 1.',
+  )
 })
 
 test('the plain words have one line for each row, and lines to write on', async () => {
