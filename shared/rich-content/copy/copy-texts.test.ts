@@ -45,6 +45,7 @@ test.for<[string, string]>([
     '2^(1/2) 5th a<b && c>d, a b',
   ],
   ['![Tide](data:image/png;base64,AAAA)', 'Tide'],
+  ['A &amp; B&nbsp;&lt;c&gt; `&amp;` \\&amp;', 'A & B <c> &amp; &amp;'],
   ['$\\{a\\}$ `\\*` \\[b \\\\ c\\]', '$\\{a\\}$ \\* $$b \\\\ c$$'],
 ])('%j reads as %j', ([markdown, text]) => {
   expect(markdownToReadableText(markdown)).toBe(text)
