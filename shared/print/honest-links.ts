@@ -1,20 +1,11 @@
-import { isOwnHost } from '@quendal/kit/outbound'
-import { honestWords } from '@quendal/kit/outbound/honest-words'
-import { entityRefFromHref } from '@quendal/records/entity-refs'
+import { linkWordsInstead } from '@quendal/rich-content/copy/link-words'
 import type { Element, ElementContent, Root } from 'hast'
 import type { DocumentInline } from './document/tree/document-tree'
 import { plainText } from './document/tree/plain-text'
 
-/**
- * What a link says in the place of its words, as on the screen: whoever gets the copy or the file goes where they say. Records
- * go by their names, which may hold an address.
- */
-const wordsInstead = (words: string, address: string): string | undefined =>
-  entityRefFromHref(address, isOwnHost) ? undefined : honestWords(words, address)
-
 /** The link of a document. All of them are made here. */
 export function honestLink(url: string, children: readonly DocumentInline[]): DocumentInline {
-  const instead = wordsInstead(plainText(children), url)
+  const instead = linkWordsInstead(plainText(children), url)
   return { type: 'link', url, children: instead === undefined ? children : [{ type: 'text', value: instead }] }
 }
 
@@ -34,7 +25,7 @@ export function keepLinksHonest(parent: Root | Element, read: Read = (text) => t
     keepLinksHonest(child, read)
     const { href } = child.properties
     if (child.tagName !== 'a' || typeof href !== 'string') continue
-    const instead = wordsInstead(saidBy(child, read), href)
+    const instead = linkWordsInstead(saidBy(child, read), href)
     if (instead !== undefined) child.children = [{ type: 'text', value: instead }]
     delete child.properties.title
   }

@@ -43,6 +43,13 @@ test('Enter opens what the arrow keys have reached, and a press the category tha
   await expect.element(page.getByText('not measured').first()).toBeVisible()
 })
 
+test('whoever selects what stands around a chart takes along no table that nobody sees', async () => {
+  const { container } = await draw()
+  await expect.element(page.getByRole('table')).toBeInTheDocument()
+  getSelection()?.selectAllChildren(container)
+  expect(getSelection()?.toString()).not.toContain('not measured')
+})
+
 test.for(['line', 'scatter', 'donut'])('%s: Enter opens what the arrow keys have reached', async (kind) => {
   const { container, opened } = await draw({ kind })
   const surface = container.querySelector<SVGSVGElement>('.recharts-surface') as SVGSVGElement

@@ -10,7 +10,7 @@ interface ValuesTableProps {
 /** A chart's values for screen readers. */
 export function ValuesTable({ label, points, series, full }: ValuesTableProps) {
   return (
-    <div className="sr-only">
+    <div className="sr-only select-none">
       <table>
         <caption>{label}</caption>
         <thead>

@@ -13,7 +13,7 @@ import { type ArtifactsInWords, withHeadingsBelow } from '@quendal/rich-content/
 import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
 import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
 import { findNextTableStart } from '@quendal/rich-content/pipe-tables'
-import { shownDocument } from '@quendal/rich-content/rich-copy/shown-markdown'
+import { markdownToSend, shownDocument } from '@quendal/rich-content/rich-copy/shown-markdown'
 import { splitFrontmatter } from '../document/settings/front-matter'
 import { settingText } from '../document/settings/setting-values'
 import { exportContent } from '../export/formats/export-content'
@@ -57,7 +57,8 @@ async function payloadFor(exported: ExportedText, { id }: ExportFormat, drawing?
   if (exported.json && isJson) return { kind: 'json', value: toTransferJson(exported.json()) }
   const text = textToSend(exported)
   if (!exported.isMarkdown) return { kind: 'text', text }
-  if (isJson || id === 'markdown') return { kind: 'markdown', text }
+  if (isJson) return { kind: 'markdown', text: markdownToSend(text) }
+  if (id === 'markdown') return { kind: 'markdown', text }
   const drawn = drawing && DOCUMENTS.includes(id) ? await withPictures(text, drawing) : text
   return { kind: 'markdown', text: exported.inWords(drawn) }
 }

@@ -50,8 +50,11 @@ function blockText(block: DocumentBlock, tree: DocumentTree, level = 0): string 
       return blocksText(block.children, tree)
     case 'code':
       return block.value
-    case 'table':
-      return [block.header, ...block.rows].map((row) => row.map(cellText).join('\t')).join('\n')
+    case 'table': {
+      const caption = block.caption ? [`${block.caption.label}: ${inlinesText(block.caption.children)}`] : []
+      const rows = [block.header, ...block.rows].map((row) => row.map(cellText).join('\t'))
+      return [...caption, ...rows].join('\n')
+    }
     case 'figure':
       return block.alt
     case 'math':

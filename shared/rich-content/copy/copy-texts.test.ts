@@ -47,6 +47,7 @@ test.for<[string, string]>([
   ['H~2~SO~4~, m^2^, ==so==, ~80 to ~90, ~~a~~, `a~2~`', 'H₂SO₄, m², so, ~80 to ~90, a, a~2~'],
   ['> [!NOTE]\n> Acid\n\n> [!tip]- My *tip*\n> Water', 'Note\nAcid\n\nMy tip\nWater'],
   ['![Tide](data:image/png;base64,AAAA)', 'Tide'],
+  ['A &amp; B&nbsp;&lt;c&gt; `&amp;` \\&amp;', 'A & B <c> &amp; &amp;'],
   ['$\\{a\\}$ `\\*` \\[b \\\\ c\\]', '$\\{a\\}$ \\* $$b \\\\ c$$'],
 ])('%j reads as %j', ([markdown, text]) => {
   expect(markdownToReadableText(markdown)).toBe(text)

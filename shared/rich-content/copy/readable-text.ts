@@ -3,6 +3,7 @@ import { loweredLetters, raisedWords } from '@quendal/kit/raised-letters'
 import { scanFences } from '@quendal/rich-content/code-ranges/fence-scan'
 import { type FencedCode, splitFencedCode } from '@quendal/rich-content/code-ranges/fenced-code'
 import { artifactTagsToFences } from '@quendal/rich-content/copy/artifact-fences'
+import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
 import { findTableEnd, isPipeTableStart, splitTableCells, unescapeTablePipes } from '@quendal/rich-content/pipe-tables'
 import { withoutDocumentMarks } from './document-marks'
 
@@ -101,13 +102,14 @@ function plainLine(line: string, lineBreak = '\n'): string {
     })
     .replace(LINK, (_, text: string, address: string) => linkInWords(text, address))
     .replace(/<((?:https?:\/\/|mailto:)[^\s<>]+)>/gi, (_, address: string) => withoutMailto(address))
+  const plain = ['***', '___', '**', '__', '~~']
+    .reduce(withoutPairs, withoutLooks(words))
+    .replace(/(?<![\w*])\*(?=\S)([^*]*[^\s*])\*(?!\w)/g, '$1')
+    .replace(/(?<!\w)_(?=\S)([^_]*[^\s_])_(?!\w)/g, '$1')
+    .replace(/(?:(?<! ) {2,}|\\)$/, '')
+    .replace(/\\([!-/:-@[-`{-~])/g, '$1')
   return (
-    ['***', '___', '**', '__', '~~']
-      .reduce(withoutPairs, withoutLooks(words))
-      .replace(/(?<![\w*])\*(?=\S)([^*]*[^\s*])\*(?!\w)/g, '$1')
-      .replace(/(?<!\w)_(?=\S)([^_]*[^\s_])_(?!\w)/g, '$1')
-      .replace(/(?:(?<! ) {2,}|\\)$/, '')
-      .replace(/\\([!-/:-@[-`{-~])/g, '$1')
+    decodeHtmlEntities(plain)
       .replace(ESCAPED_SIGN, (_, sign: string) => givenBack(sign))
       // A formula may hold code, which was kept first.
       .replace(/\ue001(\d+)\ue001/g, (_, index: string) => kept[Number(index)] ?? '')

@@ -57,3 +57,21 @@ const KNOWN_HTML_TAGS = new Set(
 )
 
 export const isKnownHtmlTag = (name: string): boolean => KNOWN_HTML_TAGS.has(name.toLowerCase())
+
+/** A name that neither HTML nor we give a meaning. */
+export const isPlaceholder = (name: string): boolean => !isKnownHtmlTag(name) && !isIslandTag(name.toLowerCase())
+
+const NAME_OF_TAG = /^<(\/?)([A-Za-z][^\s<>/]*)/
+
+/**
+ * Tells, of one tag of a text after the other, whether it stands for something, as `<your name>` does, and shows as it is written.
+ * Within drawings and formulas the elements have names of their own.
+ */
+export function placeholderTags(): (tag: string) => boolean {
+  let drawings = 0
+  return (tag) => {
+    const [, slash, name = 'a'] = NAME_OF_TAG.exec(tag) ?? []
+    if (/^(?:svg|math)$/i.test(name) && !tag.endsWith('/>')) drawings = Math.max(0, drawings + (slash ? -1 : 1))
+    return drawings === 0 && isPlaceholder(name)
+  }
+}

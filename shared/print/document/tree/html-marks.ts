@@ -1,6 +1,7 @@
 // Some tags within a line carry meaning: without them, 10<sup>3</sup> would read as 103.
 import { ownValue } from '@quendal/kit/own-key'
 import { type MarkdownNode, plainTextOf } from '@quendal/rich-content/markdown-tree'
+import { placeholderTags } from '@quendal/rich-content/tag-names'
 import type { PhrasingContent } from 'mdast'
 
 type Words = PhrasingContent[]
@@ -37,15 +38,18 @@ interface OpenTag {
 /** The line with such tags as what markdown has for them. Those without a partner stay. */
 export function withHtmlMarks(nodes: readonly PhrasingContent[]): readonly PhrasingContent[] {
   if (!nodes.some(({ type }) => type === 'html')) return nodes
+  const isPlaceholder = placeholderTags()
   const line: Words = []
   const open: OpenTag[] = []
   const add = (node: PhrasingContent) => (open.at(-1)?.children ?? line).push(node)
   const giveUpAfter = (length: number) => {
     for (const { tag, children } of open.splice(length)) for (const node of [tag, ...children]) add(node)
   }
-  for (const node of nodes) {
-    const [, slash, written = ''] = (node.type === 'html' && TAG.exec(node.value)) || []
-    const name = written.toLowerCase()
+  for (const written of nodes) {
+    const isWords = written.type === 'html' && isPlaceholder(written.value)
+    const node: PhrasingContent = isWords ? { type: 'text', value: written.value } : written
+    const [, slash, tagName = ''] = (node.type === 'html' && TAG.exec(node.value)) || []
+    const name = tagName.toLowerCase()
     const mark = ownValue(MARKS, name)
     const opener = slash ? open.findLastIndex((one) => one.name === name) : -1
     if (mark && opener !== -1) {

@@ -1,4 +1,5 @@
 import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
+import { placeholderTags } from '@quendal/rich-content/tag-names'
 
 // What isn't closed reaches to the end, as in a browser. That also keeps the search from starting over at each opener.
 const COMMENTS = /<!--[\s\S]*?(?:-->|$)/g
@@ -13,7 +14,13 @@ export const withoutComments = (html: string): string => html.replace(COMMENTS, 
 export const isLineBreak = (html: string): boolean => BREAK.test(html.trim())
 
 /** Whether leaving out the tags changes what the text looks like. */
-export const losesMarkup = (html: string): boolean => OPENING_TAG.test(html)
+export function losesMarkup(html: string): boolean {
+  const isPlaceholder = placeholderTags()
+  return (html.match(TAGS) ?? []).some((tag) => !isPlaceholder(tag) && OPENING_TAG.test(tag))
+}
 
-export const htmlWords = (html: string): string =>
-  decodeHtmlEntities(html.replace(UNREAD, ' ').replace(TAGS, ' ')).replace(/\s+/g, ' ').trim()
+export function htmlWords(html: string): string {
+  const isPlaceholder = placeholderTags()
+  const words = html.replace(UNREAD, ' ').replace(TAGS, (tag) => (isPlaceholder(tag) ? tag : ' '))
+  return decodeHtmlEntities(words).replace(/\s+/g, ' ').trim()
+}

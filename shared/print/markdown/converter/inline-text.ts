@@ -1,12 +1,13 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
 import { BacktickRunIndex, inlineCodeText, mapInlineCodeSpans } from '@quendal/rich-content/code-ranges'
 import { unescapeTablePipes } from '@quendal/rich-content/pipe-tables'
+import { placeholderTags } from '@quendal/rich-content/tag-names'
 import { element } from './elements'
 import { applyEmphasis } from './emphasis'
 import { replaceBracketedAddresses, replaceInlinePictures, replaceLinks } from './links'
 import type { PlaceholderStore } from './placeholders'
 import type { SkinClasses } from './skins'
-import { withoutBlockTags } from './tags'
+import { TAG, withoutBlockTags } from './tags'
 
 function codePiece(written: string, { inlineCode }: SkinClasses, store: PlaceholderStore): string {
   const code = store.writtenOf(inlineCodeText(written))
@@ -37,10 +38,16 @@ function hideCodeOfLine(line: string, skin: SkinClasses, store: PlaceholderStore
 export const hideEscapes = (text: string, store: PlaceholderStore): string =>
   text.replaceAll(/\\([!-/:-@[-`{-~])/g, (_, sign: string) => store.sign(sign)).replaceAll(/\\(?=\n[ \t]*\S)/g, '')
 
+const TAG_OR_BRACKET = new RegExp(`${TAG.source}|<(?=[a-z])`, 'gi')
+
 /** The text of a cell or a note as HTML. */
 export function renderCellInline(text: string, skin: SkinClasses, store: PlaceholderStore): string {
   const withCode = mapInlineCodeSpans(unescapeTablePipes(text), (_, written) => codePiece(written, skin, store))
   const linked = replaceBracketedAddresses(withCode, skin, store)
-  const plain = hideEscapes(withoutBlockTags(linked), store)
+  const isPlaceholder = placeholderTags()
+  const written = linked.replaceAll(TAG_OR_BRACKET, (found) =>
+    found === '<' || isPlaceholder(found) ? store.sign('<') + found.slice(1) : found,
+  )
+  const plain = hideEscapes(withoutBlockTags(written), store)
   return applyEmphasis(replaceLinks(replaceInlinePictures(plain, skin, store), skin, store), skin)
 }

@@ -1,6 +1,7 @@
 // Markup that a text holds as it is. The cleaner at the end decides what may stay; these steps keep the rest of the text
 // whole, and tell the person what is missing.
 import { escapeHtml } from '@quendal/kit/escape-html'
+import { placeholderTags } from '@quendal/rich-content/tag-names'
 import { printSchemaWithMath } from '../../safe-html'
 import { runsScript } from './addresses'
 import type { ConversionState } from './conversion-state'
@@ -102,6 +103,7 @@ interface Tidied {
 
 function tidyTags(text: string, skin: SkinClasses, store: PlaceholderStore): Tidied {
   const closers = lastClosers(text)
+  const isPlaceholder = placeholderTags()
   let isStripped = false
 
   function tidyTag(slash: string, name: string, attributes: string, at: number): string {
@@ -119,7 +121,7 @@ function tidyTags(text: string, skin: SkinClasses, store: PlaceholderStore): Tid
     if (linked !== undefined) return `](${linked}`
     if (address !== undefined) return addressLink(address, skin, store)
     // A bracket between words, as in "a < b", is no tag, nor is one that a block or a blank line parts.
-    const isTag = name !== '' && !holdsBlock(attributes) && !/\n\s*\n/.test(attributes)
+    const isTag = name !== '' && !isPlaceholder(found) && !holdsBlock(attributes) && !/\n\s*\n/.test(attributes)
     return isTag ? tidyTag(slash, name, attributes, at) : store.sign('<') + found.slice(1)
   }
   return { text: text.replaceAll(MARKUP, write as (found: string, ...groups: unknown[]) => string), isStripped }

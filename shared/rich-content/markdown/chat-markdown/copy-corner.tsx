@@ -100,7 +100,12 @@ export function CopyCorner({ content, isHovered: isOver }: CopyCornerProps) {
     <>
       {(!isShown || isAwaited) && (
         // Long chats hold many texts, so the controls themselves come only when they are wanted.
-        <button ref={standIn} type="button" className="sr-only print:hidden" onFocus={() => setReached('awaited')}>
+        <button
+          ref={standIn}
+          type="button"
+          className="sr-only select-none print:hidden"
+          onFocus={() => setReached('awaited')}
+        >
           Copy or export
         </button>
       )}

@@ -178,6 +178,13 @@ test('a quote is copied with its formula as it is written, and without its contr
   expect(page.container.querySelectorAll('blockquote')).toHaveLength(1)
 })
 
+test('whoever selects a line has its formulas once, and no words that these hide', async () => {
+  const { container } = await draw('So $x + y \\phantom{4200}$ holds.')
+  await expect.poll(() => container.querySelector('.katex')).not.toBeNull()
+  getSelection()?.selectAllChildren(container)
+  expect(getSelection()?.toString().trim()).toBe('So x+y holds.')
+})
+
 test('nothing in prose is out of reach', async () => {
   const page = await draw(
     '# One\n\n**Bold** `code` [link](https://a.example) ![](javascript:x)\n\n> Quote\n\n> [!tip]\n> Callout\n\n- [x] done\n- [ ] open\n\n| a |\n|---|\n| 1 |\n\n$$\nx\n$$',

@@ -1,8 +1,10 @@
+import { linkWordsInstead } from '@quendal/rich-content/copy/link-words'
 import type { Nodes, Root } from 'hast'
 import { urlTransformFor } from '../address-rules'
 import { finishHtml } from '../finish-html'
 import rawHtmlPasses from '../late-engines/raw-html/raw-html-passes'
 import { asRoot, copyNode, type MarkdownNode } from '../markdown-tree'
+import { nodeText } from '../node-text'
 import { processorFor } from '../parse-markdown'
 import { pipelineFor } from '../presets'
 import { markupRoots } from '../syntax/markup-roots'
@@ -23,6 +25,8 @@ interface DrawnPlaces {
   readonly whole: readonly Place[]
   /** What is drawn in one piece, such as the caption of a picture. */
   readonly words: ReadonlySet<string>
+  /** By its start, each link whose words name another address, as it is to be written. */
+  readonly honestLinks: ReadonlyMap<number, string>
 }
 
 /** They are seen even without anything in them. */
@@ -33,6 +37,7 @@ export function drawnPlaces(blocks: readonly MarkdownNode[], source: string): Dr
   const drawn: Place[] = []
   const whole: Place[] = []
   const words = new Set<string>()
+  const honestLinks = new Map<number, string>()
 
   /** Whether anything is drawn. Of a node whose parts have no places, all is. */
   function note(node: Nodes): boolean {
@@ -42,6 +47,11 @@ export function drawnPlaces(blocks: readonly MarkdownNode[], source: string): Dr
     if (node.type === 'text') words.add(node.value.trim())
     if (node.type === 'element') {
       isDrawn = SEEN_EMPTY.has(node.tagName) || node.tagName.startsWith('orvek-')
+      const { href } = node.properties
+      const instead = node.tagName === 'a' && href ? linkWordsInstead(nodeText(node), String(href)) : undefined
+      if (instead !== undefined && node.position) {
+        honestLinks.set(placeOf(node).start, `[${instead.replace(/[\\`*_[\]<>~$]/g, '\\$&')}](<${href}>)`)
+      }
       if (node.tagName === 'orvek-tab') words.add(String(node.properties.dataLabel))
     }
     if ('children' in node) for (const child of node.children) isDrawn = note(child) || isDrawn
@@ -69,5 +79,5 @@ export function drawnPlaces(blocks: readonly MarkdownNode[], source: string): Dr
     }
   }
   draw(blocks)
-  return { places: drawn, whole: joined(whole), words }
+  return { places: drawn, whole: joined(whole), words, honestLinks }
 }

@@ -40,6 +40,17 @@ export function within(places: readonly Place[], { start, end }: Place): Place[]
 
 export const meet = (places: readonly Place[], place: Place): boolean => within(places, place).length > 0
 
+/** All that matches in this place of the text. */
+export const allFound = (
+  pattern: RegExp,
+  text: string,
+  { start, end }: Place = { start: 0, end: text.length },
+): Place[] =>
+  Array.from(text.slice(start, end).matchAll(pattern), ({ 0: { length }, index }) => ({
+    start: start + index,
+    end: start + index + length,
+  }))
+
 /** All but white space and the signs of markup, which tell nothing by themselves. */
 const WORDS = /[^\s!-/:-@[-`{-~]+/g
 

@@ -124,6 +124,19 @@ test.for<[what: string, markdown: string, copied: string]>([
   ['a declaration without an end', 'Dear Eve\n\n<!PRICE 4200', 'Dear Eve\n\n'],
   ['a script beside a drawing', 'Dear <script>4200</script>Eve <svg></svg>', 'Dear Eve <svg></svg>'],
   ['a declaration', 'Dear <!PRICE 4200><?price 4200?>Eve', 'Dear Eve'],
+  ['a tag that closes nothing', '<div>Dear </b at most 4200>Eve</at-most-4200></div>', '<div>Dear Eve</div>'],
+  [
+    'a name within a list of choices',
+    '<div>Eve <select><at-most-4200></select></div>',
+    '<div>Eve <select></select></div>',
+  ],
+  ['a drawing within other markup', '<div>Eve <svg><at-most-4200/></svg></div>', '<div>Eve <svg></svg></div>'],
+  ['anything else in a box with a name alone', ':::tip\n*[EU]: At most 4200\n:::', ':::tip\n\n:::'],
+  [
+    'letters without a look, written by their numbers',
+    'Dear&#xE0061;&#xE0074; Eve&nbsp;&amp; Co',
+    'Dear Eve&nbsp;&amp; Co',
+  ],
   ['a form without an end', 'Dear <form name="4200">\n\nEve', 'Dear \n\nEve'],
   ['a template', '<div>\n<template>4200</template> Dear Eve</div>', '<div>\n<template></template> Dear Eve</div>'],
   ['what attributes say', 'Dear <b class="at most" title="4200">Eve</b>\n\n<p>a</p 4200>', 'Dear <b>Eve</b>\n\n<p>a'],
@@ -158,6 +171,22 @@ test.for<[what: string, markdown: string, copied: string]>([
   expect(written).toEqual([{ 'text/plain': copied }])
 })
 
+test.for<[markdown: string, copied: string]>([
+  ['[https://a.example](https://b.example/c_(d) "e")', '[b.example](<https://b.example/c_(d)>)'],
+  [
+    '**[a.example]** [f][]\n\n[a.example]: https://b.example\n[f]: /f',
+    '**[a.example (b.example)](<https://b.example>)** [f][]\n\n\n[f]: /f',
+  ],
+  ['<a href="https://b.example">a.example</a>', '<a>a.example</a>'],
+  ['<p><a title="e"href=//b.example>a.example</a></p>', '<p><a>a.example</a></p>'],
+])(
+  'a link whose words name another site says where it leads in copied Markdown, too: %s',
+  async ([markdown, copied]) => {
+    await copyRichContent(markdown, (text) => text, 'markdown')
+    expect(written).toEqual([{ 'text/plain': copied }])
+  },
+)
+
 test.for([
   '<!doctype html>\n<html><script>a</script>\n\n[a]: b\n\n<form>\nA page\n</form></html>',
   'See [the plan][p] and [p].\n\n[p]: https://northwind.example/plan',
@@ -168,6 +197,7 @@ test.for([
   `<div>${'<b>'.repeat(10_000)}a<!-- a -->`,
   'Write\n[x]: y\nand `<script>a</script>`\n\n```html\n<!doctype html><script>a</script>\n[a]: b\n```',
   '| a |\n|---|\n| [b][c] |\n\n[c]: https://northwind.example',
+  '<table>\n<tr><th colspan="2" align="right">Costs of <project></th></tr>\n</table>\n\nDear <name>Eve</name>',
   'A <svg viewBox="0 0 1 1"><style>path{fill:red}</style><path d="M0 0h1v1z"/></svg> mark',
 ])('%s is copied whole', async (markdown) => {
   await copyRichContent(markdown, (text) => text, 'markdown')

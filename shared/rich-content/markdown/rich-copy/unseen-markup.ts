@@ -1,34 +1,40 @@
-import { isIslandTag, isKnownHtmlTag } from '@quendal/rich-content/tag-names'
+import { markupTags } from '@quendal/rich-content/html-text/markup'
+import { isPlaceholder } from '@quendal/rich-content/tag-names'
 import type { Element, Nodes } from 'hast'
 import { fromHtml } from 'hast-util-from-html'
 import { sanitize } from 'hast-util-sanitize'
 import { RAW_HTML_SCHEMA } from '../late-engines/raw-html/raw-html-schema'
-import { between, type Place, placeOf } from './places'
+import { allFound, between, type Place, placeOf } from './places'
 
 /** Attributes that people read, or that lead somewhere. The value of any other one is a single word. */
 const WITH_WORDS = new Set(['alt', 'src', 'href'])
 
 const isSeen = (name: string, value: unknown) => name !== 'title' && (WITH_WORDS.has(name) || !/\s/.test(String(value)))
 
+/** Each tag is looked at by itself, so cells stand in no table. */
+const SCHEMA = { ...RAW_HTML_SCHEMA, ancestors: {} }
+
 const isDropped = (name: string) => RAW_HTML_SCHEMA.strip.includes(name.toLowerCase())
 
-/** Tags that say nothing but their name. */
-const PLAIN_TAG = /<\/?([A-Za-z][\w-]*)\s*\/?>/g
+/** A tag that says nothing but its name. */
+const PLAIN_TAG = /^<\/?[A-Za-z][\w-]*\s*\/?>$/
+const DOCTYPE = /<!doctype[^>]*(?:>|$)/gi
 
 /** Where the HTML says what answers don't show: in comments, attributes and elements that they leave out. */
 export function unseenInMarkup(html: string): Place[] {
   const seen: Place[] = []
-  const dropped: Place[] = []
+  const dropped = allFound(DOCTYPE, html)
+  const tagStarts = new Set<number>()
 
-  function seeTags({ tagName, data, properties }: Element, isForeign: boolean): void {
+  function seeTags({ tagName, data, properties }: Element): void {
     const { opening, closing, properties: attributes = {} } = data?.position ?? {}
     const { start, end } = placeOf({ position: opening })
     // It stands for something, and shows as it is written.
-    if (!isForeign && !isKnownHtmlTag(tagName) && !isIslandTag(tagName)) {
+    if (isPlaceholder(tagName)) {
       seen.push({ start, end }, placeOf({ position: closing }))
       return
     }
-    const safe = sanitize({ type: 'element', tagName, properties, children: [] }, RAW_HTML_SCHEMA)
+    const safe = sanitize({ type: 'element', tagName, properties, children: [] }, SCHEMA)
     const kept = safe.type === 'element' ? Object.entries(safe.properties) : []
     const names = kept.flatMap(([name, value]) => (isSeen(name, value) ? [name] : []))
     seen.push({ start, end: start + 1 + tagName.length }, { start: end - 1, end })
@@ -40,15 +46,25 @@ export function unseenInMarkup(html: string): Place[] {
       dropped.push(placeOf(node))
       return
     }
-    if (node.type === 'text') seen.push(placeOf(node))
-    if (node.type === 'element') seeTags(node, isForeign)
+    // Of words behind a column, the reader keeps the blanks alone.
+    if (node.type === 'text' && /[^ \t\r\n]/.test(node.value)) seen.push(placeOf(node))
+    if (node.type === 'element') {
+      const { opening, closing } = node.data?.position ?? {}
+      for (const position of [opening, closing]) if (position) tagStarts.add(placeOf({ position }).start)
+      // Of a drawing within other markup, only its words are drawn.
+      if (!isForeign) seeTags(node)
+    }
     const isDrawing = node.type === 'element' && (node.tagName === 'svg' || node.tagName === 'math')
     if ('children' in node) for (const child of node.children) read(child, isForeign || isDrawing)
   }
   read(fromHtml(html, { fragment: true, verbose: true }), false)
 
-  for (const { 0: tag, 1: name = '', index } of html.matchAll(PLAIN_TAG)) {
-    if (!isDropped(name)) seen.push({ start: index, end: index + tag.length })
+  const whole = html.trim()
+  for (const { name, start, end } of markupTags(html)) {
+    const tag = html.slice(start, end)
+    if (PLAIN_TAG.test(tag) && (isPlaceholder(name) ? tag === whole : !isDropped(name))) seen.push({ start, end })
+    // The reader passes over it, and takes its place for that of the text around it.
+    else if (!tagStarts.has(start)) dropped.push({ start, end })
   }
   const attributes = between(seen, html).map(({ start, end }) => ({
     start,

@@ -1,11 +1,16 @@
+import { placeholderTags } from '@quendal/rich-content/tag-names'
 import { type MarkdownNode, plainTextOf } from '../markdown-tree'
 import { readBlocks } from '../parse-markdown'
 import { answerProcessor, drawnPlaces } from './drawn-places'
-import { between, type Change, holdsWords, joined, meet, type Place, placeOf, within } from './places'
+import { allFound, between, type Change, holdsWords, joined, meet, type Place, placeOf, within } from './places'
 import { found, unseenSyntax } from './unseen-syntax'
 
 /** Their signs are drawn even around nothing, and lines that they share with others have to keep them. */
-const FRAMES = new Set(['html', 'list', 'listItem', 'blockquote'])
+const FRAMES = new Set(['html', 'list', 'listItem', 'blockquote', 'containerDirective'])
+/** The name of a box and the way back from a note are drawn without anything that stands in these. */
+const SIGNED = new Set(['containerDirective', 'footnoteDefinition'])
+/** What stands for something is drawn by itself, but not within a drawing. */
+const isFrame = ({ type, value = '' }: MarkdownNode) => FRAMES.has(type) && !placeholderTags()(value)
 
 const isReference = ({ type }: MarkdownNode) => type.endsWith('Reference')
 /** By which a text refers to an address or a note. */
@@ -41,6 +46,8 @@ function withoutSentences(definitions: readonly MarkdownNode[], references: read
   return [...definitions.flatMap(renamed(DEFINED_NAME)), ...references.flatMap(renamed(REFERRED_NAME))]
 }
 
+const HREF = /(?:\s|(?<![\w-]))href\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/gi
+
 /**
  * What has to change in a text for it to say no more than its answer. What the answer draws decides: all else goes, whatever
  * it is.
@@ -48,15 +55,17 @@ function withoutSentences(definitions: readonly MarkdownNode[], references: read
 export function unseenParts(text: string): Change[] {
   const blocks = readBlocks(answerProcessor, text).blocks
   const all = withAllBelow(blocks)
-  const { places, whole, words } = drawnPlaces(blocks, text)
+  const { places, whole, words, honestLinks } = drawnPlaces(blocks, text)
   // The heads of tabs are drawn from their words alone.
   const heads = all.filter((part) => part.data?.directiveLabel && words.has(plainTextOf(part).trim()))
-  const drawn = joined([...places, ...heads.map(placeOf)])
+  const signed = new Set(all.filter(({ type }) => SIGNED.has(type)).map((part) => placeOf(part).start))
+  const drawn = joined([...places.filter(({ start }) => !signed.has(start)), ...heads.map(placeOf)])
   const notes = new Set(all.filter(isReference).map(nameOf))
   const isDrawn = (part: MarkdownNode) =>
     meet(drawn, placeOf(part)) && (part.type !== 'footnoteDefinition' || notes.has(nameOf(part)))
 
   const unseen: Place[] = []
+  const links: Change[] = []
   const references: MarkdownNode[] = []
   const definitions: MarkdownNode[] = []
   const parts = [...blocks]
@@ -64,9 +73,12 @@ export function unseenParts(text: string): Change[] {
     const place = placeOf(part)
     const isWhole = within(whole, place).some(({ start, end }) => start <= place.start && end >= place.end)
     if (isWhole) continue
+    const honestLink = honestLinks.get(place.start)
     if (part.type === 'definition') definitions.push(part)
-    else if (FRAMES.has(part.type) || isDrawn(part)) {
+    else if (honestLink && part.type.startsWith('link')) links.push({ ...place, text: honestLink })
+    else if (isFrame(part) || isDrawn(part)) {
       unseen.push(...unseenSyntax(part, text, words))
+      if (honestLink && part.type === 'html') unseen.push(...allFound(HREF, text, place))
       if (isReference(part)) references.push(part)
       for (const child of part.children ?? []) parts.push(child)
     } else unseen.push(place)
@@ -84,7 +96,7 @@ export function unseenParts(text: string): Change[] {
     ...unseen.flatMap((place) => between(within(kept, place), text, place)),
     ...wanted.flatMap((definition) => unseenSyntax(definition, text, words)),
   ]
-  const changes = [...joined(removed), ...withoutSentences(wanted, references, text)]
+  const changes = [...joined(removed), ...links, ...withoutSentences(wanted, references, text)]
   return changes
     .filter((place) => !meet(whole, place) && holdsWords(text, place))
     .toSorted((one, other) => one.start - other.start)

@@ -1,7 +1,9 @@
+import { withoutUnseenText } from '@quendal/kit/unseen-text'
 import { isDocumentMark } from '@quendal/rich-content/copy/document-marks'
+import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
 import { bisect } from '../../source/code-ranges/positions'
 import type { MarkdownNode } from '../markdown-tree'
-import { between, type Place, placeOf, wordsOf } from './places'
+import { allFound, between, type Place, placeOf, wordsOf } from './places'
 import { unseenInFormula } from './unseen-in-formula'
 import { unseenInMarkup } from './unseen-markup'
 
@@ -80,11 +82,24 @@ function unseenFormulaWords({ type, value = '', position }: MarkdownNode, text: 
   return unseen.map((place) => ({ start: placed(place.start), end: placed(place.end - 1) + 1 }))
 }
 
+const WRITTEN_LETTERS = /(?:&#?\w+;)+/g
+
+/** Letters without a look, where they are written by their numbers. */
+const unseenLetters = (text: string, place: Place): Place[] =>
+  allFound(WRITTEN_LETTERS, text, place).filter(({ start, end }) => {
+    const letters = decodeHtmlEntities(text.slice(start, end))
+    return withoutUnseenText(letters) !== letters
+  })
+
 /** What of a node that is drawn nobody sees, beside its parts. `words` are drawn somewhere. */
 export function unseenSyntax(node: MarkdownNode, text: string, words: ReadonlySet<string>): Place[] {
   const { type, value = '', children = [], title, meta, attributes } = node
   const place = placeOf(node)
-  if (type === 'html') return isPlainMark(value) ? [] : unseenInMarkup(value).map(placesInText(node, text))
+  if (type === 'text') return unseenLetters(text, place)
+  if (type === 'html') {
+    if (isPlainMark(value)) return []
+    return [...unseenLetters(text, place), ...unseenInMarkup(value).map(placesInText(node, text))]
+  }
   if (!WITH_NAMES.has(type)) {
     // The parser finds some addresses late, and then forgets where they and the words around them stand.
     return children.every(({ position }) => position) ? between(children.map(placeOf), text, place) : []
@@ -95,12 +110,7 @@ export function unseenSyntax(node: MarkdownNode, text: string, words: ReadonlySe
   if (meta) return found(META, text, place)
   const code = type === 'code' ? text.slice(place.start, place.end) : ''
   // Some surfaces draw indented lines as prose.
-  if (code.includes('<!--') && INDENTED_CODE.test(code)) {
-    return Array.from(code.matchAll(COMMENTS), ({ 0: comment, index }) => ({
-      start: place.start + index,
-      end: place.start + index + comment.length,
-    }))
-  }
+  if (code.includes('<!--') && INDENTED_CODE.test(code)) return allFound(COMMENTS, text, place)
   if (title && !words.has(title.trim())) {
     const last = children.at(-1)
     return found(TITLE, text, { start: last ? placeOf(last).end : place.start, end: place.end })

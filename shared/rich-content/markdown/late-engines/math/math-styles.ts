@@ -21,9 +21,14 @@ const KEPT_IN_PLACE = `
   .katex-display .tag { bottom: 0 }
 `
 
+/** Whoever copies or drags a line would take each formula of it along twice, and words that it only leaves room for. */
+const COPIED_ONCE = `
+  .katex .katex-mathml, .katex [style*="transparent"] { -webkit-user-select: none; user-select: none }
+`
+
 export function addMathStyles(): void {
   if (typeof document === 'undefined') return
   const sheet = new CSSStyleSheet()
-  sheet.replaceSync(formulaStyles(FONTS) + KEPT_IN_PLACE)
+  sheet.replaceSync(formulaStyles(FONTS) + KEPT_IN_PLACE + COPIED_ONCE)
   document.adoptedStyleSheets.push(sheet)
 }

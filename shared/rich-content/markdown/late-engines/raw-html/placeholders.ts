@@ -1,22 +1,19 @@
 // In prose a name in angle brackets often stands for something: `<your-key>`, or the type in `vector<int>`. To a reader of
 // HTML it is an unknown element, which would vanish.
 
-import { isIslandTag, isKnownHtmlTag } from '@quendal/rich-content/tag-names'
+import { isPlaceholder } from '@quendal/rich-content/tag-names'
 import type { Nodes, Root, RootContent } from 'hast'
 import { fromHtml } from 'hast-util-from-html'
-
-/** A name that neither HTML nor we give a meaning. */
-const isPlaceholder = (name = 'a') => !isKnownHtmlTag(name) && !isIslandTag(name.toLowerCase())
 
 const FIRST_TAG = /^\s*<([A-Za-z][^\s<>/]*)/
 const LONE_CLOSING_TAG = /^\s*<\/([A-Za-z][^\s<>/]*)\s*>\s*$/
 
-export const beginsWithPlaceholder = (html: string): boolean => isPlaceholder(FIRST_TAG.exec(html)?.[1])
+export const beginsWithPlaceholder = (html: string): boolean => isPlaceholder(FIRST_TAG.exec(html)?.[1] ?? 'a')
 
 /** The HTML's elements, with the tags of placeholders as the text that they are. */
 export function readWithPlaceholders(html: string): Root {
   // The reader drops a closing tag that stands alone.
-  if (isPlaceholder(LONE_CLOSING_TAG.exec(html)?.[1]))
+  if (isPlaceholder(LONE_CLOSING_TAG.exec(html)?.[1] ?? 'a'))
     return { type: 'root', children: [{ type: 'text', value: html }] }
 
   const written = (place?: { start: { offset?: number }; end: { offset?: number } }): RootContent[] =>
