@@ -569,6 +569,9 @@ test('what is typed for a page that is still on its way comes into its field as 
   const { layer } = await start({}, withInputMethod())
   const { page } = openWindow(layer)
   const address = site().address('/', { html: `<form onsubmit="fetch('/sent')"><input autofocus></form>` })
+  // An "é" without a key of its own would be lost on a busy machine: its key means it only for a moment.
+  onTestFinished(() => void desktop().run('setxkbmap', 'us'))
+  await desktop().run('setxkbmap', 'it')
   await typeEarly(page, new URL(address).origin, 'aDw é?\n')
   await page.load(address)
   const value = () => page.evaluate('document.querySelector("input").value')
