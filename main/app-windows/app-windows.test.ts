@@ -540,14 +540,14 @@ describe('trouble', () => {
   test('the page stays inside its places', async () => {
     const copy = await withAda(['order-desk'])
     await copy.pressLink('order-desk', web('/help'))
-    await copy.pressLink('order-desk', 'ftp://files.example/')
+    await copy.pressLink('order-desk', 'sms:+1555?body=secret')
     await copy.page('order-desk').navigateFrame(web('/apps/field-notes?secret=1'))
     expect({ shows: copy.shows('order-desk'), opened: copy.fake.opened }).toEqual({
       shows: DESK,
       opened: [web('/help')],
     })
     expect(copy.around.lines).toEqual([
-      'company-app: refused-scheme: refused to hand ftp://files.example/ to the system',
+      'company-app: refused-scheme: refused to hand sms:+1555 to the system',
       `company-app: refused-frame: refused a frame on ${web('/apps/field-notes')}`,
     ])
   })

@@ -110,10 +110,9 @@ function guardPage(
   }
 
   const onRefused: OnRefused = (kind, address) => {
-    const message =
-      kind === 'scheme'
-        ? `refused to hand ${address.slice(0, LONGEST_ADDRESS)} to the system`
-        : `refused a frame on ${upToQuery(address).slice(0, LONGEST_ADDRESS)}`
+    // What follows can be the person's own words, as of a message that they wanted to send.
+    const refused = upToQuery(address).slice(0, LONGEST_ADDRESS)
+    const message = kind === 'scheme' ? `refused to hand ${refused} to the system` : `refused a frame on ${refused}`
     record({ what: `refused-${kind}`, message, profile: key })
   }
 
