@@ -80,6 +80,15 @@ test.for([
   expect(style('inside').color).not.toBe(RED)
 })
 
+test.for(['#island:has([title^=ada]) {}', '#island:has(.a:not([title="["]):is([title^="ada"])) {}'])(
+  '%s learns nothing of what a part of the site shows',
+  (css) => {
+    const style = draw(css.replace('{}', '{ color: red }'))
+    document.querySelector('#in-island')?.setAttribute('title', 'ada@northwind.example')
+    expect(style('island').color).not.toBe(RED)
+  },
+)
+
 test.for(['div:has(> .a) > .a {}', '.a:not(:has(b)) {}', '.a[aria-label] {}'])(
   '%s still finds what its own file holds',
   (css) => {
