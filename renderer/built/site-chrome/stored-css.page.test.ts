@@ -115,6 +115,12 @@ test('what a style sheet says of the page holds for its file, also from within a
   ])
 })
 
+test('whoever knows which file it is cannot use its animations and fonts', () => {
+  draw('@keyframes pulse { to { opacity: 0 } }')
+  document.querySelector('#outside')?.setAttribute('style', 'animation: page-f_____v1-pulse 1s infinite')
+  expect(document.getAnimations()).toEqual([])
+})
+
 test('animations and fonts have names of their own, and are still found', () => {
   const css = `
     @keyframes pulse { to { opacity: 0 } }

@@ -3,8 +3,14 @@ import { holdBackLoads, type Lets } from './css-loads'
 import type { FileRole } from './draw-context'
 import { OwnNames } from './own-css-names'
 
+/**
+ * Made anew for each page. By a name that it could know, one file would use the fonts and animations of another, which would
+ * then load by what this one shows of the person.
+ */
+const PAGE_MARK = crypto.randomUUID()
+
 /** The name by which a file's style sheet finds the file. */
-const scopeOf = (role: FileRole, stamp: string): string => `${role}-${stamp.replace(/[^\w-]/g, '_')}`
+const scopeOf = (role: FileRole, stamp: string): string => `${role}-${stamp.replace(/[^\w-]/g, '_')}-${PAGE_MARK}`
 
 /**
  * The style sheet of a stored file, for that file alone, and not for the site's own parts in it. The engine parses it
