@@ -80,6 +80,15 @@ test.for([
   expect(style('inside').color).not.toBe(RED)
 })
 
+test.for(['#island:has([title^=ada]) {}', '#island:has(.a:not([title="["]):is([title^="ada"])) {}'])(
+  '%s learns nothing of what a part of the site shows',
+  (css) => {
+    const style = draw(css.replace('{}', '{ color: red }'))
+    document.querySelector('#in-island')?.setAttribute('title', 'ada@northwind.example')
+    expect(style('island').color).not.toBe(RED)
+  },
+)
+
 test.for(['div:has(> .a) > .a {}', '.a:not(:has(b)) {}', '.a[aria-label] {}'])(
   '%s still finds what its own file holds',
   (css) => {
@@ -104,6 +113,12 @@ test('what a style sheet says of the page holds for its file, also from within a
     false,
     '1',
   ])
+})
+
+test('whoever knows which file it is cannot use its animations and fonts', () => {
+  draw('@keyframes pulse { to { opacity: 0 } }')
+  document.querySelector('#outside')?.setAttribute('style', 'animation: page-f_____v1-pulse 1s infinite')
+  expect(document.getAnimations()).toEqual([])
 })
 
 test('animations and fonts have names of their own, and are still found', () => {

@@ -3,8 +3,14 @@ import { holdBackLoads, type Lets } from './css-loads'
 import type { FileRole } from './draw-context'
 import { OwnNames } from './own-css-names'
 
+/**
+ * Made anew for each page. By a name that it could know, one file would use the fonts and animations of another, which would
+ * then load by what this one shows of the person.
+ */
+const PAGE_MARK = crypto.randomUUID()
+
 /** The name by which a file's style sheet finds the file. */
-const scopeOf = (role: FileRole, stamp: string): string => `${role}-${stamp.replace(/[^\w-]/g, '_')}`
+const scopeOf = (role: FileRole, stamp: string): string => `${role}-${stamp.replace(/[^\w-]/g, '_')}-${PAGE_MARK}`
 
 /**
  * The style sheet of a stored file, for that file alone, and not for the site's own parts in it. The engine parses it
@@ -66,11 +72,18 @@ const isNamed = (rule: CSSRule) => rule instanceof CSSKeyframesRule || rule inst
 /** The page itself is out of reach. What a style sheet says of it is meant for the file, as are its variables. */
 const PAGE_ITSELF = /(^|,)\s*(?::root|:host|html|body)\s*(?=,|$)/g
 
+/** Where an attribute is asked for. Names and quotes can hold the same bracket, and are passed over. */
+const ATTRIBUTE = /\\.|"(?:[^"\\]|\\.)*"|(?=\[)/gs
+
 /**
  * A scope binds only what is styled. The rest of a selector may ask for anything on the page, as for what another file
- * shows of the person, and the style may then load from an address that tells it.
+ * shows of the person, and the style may then load from an address that tells it. The site's own parts in the file have
+ * attributes that tell as much, such as the name of the organization in which the person works.
  */
-const withinFile = (selector: string, file: string): string => selector.replace(TELLS_OF_OTHERS, `:where(${file} *)`)
+const withinFile = (selector: string, file: string): string =>
+  selector
+    .replace(ATTRIBUTE, (passed) => passed || STORED_CSS_ISLAND_GUARD)
+    .replace(TELLS_OF_OTHERS, `:where(${file} *)`)
 
 function confine(rule: CSSRule, names: OwnNames, file: string): void {
   names.replaceIn(rule)
