@@ -13,7 +13,7 @@ import { OpenInBrowser } from '../open-in-browser'
 import { pagePlace } from '../page-history'
 import { useRetryWhenBack } from '../retry-when-back'
 import type { AppletChannels } from './channels'
-import { StrangersAppletError } from './find-applet'
+import { ColleaguesDraftError, StrangersAppletError } from './find-applet'
 
 interface BuiltAppletPageProps {
   /** Its slug or id. */
@@ -45,6 +45,9 @@ async function open({ applet, findApplet, renderers }: BuiltAppletPageProps): Pr
         sentence: "This Applet can't open in this app.",
         isStrangers: true,
       }
+    }
+    if (failure instanceof ColleaguesDraftError) {
+      return { sentence: "This Applet isn't published yet. Until then, it opens in the quick version." }
     }
     console.error(`[applet view] ${applet} could not be opened:`, failure)
     const sentence = peopleErrorSentence(failure, null, { fallback: 'This Applet could not be opened.' })

@@ -3,7 +3,14 @@ import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { expect, test, vi } from 'vitest'
 import { hostOnPlatform, savedApplet } from '../applets/host/testing/on-platform'
-import { arriveAtApplet, canGoOnTo, findAppletId, isPublishedHere, StrangersAppletError } from './find-applet'
+import {
+  arriveAtApplet,
+  ColleaguesDraftError,
+  canGoOnTo,
+  findAppletId,
+  isPublishedHere,
+  StrangersAppletError,
+} from './find-applet'
 
 const platform = await sharedPlatform()
 const { ben, ada } = DEMO_PEOPLE
@@ -95,11 +102,19 @@ test('to a page there are no applets but those of its own organization, whoever 
   expect(await found(theirs)).toEqual(['applet_not_found', 'applet_not_found'])
 })
 
-test('what a colleague has only drafted runs in no app, by a link or inside it, unless the app itself is that draft', async () => {
+test('what a colleague has only drafted runs in no app, by a link or inside it, nor as an app of its own', async () => {
   const [own, draft] = [await savedApplet(platform), await savedApplet(platform)]
-  await platform.control.sql(`update app.definition set status = 'draft' where id = $1`, [draft])
+  await platform.control.sql(`update app.definition set status = 'draft', created_by = $2 where id = $1`, [
+    draft,
+    ben.id,
+  ])
   await expect(findAppletId(await visitOf(ada, own), draft)).rejects.toThrow(StrangersAppletError)
-  expect(await findAppletId(await visitOf(ada, draft), draft)).toBe(draft)
+  await expect(findAppletId(await visitOf(ada, draft), draft)).rejects.toThrow(ColleaguesDraftError)
+  expect(await findAppletId(await visitOf(ben, draft), draft)).toBe(draft)
+  // Others may write in his drafts too.
+  const { client } = await personDb(platform, ada)
+  await client.schema('app').from('definition').update({ name: 'Desk' }).eq('id', draft)
+  await expect(findAppletId(await visitOf(ben, draft), draft)).rejects.toThrow(ColleaguesDraftError)
   // Its author can call it by the id of the app that it is to open in.
   await rename(draft, own)
   await expect(findAppletId(await visitOf(ada, own), draft)).rejects.toThrow(StrangersAppletError)

@@ -5,7 +5,7 @@ import { activeOrganizationIds } from '@quendal/data/organizations/active-member
 import { type DefinitionRow, definition } from '@quendal/data/tables/app.generated'
 import { isUuid } from '@quendal/kit/format'
 
-const COLUMNS = ['id', 'organization_id', 'slug', 'status'] as const
+const COLUMNS = ['id', 'organization_id', 'slug', 'status', 'created_by', 'updated_by'] as const
 
 type Named = Pick<DefinitionRow, 'id' | 'slug' | 'status'>
 
@@ -17,7 +17,7 @@ const columnOf = (named: string) => (isUuid(named) ? 'id' : 'slug')
 
 /**
  * Code that runs in the page may do there all that the person may. Whoever can publish is trusted with that, but any colleague may
- * draft an applet, and write a link to it. The one that the platform itself has named for the app opens also as a draft.
+ * draft an applet, and write a link to it. The one that the platform itself has named for the app may open also as a draft.
  */
 const isPublishedFor = (openedFor: string | undefined, applet: Named) =>
   applet.status === 'published' || (openedFor !== undefined && applet[columnOf(openedFor)] === openedFor)
@@ -29,6 +29,11 @@ const findApplet = (client: HostClient, named: string) =>
 /** The applet is there, and must not open in the place of another app. */
 export class StrangersAppletError extends Error {
   override readonly name = 'StrangersAppletError'
+}
+
+/** The applet is a draft that somebody else has written in. */
+export class ColleaguesDraftError extends Error {
+  override readonly name = 'ColleaguesDraftError'
 }
 
 interface Visit {
@@ -47,7 +52,7 @@ interface Visit {
  * would send or delete something. So the app's own organization may take its place, and others of the person's only if that is
  * theirs too.
  */
-async function findShown({ client, userId, openedFor, organizationId }: Visit, named: string) {
+async function findNamed({ client, userId, openedFor, organizationId }: Visit, named: string) {
   if (named === openedFor) {
     const found = await findApplet(client, named)
     const isTaken = !isUuid(named) && organizationId && found && found.organization_id !== organizationId
@@ -65,6 +70,15 @@ async function findShown({ client, userId, openedFor, organizationId }: Visit, n
   const isOwn = (organization: string | undefined) => organization !== undefined && own.includes(organization)
   if (found.organization_id === home || (isOwn(home) && isOwn(found.organization_id))) return found
   throw new StrangersAppletError(`${named} is an applet of another organization`)
+}
+
+/** The same, but no draft that somebody else has written in. Any colleague may share theirs as an app of its own. */
+async function findShown(visit: Visit, named: string) {
+  const found = await findNamed(visit, named)
+  if (!found || found.status === 'published') return found
+  const { created_by: author, updated_by: lastWriter } = found
+  if ([author, lastWriter ?? author].every((writer) => writer === visit.userId)) return found
+  throw new ColleaguesDraftError(`${named} is not published`)
 }
 
 export const findAppletId = async (visit: Visit, named: string): Promise<string | null> =>
