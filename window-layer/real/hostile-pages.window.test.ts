@@ -831,6 +831,20 @@ test('whoever drags a thing that no picture can hold loses no windows, and the t
     .toEqual(['?a%20thing'])
 })
 
+test('the page hears of the press that follows a drag, by which a menu may open', async () => {
+  const { page } = openWindow((await start()).layer)
+  const html = `<!doctype html><div draggable="true" onpointerdown="fetch('/down')" onmousedown="fetch('/pressed')"
+    ondragstart="event.dataTransfer.setData('text/plain', 'a thing')" ondragend="fetch('/ended')">Drag me</div>
+    <div style="position: fixed; inset: 150px 0 0" ondragover="fetch('/over')"></div>`
+  await page.load(site().address('/', { html }))
+  const move = await dragDown()
+  await expect.poll(() => site().requestsFor('/ended')).toHaveLength(1)
+  await move(15)
+  await desktop().run('xdotool', 'click', 1)
+  await expect.poll(() => site().requestsFor('/pressed')).toHaveLength(2)
+  await expect.poll(() => site().requestsFor('/down')).toHaveLength(2)
+})
+
 test("what is dragged out of a stranger's page changes nothing in the page where it is dropped, and a text arrives there", async () => {
   const { layer } = await start()
   const pageIn = async (title: string, x: number, html: string, host: string) => {

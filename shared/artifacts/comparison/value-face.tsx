@@ -43,12 +43,11 @@ export function ValueFace({ criterion, item }: { criterion: ComparisonCriterion;
   if (type === 'boolean' && typeof value === 'boolean') {
     const Mark = value ? CheckGlyph : XGlyph
     return (
-      <Mark
-        role="img"
-        aria-hidden={false}
-        aria-label={value ? 'Yes' : 'No'}
-        className={cn('inline size-4', value ? 'text-success-ink' : 'text-muted-foreground')}
-      />
+      <span className={cn('relative', value ? 'text-success-ink' : 'text-muted-foreground')}>
+        {/* A mark alone would be missing where the answer is selected and copied. */}
+        <span className="sr-only">{value ? 'Yes' : 'No'}</span>
+        <Mark className="inline size-4" />
+      </span>
     )
   }
   return <span className="[overflow-wrap:anywhere]">{String(value)}</span>

@@ -118,6 +118,17 @@ test('a double press answers one question', async () => {
   await expect.element(page.getByText('Step 4')).toBeVisible()
 })
 
+test('whoever selects a comparison copies its marks as words', async () => {
+  const { container } = await draw('comparison', {
+    title: 'Couriers',
+    items: ['Van', 'Bicycle'],
+    criteria: [{ name: 'After six', type: 'boolean', values: [true, false] }],
+  })
+  await expect.element(page.getByText('Bicycle')).toBeVisible()
+  getSelection()?.selectAllChildren(container)
+  expect(getSelection()?.toString()).toMatch(/Van\s.*Yes\s.*Bicycle\s.*No/s)
+})
+
 test('a comparison is sorted and filtered by keyboard', async () => {
   const { container } = await draw('comparison', {
     title: 'Boats',

@@ -117,6 +117,15 @@ test('the arrow of a sorted column stands beside its own name', async () => {
   }
 })
 
+test('a table that is selected and copied as text has its names side by side, as its cells', async () => {
+  const { container } = await render(<Answer />)
+  const copied = () => {
+    getSelection()?.selectAllChildren(container)
+    return getSelection()?.toString()
+  }
+  await expect.poll(copied).toContain('Item\tLeft\nLamp\t3\nDesk\t10\nChair\t1')
+})
+
 test('the edge of a column in an Arabic table is moved the way that it is pulled', async () => {
   await render(<Answer given={INVOICES} />)
   const edge = page.getByRole('separator', { name: 'Resize العميل' })

@@ -185,6 +185,15 @@ function HeaderCell({ column, model, padding, isWanted, editorNow }: HeaderCellP
   const { index, label, align, style, className } = column
   const header = table.headers[index] ?? ''
   const direction = view.sort?.column === index ? view.sort.direction : undefined
+  const hasControlsFirst = align === 'right' && model.direction === 'ltr'
+  const controls = editor.isEditing ? (
+    <ColumnActionsMenu column={index} editorNow={editorNow} />
+  ) : (
+    <span className={cn('mx-0.5', !isFinished && 'invisible')}>
+      <ColumnFilterMenu {...{ view, column: index, label }} />
+      <ColumnSortButton {...{ view, column: index, label }} />
+    </span>
+  )
   return (
     <th
       scope="col"
@@ -195,14 +204,13 @@ function HeaderCell({ column, model, padding, isWanted, editorNow }: HeaderCellP
       style={style}
       className={cn('group/head group/edit relative font-semibold', padding, ALIGN_CLASSES[align])}
     >
-      <span
-        className={cn(
-          'flex min-w-0 items-center gap-0.5',
-          align === 'center' && 'justify-center',
-          align === 'right' && model.direction === 'ltr' && 'flex-row-reverse',
-        )}
-      >
-        <span dir="auto" className={cn('wrap-break-word min-w-0', editor.isEditing && 'flex-1', className)}>
+      {/* In one line of text, as that of a cell: whoever selects the table and copies it gets its names side by side. */}
+      <span className={editor.isEditing ? 'flex min-w-0 items-center gap-0.5' : 'whitespace-nowrap'}>
+        {hasControlsFirst && controls}
+        <span
+          dir="auto"
+          className={cn('wrap-break-word min-w-0', editor.isEditing ? 'flex-1' : 'whitespace-normal', className)}
+        >
           {editor.mode === 'header' ? (
             <Input
               autoFocus={isWanted}
@@ -217,14 +225,7 @@ function HeaderCell({ column, model, padding, isWanted, editorNow }: HeaderCellP
             <CellText text={header} isStreaming={model.isAnswerStreaming && table.rows.length === 0} />
           )}
         </span>
-        {editor.isEditing ? (
-          <ColumnActionsMenu column={index} editorNow={editorNow} />
-        ) : (
-          <span className={cn('flex shrink-0', !isFinished && 'invisible')}>
-            <ColumnFilterMenu {...{ view, column: index, label }} />
-            <ColumnSortButton {...{ view, column: index, label }} />
-          </span>
-        )}
+        {!hasControlsFirst && controls}
       </span>
       {!isCompact && isFinished && (
         <ColumnResizeHandle column={index} label={label} columnWidths={model.columnWidths} />
