@@ -22,7 +22,10 @@ const START_AND_LOOK_MS = 4000
 const ANSWER_WITHIN_MS = 30_000
 
 interface RemovalHost
-  extends Pick<Services, 'layer' | 'files' | 'installed' | 'entries' | 'launchers' | 'record' | 'state' | 'changes'> {
+  extends Pick<
+    Services,
+    'layer' | 'files' | 'installed' | 'signIn' | 'entries' | 'launchers' | 'record' | 'state' | 'changes'
+  > {
   readonly windows: AppWindows
   readonly firstScreen: Home
   readonly installedFaces: InstalledFaces
@@ -98,6 +101,14 @@ export class Removal {
     const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved())
     if (!losesWords && (pressedIn === 'web-site' || outsideApps.judge()(key) === false)) return true
     return (await this.#confirmedSignOut(losesWords)) && this.#mayCloseForSignOut(others(), losesWords)
+  }
+
+  /** Whoever signs in as somebody else, in the window of that app, signs out the person who is signed in. */
+  async maySignInAs(key: string, email: string): Promise<boolean> {
+    const { installed, signIn } = this.#host
+    const present = installed.signedOut() ? null : await signIn.accountEmail()
+    const isAnother = present !== null && present.toLowerCase() !== email.trim().toLowerCase()
+    return !isAnother || this.maySignOutOthers(key, 'page')
   }
 
   /** For what the person still has to be asked once a sign-out is confirmed. */
