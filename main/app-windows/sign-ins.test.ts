@@ -42,6 +42,24 @@ describe('signing in from a window', () => {
     })
   })
 
+  test('as somebody else: what the person of the account has typed elsewhere goes only after a yes', async () => {
+    const copy = await withAda(['order-desk', 'field-notes'])
+    await copy.page('field-notes').press('a')
+    const signInAgainAs = async ({ email, password }: DemoPerson) => {
+      await copy.follow('order-desk', web(PLATFORM_SIGN_OUT))
+      await copy.askPage('order-desk', 'screen:password', email, password)
+      return [copy.shows('order-desk'), copy.fake.dialogs.length]
+    }
+    copy.fake.onDialog = () => 'Cancel'
+    expect(await signInAgainAs({ ...ada, email: ada.email.toUpperCase() })).toEqual([`order-desk as ${ada.email}`, 0])
+    await copy.advance(10_000)
+    expect(await signInAgainAs(ben)).toEqual(['signed-out asked=1', 1])
+    expect(copy.shows('field-notes')).toBe(`field-notes as ${ada.email}`)
+    copy.fake.onDialog = () => 'Sign Out'
+    void copy.askPage('order-desk', 'screen:password', ben.email, ben.password)
+    await expect.poll(() => copy.titles()).toEqual(['My Orvek', 'Order Desk'])
+  })
+
   test('when a code is traded in without a response, the window says so, and the same link works later', async () => {
     const copy = await asVisitor(TWO)
     await copy.askPage('northwind-home', 'screen:sign-in', 'google')

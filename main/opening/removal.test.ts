@@ -9,7 +9,7 @@ import { appLink, type RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform } from '../testing/start-copy'
 
 const { start, withAda, restart, platform } = copiesOnPlatform()
-const { ada } = DEMO_PEOPLE
+const { ada, ben } = DEMO_PEOPLE
 
 test.each(['linux', 'win32', 'darwin'] as const)(
   'on %s nothing names an app that was used in both forms',
@@ -323,13 +323,27 @@ test('whoever has confirmed at Sign Out that unsaved changes are lost is asked n
   expect(await copy.personIn('account')).toBeNull()
 })
 
-test('whoever has confirmed Sign Out and walks away is signed out, also where a page that is still saving asks once more', async () => {
-  const copy = await withAda(['field-notes'])
-  copy.fake.onLeave = () => new Promise(() => {})
-  await copy.pressMenu('sign-out', 'Sign Out')
-  await copy.advance(30_000)
-  expect([await copy.personIn('account'), copy.shows('field-notes')]).toEqual([null, 'signed-out'])
-})
+test.each([
+  ['in the menu', (copy: RunningCopy) => copy.pressMenu('sign-out', 'Sign Out')],
+  [
+    'in the app of a company that they do not belong to',
+    async (copy: RunningCopy) => {
+      copy.fake.onDialog = () => 'Sign Out'
+      await copy.pressLink('harbor-portal', platform().settings.web + PLATFORM_SIGN_OUT)
+    },
+  ],
+])(
+  'whoever has confirmed Sign Out %s and walks away is signed out, also where a page that is still saving asks once more',
+  async (_, signOut) => {
+    const copy = await start()
+    await copy.signIn(ben)
+    for (const id of ['order-desk', 'harbor-portal']) await copy.open(id)
+    copy.fake.onLeave = () => new Promise(() => {})
+    await signOut(copy)
+    await copy.advance(30_000)
+    expect([await copy.personIn('account'), copy.shows('order-desk')]).toEqual([null, 'signed-out'])
+  },
+)
 
 test.each([
   ['quits', (copy: RunningCopy) => copy.quit()],

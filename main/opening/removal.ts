@@ -22,7 +22,10 @@ const START_AND_LOOK_MS = 4000
 const ANSWER_WITHIN_MS = 30_000
 
 interface RemovalHost
-  extends Pick<Services, 'layer' | 'files' | 'installed' | 'entries' | 'launchers' | 'record' | 'state' | 'changes'> {
+  extends Pick<
+    Services,
+    'layer' | 'files' | 'installed' | 'signIn' | 'entries' | 'launchers' | 'record' | 'state' | 'changes'
+  > {
   readonly windows: AppWindows
   readonly firstScreen: Home
   readonly installedFaces: InstalledFaces
@@ -72,15 +75,11 @@ export class Removal {
 
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
-    const { layer, record, windows, firstScreen } = this.#host
+    const { record, windows, firstScreen } = this.#host
     const losesWords = await this.#isAnythingUnsaved()
     if (!(await this.#confirmedSignOut(losesWords))) return
     const open = windows.all().map(({ window }) => window)
-    const mayClose = () =>
-      withinTime(layer.clock, ANSWER_WITHIN_MS, 'the person', () => mayAllClose(open, losesWords)).catch(() =>
-        mayAllClose(open, true),
-      )
-    if (!(await this.#beforeSignOut(mayClose))) return
+    if (!(await this.#mayCloseForSignOut(open, losesWords))) return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
   }
@@ -101,12 +100,24 @@ export class Removal {
     }
     const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved())
     if (!losesWords && (pressedIn === 'web-site' || outsideApps.judge()(key) === false)) return true
-    return (await this.#confirmedSignOut(losesWords)) && this.#beforeSignOut(() => mayAllClose(others(), losesWords))
+    return (await this.#confirmedSignOut(losesWords)) && this.#mayCloseForSignOut(others(), losesWords)
+  }
+
+  /** Whoever signs in as somebody else, in the window of that app, signs out the person who is signed in. */
+  async maySignInAs(key: string, email: string): Promise<boolean> {
+    const { installed, signIn } = this.#host
+    const present = installed.signedOut() ? null : await signIn.accountEmail()
+    const isAnother = present !== null && present.toLowerCase() !== email.trim().toLowerCase()
+    return !isAnother || this.maySignOutOthers(key, 'page')
   }
 
   /** For what the person still has to be asked once a sign-out is confirmed. */
-  #beforeSignOut(mayClose: () => Promise<boolean>): Promise<boolean> {
-    const { state, windows } = this.#host
+  #mayCloseForSignOut(open: readonly DesktopWindow[], losesWords: boolean): Promise<boolean> {
+    const { layer, state, windows } = this.#host
+    const mayClose = () =>
+      withinTime(layer.clock, ANSWER_WITHIN_MS, 'the person', () => mayAllClose(open, losesWords)).catch(() =>
+        mayAllClose(open, true),
+      )
     return state.emptying.before([ACCOUNT_KEY, ...windows.profiles.installedOrStored()], mayClose)
   }
 

@@ -147,6 +147,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     loadApp: (key) => void windows.loading.load(key),
     startSignIn: (key, provider) => void windows.signIns.startSignIn(key, provider),
     awaitAccount: (key, on) => windows.signIns.awaitAccount(key, on),
+    maySignInAs: (key, email) => removal.maySignInAs(key, email),
     removeApp: (key) => void removal.removeApp(key),
     showHome: () => firstScreen.show(),
   })
