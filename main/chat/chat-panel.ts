@@ -17,10 +17,9 @@ import { noticePage, SHARED_CHAT_LINE } from './notice-page'
 import { returnOnceOnline } from './offline-chat'
 import { panelLayout, panelWidth } from './panel-layout'
 import { onChatShortcut } from './shortcut'
+import { HOLDS_WORDS_SCRIPT } from './unsent-words'
 
 const LOOK_FOR_WORDS_MS = 1000
-const HOLDS_WORDS_SCRIPT = `[...document.querySelectorAll('textarea, input, [contenteditable]')].some((field) =>
-  field.checkVisibility() && (field.value ?? field.textContent).trim() !== '')`
 
 export interface ChatPanelHost {
   readonly layer: Outside & Pick<WindowLayer, 'app' | 'clock' | 'profile'>

@@ -1,4 +1,6 @@
 import { useDirectiveFence } from '@quendal/content-ir/directives'
+import { RenderBlockDepthContext } from '@quendal/rich-content/html/sandbox/render-blocks/limits'
+import { use } from 'react'
 import type { DirectiveRenderer } from '../directives/renderers'
 import { ProjectCard } from './project-card'
 import { type ProjectProposal, readProjectProposal } from './proposal'
@@ -6,7 +8,9 @@ import { useCreatedProjectPoll } from './use-created-project-poll'
 
 function ProposedProject({ proposal }: { proposal: ProjectProposal }) {
   const { conversationId } = useDirectiveFence()
-  const { status, data, recheck } = useCreatedProjectPoll(proposal, conversationId)
+  // A framed page could tell by the card's height whether the person has a project of this name, and how much is in it.
+  const isFramed = use(RenderBlockDepthContext) > 0
+  const { status, data, recheck } = useCreatedProjectPoll(isFramed ? null : proposal, conversationId)
   return <ProjectCard item={proposal} resolved={data} status={status} onRecheck={recheck} />
 }
 

@@ -1,9 +1,12 @@
+import { decodeDirective } from '@quendal/content-ir/directives'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { registerKindHost } from '@quendal/rich-content/host'
+import { RenderBlockDepthContext } from '@quendal/rich-content/html/sandbox/render-blocks/limits'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { CreateProjectWithTasksRenderer } from '.'
 import type { CreatedProject } from './find-created-project'
 import { ProjectCard, type ProjectCardProps } from './project-card'
 import { readProjectProposal } from './proposal'
@@ -61,4 +64,20 @@ test('a host that opens records in place is asked first', async () => {
   await page.getByRole('button', { name: 'The move' }).click()
   expect(open.mock.calls).toEqual([['project', '1', { name: 'The move', about: 'By April.' }]])
   expect(page.getByRole('link').elements()).toEqual([])
+})
+
+test.for([
+  ['looked for', 0, 'polling'],
+  ['not looked for in a framed page, which could measure whether the person has one of that name', 1, 'idle'],
+] as const)('the project of a proposal is %s', async ([, depth, status]) => {
+  const directive = decodeDirective({
+    __kind: 'directive_v1_action_create_project_with_tasks',
+    items: [{ name: 'Move' }],
+  })
+  const { container } = await render(
+    <RenderBlockDepthContext value={depth}>
+      {directive && <CreateProjectWithTasksRenderer directive={directive} />}
+    </RenderBlockDepthContext>,
+  )
+  expect(container.querySelector('[data-project-status]')?.getAttribute('data-project-status')).toBe(status)
 })

@@ -35,3 +35,12 @@ test('a form has a field for each input but files, with what it begins with', ()
     title: 'Tea',
   })
 })
+
+test.for([
+  ['boolean', 'True', true],
+  ['boolean', 'false', false],
+  ['number', '12', 12],
+  ['number', 'all of them', ''],
+] as const)('a field for a %s that is to begin with "%s" sends what it shows: %j', ([kind, initial, value]) => {
+  expect(initialValuesOf([input('field', kind, { initial })])).toEqual({ field: value })
+})

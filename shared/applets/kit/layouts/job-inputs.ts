@@ -1,9 +1,12 @@
 // What a job asks for, as a form.
+import { readNumber } from '@quendal/design-system/value-formats'
+import { textOf } from '@quendal/kit/unknown-value'
 import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
 import type { JobInput } from '../../contract'
 
 const NUMBERS = ['number', 'integer', 'int', 'float', 'decimal']
 const YES_NO = ['boolean', 'bool', 'toggle', 'switch']
+const YES = ['true', 'yes', 'on', '1']
 const FILES = ['file', 'image', 'audio', 'video', 'media', 'document', 'attachment']
 const SHORT = ['short', 'line']
 
@@ -27,15 +30,18 @@ export function splitInputs(inputs: readonly JobInput[]) {
   }
 }
 
+/** Declarations often hold them as texts. What the field can't show is left out, or it would be sent unseen. */
 function initialValueOf(input: JobInput): unknown {
-  if (input.initial !== undefined && input.initial !== null) return input.initial
+  const { initial, required, options } = input
   switch (inputFaceOf(input)) {
     case 'boolean':
-      return false
+      return YES.includes(textOf(initial).trim().toLowerCase())
+    case 'number':
+      return readNumber(initial) ?? ''
     case 'choice':
-      return input.required ? input.options?.[0]?.value : ''
+      return initial ?? (required ? options?.[0]?.value : '')
     default:
-      return ''
+      return initial ?? ''
   }
 }
 
