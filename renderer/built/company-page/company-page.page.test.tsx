@@ -53,7 +53,7 @@ const sectionAt = (path: string) => ({ id: path, path, label: path, layer: 'publ
 /** A company whose every path is a page with a field. Reads of a path can be held back, or fail. */
 async function openSite(footer = treeFile('menu', MENU), more = '') {
   const held = new Map<string, PromiseWithResolvers<void>>()
-  const site = { isReachable: true, reads: [] as string[] }
+  const site = { isReachable: true, reads: [] as string[], footer }
   const { client } = scriptedDb(async ({ path, body }) => {
     const { p_path, p_section_id } = body as Record<string, string>
     if (!site.isReachable) throw new TypeError('Load failed')
@@ -62,7 +62,7 @@ async function openSite(footer = treeFile('menu', MENU), more = '') {
       await held.get(p_path ?? '')?.promise
       const files = {
         header: htmlFile('header', HEADER),
-        footer,
+        footer: site.footer,
         page: htmlFile(`page${p_path}`, `<h1>Page ${p_path}</h1><input aria-label="Note">${more}`),
       }
       return { organization_id: 'north', files }
@@ -75,7 +75,12 @@ async function openSite(footer = treeFile('menu', MENU), more = '') {
   const { bridge, send } = scriptedBuilt()
   Object.assign(window, { companyApp: bridge })
   const { container } = await show(
-    <CompanyPage client={client} accessToken={tokenFor('ada')} slug="north" organization={organization as never} />,
+    <CompanyPage
+      client={client}
+      accessToken={tokenFor('ada', 3600, { email: 'ada@north.example' })}
+      slug="north"
+      organization={organization as never}
+    />,
   )
   await expect.element(heading('/')).toBeVisible()
   return {
@@ -127,6 +132,23 @@ test.for([
   )
   await expect.poll(() => page.getByText(/more to load from tracker\.example/).elements()).toHaveLength(notices)
   expect(container.innerHTML.includes('tracker.example/a')).toBe(notices === 0)
+})
+
+test('what a file has closed in another one is open again once nothing tells of the person', async () => {
+  // Of all details with one name, only one is open.
+  const props = [
+    ['name', email],
+    ['open', email],
+  ]
+  const footer = treeFile('footer', { t: 'el', tag: 'details', props, kids: [] })
+  const { container, site } = await openSite(footer, '<details name="ada@north.example" open>Hours</details>')
+  const open = () => [...container.querySelectorAll<HTMLDetailsElement>('details[name]')].map((each) => each.open)
+  await expect.poll(open).toEqual([false, true])
+  site.footer = treeFile('menu', MENU)
+  const now = Date.now()
+  vi.spyOn(Date, 'now').mockImplementation(() => now + 24 * 3_600_000)
+  window.dispatchEvent(new Event('focus'))
+  await expect.poll(open).toEqual([true])
 })
 
 test('whoever presses fast from page to page lets none of them load more', async () => {

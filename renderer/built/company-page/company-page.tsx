@@ -85,7 +85,14 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
     >
       {isBusy && <BusyLine aria-hidden />}
       {notice}
-      <Site read={read} parts={parts} here={here} isMissing={trouble !== null}>
+      <Site
+        // What files have done to each other, as by closing a part, would else still tell of the person when all may load again.
+        key={String(tellsPerson)}
+        read={read}
+        parts={parts}
+        here={here}
+        isMissing={trouble !== null}
+      >
         {trouble ? (
           <TroubleLine trouble={trouble} />
         ) : (

@@ -150,6 +150,25 @@ test('what one file tells of a person decides nothing that another one loads fro
   }
 })
 
+test('the account menu takes the same room whosever it is, so that nothing around it loads by that', async () => {
+  const box = node(
+    'el',
+    'div',
+    { style: { overflow: 'auto', width: 50, fontSize: '120px', wordSpacing: '9px' } },
+    ACCOUNT,
+  )
+  const rooms: number[][] = []
+  for (const email of ['i@a.example', 'wanda.of.the.harbor@northwind.example']) {
+    const around = (await draw([box], { data: { viewer: { ...VIEWER, email } } })).querySelector('[style]')
+    const measure = () => rooms.push([around?.scrollWidth ?? 0, around?.scrollHeight ?? 0])
+    measure()
+    around?.querySelector('summary')?.click()
+    await expect.element(page.getByText(email)).toBeInTheDocument()
+    measure()
+  }
+  expect(rooms).toEqual(Array(4).fill([50, 44]))
+})
+
 test('an address that a page has put together with what it knows of a person is shown before it opens', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const link = (name: string, address: PageExpression) =>
