@@ -73,7 +73,7 @@ export class Opener {
     return () => {
       if (installed.signedOut()) return
       this.#followed = []
-      for (const pointer of followed) if (!installed.get(pointerKey(pointer))) this.open(pointer)
+      for (const pointer of followed) if (!installed.get(pointerKey(pointer))) this.open(pointer, { byLink: true })
     }
   }
 
