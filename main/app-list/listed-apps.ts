@@ -1,5 +1,5 @@
 import type { ListedApp } from '@quendal/bridges/contract'
-import { nameAtAGlance } from '@quendal/kit/name-as-seen'
+import { nameAsSeen, nameAtAGlance } from '@quendal/kit/name-as-seen'
 import { foreignImageAddress } from '@quendal/rich-content/media/platform-addresses'
 import { elementsOf, type Fields, fieldsOf, filledText, shownText } from '../outside-values'
 import { parseAddress } from '../places'
@@ -80,7 +80,7 @@ function rowOf(sent: Fields, id: string | null, section: string | null): ListedA
   return {
     id,
     name: shownText(sent.name),
-    company: shownText(company.name),
+    company: companyName(company.name),
     icon,
     ownIcon: icon !== null && !isDrawnCompanyIcon(icon),
     section,
@@ -90,6 +90,12 @@ function rowOf(sent: Fields, id: string | null, section: string | null): ListedA
     ...(color && { companyColor: color }),
     ...(company.member === true && { companyMember: true }),
   }
+}
+
+/** An organization whose name can't be seen would pass for none, and its apps for the person's own. */
+function companyName(sent: unknown): string {
+  const name = shownText(sent)
+  return filledText(sent) !== null && nameAsSeen(name) === '' ? 'Untitled organization' : name
 }
 
 export function isDrawnCompanyIcon(icon: string | null | undefined): boolean {

@@ -81,10 +81,14 @@ describe('opening', () => {
     expect(copy.appWindow('order-desk').form).toBe('built')
   })
 
-  test('a link to the other form takes the place of a window in which somebody has typed only after a yes', async () => {
+  test.each([
+    ['a window', (copy: RunningCopy) => copy.appWindow('order-desk').page],
+    ['the chat beside it', (copy: RunningCopy) => copy.window('order-desk').views().at(-1)?.page],
+  ])('a link to the other form asks first where somebody has typed in %s', async (_, pageIn) => {
     const copy = await withAda(['order-desk'])
     const quick = copy.window('order-desk')
-    await copy.page('order-desk').press('a')
+    await copy.pressMenu('chat')
+    await copy.fake.page(pageIn(copy) ?? quick.page).press('a')
     copy.fake.onDialog = () => undefined
     await copy.open('order-desk', 'built')
     expect(copy.window('order-desk')).toBe(quick)

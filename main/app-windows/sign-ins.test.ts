@@ -449,6 +449,15 @@ describe('signing out', () => {
   test.each([
     ['another app', (copy: RunningCopy) => copy.page('field-notes').press('a')],
     [
+      'a chat',
+      async (copy: RunningCopy) => {
+        await copy.focus('order-desk')
+        await copy.pressMenu('chat')
+        const chat = copy.window('order-desk').views().at(-1)
+        if (chat) await copy.fake.page(chat.page).press('a')
+      },
+    ],
+    [
       'New App',
       async (copy: RunningCopy) => {
         await copy.askHome('first-screen:build', '')

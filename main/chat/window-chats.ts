@@ -49,12 +49,14 @@ export class WindowChats {
     else if (appWindow?.opened && this.chatOn(key)) appWindow.chat.toggle(appWindow.opened)
   }
 
-  /**
-   * For a person whose session the platform has ended. A chat stays while something is written there that they have not sent;
-   * returns whether there is none any more.
-   */
+  /** Whether something is written there that the person has not sent. */
+  async holdsWords(key: string): Promise<boolean> {
+    return (await this.panelOf(key)?.holdsWords()) === true
+  }
+
+  /** For a person whose session the platform has ended. A chat that holds words stays; returns whether there is none any more. */
   async leaveChat(key: string): Promise<boolean> {
-    if (await this.panelOf(key)?.holdsWords()) return false
+    if (await this.holdsWords(key)) return false
     this.resetChat(key)
     return true
   }

@@ -73,7 +73,7 @@ export class Opener {
     return () => {
       if (installed.signedOut()) return
       this.#followed = []
-      for (const pointer of followed) if (!installed.get(pointerKey(pointer))) this.open(pointer)
+      for (const pointer of followed) if (!installed.get(pointerKey(pointer))) this.open(pointer, { byLink: true })
     }
   }
 
@@ -101,7 +101,8 @@ export class Opener {
     if (state.emptying.has(key) && !accountSwitch.isHeld(key)) await state.emptying.ended(key)
     const pointer = withRememberedForm(asked, installed.get(key)?.pointer)
     const inTheWay = accountSwitch.isHeld(key) ? [] : windows.inTheWayOf(pointer, inPlaceOf)
-    if (byLink && inTheWay.length > 0 && windows.isTypedIn(key) && !(await this.#mayReplace(key, pointer))) return
+    const isWrittenIn = async () => windows.isTypedIn(key) || windows.chats.holdsWords(key)
+    if (byLink && inTheWay.length > 0 && (await isWrittenIn()) && !(await this.#mayReplace(key, pointer))) return
     for (const window of inTheWay) if (!(await window.mayClose())) return
     if (state.quitting) return
     firstScreen.backToWelcome()

@@ -98,7 +98,8 @@ export class Removal {
       // What is left are the web site's own, such as New App.
       return app === null ? window !== firstScreen.window && isTypedIn(window.page) : windows.isTypedIn(app)
     }
-    const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved())
+    const chats = await Promise.all(windows.all().map((open) => windows.chats.holdsWords(open.key)))
+    const losesWords = others().some(mayHoldWords) || chats.includes(true) || (await this.#isAnythingUnsaved())
     if (!losesWords && (pressedIn === 'web-site' || outsideApps.judge()(key) === false)) return true
     return (await this.#confirmedSignOut(losesWords)) && this.#mayCloseForSignOut(others(), losesWords)
   }

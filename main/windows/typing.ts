@@ -13,8 +13,8 @@ export function noteTyping(page: Page, { early = false } = {}): void {
   page.on('key', (press) => {
     if (writes(press)) typedIn.add(page)
   })
-  if (!early) page.on('loaded', () => typedIn.delete(page))
+  if (!early) page.on('navigated', () => typedIn.delete(page))
 }
 
-/** Whether somebody has typed there since the page was loaded. */
+/** Whether somebody has typed in what the page shows. */
 export const isTypedIn = (page: Page): boolean => typedIn.has(page)
