@@ -148,7 +148,10 @@ test('of two windows with the same rows one imports them', async () => {
     counts: { rows_written: 50 },
   })
   const others = await Promise.all(whileRunning)
-  expect(others).toEqual(new Array(3).fill(expect.objectContaining({ at: 'not-begun' })))
+  const notBegun = expect.objectContaining({ at: 'not-begun' })
+  // The last one begins as the import ends, and may find that done.
+  const refused = expect.objectContaining({ at: expect.stringMatching(/^(not-begun|already)$/) })
+  expect(others).toEqual([notBegun, notBegun, refused])
   expect(await runImport(client, run)).toMatchObject({ at: 'already' })
 })
 
