@@ -6,6 +6,9 @@ import { measureListBox } from './measure-list-box'
 /** Tells the desktop process, which sizes the strip's view and moves the keyboard. */
 type TellOpen = (open: boolean, box?: ListBox) => Promise<void> | undefined
 
+/** Letters that follow each other sooner belong to one name. */
+const TYPED_WITHIN_MS = 1000
+
 /** The list under the strip: whether it is open, and which row has the keyboard. */
 export class AppList {
   readonly #page: Document
@@ -14,6 +17,8 @@ export class AppList {
   #box: ListBox | undefined
   /** Raising the view can take the keyboard away for a moment. Only a loss once it is "held" closes the list. */
   #keyboard: 'raising' | 'awaited' | 'held' = 'raising'
+  /** The beginning of a name, as far as somebody has typed it. */
+  #typed = { text: '', at: 0 }
 
   constructor(
     view: Window,
@@ -105,24 +110,42 @@ export class AppList {
       event.preventDefault()
       this.setOpen(false)
     }
-    const row = this.#rowByKey(event)
-    if (!row) return
+    const typed = this.#typedWith(event)
+    const row = typed === '' ? this.#rowBeside(event.key) : this.#rowNamed(typed)
+    if (!row && typed === '') return
     event.preventDefault()
     this.#focusRow(row)
   }
 
-  /** The arrows lead to the rows beside, a letter to the next one that begins with it. */
-  #rowByKey({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): HTMLElement | undefined {
+  #rowBeside(key: string): HTMLElement | undefined {
     const rows = this.#rows()
     const at = rows.indexOf(this.#page.activeElement as HTMLElement)
     if (key === 'ArrowDown') return rows[(at + 1) % rows.length]
-    if (key === 'ArrowUp') return rows.at(Math.max(at, 0) - 1)
-    if (key.length > 1 || key === ' ' || ctrlKey || metaKey || altKey) return undefined
+    return key === 'ArrowUp' ? rows.at(Math.max(at, 0) - 1) : undefined
+  }
+
+  /** What has been typed, with this key; nothing where it is no letter. A blank alone presses the row. */
+  #typedWith({ key, ctrlKey, metaKey, altKey, timeStamp }: KeyboardEvent): string {
+    const before = timeStamp - this.#typed.at < TYPED_WITHIN_MS ? this.#typed.text : ''
+    const isLetter = [...key].length === 1 && !ctrlKey && !metaKey && !altKey && (key !== ' ' || before !== '')
+    if (key !== 'Shift') this.#typed = { text: isLetter ? before + key.toLowerCase() : '', at: timeStamp }
+    return isLetter ? this.#typed.text : ''
+  }
+
+  /** The next row that begins so. One letter, pressed again and again, leads through all that begin with it. */
+  #rowNamed(typed: string): HTMLElement | undefined {
+    const [first = ''] = typed
+    const isOneLetter = typed === first.repeat(typed.length)
     const begins = (row: HTMLElement) => {
       const { textContent } = row.querySelector('.name') ?? row
-      return textContent.trim().toLowerCase().startsWith(key.toLowerCase())
+      return textContent
+        .trim()
+        .toLowerCase()
+        .startsWith(isOneLetter ? first : typed)
     }
-    return [...rows.slice(at + 1), ...rows.slice(0, at + 1)].find(begins)
+    const rows = this.#rows()
+    const from = rows.indexOf(this.#page.activeElement as HTMLElement) + (isOneLetter ? 1 : 0)
+    return [...rows.slice(from), ...rows.slice(0, from)].find(begins)
   }
 
   #focusRow(row: HTMLElement | undefined): void {

@@ -56,7 +56,7 @@ beforeAll(() => userEvent.keyboard('{Shift}'))
 const OPENED = ['setOpen', true, expect.anything()]
 const CLOSED = ['setOpen', false]
 
-test('arrows and first letters walk the list from the current app, round both ends, and Enter chooses', async () => {
+test('arrows and typed names walk the list from the current app, round both ends, and Enter chooses', async () => {
   const { open, focused, presses, part } = await showStrip()
   expect(part('#current-name').textContent).toBe('Planner')
   await open()
@@ -70,7 +70,11 @@ test('arrows and first letters walk the list from the current app, round both en
     ['{ArrowDown}', 'Home'],
     ['{ArrowUp}', 'Add App'],
     ['h', 'Home'],
-    ['e', 'Expenses Northwind'],
+    ['{ArrowUp}', 'Add App'],
+    ['Pla', 'Planner Northwind'],
+    ['{ArrowDown}', 'Expenses Northwind'],
+    ['add a', 'Add App'],
+    ['{ArrowUp}', 'Expenses Northwind'],
   ] as const) {
     await userEvent.keyboard(key)
     await expect.poll(focused).toBe(row)
