@@ -313,6 +313,16 @@ test('Sign Out says so when something unsaved would be lost, whatever is open, a
   expect(asked()).toBe('Every app on this computer signs out.')
 })
 
+test('Sign Out says so, too, when a message stands in a chat that was not sent', async () => {
+  const copy = await withAda(['order-desk'])
+  await copy.focus('order-desk')
+  await copy.pressMenu('chat')
+  const chat = copy.window('order-desk').views().at(-1)
+  if (chat) await copy.fake.page(chat.page).press('a')
+  await copy.pressMenu('sign-out')
+  expect(copy.fake.dialogs.at(-1)?.detail).toBe('Every app on this computer signs out. Unsaved changes are lost.')
+})
+
 test('whoever has confirmed at Sign Out that unsaved changes are lost is asked no second time', async () => {
   const copy = await withAda(['field-notes'])
   await copy.open('order-desk', 'built')

@@ -98,8 +98,7 @@ export class Removal {
       // What is left are the web site's own, such as New App.
       return app === null ? window !== firstScreen.window && isTypedIn(window.page) : windows.isTypedIn(app)
     }
-    const chats = await Promise.all(windows.all().map((open) => windows.chats.holdsWords(open.key)))
-    const losesWords = others().some(mayHoldWords) || chats.includes(true) || (await this.#isAnythingUnsaved())
+    const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved())
     if (!losesWords && (pressedIn === 'web-site' || outsideApps.judge()(key) === false)) return true
     return (await this.#confirmedSignOut(losesWords)) && this.#mayCloseForSignOut(others(), losesWords)
   }
@@ -127,9 +126,11 @@ export class Removal {
     return this.#questions.confirmed('Sign out of My Orvek?', detail, 'Sign Out')
   }
 
-  /** What was written in a window stays when that is closed. The home can read it too. */
+  /** What was written in a compiled app stays when its window is closed. The home can read it too. */
   async #isAnythingUnsaved(): Promise<boolean> {
     const { layer, files, windows, firstScreen } = this.#host
+    const chats = await Promise.all(windows.all().map(({ key }) => windows.chats.holdsWords(key)))
+    if (chats.includes(true)) return true
     const look = (page: Page, ms: number, load = async () => {}) =>
       withinTime(layer.clock, ms, 'a page', () => load().then(() => page.evaluate(HOLDS_UNSAVED_SCRIPT, 'apart'))).then(
         (holds) => holds === true,
