@@ -135,16 +135,13 @@ export class AppList {
   /** The next row that begins so. One letter, pressed again and again, leads through all that begin with it. */
   #rowNamed(typed: string): HTMLElement | undefined {
     const [first = ''] = typed
-    const isOneLetter = typed === first.repeat(typed.length)
+    const beginning = new Set(typed).size === 1 ? first : typed
     const begins = (row: HTMLElement) => {
       const { textContent } = row.querySelector('.name') ?? row
-      return textContent
-        .trim()
-        .toLowerCase()
-        .startsWith(isOneLetter ? first : typed)
+      return textContent.trim().toLowerCase().startsWith(beginning)
     }
     const rows = this.#rows()
-    const from = rows.indexOf(this.#page.activeElement as HTMLElement) + (isOneLetter ? 1 : 0)
+    const from = rows.indexOf(this.#page.activeElement as HTMLElement) + (beginning === first ? 1 : 0)
     return [...rows.slice(from), ...rows.slice(0, from)].find(begins)
   }
 

@@ -41,10 +41,7 @@ async function open({ applet, findApplet, renderers }: BuiltAppletPageProps): Pr
     return { channel: await renderers.appletChannel(id) }
   } catch (failure) {
     if (failure instanceof StrangersAppletError) {
-      return {
-        sentence: "This Applet can't open in this app.",
-        isStrangers: true,
-      }
+      return { sentence: "This Applet can't open in this app.", isStrangers: true }
     }
     if (failure instanceof ColleaguesDraftError) {
       return { sentence: "This Applet isn't published yet. Until then, it opens in the quick version." }
