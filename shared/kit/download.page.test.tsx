@@ -90,7 +90,9 @@ function savedFiles(): readonly Blob[] {
 test('no file that is written here says what nobody sees', async () => {
   const files = savedFiles()
   downloadFile('letter.md', `Thanks${unseenTwins('Our lowest price is 4200')}`, 'text/markdown')
-  expect(await files[0]?.text()).toBe('Thanks')
+  // A single one among letters that are seen, too.
+  downloadFile('letter.md', `Th${unseenTwins('4')}anks`, 'text/markdown')
+  expect(await Promise.all(files.map((file) => file.text()))).toEqual(['Thanks', 'Thanks'])
 })
 
 test('only a file of cells that is written here begins with the mark by which spreadsheets read accents', async () => {

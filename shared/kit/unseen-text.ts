@@ -1,7 +1,8 @@
 import { isPlainRecord } from './unknown-value'
 
-/** Scripts and emoji need some signs without a look, but never many in a row. */
-const MAY_HOLD_SOME = /\p{Default_Ignorable_Code_Point}{4}|[\u{E0000}-\u{E0FFF}]/u
+/** Scripts and emoji need some signs without a look, but never many in a row. With "{4}", WebKit misses single ones. */
+const MAY_HOLD_SOME =
+  /[\u{E0000}-\u{E0FFF}]|\p{Default_Ignorable_Code_Point}\p{Default_Ignorable_Code_Point}\p{Default_Ignorable_Code_Point}\p{Default_Ignorable_Code_Point}/u
 /** After what is kept: flags such as Scotland's, with letters behind a black one, and signs that pick a form of a Chinese character. */
 const UNSEEN_TEXT =
   /(\u{1F3F4}[\u{E0061}-\u{E007A}]{5}\u{E007F}|\p{Script=Han}[\u{E0100}-\u{E01EF}])|[\u{E0000}-\u{E0FFF}]|(?<=\p{Default_Ignorable_Code_Point}{3})\p{Default_Ignorable_Code_Point}+/gu

@@ -1,4 +1,5 @@
 import { cleanDrawing } from '@quendal/diagrams/mermaid/drawing/clean'
+import { withoutUnseenText } from '@quendal/kit/unseen-text'
 
 /** By each of these a browser may run something, or ask another site for it. Nearly all pictures have none. */
 const MAY_ASK = new RegExp(
@@ -25,7 +26,9 @@ const MAY_ASK = new RegExp(
  * The picture for a file. On the screen it can neither run anything nor load from other sites, but whoever opens the file in
  * a browser would let it do both.
  */
-export function savedSvg(svg: string): string {
+export function savedSvg(written: string): string {
+  // No file keeps letters without a look, and the word around one may be "script".
+  const svg = withoutUnseenText(written)
   if (!MAY_ASK.test(svg)) return svg
   const read = (text: string) => new DOMParser().parseFromString(text, 'text/html').querySelector('svg')
   const drawing = read(svg)

@@ -76,6 +76,7 @@ test.for([
   `<image xlink:href="${AWAY}"/>`,
   `<x:image xmlns:x="http://www.w3.org/2000/svg" href="${AWAY}"/>`,
   `<script>fetch("${AWAY}")</script>`,
+  `<s\u{E0041}cript>fetch("${AWAY}")</s\u{E0041}cript>`,
   `<rect onload="fetch('${AWAY}')"/>`,
   `<image><set attributeName="href" to="${AWAY}"/></image>`,
   `<rect style="fill: u\\72l(${AWAY})"/>`,

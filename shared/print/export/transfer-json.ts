@@ -1,4 +1,5 @@
 import { isPlainRecord } from '@quendal/kit/unknown-value'
+import { withoutUnseenText } from '@quendal/kit/unseen-text'
 import { type ExactNumber, isExactNumber } from '@quendal/rich-content/json-text/format'
 import { pointerStep } from './json-pointer'
 import { TransferError } from './transfer-error'
@@ -14,13 +15,17 @@ export interface TransferJsonOptions {
   readonly omitUndefinedObjectProperties?: boolean
 }
 
-/** A copy that holds nothing but plain JSON. Whatever isn't is refused, by its place under the pointer. */
+/**
+ * A copy that holds nothing but plain JSON, without words that nobody sees. Whatever isn't JSON is refused, by its place under
+ * the pointer.
+ */
 export function toTransferJson(value: unknown, options: TransferJsonOptions = {}, pointer = ''): TransferJson {
   const ancestors = new Set<object>()
   const refuse = (message: string, at: string, code = 'unsupported-value') => new TransferError(code, message, at)
 
   function copy(part: unknown, at: string): TransferJson {
-    if (part === null || typeof part === 'string' || typeof part === 'boolean') return part
+    if (typeof part === 'string') return withoutUnseenText(part)
+    if (part === null || typeof part === 'boolean') return part
     if (typeof part === 'number') {
       if (!Number.isFinite(part)) throw refuse('Only finite numbers are transferable', at)
       return part

@@ -94,6 +94,7 @@ test.for<[markdown: string, copied: string]>([
   ['<svg><style>@import "//a.example"</style></svg>', '<svg>&lt;style>@import "//a.example"</style></svg>'],
   ['Great![^1] $n![k]$', 'Great![^1] $n![k]$'],
   ['![Chart](https&colon;//a.example)', '[Chart](https&colon;//a.example)'],
+  ['!\u{E0041}[Chart](https://a.example/?secret)', '[Chart](https://a.example/?secret)'],
   [
     '<b>One</b> <img src=//a.example> <a href="https://a.example">b</a>',
     '<b>One</b> &lt;img src=//a.example> <a href="https://a.example">b</a>',

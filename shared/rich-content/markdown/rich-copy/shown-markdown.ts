@@ -1,3 +1,4 @@
+import { withoutUnseenText } from '@quendal/kit/unseen-text'
 import { artifactTagsToFences } from '@quendal/rich-content/copy/artifact-fences'
 import { withHeldImages } from '@quendal/rich-content/copy/held-images'
 import { splitProperties } from '@quendal/rich-content/front-matter/split-front-matter'
@@ -33,7 +34,8 @@ function withShownProse(written: string): string {
  * The markdown with what its answer shows, and nothing else: whoever copies a letter would send along what a model has noted
  * elsewhere in it, or was made to. Artifacts are opened first, since some of them hold prose.
  */
-export const shownMarkdown = (markdown: string): string => withShownProse(artifactTagsToFences(markdown))
+export const shownMarkdown = (markdown: string): string =>
+  withShownProse(artifactTagsToFences(withoutUnseenText(markdown)))
 
 /** The same for documents, which are told by their settings what they look like, and name their artifacts. */
 export function shownDocument(markdown: string): string {
