@@ -1,5 +1,7 @@
+import { cpSync } from 'node:fs'
 import { DEMO_PEOPLE, type DemoPerson } from '@quendal/local-platform/demo'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
+import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { describe, expect, onTestFinished, test } from 'vitest'
 import { PLATFORM_SIGN_OUT, SIGN_IN_PANEL_SCRIPT } from '../sign-in'
 import { appLink, type RunningCopy } from '../testing/running-copy'
@@ -630,6 +632,26 @@ describe('signing out', () => {
       builtPerson: await copy.builtPerson('order-desk'),
     }).toEqual({ person: null, builtPerson: null })
   })
+
+  test.each(['the application', 'a copy for one app'])(
+    'a power cut halfway through it leaves nobody in %s',
+    async (which) => {
+      const id = 'northwind-home'
+      const brand = which === 'the application' ? undefined : { ...ORDER_DESK_BRAND, app: id }
+      const copy = await asVisitor(brand ? [] : [id], { brand })
+      await copy.askPage(id, 'screen:sign-in', 'google')
+      await copy.arrive(await copy.signInInBrowser(ada))
+      expect(copy.shows(id)).toBe(`${id} as ${ada.email}`)
+      copy.fake.onLoad = (address) => (address.endsWith(PLATFORM_SIGN_OUT) ? 'hang' : undefined)
+      await copy.pressLink(id, web(PLATFORM_SIGN_OUT))
+      const home = temporaryFolder()
+      cpSync(copy.around.home, home, { recursive: true })
+
+      const next = await start({ home, brand })
+      await next.open(id)
+      expect([next.shows(id), await next.personIn(`app-${id}`)]).toEqual([expect.stringMatching(/^signed-out/), null])
+    },
+  )
 
   test.each(['close', 'quit'])('a %s halfway through it does not end the process before that', async (how) => {
     const copy = await withAda(['order-desk'])

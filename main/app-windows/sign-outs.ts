@@ -1,5 +1,5 @@
 import { messageOf } from '@quendal/kit/message-of'
-import type { CancelTimer, PageNavigation } from '@quendal/window-layer/port'
+import type { PageNavigation } from '@quendal/window-layer/port'
 import type { WindowChats } from '../chat'
 import { ACCOUNT_KEY } from '../profile-session'
 import { showScreen } from '../screens'
@@ -26,7 +26,7 @@ export class WindowSignOuts {
   readonly #profiles: AppProfiles
   readonly #signedOutAt = new Map<string, number>()
   /** The windows whose page is on its way through the web site's steps, each with how to stop waiting for it. */
-  readonly #hops = new WeakMap<QuickWindow, CancelTimer>()
+  readonly #hops = new WeakMap<QuickWindow, () => void>()
   /** The windows whose page is held. */
   readonly #asking = new WeakSet<QuickWindow>()
   /** When a page that was held was let go. */
@@ -52,7 +52,7 @@ export class WindowSignOuts {
    */
   noteNavigation(appWindow: QuickWindow, navigation: PageNavigation): void {
     const { key, opened, page } = appWindow
-    const { layer, addresses } = this.#host
+    const { layer, addresses, state } = this.#host
     const { address, sendsForm, byFrame } = navigation
     // The guard lets no frame of another site sign anybody out.
     if (byFrame || !startsSignOut(address, addresses.web, opened?.companyHost)) return
@@ -71,10 +71,14 @@ export class WindowSignOuts {
     }
     this.#signedOutAt.set(key, layer.clock.now())
     this.#hops.get(appWindow)?.()
-    this.#hops.set(
-      appWindow,
-      layer.clock.after(HOPS_LAND_WITHIN_MS, () => this.signOutFailed(appWindow)),
-    )
+    const { promise: ended, resolve: end } = Promise.withResolvers<void>()
+    // After a power cut, the next start would have the person signed in again.
+    void state.emptying.before([key], () => ended)
+    const cancelTimer = layer.clock.after(HOPS_LAND_WITHIN_MS, () => this.signOutFailed(appWindow))
+    this.#hops.set(appWindow, () => {
+      cancelTimer()
+      end()
+    })
     if (sendsForm) this.#recordFailure(key, this.#signOutOthers(appWindow))
   }
 
