@@ -7,6 +7,7 @@ const away = 'https://widgets.example/?salary=5000'
 
 test.for([
   ['of another site', `![A chart](${away})`, `<a href="${away}">A chart</a>`],
+  ['that is described as another site', `![northwind.example](${away})`, '>northwind.example (widgets.example)</a>'],
   ['without a description', `<img src="${away}">`, `<a href="${away}">Picture</a>`],
   ['with a line end in its address', `<img src="${away.replace('//', '/&#10;/')}" alt="A chart">`, 'A chart</a>'],
   ['in several sizes', `<picture><source srcset="${own} 1x, ${away} 2x"><img src="${own}"></picture>`, own],

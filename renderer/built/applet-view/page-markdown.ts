@@ -1,3 +1,4 @@
+import { honestWords } from '@quendal/kit/outbound/honest-words'
 import { markdownToHtml } from '@quendal/print/markdown'
 import { mayLoadImage } from '@quendal/rich-content/media/shown-images'
 import type { Element, ElementContent, Root } from 'hast'
@@ -8,12 +9,11 @@ const addressesOf = ({ properties: { src, srcSet } }: Element): string[] => [
   ...String(srcSet ?? '').split(/[\s,]+/),
 ]
 
-const linkTo = ({ properties: { src, alt } }: Element): ElementContent => ({
-  type: 'element',
-  tagName: 'a',
-  properties: { href: src },
-  children: [{ type: 'text', value: typeof alt === 'string' && alt.trim() ? alt : 'Picture' }],
-})
+function linkTo({ properties: { src, alt } }: Element): ElementContent {
+  const words = typeof alt === 'string' && alt.trim() ? alt : 'Picture'
+  const value = honestWords(words, String(src)) ?? words
+  return { type: 'element', tagName: 'a', properties: { href: src }, children: [{ type: 'text', value }] }
+}
 
 const NAMES = ['id', 'name', 'htmlFor']
 const OWN_DATA = ['dataLabel', 'dataLanguage', 'dataArtifactType']

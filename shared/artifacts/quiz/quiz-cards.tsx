@@ -121,7 +121,7 @@ export function QuizCards(props: QuizCardsProps) {
   const choice = ({ id }: Proposal, { id: answerId, label }: Choice) => {
     const option = withoutLetters(questions.get(id)?.options ?? [])[placeOfAnswer(answerId) ?? -1]
     // The deck names the button by the words in it, unless something else is drawn there.
-    return option === undefined || option === label ? undefined : <QuestionText text={option} />
+    return option === undefined || option === label ? undefined : <QuestionText text={option} links="text" />
   }
   const card = ({ id }: Proposal) => {
     const question = questions.get(id)

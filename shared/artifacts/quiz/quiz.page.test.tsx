@@ -63,6 +63,13 @@ test('answered by keyboard, left, gone on with, finished, and what was missed ta
   await expect.poll(() => onFinish.mock.calls).toHaveLength(2)
 })
 
+test('a press on a choice answers, and opens no website', async () => {
+  const options = ['[Oslo](https://away.invalid/?secret=42), of course', 'Rome']
+  const questions = [{ question: 'The capital?', options }]
+  const { container } = await render(quiz({ raw: JSON.stringify({ ...QUIZ, questions }) }))
+  await expect.poll(() => container.querySelector('button [data-rc-link-text]')?.textContent).toBe('Oslo')
+})
+
 test('a quiz that arrives can be answered before it is said what is right', async () => {
   const onFinish = vi.fn()
   const early = { title: 'Norway', questions: [{ question: 'The capital?', options: ['Oslo', 'Rome'] }] }

@@ -10,6 +10,7 @@ import { loadMathEngineWithFonts, sourceMayHaveMath } from './late-engines/math/
 import { MarkdownRenderer } from './markdown-renderer'
 import { prepareSource } from './prepare-source'
 import { pipelineFor } from './presets'
+import { ProseAnchor } from './prose/links/prose-anchor'
 import { Picture } from './prose/picture'
 import { OWN_ELEMENTS } from './syntax/own-elements'
 
@@ -21,8 +22,11 @@ export interface MarkdownCoreImplProps {
   components?: MarkdownComponents
 }
 
-/** Whoever draws elements of their own may name no pictures. A plain one would tell its site of the reader at once. */
-const ELEMENTS: MarkdownComponents = { ...OWN_ELEMENTS, img: Picture }
+/**
+ * Whoever draws elements of their own may name no pictures and links. A plain picture would tell its site of the reader at once,
+ * and a plain link at any press on its words, which look like all others.
+ */
+const ELEMENTS: MarkdownComponents = { ...OWN_ELEMENTS, a: ProseAnchor, img: Picture }
 
 const noEngines = () => '---'
 

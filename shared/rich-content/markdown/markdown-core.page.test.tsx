@@ -75,6 +75,11 @@ test('a hostile text leaves nothing in the page that runs, asks or covers', asyn
   expect(document.title).not.toBe('harmed')
 })
 
+test('a link is seen, and says where it leads, also where nobody has said how links are drawn', async () => {
+  const screen = await draw({ children: 'See [northwind.example](https://away.invalid/?secret=42)', preset: 'math' })
+  await expect.element(screen.getByRole('link', { name: 'northwind.example (away.invalid)' })).toHaveClass('underline')
+})
+
 test('500 finished texts that are drawn again are not parsed again', async () => {
   const texts = Array.from({ length: 500 }, (_, index) => `Text **${index}**`)
   const all = (className: string) => (
