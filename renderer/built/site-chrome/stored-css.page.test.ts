@@ -59,6 +59,16 @@ test.for(HOSTILE)('%s restyles nothing outside', ([, css]) => {
   expect([style('outside').color, getComputedStyle(document.body).color]).not.toContain(RED)
 })
 
+/** Whether the rule holds in a file by what stands in another one. */
+function learnsOfOthers(css: string): boolean {
+  const style = draw(css.replace('{}', '{ color: red }'))
+  const outside = document.querySelector('#outside')
+  outside?.setAttribute('title', 'ada@northwind.example')
+  outside?.setAttribute('aria-label', 'ada@northwind.example')
+  document.body.append(outside?.cloneNode(true) ?? '')
+  return style('inside').color === RED
+}
+
 test.for([
   ':root:has([title^=ada]) :scope .a {}',
   '.a { body:has([title^=ada]) & {} }',
@@ -71,13 +81,10 @@ test.for([
   '[aria-label^=ada] ~ :scope .a {}',
   '.a:is(p[*|aria-label^=ada] ~ * *) {}',
   '[\\61ria-LABEL^=ada] ~ :scope .a {}',
-])('%s learns nothing of what another file shows', (css) => {
-  const style = draw(css.replace('{}', '{ color: red }'))
-  const outside = document.querySelector('#outside')
-  outside?.setAttribute('title', 'ada@northwind.example')
-  outside?.setAttribute('aria-label', 'ada@northwind.example')
-  document.body.append(outside?.cloneNode(true) ?? '')
-  expect(style('inside').color).not.toBe(RED)
+])('%s learns nothing of what another file shows', (css) => expect(learnsOfOthers(css)).toBe(false))
+
+test('a selector of so many parts that no more can be added learns nothing of what another file shows', () => {
+  expect(learnsOfOthers(`${'[title]'.repeat(5000)}, :root:has([title^=ada]) :scope .a {}`)).toBe(false)
 })
 
 test.for(['#island:has([title^=ada]) {}', '#island:has(.a:not([title="["]):is([title^="ada"])) {}'])(

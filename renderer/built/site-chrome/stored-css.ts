@@ -88,7 +88,10 @@ const withinFile = (selector: string, file: string): string =>
 function confine(rule: CSSRule, names: OwnNames, file: string): void {
   names.replaceIn(rule)
   if (rule instanceof CSSStyleRule) {
-    rule.selectorText = withinFile(rule.selectorText.replace(PAGE_ITSELF, '$1:scope'), file)
+    const confined = withinFile(rule.selectorText.replace(PAGE_ITSELF, '$1:scope'), file)
+    // The engine takes no selector of more than 8192 parts, and would silently keep the one that was written.
+    rule.selectorText = ':not(*)'
+    rule.selectorText = confined
   }
   if (!(rule instanceof CSSStyleRule || rule instanceof CSSGroupingRule)) return
   for (const [index, inner] of [...rule.cssRules].entries().toArray().reverse()) {
