@@ -87,6 +87,20 @@ test('a selector of so many parts that no more can be added learns nothing of wh
   expect(learnsOfOthers(`${'[title]'.repeat(5000)}, :root:has([title^=ada]) :scope .a {}`)).toBe(false)
 })
 
+/** More than a regular expression goes through in one match. */
+const VAST = '\\"'.repeat(2_500_000)
+
+test('a selector with a vast text in it learns nothing of what a part of the site shows', () => {
+  const style = draw(`[title="${VAST}"], #island:has([title^=ada]) { color: red }`)
+  document.querySelector('#in-island')?.setAttribute('title', 'ada@northwind.example')
+  expect(style('island').color).not.toBe(RED)
+})
+
+test('no other file can use a font, however vast its name is', () => {
+  const { scope, css } = scopedStoredCss('page', STAMP, `@font-face { font-family: "${VAST}"; src: local(x) }`)
+  expect(css.slice(0, 200)).toContain(scope)
+})
+
 test.for(['#island:has([title^=ada]) {}', '#island:has(.a:not([title="["]):is([title^="ada"])) {}'])(
   '%s learns nothing of what a part of the site shows',
   (css) => {
