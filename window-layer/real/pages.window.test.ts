@@ -609,6 +609,14 @@ test('a picture is saved from the menu of the page', async () => {
   expect(await desktop().window('Save File')).toBeDefined()
 })
 
+test('the menu of a link copies its address, and opens nothing that the page would show before', async () => {
+  const { layer, page } = await pageOf(`<a href="https://elsewhere.example/?ada" style="${FILLING}">Next</a>`)
+  await desktop().click(await desktop().window('A window'), { x: 100, y: 100 }, 'right')
+  await page.evaluate('new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))')
+  await desktop().press('Down', 'Return')
+  await expect.poll(() => layer.clipboard.readText()).toBe('https://elsewhere.example/?ada')
+})
+
 test.for([
   ['blob', 'URL.createObjectURL(new Blob(["saved"]))'],
   ['data', '"data:text/plain,saved"'],

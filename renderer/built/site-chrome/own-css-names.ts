@@ -22,7 +22,11 @@ export class OwnNames {
 
   replaceIn(rule: CSSRule): void {
     if (rule instanceof CSSKeyframesRule) rule.name = this.#own(rule.name)
-    if (rule instanceof CSSStyleRule || rule instanceof CSSFontFaceRule) {
+    if (rule instanceof CSSFontFaceRule) {
+      const name = rule.style.getPropertyValue('font-family')
+      if (name) rule.style.setProperty('font-family', JSON.stringify(this.#own(unquoted(name))))
+    }
+    if (rule instanceof CSSStyleRule) {
       this.#replaceProperty(rule.style, 'animation-name', this.#animations)
       this.#replaceProperty(rule.style, 'font-family', this.#fonts)
     }

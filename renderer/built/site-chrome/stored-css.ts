@@ -72,8 +72,17 @@ const isNamed = (rule: CSSRule) => rule instanceof CSSKeyframesRule || rule inst
 /** The page itself is out of reach. What a style sheet says of it is meant for the file, as are its variables. */
 const PAGE_ITSELF = /(^|,)\s*(?::root|:host|html|body)\s*(?=,|$)/g
 
-/** Where an attribute is asked for. Names and quotes can hold the same bracket, and are passed over. */
-const ATTRIBUTE = /\\.|"(?:[^"\\]|\\.)*"|(?=\[)/gs
+/** Where an attribute may be asked for, and what decides whether it is: names and quotes can hold the same bracket. */
+const BRACKETS = /\\.|["[]/gs
+
+/** A whole quote in one match would be more than a regular expression can take, which then silently finds no more. */
+function guardAttributes(selector: string): string {
+  let isQuoted = false
+  return selector.replace(BRACKETS, (found) => {
+    if (found === '"') isQuoted = !isQuoted
+    return found === '[' && !isQuoted ? STORED_CSS_ISLAND_GUARD + found : found
+  })
+}
 
 /**
  * A scope binds only what is styled. The rest of a selector may ask for anything on the page, as for what another file
@@ -81,14 +90,15 @@ const ATTRIBUTE = /\\.|"(?:[^"\\]|\\.)*"|(?=\[)/gs
  * attributes that tell as much, such as the name of the organization in which the person works.
  */
 const withinFile = (selector: string, file: string): string =>
-  selector
-    .replace(ATTRIBUTE, (passed) => passed || STORED_CSS_ISLAND_GUARD)
-    .replace(TELLS_OF_OTHERS, `:where(${file} *)`)
+  guardAttributes(selector).replace(TELLS_OF_OTHERS, `:where(${file} *)`)
 
 function confine(rule: CSSRule, names: OwnNames, file: string): void {
   names.replaceIn(rule)
   if (rule instanceof CSSStyleRule) {
-    rule.selectorText = withinFile(rule.selectorText.replace(PAGE_ITSELF, '$1:scope'), file)
+    const confined = withinFile(rule.selectorText.replace(PAGE_ITSELF, '$1:scope'), file)
+    // The engine takes no selector of more than 8192 parts, and would silently keep the one that was written.
+    rule.selectorText = ':not(*)'
+    rule.selectorText = confined
   }
   if (!(rule instanceof CSSStyleRule || rule instanceof CSSGroupingRule)) return
   for (const [index, inner] of [...rule.cssRules].entries().toArray().reverse()) {

@@ -4,6 +4,8 @@ const Action = WebKit2.ContextMenuAction
 
 /** A browser's rows. An app has no history to walk and no new windows, and is reloaded from its own menu. */
 const BROWSER_ROWS = new Set([
+  // It would pass by the page, which may show where a link leads before that opens.
+  Action.OPEN_LINK,
   Action.GO_BACK,
   Action.GO_FORWARD,
   Action.STOP,
