@@ -57,6 +57,10 @@ export class BuiltSignIns {
     this.#endWait(appWindow, false)
   }
 
+  declined(appWindow: BuiltWindow): void {
+    this.#endWait(appWindow, false)
+  }
+
   /**
    * After any sign-in. A page that shows its app to the account's person is left alone: they may have typed something
    * there.

@@ -259,6 +259,23 @@ describe('signing in from a window', () => {
       expect([copy.shows('order-desk'), (await copy.home()).email]).toEqual([`order-desk as ${ben.email}`, ben.email])
     })
 
+    test('lets them take the place of that one only after a yes, where something typed elsewhere would be lost', async () => {
+      const copy = await withAda(['order-desk', 'field-notes'])
+      await copy.page('field-notes').press('a')
+      async function signInAsBen(answer: string) {
+        copy.fake.onDialog = () => answer
+        copy.fake.opened.length = 0
+        await copy.pressLink('order-desk', web('/sign-in'))
+        await signInBrowser(copy, new Visitor(platform()), ben)
+      }
+      const seen = () => [copy.titles(), copy.shows('order-desk'), copy.fake.dialogs.length]
+      await signInAsBen('Cancel')
+      await expect.poll(seen).toEqual([['My Orvek', 'Order Desk', 'Field Notes'], 'signed-out asked=1', 1])
+      expect(await copy.personIn('account')).toBe(ada.id)
+      await signInAsBen('Sign Out')
+      await expect.poll(seen).toEqual([['My Orvek', 'Order Desk'], `order-desk as ${ben.email}`, 2])
+    })
+
     test.each(['quick', 'built'] as const)(
       'asks who they are when the platform has ended the session, in the %s form',
       async (form) => {

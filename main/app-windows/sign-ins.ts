@@ -122,6 +122,13 @@ export class WindowSignIns {
     else if (appWindow) showScreen(this.#host.files, appWindow, 'signing-in', { failed: reason })
   }
 
+  /** Whoever would rather not sign in as somebody else can begin anew. */
+  signInDeclined(key: string): void {
+    const appWindow = this.#with.windows.get(key)
+    if (appWindow?.form === 'built') this.built.declined(appWindow)
+    else if (appWindow) showSignedOut(this.#host, appWindow)
+  }
+
   #waitingWindows(): AppWindow[] {
     return [...this.#awaitingAccount].flatMap((key) => this.#with.windows.get(key) ?? [])
   }

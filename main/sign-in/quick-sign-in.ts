@@ -2,7 +2,7 @@ import { AppList, type ListedApp, type ListRead, type NotMade, type Starter } fr
 import { ACCOUNT_KEY } from '../profile-session'
 import { allEnded } from '../steps'
 import { AccountProfile } from './account-profile'
-import { BrowserSeam, type FinishedSignIn } from './browser-seam'
+import { BrowserSeam, type FinishedSignIn, type MaySignInAs } from './browser-seam'
 import { HandDoor } from './hand-door'
 import { profileOf, type QuickSignInHost } from './host'
 import type { LandResult } from './land-result'
@@ -65,6 +65,7 @@ export class QuickSignIn {
       account,
       signOuts,
       requests,
+      endings,
       waiting: this.#waiting,
       handDoor: this.#handDoor,
     })
@@ -105,8 +106,8 @@ export class QuickSignIn {
   }
 
   /** Trades a returned code for the session of the sign-in started last; null when none waits. It never rejects. */
-  finish(code: string): Promise<FinishedSignIn | null> {
-    return this.#browser.finish(code)
+  finish(code: string, maySignInAs: MaySignInAs = async () => true): Promise<FinishedSignIn | null> {
+    return this.#browser.finish(code, maySignInAs)
   }
 
   // From the account profile to an app's

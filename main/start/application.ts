@@ -107,6 +107,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     ...acting,
     open: (pointer) => opener.open(pointer),
     followedNow: () => opener.followedNow(),
+    maySignInAs: (key, email) => removal.maySignInAs(key, email),
   })
   const typedSignIn = new TypedSignIn({ ...services, onSignedIn: () => accountSignIn.accountSignedInNow(false) })
   const siteWindows: SiteWindows = new SiteWindows(acting)

@@ -121,7 +121,8 @@ test('a job runs by its alias in the organization that owns the applet, also one
   const { host } = scriptedHost({ agents: agentsClient({ run }) }, ({ path, query }) => {
     if (!path.endsWith('/definition')) return undefined
     if (query.includes('id=eq.parent')) {
-      return { id: 'parent', organization_id: 'northwind', mandates: [{ alias: 'note', key: 'orders.note' }] }
+      const mandates = [{ alias: 'note', key: 'orders.note' }]
+      return { id: 'parent', organization_id: 'northwind', status: 'published', mandates }
     }
     const files = { 'app.tsx': '' }
     return { id: 'desk', organization_id: 'northwind', files, entry: 'app.tsx', parent_applet_id: 'parent' }
@@ -136,17 +137,18 @@ test('a job runs by its alias in the organization that owns the applet, also one
 })
 
 test.for([
-  ['its own organization', 'northwind', 'parents.sum'],
-  ['the platform', 'platform', 'parents.sum'],
-  ['a stranger', 'harbor', 'sum'],
-] as const)('whose jobs an applet runs that was made from one of %s', async ([, owner, sum]) => {
+  ['one of its own organization', 'northwind', 'published', 'parents.sum'],
+  ['one of the platform', 'platform', 'published', 'parents.sum'],
+  ['one of a stranger', 'harbor', 'published', 'sum'],
+  ["a colleague's draft", 'northwind', 'draft', 'sum'],
+] as const)('whose jobs an applet runs that was made from %s', async ([, owner, status, sum]) => {
   const run = vi.fn<AgentsClient['run']>(async () => appletRefusal('busy', 'Not now.'))
   const { host } = scriptedHost({ agents: agentsClient({ run }) }, ({ path, query }) => {
     if (path.endsWith('/ui_surface')) return { name: 'applets/applet', organization_id: 'platform' }
     if (!path.endsWith('/definition')) return undefined
     if (query.includes('id=eq.parent')) {
       const mandates = ['orders.note', 'sum'].map((alias) => ({ alias, key: `parents.${alias}` }))
-      return { id: 'parent', organization_id: owner, published_to_web: true, status: 'published', mandates }
+      return { id: 'parent', organization_id: owner, published_to_web: true, status, mandates }
     }
     return storedApplet('desk', { parent_applet_id: 'parent', mandates: [{ alias: 'note', key: 'orders.note' }] })
   })

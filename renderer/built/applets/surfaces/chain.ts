@@ -3,6 +3,7 @@ import { type AppletResult, appletRefusal, toAppletError } from '@quendal/applet
 import type { Db } from '@quendal/data/connection/db'
 import { dbOverHost, type HostClient } from '@quendal/data/connection/host-clients'
 import { listAll, read } from '@quendal/data/doors/facade'
+import { definition } from '@quendal/data/tables/app.generated'
 import {
   type UiSurfaceActionRow,
   type UiSurfaceRow,
@@ -10,8 +11,9 @@ import {
   ui_surface_action,
 } from '@quendal/data/tables/ui.generated'
 import { type FlatSurfaceAction, flattenSurfaceChain, surfaceActionFromRow } from '@quendal/kit/actions'
+import { isUuid } from '@quendal/kit/format'
 import { messageOf } from '@quendal/kit/message-of'
-import { SHARED_SURFACE } from '../host/record/from-row'
+import { SHARED_SURFACE, surfaceNameOf } from '../host/record/from-row'
 
 export const MAX_DEPTH = 5
 
@@ -81,6 +83,27 @@ async function readSurfaces(db: Db, first: string, options: ChainOptions): Promi
 }
 
 /**
+ * The surfaces whose actions count. Any colleague may write in a draft, and could choose later what a press does in an applet that
+ * was made from it. So of that draft and all above it, only the platform's own surface is left.
+ */
+async function withoutDrafts(db: Db, surfaces: readonly Surface[]): Promise<readonly Surface[]> {
+  const home = surfaces[0]?.organizationId
+  const appletOf = ({ name }: Surface) => name.slice(surfaceNameOf('').length)
+  const isMadeFrom = (surface: Surface, at: number) =>
+    at > 0 && surface.organizationId === home && isUuid(appletOf(surface))
+  const ids = surfaces.filter(isMadeFrom).map(appletOf)
+  if (ids.length === 0) return surfaces
+  const published = await listAll(db, definition, (all) => all.in('id', ids).eq('status', 'published'), {
+    columns: ['id'],
+    includeArchived: true,
+  })
+  const isDraft = (surface: Surface, at: number) =>
+    isMadeFrom(surface, at) && !published.some(({ id }) => id === appletOf(surface))
+  const draft = surfaces.findIndex(isDraft)
+  return draft < 0 ? surfaces : surfaces.filter(({ name }, at) => at < draft || name === SHARED_SURFACE)
+}
+
+/**
  * Whoever may see a surface of the applet's organization, or of the platform, sees its own actions. What the applet's
  * organization has added to the platform's is for its members. No other one declares any, though the applet may have been made
  * from one of theirs, or the viewer may belong to it too: it could take the name of an action later, and choose what a press
@@ -111,17 +134,18 @@ export async function loadSurfaceChain(
     return appletRefusal('client_invalid', messageOf(failure))
   }
   try {
-    const surfaces = await readSurfaces(db, surfaceName, options)
-    if (!surfaces.ok) return surfaces
-    const names = surfaces.data.map(({ name }) => name)
+    const chain = await readSurfaces(db, surfaceName, options)
+    if (!chain.ok) return chain
+    const surfaces = await withoutDrafts(db, chain.data)
+    const names = surfaces.map(({ name }) => name)
     const rows = await listAll(db, ui_surface_action, (all) => all.in('surface_name', names), {
       columns: ACTION_COLUMNS,
       orderBy: 'sort_order',
     })
-    const groups = surfaces.data.toReversed().map((surface) => ({
+    const groups = surfaces.toReversed().map((surface) => ({
       surfaceName: surface.name,
       actions: rows
-        .filter((row) => row.surface_name === surface.name && isShown(row, surface, surfaces.data, options))
+        .filter((row) => row.surface_name === surface.name && isShown(row, surface, surfaces, options))
         .map(surfaceActionFromRow),
     }))
     return mergedActions(groups, options.maxDepth)

@@ -72,18 +72,18 @@ export function hostRecord(root: Pick<AppletHostRoot, 'options' | 'db'>, appletI
 const MOST_PARENTS = 8
 
 /**
- * An applet's parent, if it is of the same organization or the platform's. Any other one belongs to strangers, who could later
- * give a job another key, and so choose what a press here runs, and who gets what people write. The viewer may also be one of
- * them, which the applet's page could tell by its jobs.
+ * An applet's parent, if it is published, and of the same organization or the platform's. Others could later give a job of theirs
+ * another key, and so choose what a press here runs, and who gets what people write: strangers, and any colleague in a draft. The
+ * viewer may also be one of those strangers, which the applet's page could tell by its jobs.
  */
 async function readParent(db: AppletHostRoot['db'], parentId: string, home: string) {
-  const columns = ['id', 'parent_applet_id', 'mandates', 'organization_id'] as const
+  const columns = ['id', 'parent_applet_id', 'mandates', 'organization_id', 'status'] as const
   // Both are always asked for, or the time would tell whether the viewer sees the parent.
   const [row, shared] = await Promise.all([
     read(db, definition, parentId, { columns, includeArchived: true }),
     read(db, ui_surface, SHARED_SURFACE, { columns: ['organization_id'] }).catch(() => null),
   ])
-  return row && [home, shared?.organization_id].includes(row.organization_id) ? row : null
+  return row?.status === 'published' && [home, shared?.organization_id].includes(row.organization_id) ? row : null
 }
 
 /**
