@@ -691,6 +691,22 @@ test("a page sends what it was allowed to have to no agent that a colleague has 
   expect([sent.mock.calls.length, ran.mock.calls.length]).toEqual([1, 0])
 })
 
+test("a colleague's page that is open gets a column no more once it has become confidential", async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const admin = await recordsOnPlatform(platform, ada)
+  const team = await madeTable(admin, { fields: [{ key: 'pay', label: 'Pay' }], rows: [{ name: 'Cleo' }] })
+  const sources = [tableSource('team', { id: team.table_id, organizationId: northwind.id })]
+  const { host } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources }))
+  const confirmSpend = vi.fn(async () => false)
+  const { data } = askingChannel({ channel: host, record: await host.record(), isFramed: true, confirmSpend })
+  expect(await said(data.list('team'))).toMatchObject({ total: 1 })
+  await dataOf(admin.fieldUpdate({ field_id: team.fieldId('pay'), patch: { sensitivity: 'confidential' } }))
+  vi.setSystemTime(Date.now() + 10_000)
+  expect(await said(data.list('team'))).toMatchObject({ code: 'permission_denied' })
+  expect(confirmSpend).toHaveBeenCalledOnce()
+})
+
 test("a colleague's page gets no withheld table by a yes to an organization that it calls by the table's id", async () => {
   const name = `Salaries ${crypto.randomUUID()}`
   const { table_id } = await madeTable(await recordsOnPlatform(platform, ada), { spec: { name, members_reach: 'own' } })
