@@ -674,9 +674,13 @@ test.for<[string, RecordValues, object, number]>([
   },
 )
 
-test("a page sends what it was allowed to have to no agent that a colleague has put behind an action's name since", async () => {
+test.for([
+  'a withheld table',
+  'another organization',
+])("a page sends what it was allowed to have of %s to no agent that a colleague has put behind an action's name since", async (place) => {
   const salaries = await madeTable(await recordsOnPlatform(platform, ada), { spec: { members_reach: 'own' } })
-  const sources = [tableSource('pay', { id: salaries.table_id, organizationId: northwind.id })]
+  const withheld = { id: salaries.table_id, organizationId: northwind.id }
+  const sources = [tableSource('pay', place === 'another organization' ? boats : withheld)]
   const id = await savedApplet(platform, { sources })
   const sent = vi.fn<ActionRunner['run']>(async () => ({ status: 'applied', message: '', receipts: [] }))
   const { host } = await hostOnPlatform(platform, ada, id, { kindSourceTables: { run: sent } })
