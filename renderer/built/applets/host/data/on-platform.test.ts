@@ -695,6 +695,29 @@ test.for([
   expect([sent.mock.calls.length, ran.mock.calls.length]).toEqual([1, 0])
 })
 
+test('a yes of somebody who sees only their own rows is none for the rows of all, once they are an admin', async () => {
+  const pay = await madeTable(await recordsOnPlatform(platform, ada), { spec: { members_reach: 'own' } })
+  const sources = [tableSource('pay', { id: pay.table_id, organizationId: northwind.id })]
+  const id = await savedApplet(platform, { sources })
+  const values = new Map<string, unknown>()
+  const kept = {
+    read: async (...place: string[]) => values.get(place.join()),
+    write: async (place: string, key: string, value: unknown) => void values.set([place, key].join(), value),
+  }
+  const confirmSpend = vi.fn(async () => true)
+  // Ada sees what Ben would as an admin.
+  for (const [person, asked] of [
+    [ben, 1],
+    [ben, 1],
+    [ada, 2],
+  ] as const) {
+    const { host } = await hostOnPlatform(platform, person, id)
+    const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend, kept }
+    await askingChannel(about).data.list('pay')
+    expect(confirmSpend).toHaveBeenCalledTimes(asked)
+  }
+})
+
 test("a colleague's page that is open gets a column no more once it has become confidential", async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   onTestFinished(() => void vi.useRealTimers())
