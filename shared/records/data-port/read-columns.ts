@@ -43,7 +43,7 @@ async function readChoices(records: RecordsClient, fields: readonly TableField[]
 }
 
 /** While a page is open, what it reads can become confidential. */
-const WITHHELD_KNOWN_MS = 10_000
+const WITHHELD_KNOWN_MS = 60_000
 
 /** The fields of a table that are for whoever asks. */
 type ShownFields = (all: readonly TableField[]) => Read<readonly TableField[]>

@@ -674,26 +674,26 @@ test.for<[string, RecordValues, object, number]>([
   },
 )
 
-test.for([
-  'a withheld table',
-  'another organization',
-])("a page sends what it was allowed to have of %s to no agent that a colleague has put behind an action's name since", async (place) => {
-  const salaries = await madeTable(await recordsOnPlatform(platform, ada), { spec: { members_reach: 'own' } })
-  const withheld = { id: salaries.table_id, organizationId: northwind.id }
-  const sources = [tableSource('pay', place === 'another organization' ? boats : withheld)]
-  const id = await savedApplet(platform, { sources })
-  const sent = vi.fn<ActionRunner['run']>(async () => ({ status: 'applied', message: '', receipts: [] }))
-  const { host } = await hostOnPlatform(platform, ada, id, { kindSourceTables: { run: sent } })
-  const ran = vi.spyOn(host.intelligence, 'run')
-  const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend: async () => true }
-  const { data, surface } = askingChannel(about)
-  expect(await data.list('pay')).toMatchObject({ ok: true })
-  const send = () => surface.runAction('message.send', {}, 'person', { confirm: async () => undefined })
-  expect(await send()).toMatchObject({ ok: true })
-  await platform.control.sql(DECLARED_ACTION, [id])
-  expect(await send()).toMatchObject({ error: { code: 'permission_denied' } })
-  expect([sent.mock.calls.length, ran.mock.calls.length]).toEqual([1, 0])
-})
+test.for(['a withheld table', 'another organization'])(
+  "a page sends what it was allowed to have of %s to no agent that a colleague has put behind an action's name since",
+  async (place) => {
+    const salaries = await madeTable(await recordsOnPlatform(platform, ada), { spec: { members_reach: 'own' } })
+    const withheld = { id: salaries.table_id, organizationId: northwind.id }
+    const sources = [tableSource('pay', place === 'another organization' ? boats : withheld)]
+    const id = await savedApplet(platform, { sources })
+    const sent = vi.fn<ActionRunner['run']>(async () => ({ status: 'applied', message: '', receipts: [] }))
+    const { host } = await hostOnPlatform(platform, ada, id, { kindSourceTables: { run: sent } })
+    const ran = vi.spyOn(host.intelligence, 'run')
+    const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend: async () => true }
+    const { data, surface } = askingChannel(about)
+    expect(await data.list('pay')).toMatchObject({ ok: true })
+    const send = () => surface.runAction('message.send', {}, 'person', { confirm: async () => undefined })
+    expect(await send()).toMatchObject({ ok: true })
+    await platform.control.sql(DECLARED_ACTION, [id])
+    expect(await send()).toMatchObject({ error: { code: 'permission_denied' } })
+    expect([sent.mock.calls.length, ran.mock.calls.length]).toEqual([1, 0])
+  },
+)
 
 test('a yes of somebody who sees only their own rows is none for the rows of all, once they are an admin', async () => {
   const pay = await madeTable(await recordsOnPlatform(platform, ada), { spec: { members_reach: 'own' } })
@@ -729,7 +729,7 @@ test("a colleague's page that is open gets a column no more once it has become c
   const { data } = askingChannel({ channel: host, record: await host.record(), isFramed: true, confirmSpend })
   expect(await said(data.list('team'))).toMatchObject({ total: 1 })
   await dataOf(admin.fieldUpdate({ field_id: team.fieldId('pay'), patch: { sensitivity: 'confidential' } }))
-  vi.setSystemTime(Date.now() + 10_000)
+  vi.setSystemTime(Date.now() + 60_000)
   expect(await said(data.list('team'))).toMatchObject({ code: 'permission_denied' })
   expect(confirmSpend).toHaveBeenCalledOnce()
 })
