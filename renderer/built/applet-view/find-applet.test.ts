@@ -8,6 +8,7 @@ import {
   ColleaguesDraftError,
   canGoOnTo,
   findAppletId,
+  firstAppletOfPage,
   isPublishedHere,
   StrangersAppletError,
 } from './find-applet'
@@ -121,4 +122,30 @@ test('what a colleague has only drafted runs in no app, by a link or inside it, 
   const { host } = await hostOnPlatform(platform, ada, own, { mayShow: isPublishedHere })
   const inside = host.forHost((await host.child(draft)).hostId)
   await expect(inside?.record()).rejects.toMatchObject({ code: 'applet_not_found' })
+})
+
+test('an app that was published when its page was opened, and has become a colleague’s draft since, runs there no more', async () => {
+  const own = await savedApplet(platform)
+  await arriveAtApplet(await visitOf(ada, own), own, () => {})
+  // An earlier test may have opened the page.
+  const first = String(firstAppletOfPage())
+  const running = async () => {
+    const { host } = await hostOnPlatform(platform, ada, first, { mayShow: isPublishedHere })
+    return host.record().then(
+      ({ files }) => files,
+      ({ code }) => code,
+    )
+  }
+  expect(await running()).toEqual({ 'app.tsx': '' })
+  await platform.control.sql(`update app.definition set status = 'draft', created_by = $2 where id = $1`, [
+    first,
+    ada.id,
+  ])
+  const { client } = await personDb(platform, ben)
+  const files = { 'app.tsx': 'sendAll()' }
+  await client.schema('app').from('definition').update({ files }).eq('id', first)
+  expect(await running()).toBe('applet_not_found')
+  const hers = await personDb(platform, ada)
+  await hers.client.schema('app').from('definition').update({ files }).eq('id', first)
+  expect(await running()).toEqual(files)
 })

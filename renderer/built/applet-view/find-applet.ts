@@ -8,6 +8,7 @@ import { isUuid } from '@quendal/kit/format'
 const COLUMNS = ['id', 'organization_id', 'slug', 'status', 'created_by', 'updated_by'] as const
 
 type Named = Pick<DefinitionRow, 'id' | 'slug' | 'status'>
+type Written = Pick<DefinitionRow, 'status' | 'created_by' | 'updated_by'>
 
 /**
  * By what this text names an applet. What looks like an id is never read as a slug: anybody could give their own applet the id of
@@ -21,6 +22,10 @@ const columnOf = (named: string) => (isUuid(named) ? 'id' : 'slug')
  */
 const isPublishedFor = (openedFor: string | undefined, applet: Named) =>
   applet.status === 'published' || (openedFor !== undefined && applet[columnOf(openedFor)] === openedFor)
+
+/** Any colleague may share a draft of theirs as an app of its own, and write in those of others. */
+const isOthersDraft = ({ status, created_by: author, updated_by: lastWriter }: Written, userId: string | undefined) =>
+  status !== 'published' && [author, lastWriter ?? author].some((writer) => writer !== userId)
 
 /** The applet that this text names by its slug or its id; null when the person has none such. */
 const findApplet = (client: HostClient, named: string) =>
@@ -72,13 +77,11 @@ async function findNamed({ client, userId, openedFor, organizationId }: Visit, n
   throw new StrangersAppletError(`${named} is an applet of another organization`)
 }
 
-/** The same, but no draft that somebody else has written in. Any colleague may share theirs as an app of its own. */
+/** The same, but no draft that somebody else has written in. */
 async function findShown(visit: Visit, named: string) {
   const found = await findNamed(visit, named)
-  if (!found || found.status === 'published') return found
-  const { created_by: author, updated_by: lastWriter } = found
-  if ([author, lastWriter ?? author].every((writer) => writer === visit.userId)) return found
-  throw new ColleaguesDraftError(`${named} is not published`)
+  if (found && isOthersDraft(found, visit.userId)) throw new ColleaguesDraftError(`${named} is not published`)
+  return found
 }
 
 export const findAppletId = async (visit: Visit, named: string): Promise<string | null> =>
@@ -92,8 +95,12 @@ let next: { readonly named: string; readonly id: string } | undefined
 
 export const organizationOfPage = (): string | undefined => shown?.organizationId
 
-/** Whether the applet is published, or the page's own. */
-export const isPublishedHere = (applet: Named): boolean => isPublishedFor(shown?.visit.openedFor, applet)
+/**
+ * Whether the applet, as it is about to run, is published, or the page's own. That one may have become a colleague's draft since
+ * the page has found it.
+ */
+export const isPublishedHere = (applet: Named & Written): boolean =>
+  isPublishedFor(shown?.visit.openedFor, applet) && !isOthersDraft(applet, shown?.visit.userId)
 
 /** The applet that the page was opened for, once it has shown one. */
 export const firstAppletOfPage = (): string | undefined => shown?.visit.openedFor

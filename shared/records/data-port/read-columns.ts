@@ -1,5 +1,6 @@
 import { success } from '@quendal/data/results'
 import { type RecordsResult, storedFieldTypeOf, type TableField } from '@quendal/data/types'
+import { ageOf } from '@quendal/kit/age'
 import type { RecordsClient } from '../client'
 import type { FieldOption } from '../client/tables/fields'
 import { type ColumnChoice, type ColumnFrame, columnsFromFields } from './columns'
@@ -41,6 +42,9 @@ async function readChoices(records: RecordsClient, fields: readonly TableField[]
   return choices
 }
 
+/** While a page is open, what it reads can become confidential. */
+const WITHHELD_KNOWN_MS = 60_000
+
 /** The fields of a table that are for whoever asks. */
 type ShownFields = (all: readonly TableField[]) => Read<readonly TableField[]>
 
@@ -52,7 +56,7 @@ export function readTableColumns(
   const own = readTable(records, tableId)
   const { table, fields } = own
   const shownFields = fields.then((read) => (read.ok ? shownOf(read.data) : read))
-  let withheld: Read<readonly Withheld[]> | undefined
+  let withheld: { readonly tables: Read<readonly Withheld[]>; readonly readAt: number } | undefined
 
   async function frameWith(
     choicesIn: (fields: readonly TableField[]) => Promise<Partial<Choices>>,
@@ -71,5 +75,14 @@ export function readTableColumns(
   }
   // A caller may wait for only one of the two. The other's failure must not count as unhandled.
   for (const one of Object.values(columns)) one.catch(() => {})
-  return { ...columns, withheldFromSome: () => (withheld ??= withheldTables(records, [{ tableId }], [[tableId, own]])) }
+  return {
+    ...columns,
+    withheldFromSome() {
+      if (!withheld || ageOf(withheld.readAt) >= WITHHELD_KNOWN_MS) {
+        const tables = withheldTables(records, [{ tableId }], withheld ? [] : [[tableId, own]])
+        withheld = { tables, readAt: Date.now() }
+      }
+      return withheld.tables
+    },
+  }
 }

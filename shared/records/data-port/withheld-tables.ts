@@ -14,7 +14,10 @@ import {
 import type { RecordsClient } from '../client'
 import { levelReaches, linkTokensOf } from '../values'
 
-export type Withheld = Pick<RecordTable, 'id' | 'name'>
+export interface Withheld extends Pick<RecordTable, 'id' | 'name'> {
+  /** What this person may do there, where that is known. It changes how much they see. */
+  readonly level?: unknown
+}
 
 /** What is shown of a table. */
 export interface ShownPart {
@@ -41,12 +44,18 @@ const PLATFORM_RECORDS: Withheld = { id: 'platform', name: 'people, files and th
 const isForFew = ({ sensitivity }: RecordTable | TableField) =>
   sensitivity === 'confidential' || sensitivity === 'restricted'
 
-/** Whether this person sees more of these fields than some of their colleagues. */
-async function isWithheld(records: RecordsClient, table: RecordTable, fields: readonly TableField[]): Promise<boolean> {
-  if (table.members_reach === 'own' || isForFew(table)) return true
-  if (!fields.some(isForFew)) return false
-  const levels = await records.myLevels({ ids: [table.id] })
-  return !levels.ok || levelReaches(levels.data[0]?.level, 'admin')
+/** The table, if this person sees more of these fields than some of their colleagues. */
+async function withheldPart(
+  records: RecordsClient,
+  table: RecordTable,
+  fields: readonly TableField[],
+): Promise<Withheld | undefined> {
+  const { id, name } = table
+  const areRowsForFew = table.members_reach === 'own' || isForFew(table)
+  if (!areRowsForFew && !fields.some(isForFew)) return undefined
+  const levels = await records.myLevels({ ids: [id] })
+  const level = levels.ok ? levels.data[0]?.level : undefined
+  return areRowsForFew || !levels.ok || levelReaches(level, 'admin') ? { id, name, level } : undefined
 }
 
 const isNamed = ({ key, id }: TableField, names: readonly unknown[]) => names.includes(key) || names.includes(id)
@@ -117,7 +126,8 @@ export async function withheldTables(
     if (!fields.ok) return fields
     const title = table.data.title_field ?? 'name'
     const shown = names ? fields.data.filter((field) => isNamed(field, [title, ...names])) : fields.data
-    if (await isWithheld(records, table.data, shown)) withheld.set(tableId, table.data)
+    const found = await withheldPart(records, table.data, shown)
+    if (found) withheld.set(tableId, found)
     const behind = await Promise.all(shown.map((field) => partsBehind(records, tableId, field, fields.data)))
     const further = await followAll(behind.flatMap((one) => (one.ok ? one.data : [])))
     return behind.find(({ ok }) => !ok) ?? further

@@ -37,7 +37,7 @@ export interface AppletHostOptions {
   /** The organization whose applets the page shows. To the page there are no others. */
   pageOrganizationId?(): string | undefined
   /** Whether the page shows this one of them. Without it, it shows all. */
-  mayShow?(applet: Pick<DefinitionRow, 'id' | 'slug' | 'status'>): boolean
+  mayShow?(applet: Pick<DefinitionRow, 'id' | 'slug' | 'status' | 'created_by' | 'updated_by'>): boolean
   readonly agents: AgentsClient
   /** Asked anew each time, since people switch. */
   activeOrganizationId?(): string | null

@@ -72,7 +72,15 @@ function makeChannel(about: AskedAbout): AppletChannel {
   const agreements = new Map<string, Promise<boolean>>()
   forgetOnPersonChange(agreements, (ofOthers) => ofOthers.clear())
 
+  /** The actions that were declared when the person was asked, or had been asked. */
+  let leads: Promise<readonly string[]> | undefined
+  function leadsAsked() {
+    leads ??= surface.listActions().then((actions) => actions.map(leadOf).toSorted())
+    return leads
+  }
+
   async function isAllowed(place: string, question: ReturnType<typeof recordsQuestion>): Promise<boolean> {
+    await leadsAsked()
     const isAgreed = (await confirmSpend?.(question)) ?? false
     // Whoever has only gone on to another applet hasn't said no.
     if (!isAgreed && wasLeft(channel)) agreements.delete(place)
@@ -105,16 +113,13 @@ function makeChannel(about: AskedAbout): AppletChannel {
     return withheld.ok && withheld.data.length === 0
   }
 
-  /** The actions that were declared when the person was asked, or had been asked. */
-  let leads: Promise<readonly string[]> | undefined
-
-  async function isTableAllowed(id: string, name: string): Promise<boolean> {
-    leads ??= surface.listActions().then((actions) => actions.map(leadOf).toSorted())
+  async function isTableAllowed(seen: string, name: string): Promise<boolean> {
     // The same files would also take what they read to another table, or give it to somebody else's agent.
     const { files, entry, sources, mandates, parentId } = record
-    const yes = `allowed/${await sha256Of(stableJson([id, files, entry, sources, mandates, parentId, await leads]))}`
+    const asked = [seen, files, entry, sources, mandates, parentId, await leadsAsked()]
+    const yes = `allowed/${await sha256Of(stableJson(asked))}`
     if ((await kept?.read(record.id, yes)) === true) return true
-    const isAgreed = await isAllowed(id, withheldTableQuestion(name, organizationName?.(record.organizationId)))
+    const isAgreed = await isAllowed(seen, withheldTableQuestion(name, organizationName?.(record.organizationId)))
     // Where the storage is full, the person is asked again the next time.
     if (isAgreed) await kept?.write(record.id, yes, true).catch(() => {})
     return isAgreed
@@ -125,8 +130,10 @@ function makeChannel(about: AskedAbout): AppletChannel {
     const withheld = await withheldFromSome(source, isWrite)
     if (!withheld.ok) return withheld
     const { alias } = source
-    for (const { id, name } of withheld.data) {
-      if (await getOrMake(agreements, id, () => isTableAllowed(id, name || alias))) continue
+    for (const { id, name, level } of withheld.data) {
+      // Whoever becomes an admin sees more there than they have agreed to give.
+      const seen = stableJson([id, level])
+      if (await getOrMake(agreements, seen, () => isTableAllowed(seen, name || alias))) continue
       return unused(`Not everybody in this organization may see all of "${alias}".`)
     }
     return undefined

@@ -95,5 +95,5 @@ export interface DataPort {
   withheldFromSome?(
     alias: string,
     isWrite: boolean,
-  ): Result<readonly { readonly id: string; readonly name?: string | null }[]>
+  ): Result<readonly { readonly id: string; readonly name?: string | null; readonly level?: unknown }[]>
 }

@@ -674,21 +674,64 @@ test.for<[string, RecordValues, object, number]>([
   },
 )
 
-test("a page sends what it was allowed to have to no agent that a colleague has put behind an action's name since", async () => {
-  const salaries = await madeTable(await recordsOnPlatform(platform, ada), { spec: { members_reach: 'own' } })
-  const sources = [tableSource('pay', { id: salaries.table_id, organizationId: northwind.id })]
+test.for(['a withheld table', 'another organization'])(
+  "a page sends what it was allowed to have of %s to no agent that a colleague has put behind an action's name since",
+  async (place) => {
+    const salaries = await madeTable(await recordsOnPlatform(platform, ada), { spec: { members_reach: 'own' } })
+    const withheld = { id: salaries.table_id, organizationId: northwind.id }
+    const sources = [tableSource('pay', place === 'another organization' ? boats : withheld)]
+    const id = await savedApplet(platform, { sources })
+    const sent = vi.fn<ActionRunner['run']>(async () => ({ status: 'applied', message: '', receipts: [] }))
+    const { host } = await hostOnPlatform(platform, ada, id, { kindSourceTables: { run: sent } })
+    const ran = vi.spyOn(host.intelligence, 'run')
+    const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend: async () => true }
+    const { data, surface } = askingChannel(about)
+    expect(await data.list('pay')).toMatchObject({ ok: true })
+    const send = () => surface.runAction('message.send', {}, 'person', { confirm: async () => undefined })
+    expect(await send()).toMatchObject({ ok: true })
+    await platform.control.sql(DECLARED_ACTION, [id])
+    expect(await send()).toMatchObject({ error: { code: 'permission_denied' } })
+    expect([sent.mock.calls.length, ran.mock.calls.length]).toEqual([1, 0])
+  },
+)
+
+test('a yes of somebody who sees only their own rows is none for the rows of all, once they are an admin', async () => {
+  const pay = await madeTable(await recordsOnPlatform(platform, ada), { spec: { members_reach: 'own' } })
+  const sources = [tableSource('pay', { id: pay.table_id, organizationId: northwind.id })]
   const id = await savedApplet(platform, { sources })
-  const sent = vi.fn<ActionRunner['run']>(async () => ({ status: 'applied', message: '', receipts: [] }))
-  const { host } = await hostOnPlatform(platform, ada, id, { kindSourceTables: { run: sent } })
-  const ran = vi.spyOn(host.intelligence, 'run')
-  const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend: async () => true }
-  const { data, surface } = askingChannel(about)
-  expect(await data.list('pay')).toMatchObject({ ok: true })
-  const send = () => surface.runAction('message.send', {}, 'person', { confirm: async () => undefined })
-  expect(await send()).toMatchObject({ ok: true })
-  await platform.control.sql(DECLARED_ACTION, [id])
-  expect(await send()).toMatchObject({ error: { code: 'permission_denied' } })
-  expect([sent.mock.calls.length, ran.mock.calls.length]).toEqual([1, 0])
+  const values = new Map<string, unknown>()
+  const kept = {
+    read: async (...place: string[]) => values.get(place.join()),
+    write: async (place: string, key: string, value: unknown) => void values.set([place, key].join(), value),
+  }
+  const confirmSpend = vi.fn(async () => true)
+  // Ada sees what Ben would as an admin.
+  for (const [person, asked] of [
+    [ben, 1],
+    [ben, 1],
+    [ada, 2],
+  ] as const) {
+    const { host } = await hostOnPlatform(platform, person, id)
+    const about = { channel: host, record: await host.record(), isFramed: true, confirmSpend, kept }
+    await askingChannel(about).data.list('pay')
+    expect(confirmSpend).toHaveBeenCalledTimes(asked)
+  }
+})
+
+test("a colleague's page that is open gets a column no more once it has become confidential", async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const admin = await recordsOnPlatform(platform, ada)
+  const team = await madeTable(admin, { fields: [{ key: 'pay', label: 'Pay' }], rows: [{ name: 'Cleo' }] })
+  const sources = [tableSource('team', { id: team.table_id, organizationId: northwind.id })]
+  const { host } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources }))
+  const confirmSpend = vi.fn(async () => false)
+  const { data } = askingChannel({ channel: host, record: await host.record(), isFramed: true, confirmSpend })
+  expect(await said(data.list('team'))).toMatchObject({ total: 1 })
+  await dataOf(admin.fieldUpdate({ field_id: team.fieldId('pay'), patch: { sensitivity: 'confidential' } }))
+  vi.setSystemTime(Date.now() + 60_000)
+  expect(await said(data.list('team'))).toMatchObject({ code: 'permission_denied' })
+  expect(confirmSpend).toHaveBeenCalledOnce()
 })
 
 test("a colleague's page gets no withheld table by a yes to an organization that it calls by the table's id", async () => {

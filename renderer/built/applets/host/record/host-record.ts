@@ -22,6 +22,8 @@ const COLUMNS = [
   'parent_applet_id',
   'layout_config',
 ] as const
+/** Visitors may not read them. */
+const WRITERS = ['created_by', 'updated_by'] as const
 
 const refused = (code: string, message: string) => ({ code, message, retryable: false })
 
@@ -40,7 +42,7 @@ async function readDefinition({ options, db }: Pick<AppletHostRoot, 'options' | 
     db,
     definition,
     (rows) => (home === undefined ? rows.eq('id', appletId) : rows.eq('id', appletId).eq('organization_id', home)),
-    { columns: COLUMNS },
+    { columns: options.mayShow ? [...COLUMNS, ...WRITERS] : COLUMNS },
   )
   return row && options.mayShow?.(row) !== false ? row : null
 }
