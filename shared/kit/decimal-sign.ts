@@ -31,11 +31,10 @@ const other = (sign: DecimalSign): DecimalSign => (sign === ',' ? '.' : ',')
 const groupSigns = new Map<string, string>()
 
 function askedGroupSigns(locale: string): string {
-  const signsOf = (options?: Intl.NumberFormatOptions) =>
-    cachedNumberFormat(locale, { ...options, numberingSystem: 'latn' }).formatToParts(1_234_567.5)
-  const hasDecimalComma = signsOf().some(({ type, value }) => type === 'decimal' && value === ',')
-  // Austrians group amounts with points, and other numbers with blanks.
-  const parts = [...signsOf(), ...signsOf({ style: 'currency', currency: 'EUR' })]
+  const signsOf = (tag: string) => cachedNumberFormat(tag, { numberingSystem: 'latn' }).formatToParts(1_234_567.5)
+  const hasDecimalComma = signsOf(locale).some(({ type, value }) => type === 'decimal' && value === ',')
+  // The norms of Portugal and Austria have blanks, but people there write points, as others do in their language.
+  const parts = [...signsOf(locale), ...signsOf(new Intl.Locale(locale).language)]
   const groupsByPoint = parts.some(({ type, value }) => type === 'group' && value === '.')
   return (hasDecimalComma ? '' : ',') + (hasDecimalComma && groupsByPoint ? '.' : '')
 }

@@ -11,6 +11,7 @@ import { keepKeyboard } from './keep-keyboard'
 import { enterByTab, pressKey, takesEarlyKeys } from './keyboard'
 import { hideMiddlePastes } from './middle-pastes'
 import { report } from './report'
+import { keepTypedDates } from './typed-dates'
 
 const topFrame = window === window.top
 
@@ -105,6 +106,7 @@ const follow: WorldCalls['follow'] = (address, byFrame) => {
 const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
 
 keepKeyboard()
+keepTypedDates()
 hideMiddlePastes()
 navigation.addEventListener('navigate', hintNavigation, FIRST)
 hearUnlessByScript(['keydown', 'click', 'change'], (event) => {

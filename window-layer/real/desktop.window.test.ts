@@ -542,6 +542,20 @@ test("a date that is typed after a press on its field comes into the field, not 
   await expect.poll(() => page.evaluate('document.querySelector("input").value')).toBe('2025-11-30')
 })
 
+test.each(['11/30/2025', '11302025'])(
+  '"%s" is that date on a Portuguese keyboard, too, and Tab leaves its field',
+  async (typed) => {
+    const { page } = openWindow((await start()).layer)
+    await showing(page, '<input type="date" value="2026-12-24" autofocus><input>')
+    onTestFinished(() => void desktop().run('setxkbmap', 'us'))
+    await desktop().run('setxkbmap', 'pt')
+    await desktop().activate(await desktop().window('A window'))
+    await desktop().type(`${typed}\tby 1.2`)
+    const values = () => page.evaluate('[...document.querySelectorAll("input")].map(({ value }) => value)')
+    await expect.poll(values).toEqual(['2025-11-30', 'by 1.2'])
+  },
+)
+
 /** The environment of a computer on which people write with the input method of the tests. */
 function withInputMethod() {
   const folder = temporaryFolder()

@@ -65,6 +65,19 @@ test('by keyboard: a day and a time in everyday words', async () => {
   expect(reported().slice(2)).toEqual(['2024-03-06T00:00', null])
 })
 
+test('Tab leads from a date to the next field, where what is typed does not clear the date', async () => {
+  await render(
+    <>
+      <Field value="2024-03-05" />
+      <input aria-label="Note" />
+    </>,
+  )
+  await pressTo('{Tab}', day())
+  await userEvent.keyboard('{Tab}by Friday at noon')
+  await expect.element(named('textbox', 'Note')).toHaveValue('by Friday at noon')
+  expect(reported()).toEqual([])
+})
+
 test('a part alone gets the other, within the limits', async () => {
   await render(<Field mode="datetime" minDate="2999-05-01" minTime="08:00" />)
   await click(time())

@@ -169,7 +169,8 @@ export function DateField({
           />
         )}
         {clearable && !entry.isEmpty && !disabled && (
-          <button type="button" aria-label="Clear" data-orvek-date-clear="" onClick={clear}>
+          // Whoever tabs on and types would press it by the first blank. By keyboard, an emptied text clears the field.
+          <button type="button" tabIndex={-1} aria-label="Clear" data-orvek-date-clear="" onClick={clear}>
             <XGlyph aria-hidden />
           </button>
         )}

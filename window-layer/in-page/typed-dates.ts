@@ -1,0 +1,55 @@
+// The engine goes on to the next part of a date field only at the keys that have "/", "-" and "." on an English keyboard.
+// Elsewhere it writes all digits into one part: on a Portuguese one "30/11/2026" is the 26th of whatever month stood there.
+
+const FIRST = { capture: true }
+
+const PARTS = ['year', 'month', 'day'] as const
+
+/** The date as fields hold it, once it has been typed as a whole. */
+function dateOf(typed: string): string | undefined {
+  const shown = new Intl.DateTimeFormat(undefined, { calendar: 'gregory' }).formatToParts()
+  const order = shown.map(({ type }) => type).filter((type) => PARTS.some((part) => part === type))
+  const pattern = (digits: string, between: string) =>
+    new RegExp(`^${order.map((part) => (part === 'year' ? '(\\d{4})' : `(${digits})`)).join(between)}$`)
+  const found = pattern('\\d\\d?', '\\D+').exec(typed) ?? pattern('\\d\\d', '').exec(typed)
+  const date = PARTS.map((part) => found?.[order.indexOf(part) + 1]?.padStart(2, '0')).join('-')
+  const moment = new Date(date)
+  // The 31st of February would be a day of March.
+  return !Number.isNaN(moment.getTime()) && moment.toISOString().startsWith(date) ? date : undefined
+}
+
+/** A date that is typed as a whole comes into its field as it was typed, and Tab then leaves the field. */
+export function keepTypedDates(): void {
+  let field: HTMLInputElement | undefined
+  let typed = ''
+  const begin = (next?: HTMLInputElement) => {
+    field = next
+    typed = ''
+  }
+  addEventListener('pointerdown', () => begin(), FIRST)
+  addEventListener(
+    'keydown',
+    (event) => {
+      const { isTrusted, key, ctrlKey, altKey, metaKey, shiftKey } = event
+      const [target] = event.composedPath()
+      if (!isTrusted || !(target instanceof HTMLInputElement) || target.type !== 'date' || target.readOnly) return
+      if (target !== field) begin(target)
+      if (key === 'Shift' || key === 'AltGraph') return
+      if (key === 'Tab' && !shiftKey && dateOf(typed)) {
+        // Else it would lead to the field's next part.
+        target.disabled = true
+        setTimeout(() => {
+          target.disabled = false
+        })
+      }
+      if (key.length > 1 || ctrlKey || altKey || metaKey) return begin()
+      typed += key
+      const date = dateOf(typed)
+      if (!date) return
+      event.preventDefault()
+      target.value = date
+      for (const type of ['input', 'change']) target.dispatchEvent(new Event(type, { bubbles: true, composed: true }))
+    },
+    FIRST,
+  )
+}
