@@ -122,6 +122,20 @@ test.for<[string, PageTreeNode[], string?]>([
   expect(container.innerHTML.replaceAll('\\', '')).toContain(TRACKER)
 })
 
+test('a press on what a company has written around a part of the site is none on that part', async () => {
+  const onPress = vi.fn()
+  const accountCorner = (
+    <button type="button" onClick={onPress}>
+      Work elsewhere
+    </button>
+  )
+  await draw([node('el', 'label', {}, node('el', 'b', {}, 'Next picture'), ACCOUNT)], { parts: { accountCorner } })
+  await page.getByText('Next picture').click()
+  expect(onPress).not.toHaveBeenCalled()
+  await page.getByText('Work elsewhere').click()
+  expect(onPress).toHaveBeenCalledOnce()
+})
+
 test('what one file tells of a person decides nothing that another one loads from elsewhere', async () => {
   const onHeld = vi.fn()
   const drawn = `style="background: url(${TRACKER}/style)"`

@@ -9,7 +9,7 @@ import {
 import { recordOf, textOr } from '@quendal/data/stored-values'
 import { flag } from '@quendal/design-system/attributes'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
-import { type ReactNode, useEffect, useMemo } from 'react'
+import { type MouseEvent, type ReactNode, useEffect, useMemo } from 'react'
 import { LOGIN_PATH } from '../site-model/site-path'
 import type { PageFile } from '../site-model/templates'
 import type { DrawContext, DrawnViewer, FileRole, SiteDataForFiles } from './draw-context'
@@ -33,6 +33,17 @@ export interface StoredFileViewProps {
   role: FileRole
   islands?: SiteIslands | null
   parts: SiteParts
+}
+
+/**
+ * A label hands its presses on to what stands in it. A press anywhere in a company's page could so open the list of the person's
+ * organizations, and the next one choose there.
+ */
+function keepFromOwnParts(event: MouseEvent): void {
+  const { target } = event
+  const label = target instanceof Element ? target.closest('label') : null
+  const part = label?.control?.closest('[data-orvek-primitive="island"]')
+  if (part && !part.contains(target as Element)) event.preventDefault()
 }
 
 const NOT_A_TREE = 'the stored tree is not a page tree v1'
@@ -74,7 +85,10 @@ export function StoredFileView(props: StoredFileViewProps) {
   return (
     <div
       className="contents"
-      onClickCapture={hearPress}
+      onClickCapture={(event) => {
+        keepFromOwnParts(event)
+        hearPress?.(event)
+      }}
       onAuxClickCapture={hearPress}
       data-orvek-source={stamp}
       data-orvek-source-role={role}
