@@ -1,4 +1,4 @@
-import type { AppletChannel, AppletRecord } from '@quendal/applets/contract'
+import type { AppletChannel, AppletRecord, JobRunKeeper, KeptJobRun } from '@quendal/applets/contract'
 import * as kit from '@quendal/applets/kit'
 import { PRETEND_RECORD, type PretendHostOptions, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { provideScopeEntries } from '@quendal/code-runtime/scope'
@@ -405,6 +405,46 @@ test('a framed page’s button runs a job and says how it goes', async () => {
   answers.set('run-1', { status: 'completed', text: 'Dear Ada', envelope: null })
   emitRun({ requestId: 'run-1' }, { type: 'result', envelope: null })
   await expect.poll(() => told).toEqual([['Dear Ada', 'Write Done']])
+})
+
+test('what a framed page’s button has run for one record is not handed to that of the next, which the page shows by then', async () => {
+  const told = heard()
+  const html = `${TELL}<body style="margin:0"><div id="place"></div><script>
+    const place = document.querySelector('#place')
+    function show(name) {
+      const onResult = ({ text }) => tell([name, text])
+      orvek.runButton(place, { job: 'note', label: 'Sum up', confirm: false, onResult })
+      document.querySelector('button').style.cssText = 'width: 100%; height: 300px'
+      new MutationObserver(() => tell([name, place.textContent.trim()])).observe(place, { childList: true, subtree: true })
+    }
+    show('Bob')
+    orvek.subscribe('customers', () => show('Eve'))
+  </script></body>`
+  const sources = [{ alias: 'customers', table_id: 't', organization_id: 'organization-1' }]
+  const kept = new Map<string, KeptJobRun>()
+  const jobRuns: JobRunKeeper = {
+    read: async (_, key) => kept.get(key),
+    write: async (_, key, run) => void kept.set(key, run),
+  }
+  const { container, started, data, answers, emitRun } = await mount(
+    { entry: 'page.html', files: { 'page.html': html }, sources },
+    { tables: { customers: [{ name: 'Bob' }] } },
+    { frame: { jobRuns } },
+  )
+  await expect.poll(() => container.querySelector('iframe')).not.toBeNull()
+  // On a busy machine the first press may come before the page is there.
+  await expect
+    .poll(async () => {
+      if (started.length === 0) await userEvent.click(container.querySelector('iframe') as Element)
+      return started.length
+    })
+    .toBe(1)
+  data.write('customers', 'customers-1', { name: 'Eve' })
+  await expect.poll(() => told).toContainEqual(['Eve', expect.stringContaining('Running')])
+  answers.set('run-1', { status: 'completed', text: 'Owes 5200', envelope: null })
+  emitRun({ requestId: 'run-1' }, { type: 'result', envelope: null })
+  await expect.poll(() => told).toContainEqual(['Eve', expect.stringContaining('Done')])
+  expect(told.filter((one) => fieldOf(one, '1') === 'Owes 5200')).toEqual([['Bob', 'Owes 5200']])
 })
 
 const LAYOUT = { layout: { kind: 'chat', job: 'note', options: { suggestions: ['Write'] } } } as const

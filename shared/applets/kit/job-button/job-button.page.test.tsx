@@ -204,6 +204,34 @@ test('a run that had ended before the page was loaded is shown, and told to nobo
   expect(onDone).not.toHaveBeenCalled()
 })
 
+test('what a button has run for one record is told to nobody else, though the page shows the next one by then', async () => {
+  const host = pretendHost()
+  const told: string[] = []
+  function Customer({ name }: { name: string }) {
+    const job = useJob('note')
+    return <JobButton job={job} label={`Sum up ${name}`} onDone={({ text }) => told.push(`${name}: ${text}`)} />
+  }
+  const kept = new Map<string, KeptJobRun>()
+  const jobRuns: JobRunKeeper = {
+    read: async (_, key) => kept.get(key),
+    write: async (_, key, run) => void kept.set(key, run),
+  }
+  const show = (names: readonly string[]) => (
+    <AppletFrame host={host.channel} jobRuns={jobRuns} viewerPays={false}>
+      {names.map((name) => (
+        <Customer key={name} name={name} />
+      ))}
+    </AppletFrame>
+  )
+  const { rerender } = await render(show(['Bob']))
+  await button('Sum up Bob').click()
+  await expect.element(said('Sum up Bob is running')).toBeVisible()
+  await rerender(show(['Eve', 'Cleo']))
+  await expect.element(said('Sum up Eve is running')).toBeVisible()
+  host.emitRun({ requestId: 'run-1' }, { type: 'text', delta: 'Owes 5200' }, ...ends)
+  await expect.poll(() => told).toEqual(['Bob: Owes 5200'])
+})
+
 test('a member that a job lacks is named once, with what to write instead', async () => {
   const { error } = heardConsole()
   const host = pretendHost()

@@ -1,10 +1,11 @@
 import { Button, type ButtonProps } from '@quendal/design-system/button'
 import { cn } from '@quendal/design-system/cn'
 import { useKeptFocus } from '@quendal/design-system/kept-focus'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { RunButtonFeedback, useCostDoor, useRunLock } from '@quendal/design-system/run-button'
 import { useArrival } from '@quendal/kit/presses/use-arrival'
 import { RUN_COST_NOTE } from '@quendal/kit/run-button'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { JobInto } from '../../jobs/into-target'
 import { useFrame } from '../frame/context'
 import { describeQuery } from '../frame/queries'
@@ -36,16 +37,20 @@ export interface JobButtonProps {
   readonly className?: string
 }
 
-/** Calls `onDone` once for each run. One that had ended before the page was loaded is nobody's news. */
+/** By run, who hears of its end: the button that was pressed for it, though the page may show that of another record by then. */
+const pressedFor = new Map<string, (job: Job) => void>()
+
+/** Has each run told once. One that had ended before the page was loaded is nobody's news. */
 function useDone(job: Job, onDone: JobButtonProps['onDone']): void {
   const { runs } = useFrame()
-  const told = useRef<string>(undefined)
   const requestId = job.ref?.requestId
   const isDone = job.status === 'done' && job.save?.status !== 'saving'
   useEffect(() => {
-    if (!isDone || !requestId || told.current === requestId) return
-    told.current = requestId
-    if (!runs.isPast(requestId)) onDone?.(job)
+    if (!isDone || !requestId || runs.isPast(requestId)) return
+    runs.notePast(requestId)
+    const tell = pressedFor.get(requestId) ?? onDone
+    pressedFor.delete(requestId)
+    tell?.(job)
   })
 }
 
@@ -70,6 +75,7 @@ export function JobButton(props: JobButtonProps) {
   const stillAfterMs = Number(props.stillAfterMs) > 0 ? Number(props.stillAfterMs) : STILL_AFTER_MS
   const { isTakingLong, waitOn } = useTakingLong(job, stillAfterMs)
   useDone(job, props.onDone)
+  const latestOnDone = useLatestRef(props.onDone)
 
   const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'
   // What switches the button off, as a text that the answer would replace, may come while the question stands.
@@ -79,13 +85,14 @@ export function JobButton(props: JobButtonProps) {
   function run(): void {
     setIsAsking(false)
     // The result isn't looked at here: a failure shows under the button already.
-    void lock.run(() =>
-      job.run(variables, {
+    void lock.run(async () => {
+      const started = await job.run(variables, {
         confirmed: true,
         ...(userInput !== undefined && { userInput }),
         ...(into && { into }),
-      }),
-    )
+      })
+      if (started.ok) pressedFor.set(started.data.requestId, (ended) => latestOnDone.current?.(ended))
+    })
   }
   function press(): void {
     if (isBusy || disabled) return

@@ -86,7 +86,7 @@ export class JobRuns {
     }
   }
 
-  /** A run that had ended before the page was loaded. Nobody waits for it any more. */
+  /** Nobody waits for this run any more: it had ended before the page was loaded, or its end was told. */
   notePast(requestId: string): void {
     this.#past.add(requestId)
   }

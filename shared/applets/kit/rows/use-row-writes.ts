@@ -12,6 +12,7 @@ import { withinReadLimit, withWriteLimits } from '../../jobs/write-limit'
 import { announce } from '../frame/announce'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { rowTitleOf } from '../records/value-text'
+import { whileSaving } from '../writing-box/drafts'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
 
 /** Each write settles when the store has saved it. One that is refused throws `AppletWriteRefused`. */
@@ -88,7 +89,7 @@ export function rowWritesOf(
     /** What somebody else had made of the row when it was refused last. */
     let theirs: StaleWriteFacts | undefined
     async function save(values: RowValues, version?: number): Promise<DataPortResult<DataPortRow>> {
-      const result = await writer.update(id, values, { baseVersion: version })
+      const result = await whileSaving(values, () => writer.update(id, values, { baseVersion: version }))
       theirs = result.ok ? undefined : staleWriteFacts(result.error, id)
       return result
     }
@@ -130,7 +131,7 @@ export function rowWritesOf(
   }
 
   return {
-    create: (values) => run(`create(${alias})`, () => writer.create(values)),
+    create: (values) => run(`create(${alias})`, () => whileSaving(values, () => writer.create(values))),
     update,
     archive: (id) => run(`archive(${alias})`, () => writer.archive(id)),
     restore: (id) => run(`restore(${alias})`, () => writer.restore(id)),

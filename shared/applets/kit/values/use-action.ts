@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react'
 import { type ActionError, type ActionResult, toAppletError } from '../../contract'
 import { joinEqualCalls } from '../equal-calls'
 import { useFrame } from '../frame/context'
+import { whileSaving } from '../writing-box/drafts'
 
 type State = { readonly status: 'idle' | 'loading' | 'ready' | 'error'; readonly error: ActionError | null }
 
@@ -18,7 +19,7 @@ export function useAction(name: string) {
         const sent = jsonOf(input) === undefined ? null : input
         let result: ActionResult
         try {
-          result = await channel.surface.runAction(name, sent, 'person')
+          result = await whileSaving(sent, () => channel.surface.runAction(name, sent, 'person'))
         } catch (thrown) {
           result = { ok: false, error: toAppletError(thrown) }
         }

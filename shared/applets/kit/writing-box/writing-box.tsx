@@ -1,6 +1,7 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { useContext, useEffect, useRef } from 'react'
+import { useCallback, useContext, useEffect, useRef } from 'react'
 import type { WritingBoxProps } from '../../contract'
+import { writtenBoxes } from './drafts'
 import { FormWords } from './form-words'
 import { PlainWritingBox } from './plain-writing-box'
 import { useKeptWords } from './words'
@@ -12,6 +13,10 @@ export function WritingBox(props: WritingBoxProps) {
   /** The words that are in the box: those that the person has changed, or got back. */
   const touched = useRef<typeof words>(undefined)
   const latest = useLatestRef({ value, onValueChange })
+  const take = useCallback((held: typeof words) => {
+    touched.current = held
+    if (held) writtenBoxes().add(held)
+  }, [])
 
   useEffect(() => {
     // The box was emptied, as it is after the text was sent.
@@ -23,12 +28,12 @@ export function WritingBox(props: WritingBoxProps) {
     form?.add(words)
     const draft = words.field.text
     if (!draft || latest.current.value) return
-    touched.current = words
+    take(words)
     latest.current.onValueChange(draft)
-  }, [words, form, latest])
+  }, [words, form, latest, take])
 
   function change(text: string): void {
-    touched.current = words
+    take(words)
     words?.write(text)
     onValueChange(text)
   }

@@ -32,6 +32,9 @@ export function runButtons(
   { RUN_BUTTON_LABELS, runButtonSays }: ReturnType<typeof faceRules>,
   { RUN_CHECK_FAILED_QUESTION, RUN_COST_NOTE, runSpendQuestion, runStepsSpend }: ReturnType<typeof spendingRules>,
 ) {
+  /** Started in this document. Their own buttons hand on what comes of them, also once the page shows another record. */
+  const ownRuns = new Set<string>()
+
   return function runButton(place: HTMLElement, options: RunButtonOptions): void {
     const { job, label = 'Run', into, key, confirm, onResult } = options
     const given = <Value>(value: Value | (() => Value)): Value =>
@@ -45,6 +48,7 @@ export function runButtons(
     place.replaceChildren(button, ' ', says, ' ', more)
     let state = idle
     let ref: JobRunRef | undefined
+    let isOthers = false
     /** The run asked something, and its result was read while it waited. */
     let hasAsked = false
 
@@ -103,7 +107,7 @@ export function runButtons(
       hasAsked = phase === 'waiting'
       if (hasAsked || ref !== run) return
       show({ ...state, phase: into && phase === 'completed' ? 'saved' : phase, error })
-      if (phase === 'completed') onResult?.(result)
+      if (phase === 'completed' && !isOthers) onResult?.(result)
     }
     function followRun(run: StartedRun): void {
       ref = run.ref
@@ -120,7 +124,10 @@ export function runButtons(
       const asked = { into, key, userInput: given(options.userInput) }
       call('job', [job, given(options.inputs), asked]).then((run) => {
         show({ ...idle, phase: 'running' })
-        followRun(run as StartedRun)
+        const started = run as StartedRun
+        ownRuns.add(started.ref.requestId)
+        isOthers = false
+        followRun(started)
       }, fail)
     }
     function ask(question: string): void {
@@ -168,6 +175,7 @@ export function runButtons(
         if (last.failed) show({ ...idle, phase: 'failed', error: last.failed.message, afterReload: true })
         else {
           show({ ...idle, phase: 'running' })
+          isOthers = ownRuns.has(last.ref.requestId)
           followRun(last)
         }
       },

@@ -94,3 +94,50 @@ test('what was sent is forgotten, and what waits for its field goes with the nex
   await page.getByRole('button', { name: 'Send' }).click()
   expect(later.textsKept()).toEqual([])
 })
+
+test('whoever opens another row finds nothing in it that was typed in the one before the reload', async () => {
+  const words = await typeAndDie([NEW])
+  follow(words)
+  function Rows() {
+    const [isOpen, setOpen] = useState(false)
+    return (
+      <>
+        {/* Many applets have rows that are no buttons. */}
+        <p onPointerUp={() => setOpen(true)}>Eve</p>
+        {isOpen && <Form row={NEW} />}
+      </>
+    )
+  }
+  await render(<Rows />)
+  await page.getByText('Eve').click()
+  await expect.poll(saved).toEqual([NEW])
+  // The next drawing would bring it.
+  await page.getByRole('button', { name: 'Send' }).click()
+  expect(saved()).toEqual([NEW])
+})
+
+test('a reply stays with the one to whom it was written, also where somebody else has come before them', async () => {
+  const inbox = (names: readonly string[]) =>
+    render(
+      names.map((name) => (
+        <p key={name}>
+          {name} <input aria-label="Reply" />
+        </p>
+      )),
+    )
+  const replies = () => [...document.querySelectorAll('input')].map(({ value }) => value)
+  const { kept, end } = follow()
+  const before = await inbox(['Bob', 'Cleo'])
+  await page.getByLabelText('Reply').last().fill('You get 5200')
+  end()
+  await before.unmount()
+
+  follow(kept.words)
+  const changed = await inbox(['Eve', 'Bob'])
+  // The next drawing would bring it.
+  await changed.rerender(<p>Nobody</p>)
+  expect(replies()).toEqual([])
+  await changed.unmount()
+  await inbox(['Eve', 'Cleo'])
+  await expect.poll(replies).toEqual(['', 'You get 5200'])
+})

@@ -5,7 +5,7 @@ export interface TypedWord {
   /** Which of the fields that are named so, and how many there are. */
   readonly nth: number
   readonly of: number
-  /** What the page itself had put there. */
+  /** What the page itself had said before the field, and put into it. */
   readonly before: string
   readonly text: string
 }
@@ -24,8 +24,7 @@ export function typedWords(page: Document, keep: (words: readonly TypedWord[]) =
   type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
   // No passwords among them.
   const types = /^(text|search|email|url|tel|number|date|time|datetime-local|month|week|textarea|select-one)$/
-  const controls = 'a, button, input, textarea, select, summary, [role]'
-  const touched = new Map<Field, { before: string; text: string }>()
+  const touched = new Map<Field, { said: string; before: string; text: string }>()
   const listening = new AbortController()
   let missing: readonly TypedWord[] = []
   let told = '[]'
@@ -36,15 +35,29 @@ export function typedWords(page: Document, keep: (words: readonly TypedWord[]) =
   }
   const fieldsNamed = (name: string) =>
     [...page.querySelectorAll<Field>('input, textarea, select')].filter((field) => nameOf(field) === name)
+  /** That tells rows apart, whose fields have the same name. After a reload another one may stand in their place. */
+  function saidBefore(field: Field): string {
+    const all = fieldsNamed(nameOf(field))
+    const last = all[all.indexOf(field) - 1]
+    const texts = page.createTreeWalker(page.body, NodeFilter.SHOW_TEXT)
+    texts.currentNode = field
+    let said = ''
+    while (said.length < 100 && texts.previousNode()) {
+      const { parentElement: around, textContent: text } = texts.currentNode
+      if (last && last.compareDocumentPosition(texts.currentNode) & Node.DOCUMENT_POSITION_PRECEDING) break
+      if (!around?.closest('script, style, textarea')) said = `${text?.trim()} ${said}`.trim()
+    }
+    return said.slice(-100)
+  }
 
   function tell(): void {
     const words: TypedWord[] = []
-    for (const [field, { before, text }] of touched) {
+    for (const [field, { said, before, text }] of touched) {
       if (!field.isConnected || field.value !== text) touched.delete(field)
       else if (text !== before) {
         const name = nameOf(field)
         const all = fieldsNamed(name)
-        words.push({ field: name, nth: all.indexOf(field), of: all.length, before, text })
+        words.push({ field: name, nth: all.indexOf(field), of: all.length, before: said + before, text })
       }
     }
     const kept = [...words, ...missing]
@@ -57,10 +70,12 @@ export function typedWords(page: Document, keep: (words: readonly TypedWord[]) =
     missing = missing.filter(({ field: name, nth, of, before, text }) => {
       const all = fieldsNamed(name)
       const field = all.length === of ? all[nth] : undefined
-      if (field?.value !== before) return true
+      if (!field) return true
+      const [said, own] = [saidBefore(field), field.value]
+      if (said + own !== before) return true
       // Frameworks watch the element's own property, and would take the text for one that they know already.
       Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set?.call(field, text)
-      touched.set(field, { before, text })
+      touched.set(field, { said, before: own, text })
       for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
       return false
     })
@@ -69,18 +84,19 @@ export function typedWords(page: Document, keep: (words: readonly TypedWord[]) =
   function look(event: Event): void {
     const field = fieldOf(event)
     if (field && touched.get(field)?.text !== field.value) {
-      touched.set(field, { before: field.value, text: field.value })
+      touched.set(field, { said: saidBefore(field), before: field.value, text: field.value })
     }
   }
   function noteTyped(event: Event): void {
     const field = fieldOf(event)
     if (!field) return
-    touched.set(field, { before: touched.get(field)?.before ?? '', text: field.value })
+    const { said, before } = touched.get(field) ?? { said: saidBefore(field), before: '' }
+    touched.set(field, { said, before, text: field.value })
     tell()
   }
   /** Whoever goes on from here may come to the same fields of something else. */
-  function giveUp({ target }: Event): void {
-    if (missing.length === 0 || !(target as Element).closest?.(controls)) return
+  function giveUp(): void {
+    if (missing.length === 0) return
     missing = []
     tell()
   }
@@ -93,7 +109,7 @@ export function typedWords(page: Document, keep: (words: readonly TypedWord[]) =
     if (missing.length > 0) typeMissing()
     if (touched.size > 0) tell()
   })
-  observer.observe(page, { childList: true, subtree: true })
+  observer.observe(page, { childList: true, characterData: true, subtree: true })
   return {
     bringBack(words) {
       missing = words

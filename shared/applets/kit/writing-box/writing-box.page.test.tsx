@@ -1,0 +1,74 @@
+import type { DataPortRow } from '@quendal/data/entity'
+import { named } from '@quendal/design-system/layers/testing/hands'
+import { useState } from 'react'
+import { beforeEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { AppletFrame } from '../frame/applet-frame'
+import { useRows } from '../rows/use-rows'
+import { pretendHost } from '../testing/pretend-host'
+import { WritingBox } from './writing-box'
+
+beforeEach(() => localStorage.clear())
+
+function Customer({ row, save }: { row: DataPortRow; save(values: Readonly<Record<string, unknown>>): unknown }) {
+  const [phone, setPhone] = useState(String(row.phone))
+  const [note, setNote] = useState(String(row.note))
+  return (
+    <>
+      <input aria-label="Phone" value={phone} onChange={({ target }) => setPhone(target.value)} />
+      <WritingBox label="Note" value={note} onValueChange={setNote} />
+      <button type="button" onClick={() => save({ phone, note })}>
+        Save
+      </button>
+    </>
+  )
+}
+
+/** Shows one after the other in the same place, as many applets do. */
+function Customers() {
+  const { rows, update } = useRows('customers')
+  const [chosen, choose] = useState<string>()
+  const row = rows.find(({ _id }) => _id === chosen)
+  return (
+    <>
+      {rows.map(({ _id, name }) => (
+        <button key={_id} type="button" onClick={() => choose(_id)}>
+          {String(name)}
+        </button>
+      ))}
+      {row && <Customer key={row._id} row={row} save={(values) => update(row._id, values).catch(() => {})} />}
+    </>
+  )
+}
+
+test('what was saved in one record does not stand in the next, and get saved there too', async () => {
+  const customers = ['Bob', 'Eve'].map((name) => ({ name, phone: '', note: '' }))
+  const host = pretendHost({ tables: { customers } })
+  const saved = () => host.data.rows('customers').map(({ phone, note }) => [phone, note])
+  const press = (name: string) => page.getByRole('button', { name }).click()
+  await render(
+    <AppletFrame host={host.channel}>
+      <Customers />
+    </AppletFrame>,
+  )
+  await press('Bob')
+  await named('textbox', 'Note').fill('Pays late')
+  host.data.refusals.push({ code: 'unreachable', message: 'No connection.' })
+  await press('Save')
+  const kept = () => Object.values(localStorage).join()
+  await expect.poll(kept).toContain('"text":"Pays late","place":"field"')
+
+  await press('Save')
+  await expect.poll(saved).toEqual([
+    ['', 'Pays late'],
+    ['', ''],
+  ])
+  await press('Eve')
+  await named('textbox', 'Phone').fill('555 0100')
+  await press('Save')
+  await expect.poll(saved).toEqual([
+    ['', 'Pays late'],
+    ['555 0100', ''],
+  ])
+})
