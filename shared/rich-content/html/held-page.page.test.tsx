@@ -63,6 +63,7 @@ const pressOnceMoved = (button: Element) =>
       const { x, y } = button.getBoundingClientRect()
       if (y === before.y) return requestAnimationFrame(look)
       const press = { bubbles: true, cancelable: true, detail: 1, clientX: x + 5, clientY: y + 5 }
+      button.dispatchEvent(new PointerEvent('pointerdown', press))
       done(button.dispatchEvent(new MouseEvent('click', press)))
     }
     look()
@@ -86,7 +87,11 @@ test.for([
   await expect.poll(frameHeight).toBeGreaterThan(300)
   const isForIt = vi.fn()
   void pressOnceMoved(load.element()).then(isForIt)
+  // Nor is it for whoever goes on pressing fast.
+  const rests = vi.fn()
+  new MutationObserver(rests).observe(load.element(), { attributeFilter: ['aria-disabled'] })
   await expect.poll(() => pressUntil(container, () => isForIt.mock.lastCall), { interval: 1000 }).toEqual([false])
+  await expect.poll(() => rests).toHaveBeenCalled()
 })
 
 const FORGED = `<input ${COVER}><a hidden href="https://elsewhere.example/?secret=42"></a><script>onpointerdown = () => {
