@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { whenDrawn } from '../when-drawn'
+import { OUTDATED_PLACE_EVENT } from './moved-places'
 import { pressedAt } from './pressed-at'
 import { CALM_MS } from './times'
 
@@ -48,5 +49,11 @@ export function useCalm(isWanted: boolean): boolean {
       clearInterval(timer)
     }
   }, [isWanted, isCalm])
+  useEffect(() => {
+    // It may have come below the pointer only now, where somebody presses fast.
+    const beginAnew = () => setCalm(false)
+    window.addEventListener(OUTDATED_PLACE_EVENT, beginAnew)
+    return () => window.removeEventListener(OUTDATED_PLACE_EVENT, beginAnew)
+  }, [])
   return isCalm || !isWanted
 }

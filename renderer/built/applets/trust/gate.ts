@@ -3,7 +3,7 @@
 import { type AppletRefusal, trustIn } from '@quendal/applets/contract'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
-import { refuse } from '../pages/calls/refuse'
+import { PAGE_IS_GONE, refuse } from '../pages/calls/refuse'
 import type { AppletPageData, PageCallContext } from '../pages/page'
 import { jobNamed } from '../pages/runs/job-named'
 import { actionQuestion, homeOfAction, isLeading, jobQuestion } from './questions'
@@ -113,6 +113,7 @@ export async function confirmAction(
   // The applet's own page carries it out.
   if (runs === 'page') return undefined
   if (isLeading(runs)) {
+    if (context.visit.isOver) return PAGE_IS_GONE
     return (await trustIn(context.data.channel)).act === 'press' ? interrupting(context, []) : undefined
   }
   const home = homeOfAction(input, context.data.record)

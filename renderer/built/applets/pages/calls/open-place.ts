@@ -2,7 +2,7 @@ import { isPlainRecord } from '@quendal/kit/unknown-value'
 import type { PageCallAnswer } from '../bridge/messages'
 import { type PlaceAnswer, resolvePlaceLink, tableLink } from '../links/place-link'
 import type { PageCallContext } from '../page'
-import { answer, refuse } from './refuse'
+import { answer, PAGE_IS_GONE, refuse } from './refuse'
 
 /** A source of the applet stands for its table. */
 function linkOf({ data: { record } }: PageCallContext, place: unknown, options: unknown): PlaceAnswer {
@@ -38,6 +38,7 @@ export async function openPlace(
       return refuse('place_not_found', "That table isn't here, or you can't open it, so the link was not opened.")
     }
   }
+  if (context.visit.isOver) return PAGE_IS_GONE
   await openApp(link)
   return answer({ opened: true, href: link.href, label: link.label })
 }

@@ -13,6 +13,9 @@ export const answerOf = (result: DataPortResult<unknown>): PageCallAnswer =>
 
 export const ROW_IS_GONE = refuse('not_found', 'This record is not here any more.')
 
+/** Whoever has gone on, while it was looked up where the page leads, is not to be taken away from there. */
+export const PAGE_IS_GONE = refuse('permission_denied', 'The page was left before this could open.')
+
 export const VERSION_REQUIRED = refuse(
   'version_required',
   "orvek.update needs the row's _version as read (row._version, as orvek.rows returned it), so a newer change is never overwritten. Pass the row itself — orvek.update(alias, row, patch) — and both come with it.",
