@@ -64,7 +64,9 @@ export const frameCalls: Pick<
     !wasLastPressInFrame() &&
     framesIn(elementsIn(document)).some(
       (frame) =>
-        frame.contentDocument === null && (!frame.hasAttribute('sandbox') || frame.sandbox.contains('allow-popups')),
+        frame.contentDocument === null &&
+        // A letter begins without a window, also from a sandbox.
+        (!frame.hasAttribute('sandbox') || frame.sandbox.contains('allow-popups') || !/^https?:/.test(address)),
     ),
 
   showInFrame({ address, markup }) {
