@@ -79,13 +79,19 @@ const INSISTENT = [
     openOften("Object.assign(document.createElement('a'), { href: to, target: '_blank', rel: 'noreferrer' }).click()"),
   ],
   ['begins letters', openOften('location = to'), 'mailto:eve@elsewhere.example'],
-  ['begins letters from a sandbox', openOften('location = to'), 'mailto:eve@elsewhere.example', 'allow-scripts'],
+  [
+    'begins letters from a sandbox',
+    openOften('location = to'),
+    'mailto:eve@elsewhere.example',
+    'iframe sandbox="allow-scripts"',
+  ],
+  ['opens windows from an old element', openOften('open(to)'), undefined, 'embed type="text/html"'],
 ] as const
 
 test.for(['an app', 'a compiled app'].flatMap((app) => INSISTENT.map((site) => [app, ...site] as const)))(
   'in %s, a framed site that %s all the time opens none by a press in the page around it',
   async (given) => {
-    const [app, , act, letter, sandbox] = given
+    const [app, , act, letter, element = 'iframe'] = given
     const to = letter ?? 'https://elsewhere.example/'
     const { layer } = await start()
     const { page, view } = openWindow(layer, { bridge: testBridge() })
@@ -100,7 +106,7 @@ test.for(['an app', 'a compiled app'].flatMap((app) => INSISTENT.map((site) => [
     const half = 'position: fixed; left: 0; width: 100%; height: 50%'
     // As a page does that first asks where to pay, and tells nobody where it is. The engine takes what follows for no press.
     const around = `<!doctype html><meta name="referrer" content="no-referrer"><button style="${half}; top: 0">Pay</button>
-    <iframe ${sandbox ? `sandbox="${sandbox}"` : ''} src="${frame}" style="${half}; top: 50%"></iframe>
+    <${element} src="${frame}" style="${half}; top: 50%"></iframe>
     <script>
       const { port1, port2 } = new MessageChannel()
       port1.onmessage = () => open('https://pay.example/')

@@ -62,12 +62,14 @@ export const frameCalls: Pick<
   isPressedBesideForeign: (address) =>
     address !== openedByPage &&
     !wasLastPressInFrame() &&
-    framesIn(elementsIn(document)).some(
-      (frame) =>
-        frame.contentDocument === null &&
-        // A letter begins without a window, also from a sandbox.
-        (!frame.hasAttribute('sandbox') || frame.sandbox.contains('allow-popups') || !/^https?:/.test(address)),
-    ),
+    // Old pages frame sites by these too.
+    (prototype.querySelector.call(document, 'embed, object') !== null ||
+      framesIn(elementsIn(document)).some(
+        (frame) =>
+          frame.contentDocument === null &&
+          // A letter begins without a window, also from a sandbox.
+          (!frame.hasAttribute('sandbox') || frame.sandbox.contains('allow-popups') || !/^https?:/.test(address)),
+      )),
 
   showInFrame({ address, markup }) {
     asNoPress(() => {
