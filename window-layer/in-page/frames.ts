@@ -1,9 +1,14 @@
-import type { WorldCalls } from '../wire/in-page'
+import { OPENING_EVENT, type WorldCalls } from '../wire/in-page'
 import { asNoPress } from './as-no-press'
 import { wasLastPressInFrame } from './frame-presses'
 
 /** The address that each frame was last sent to: a frame of another origin does not tell its own. */
 const sentTo = new WeakMap<HTMLIFrameElement, string>()
+
+let openedByPage: string | undefined
+addEventListener(OPENING_EVENT, (event) => {
+  openedByPage = (event as CustomEvent<string>).detail
+})
 
 /**
  * Taken from the prototype: in a framed page, an `<img name="URL">` hides `document.URL`, and so can any other member
@@ -54,12 +59,17 @@ export const frameCalls: Pick<
         contentDocument === null && contentWindow !== null && contentWindow.length > 0,
     ),
 
-  isPressedBesideForeign: () =>
+  isPressedBesideForeign: (address) =>
+    address !== openedByPage &&
     !wasLastPressInFrame() &&
-    framesIn(elementsIn(document)).some(
-      (frame) =>
-        frame.contentDocument === null && (!frame.hasAttribute('sandbox') || frame.sandbox.contains('allow-popups')),
-    ),
+    // Old pages frame sites by these too.
+    (prototype.querySelector.call(document, 'embed, object') !== null ||
+      framesIn(elementsIn(document)).some(
+        (frame) =>
+          frame.contentDocument === null &&
+          // A letter begins without a window, also from a sandbox.
+          (!frame.hasAttribute('sandbox') || frame.sandbox.contains('allow-popups') || !/^https?:/.test(address)),
+      )),
 
   showInFrame({ address, markup }) {
     asNoPress(() => {

@@ -1,5 +1,6 @@
 // Runs in the pages of apps, among their scripts. A frame of any site can open a window at a press in it, and the engine does not
 // say who does so. So what a page opens goes by a link.
+import { OPENING_EVENT } from '../wire/in-page'
 import { isLocalAddress, OWN_SCHEME } from '../wire/own-scheme'
 
 const isOwnPage = location.protocol === `${OWN_SCHEME}:`
@@ -15,6 +16,7 @@ const isForLink = (href: string, target: string) =>
 const { open } = window
 window.open = (address = '', target = '_blank', features) => {
   const href = URL.parse(address, document.baseURI)?.href ?? ''
+  if (isOwnPage) dispatchEvent(new CustomEvent(OPENING_EVENT, { detail: href }))
   if (String(address) === '' || !isForLink(href, target)) return open(address, target, features)
   // By its name a page is told from the sites that it frames, also where it would keep that to itself. No server hears it.
   Object.assign(document.createElement('a'), { href, target, referrerPolicy: 'origin' }).click()

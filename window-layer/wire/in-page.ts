@@ -5,6 +5,9 @@ import type { FromBridge, ToBridge } from './bridge'
 /** The script world that pages cannot see, and the name of the message handler in it. */
 export const WORLD = 'orvek'
 
+/** Sent on its window by one of our own pages that is about to open the address. Of those no request names its page. */
+export const OPENING_EVENT = 'orvek-opening'
+
 /** Sent just before the engine asks about a navigation, which it does without saying whose it is. */
 export interface NavigationHint {
   readonly address: string
@@ -52,8 +55,8 @@ export interface WorldCalls {
   hasFrameFor(address: string): boolean
   /** Whether any frame shows a page that this one may not read, and that has frames of its own. */
   hasFramesInForeign(): boolean
-  /** Whether frames of other sites could open windows, and the person has last pressed something in the page around them. */
-  isPressedBesideForeign(): boolean
+  /** Whether frames of other sites could open the address, and the person has last pressed something in the page around them. */
+  isPressedBesideForeign(address: string): boolean
   showInFrame(content: { address: string; markup: string }): void
   /** Goes there as a link of the page does. */
   follow(address: string, byFrame: boolean): void

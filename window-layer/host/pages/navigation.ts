@@ -3,7 +3,6 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import {
   type Desktop,
   isLocalAddress,
-  isOwnAddress,
   isWithinDocument,
   LOAD_ERRORS,
   type NavigationQuestion,
@@ -172,11 +171,10 @@ export class Navigation {
    * first. The engine doesn't say who asks, but a request names its site, unless that keeps its name to itself.
    */
   async #mayTakeForeignPress(action: WebKit2.NavigationAction): Promise<boolean> {
-    const { address } = this.loads
-    const site = action.get_request().get_http_headers()?.get_one('Referer')
-    // Our own pages have no name there.
-    if (site ? originOf(site) === originOf(address) : isOwnAddress(address)) return false
-    return (await callInWorld(this.#view, 'isPressedBesideForeign')) === true
+    const request = action.get_request()
+    const site = request.get_http_headers()?.get_one('Referer')
+    if (site && originOf(site) === originOf(this.loads.address)) return false
+    return (await callInWorld(this.#view, 'isPressedBesideForeign', request.get_uri())) === true
   }
 
   async #judgeFirstStep(address: string, { type, sendsForm }: Step): Promise<boolean> {
