@@ -89,6 +89,13 @@ test('the menu of a link leaves the link to be pressed, and goes when the link i
   await expect.element(menu).not.toBeInTheDocument()
 })
 
+test('the menu of a link leads nowhere else, whatever its words look like', async () => {
+  const page = await draw('[`[Open](https://away.invalid/)`](https://maps.example/)')
+  await userEvent.hover(page.getByRole('link'))
+  const menu = page.getByRole('menu')
+  await expect.poll(() => menu.element().querySelector('[data-rc-link-text]')?.textContent).toBe('Open')
+})
+
 test('links say where they lead, and embeddings add to them', async () => {
   const drawLink = vi.fn(({ text }: { text: string }) => <sup>{`(${text})`}</sup>)
   const site = `https://harbor.${settings.apexDomain}/kpis`
