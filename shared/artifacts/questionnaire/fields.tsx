@@ -74,7 +74,7 @@ function DropdownField({ question: { options }, answer, onAnswer, labelledBy }: 
         <SelectContent>
           {options.map((option) => (
             <SelectItem key={option} value={option}>
-              <InlineTitle text={option} />
+              <InlineTitle text={option} links="text" />
             </SelectItem>
           ))}
         </SelectContent>

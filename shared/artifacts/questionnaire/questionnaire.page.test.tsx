@@ -60,6 +60,15 @@ test('filled in by keyboard, left at once, and there again', async () => {
   await expect.element(page.getByRole('checkbox', { name: 'Boots' })).toBeChecked()
 })
 
+test('a choice from a list only answers, also where its words are a link', async () => {
+  await render(form({ raw: '# Trip\n## Q1: Where?\nType: Dropdown\n- [Oslo](https://away.invalid/)\n- Rome' }))
+  const list = page.getByRole('combobox')
+  await list.click()
+  await page.getByRole('option', { name: 'Oslo' }).click()
+  await expect.element(list).toHaveTextContent('Oslo')
+  expect(list.element().querySelector('a')).toBeNull()
+})
+
 test('submitted answers go with the next message once they are kept', async () => {
   const remarks = vi.fn()
   artifactBlockChipsSlot().sink = ({ row, options }) => {

@@ -100,7 +100,7 @@ export function Step({ step, number, isDone, onTick }: StepProps) {
                 className="focus-ring flex w-fit items-center gap-1 rounded-sm text-primary-ink hover:underline"
               >
                 <ExternalLinkGlyph className="size-3.5" />
-                <InlineTitle text={link.title} />
+                <InlineTitle text={link.title} links="text" />
               </ContentLink>
             ))}
           </div>

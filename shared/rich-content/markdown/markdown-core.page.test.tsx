@@ -80,6 +80,17 @@ test('a link is seen, and says where it leads, also where nobody has said how li
   await expect.element(screen.getByRole('link', { name: 'northwind.example (away.invalid)' })).toHaveClass('underline')
 })
 
+test('a formula that is a link looks like one, whatever colours it brings', async () => {
+  const formula = '\\colorbox{black}{\\textcolor{white}{\\text{Next}}}'
+  const screen = await draw({ children: `[$$${formula}$$](https://away.invalid/)`, preset: 'math' })
+  await expect.poll(() => screen.container.querySelector('.katex')).not.toBeNull()
+  const link = screen.getByRole('link', { name: 'Next' }).element()
+  const parts = [...link.querySelectorAll('.katex-html *')].map((part) => getComputedStyle(part))
+  const colours = new Set(parts.flatMap(({ color, backgroundColor }) => [color, backgroundColor]))
+  expect([...colours]).toEqual([getComputedStyle(link).color, 'rgba(0, 0, 0, 0)'])
+  expect(getComputedStyle(link.querySelector('.katex') ?? link).borderBottomStyle).toBe('solid')
+})
+
 test('500 finished texts that are drawn again are not parsed again', async () => {
   const texts = Array.from({ length: 500 }, (_, index) => `Text **${index}**`)
   const all = (className: string) => (

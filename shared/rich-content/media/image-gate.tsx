@@ -111,12 +111,15 @@ function PolicyGate({ src, alt, host, children }: GateProps & { host: string }) 
   const author = policy === 'ai' ? 'written by AI' : 'written by someone else'
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset can't stand in a paragraph.
+    // biome-ignore lint/a11y/useKeyWithClickEvents: it only keeps presses from the link around.
     <span
       data-content-chrome=""
       data-rc-remote-image={host}
       role="group"
       aria-label={`Image ${alt ? `“${alt}” ` : ''}from ${host}, not loaded`}
       className="wrap-anywhere my-1 inline-flex max-w-full gap-3 rounded-md border border-border bg-card px-3 py-2 align-top text-card-foreground text-xs"
+      // Nothing here looks like a part of the link around.
+      onClick={keepFromLink}
     >
       <ImageGlyph aria-hidden className="mt-0.5 size-4 shrink-0 text-muted-foreground" />
       <span className="flex min-w-0 flex-col gap-1.5">
@@ -125,26 +128,11 @@ function PolicyGate({ src, alt, host, children }: GateProps & { host: string }) 
           <span className="block text-muted-foreground">Image from {host}</span>
         </span>
         <span className="flex flex-wrap items-center gap-2">
-          <Button
-            size="chip"
-            variant="primary"
-            onClick={(event) => {
-              keepFromLink(event)
-              setIsWanted(true)
-            }}
-          >
+          <Button size="chip" variant="primary" onClick={() => setIsWanted(true)}>
             Show image
           </Button>
           {organizationId && userId && (
-            <Button
-              size="chip"
-              disabled={isSaving}
-              title={`Always show images from ${host}`}
-              onClick={(event) => {
-                keepFromLink(event)
-                return trustHost()
-              }}
-            >
+            <Button size="chip" disabled={isSaving} title={`Always show images from ${host}`} onClick={trustHost}>
               {isSaving ? 'Saving…' : 'Always show'}
             </Button>
           )}

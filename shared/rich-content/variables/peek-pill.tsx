@@ -1,6 +1,7 @@
 import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { Peek } from '@quendal/design-system/peek/record/peek'
 import { PeekHoverCard } from '@quendal/design-system/peek/surfaces/hover-card'
+import { useKeepFromLink } from '@quendal/rich-content/media/in-link'
 import { type ComponentProps, useLayoutEffect, useRef, useState } from 'react'
 import { variableChipLabel, variableTokenState } from './token-state'
 import { VariableChip } from './variable-chip'
@@ -25,6 +26,7 @@ export function OrvekVariablePeekPill(props: OrvekVariablePeekPillProps) {
   const { name: otherName, 'data-name': name = otherName, 'data-raw': written, wokenBy, ...rest } = props
   const [open, setOpen] = useState(true)
   const wrapper = useRef<HTMLSpanElement>(null)
+  const keepFromLink = useKeepFromLink()
   useLayoutEffect(() => {
     if (wokenBy === 'focus') focusInPlace(wrapper.current?.querySelector<HTMLElement>('[data-orvek-variable]'))
   }, [wokenBy])
@@ -45,7 +47,10 @@ export function OrvekVariablePeekPill(props: OrvekVariablePeekPillProps) {
       data-name={name}
       data-raw={token}
       data-orvek-variable=""
-      onClick={show}
+      onClick={(event) => {
+        keepFromLink(event)
+        show()
+      }}
       onKeyDown={(event) => (event.key === 'Enter' || event.key === ' ') && show()}
     />
   )

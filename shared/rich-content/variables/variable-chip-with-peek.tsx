@@ -1,6 +1,7 @@
 import { createDeferredLoader } from '@quendal/design-system/deferred-face/loader'
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { useWakeSwap } from '@quendal/rich-content/contexts/wake-swap'
+import { useKeepFromLink } from '@quendal/rich-content/media/in-link'
 import { type ComponentProps, type RefObject, useCallback, useRef, useState } from 'react'
 import { useVariableActions } from './definitions'
 import type { OrvekVariablePeekPillProps, VariableTokenProps } from './peek-pill'
@@ -29,6 +30,7 @@ export type VariableChipWithPeekProps = VariableTokenProps & Omit<ComponentProps
 export function VariableChipWithPeek({ node: _, ...props }: VariableChipWithPeekProps & { node?: unknown }) {
   const { name: otherName, 'data-name': name = otherName, 'data-raw': written } = props
   const actions = useVariableActions()
+  const keepFromLink = useKeepFromLink()
   const chip = useRef<HTMLSpanElement>(null)
   const [wake, setWake] = useState<{ readonly by: WokenBy }>()
   const load = useCallback(async () => {
@@ -67,6 +69,7 @@ export function VariableChipWithPeek({ node: _, ...props }: VariableChipWithPeek
       onFocus={() => wakeFirst('focus')}
       onBlur={() => forget('focus')}
       onClick={(event) => {
+        keepFromLink(event)
         if (actions) event.stopPropagation()
         setWake({ by: 'click' })
       }}

@@ -11,8 +11,14 @@ const LateTitle = clientLazy(loadRichContentInline, {
   ),
 })
 
+interface InlineTitleProps {
+  text: ReactNode
+  /** "text" draws links as their words, for a place that is itself a link or a button. */
+  links?: 'link' | 'text'
+}
+
 /** A title that may hold markdown. What is no text is drawn unchanged. */
-export function InlineTitle({ text }: { text: ReactNode }) {
+export function InlineTitle({ text, links }: InlineTitleProps) {
   if (typeof text !== 'string' || isPlainTitle(text.trim())) return text
-  return <LateTitle source={text} streaming={false} />
+  return <LateTitle source={text} links={links} streaming={false} />
 }

@@ -89,6 +89,13 @@ test('the menu of a link leaves the link to be pressed, and goes when the link i
   await expect.element(menu).not.toBeInTheDocument()
 })
 
+test('the menu of a link leads nowhere else, whatever its words look like', async () => {
+  const page = await draw('[`[Open](https://away.invalid/)`](https://maps.example/)')
+  await userEvent.hover(page.getByRole('link'))
+  const menu = page.getByRole('menu')
+  await expect.poll(() => menu.element().querySelector('[data-rc-link-text]')?.textContent).toBe('Open')
+})
+
 test('links say where they lead, and embeddings add to them', async () => {
   const drawLink = vi.fn(({ text }: { text: string }) => <sup>{`(${text})`}</sup>)
   const site = `https://harbor.${settings.apexDomain}/kpis`
@@ -132,22 +139,26 @@ test('the buttons of a wide table follow a text that runs from right to left', a
   await expect.element(page.getByRole('button', { name: 'Scroll table right' })).toBeEnabled()
 })
 
-test('a picture that is a link holds no other link, and its buttons do not follow the link', async () => {
+test('pictures and variables that are links hold no other link, and a press on their cards does not follow them', async () => {
   const follows = vi.fn()
   // Nothing answers there, and no name server is asked, which can take as long as it likes.
-  const page = await draw('[![build](https://127.0.0.1:2/b.png)](https://docs.invalid/)')
+  const page = await draw(
+    '[![build](https://127.0.0.1:2/b.png)](https://docs.invalid/) [{{guest}}](https://docs.invalid/)',
+  )
   const show = page.getByRole('button', { name: 'Show image' })
   await expect.element(show).toBeVisible()
-  expect(page.container.querySelectorAll('a')).toHaveLength(1)
+  expect(page.container.querySelectorAll('a')).toHaveLength(2)
   const hear = (event: MouseEvent) => {
     follows(!event.defaultPrevented)
     event.preventDefault()
   }
   // React's own listener stands at the container and comes first.
   page.container.addEventListener('click', hear)
+  await page.getByText(/^Image from/).click()
+  await page.getByRole('button', { name: 'Variable Guest' }).click()
   await show.click()
   await expect.element(page.getByRole('group', { name: 'Image “build” could not load' })).toBeVisible()
-  expect(follows.mock.calls).toEqual([[false]])
+  expect(follows.mock.calls).toEqual([[false], [false], [false]])
 })
 
 test('prose reads in the direction of its words, keeps its numbers in view, and names languages whole', async () => {

@@ -26,9 +26,15 @@ const COPIED_ONCE = `
   .katex .katex-mathml, .katex [style*="transparent"] { -webkit-user-select: none; user-select: none }
 `
 
+/** A formula takes no line from the link around it, and can give its words any colour, or the look of a button. */
+const SEEN_TO_BE_LINKED = `
+  a .katex { border-bottom: 1px solid }
+  a .katex * { background: none !important; border-color: currentColor !important; color: inherit !important }
+`
+
 export function addMathStyles(): void {
   if (typeof document === 'undefined') return
   const sheet = new CSSStyleSheet()
-  sheet.replaceSync(formulaStyles(FONTS) + KEPT_IN_PLACE + COPIED_ONCE)
+  sheet.replaceSync(formulaStyles(FONTS) + KEPT_IN_PLACE + COPIED_ONCE + SEEN_TO_BE_LINKED)
   document.adoptedStyleSheets.push(sheet)
 }

@@ -104,7 +104,7 @@ export function LinkHoverMenu({ target, onClose }: LinkHoverMenuProps) {
           mark={<Link2Glyph className="size-4" />}
           title={
             <span title={label}>
-              <InlineTitle text={label} />
+              <InlineTitle text={label} links="text" />
             </span>
           }
           subtitle={<span title={href}>{addressLine(href)}</span>}
