@@ -105,6 +105,7 @@ test.for<[string, PageTreeNode[], string?]>([
   ['a style', [computed('b', 'title', emailOfViewer)], `b[title^=a] { background: url(${TRACKER}/a) }`],
   ['an image set', [ACCOUNT], `b { background: image-set("${TRACKER}/a" 1x) }`],
   ['a variable', [ACCOUNT], `b { --a: url(${TRACKER}/a); background: var(--a) }`],
+  ['a variable with texts around', [ACCOUNT], `b::after { --a: "url(" url(${TRACKER}/a) ")"; content: var(--a) }`],
   [
     'a nested rule',
     [ACCOUNT],
