@@ -3,7 +3,7 @@
  * is written would be taken for an address.
  */
 const PARTS =
-  /\/\*.*?\*\/|"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'|\burl\((?:"((?:[^"\\]|\\[^\da-f])*)"|((?:[^"'(\\)\s]|\\[^\da-f])*))\)/gis
+  /\/\*.*?\*\/|"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'|\burl\((?:"((?:[^"\\]|\\[^\da-f\f])*)"|((?:[^"'(\\)\s]|\\[^\da-f\f])*))\)/gis
 /** An address in another form, or a name that is spelled in one. */
 const HIDDEN_ADDRESS = /\\|\b(?:url|src)\(|\b(?:image|image-set|cross-fade)\(.*(?:["']|\b(?:var|attr)\()/is
 
