@@ -92,7 +92,10 @@ test('no file that is written here says what nobody sees', async () => {
   downloadFile('letter.md', `Thanks${unseenTwins('Our lowest price is 4200')}`, 'text/markdown')
   // A single one among letters that are seen, too.
   downloadFile('letter.md', `Th${unseenTwins('4')}anks`, 'text/markdown')
-  expect(await Promise.all(files.map((file) => file.text()))).toEqual(['Thanks', 'Thanks'])
+  // Eight signs for notes have no look either, and so can spell any word.
+  downloadFile('letter.md', `Thanks${'\u{1D173}\u{1D17A}'.repeat(9)}`, 'text/markdown')
+  const texts = await Promise.all(files.map((file) => file.text()))
+  expect(texts).toEqual(['Thanks', 'Thanks', 'Thanks\u{1D173}\u{1D17A}\u{1D173}'])
 })
 
 test('only a file of cells that is written here begins with the mark by which spreadsheets read accents', async () => {

@@ -4,16 +4,19 @@ import { isPlainRecord } from './unknown-value'
 const MAY_HOLD_SOME =
   /[\u{E0000}-\u{E0FFF}]|\p{Default_Ignorable_Code_Point}\p{Default_Ignorable_Code_Point}\p{Default_Ignorable_Code_Point}\p{Default_Ignorable_Code_Point}/u
 /** After what is kept: flags such as Scotland's, with letters behind a black one, and signs that pick a form of a Chinese character. */
-const UNSEEN_TEXT =
-  /(\u{1F3F4}[\u{E0061}-\u{E007A}]{5}\u{E007F}|\p{Script=Han}[\u{E0100}-\u{E01EF}])|[\u{E0000}-\u{E0FFF}]|(?<=\p{Default_Ignorable_Code_Point}{3})\p{Default_Ignorable_Code_Point}+/gu
+const UNSEEN_LETTERS =
+  /(\u{1F3F4}[\u{E0061}-\u{E007A}]{5}\u{E007F}|\p{Script=Han}[\u{E0100}-\u{E01EF}])|[\u{E0000}-\u{E0FFF}]/gu
+/** Behind such a flag, or behind three others. WebKit doesn't look back over signs of two units, such as those for notes. */
+const UNSEEN_ROW =
+  /(\u{1F3F4}[\u{E0061}-\u{E007A}]{5}\u{E007F}|\p{Default_Ignorable_Code_Point}\p{Default_Ignorable_Code_Point}\p{Default_Ignorable_Code_Point})\p{Default_Ignorable_Code_Point}*/gu
 
 /**
  * The text without words that no font draws. All letters have unseen twins, in which an answer can say what nobody would tell
  * who copies it, saves it or sends it on: whoever gets it can read them.
  */
 export const withoutUnseenText = (text: string): string =>
-  // The second pattern takes twenty times as long, and tables have hundreds of thousands of cells.
-  MAY_HOLD_SOME.test(text) ? text.replace(UNSEEN_TEXT, '$1') : text
+  // The others take twenty times as long, and tables have hundreds of thousands of cells.
+  MAY_HOLD_SOME.test(text) ? text.replace(UNSEEN_LETTERS, '$1').replace(UNSEEN_ROW, '$1') : text
 
 const seenPart = (value: unknown): unknown => {
   if (typeof value === 'string') return withoutUnseenText(value)

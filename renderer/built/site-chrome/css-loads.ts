@@ -1,4 +1,9 @@
-const PLAIN_ADDRESS = /\burl\((?:"((?:[^"\\]|\\[^\da-f])*)"|((?:[^"'\\)\s]|\\[^\da-f])*))\)/gi
+/**
+ * A comment, a text in quotes, or an address that is plain to read. Between two texts that each hold a part of one, all that
+ * is written would be taken for an address.
+ */
+const PARTS =
+  /\/\*.*?\*\/|"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'|\burl\((?:"((?:[^"\\]|\\[^\da-f\f])*)"|((?:[^"'(\\)\s]|\\[^\da-f\f])*))\)/gis
 /** An address in another form, or a name that is spelled in one. */
 const HIDDEN_ADDRESS = /\\|\b(?:url|src)\(|\b(?:image|image-set|cross-fade)\(.*(?:["']|\b(?:var|attr)\()/is
 
@@ -6,9 +11,11 @@ export type Lets = (address: string) => boolean
 
 /** Whether the style loads from such an address. */
 export function isHeldBack(text: string, lets: Lets): boolean {
-  const others = text.replace(PLAIN_ADDRESS, (whole, quoted = '', bare = '') =>
-    lets((quoted || bare).replace(/\\(.)/gs, '$1')) ? '' : whole,
-  )
+  const others = text.replace(PARTS, (part: string, quoted?: string, bare?: string) => {
+    const address = quoted ?? bare
+    if (address === undefined) return '""'
+    return lets(address.replace(/\\(.)/gs, '$1')) ? '' : part
+  })
   return HIDDEN_ADDRESS.test(others)
 }
 

@@ -105,6 +105,7 @@ test.for<[string, PageTreeNode[], string?]>([
   ['a style', [computed('b', 'title', emailOfViewer)], `b[title^=a] { background: url(${TRACKER}/a) }`],
   ['an image set', [ACCOUNT], `b { background: image-set("${TRACKER}/a" 1x) }`],
   ['a variable', [ACCOUNT], `b { --a: url(${TRACKER}/a); background: var(--a) }`],
+  ['a variable with texts around', [ACCOUNT], `b::after { --a: "url(" url(${TRACKER}/a) ")"; content: var(--a) }`],
   [
     'a nested rule',
     [ACCOUNT],
@@ -139,8 +140,10 @@ test('a press on what a company has written around a part of the site is none on
 test('what one file tells of a person decides nothing that another one loads from elsewhere', async () => {
   const onHeld = vi.fn()
   const drawn = `style="background: url(${TRACKER}/style)"`
+  // The engine passes over line ends that are escaped.
+  const parted = TRACKER.replace('tt', 't\\\ft')
   const html = `<img src="${TRACKER}/picture" loading="lazy"><details name="ada" open>Hours</details><i ${drawn}>a</i>
-    <svg display="none"><g id="ada" ${drawn} mask="url(${TRACKER}/mask)"><image href="${TRACKER}/drawing"/></g></svg>
+    <svg display="none"><g id="ada" ${drawn} mask="url(${TRACKER}/mask)" filter='url("${parted}/filter")'><image href="${TRACKER}/drawing"/></g></svg>
     <input type="image" src="${TRACKER}/button"><table background="${TRACKER}/table"></table>`
   const css = `details:not([open]) + i { background: url(${TRACKER}/closed) } i { --a: url(${TRACKER}/variable) }
     @container (height > 9px) { i { background: var(--a) } }`
@@ -151,7 +154,10 @@ test('what one file tells of a person decides nothing that another one loads fro
     node('el', 'svg', {}, node('el', 'image', { href: `${TRACKER}/drawing` })),
   )
   for (const [file, waiting] of [
-    [fileOf({ v: 1, kind: 'html', mode: 'inline', html }, css), 'button closed drawing mask style table variable'],
+    [
+      fileOf({ v: 1, kind: 'html', mode: 'inline', html }, css),
+      'button closed drawing filter mask style table variable',
+    ],
     [fileOf(tree, css), 'button closed drawing variable'],
   ] as const) {
     const { container, rerender } = await render(<File file={file} parts={{ onHeld, tellsPerson: true }} />)

@@ -17,15 +17,17 @@ function isLoaded(address: string): boolean {
 
 const LOADING = /^(?:src|srcset|poster|data|background|(?:xlink:)?href)$/
 
-/** Whether these styles may load something. */
-const mayLoad = (styles: string): boolean => /[\\&@]|\(\s*["']?\s*(?:\w+:|\/\/)/.test(styles)
+/** Whether these styles may load something. Engines pass over tabs and line ends in an address. */
+const mayLoad = (styles: string): boolean =>
+  /[\\&@]|\(\s*["']?\s*\w+:|https?:|\/\//i.test(styles.replace(/[\t\r\n]/g, ''))
 
 const isHeld = ({ name: tag, isEnd, end, textEnd, attributes }: MarkupTag, text: string): boolean =>
   !isEnd &&
   ((tag === 'style' && mayLoad(text.slice(end, textEnd))) ||
     attributes.some(({ name, value }) => {
       if (name === 'style') return mayLoad(value)
-      return LOADING.test(name) && !(tag === 'a' && name === 'href') && !value.split(/[\s,]+/).every(isLoaded)
+      const addresses = name === 'srcset' ? value.split(/[\s,]+/) : [value]
+      return LOADING.test(name) && !(tag === 'a' && name === 'href') && !addresses.every(isLoaded)
     }))
 
 /**

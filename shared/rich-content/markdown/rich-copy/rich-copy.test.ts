@@ -99,6 +99,11 @@ test.for<[markdown: string, copied: string]>([
     '<b>One</b> <img src=//a.example> <a href="https://a.example">b</a>',
     '<b>One</b> &lt;img src=//a.example> <a href="https://a.example">b</a>',
   ],
+  ['<b>One</b> <img src="/\t/a.example">', '<b>One</b> &lt;img src="/\t/a.example">'],
+  [
+    `<svg style='background:image-set("b" 1x, "//a.example" 2x)'></svg>`,
+    `&lt;svg style='background:image-set("b" 1x, "//a.example" 2x)'></svg>`,
+  ],
   [
     '<svg style="color: red"></svg>\n\n<svg style="background:url(//a.example)"></svg>',
     '<svg style="color: red"></svg>\n\n&lt;svg style="background:url(//a.example)"></svg>',
