@@ -2,14 +2,26 @@ import type { KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { jsonOf } from '@quendal/kit/unknown-value'
+import type { AppletRoute } from '../../contract'
 
 /** The boxes of this page in which people have written. */
-export const writtenBoxes = () =>
+const writtenBoxes = () =>
   globalSlot('quendal.applets.written-boxes', () => {
     const boxes = new Set<KeptWords>()
     forgetOnPersonChange(boxes, (ofOthers) => ofOthers.clear())
     return boxes
   })
+
+/** By the names of those boxes, the visit to the applet's page in which that was. */
+const writtenOn = () => globalSlot('quendal.applets.written-on', () => new Map<string, AppletRoute | undefined>())
+
+export function noteWritten(words: KeptWords, visit: AppletRoute | undefined): void {
+  writtenBoxes().add(words)
+  writtenOn().set(words.name, visit)
+}
+
+export const wasWrittenOn = ({ name }: KeptWords, visit: AppletRoute | undefined): boolean =>
+  writtenOn().has(name) && writtenOn().get(name) === visit
 
 /**
  * What an applet saves or sends is no draft any more, unless that is refused. The box of the next record would else begin with
