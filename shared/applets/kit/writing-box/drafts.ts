@@ -12,16 +12,26 @@ const writtenBoxes = () =>
     return boxes
   })
 
-/** By the names of those boxes, the visit to the applet's page in which that was. */
-const writtenOn = () => globalSlot('quendal.applets.written-on', () => new Map<string, AppletRoute | undefined>())
-
-export function noteWritten(words: KeptWords, visit: AppletRoute | undefined): void {
-  writtenBoxes().add(words)
-  writtenOn().set(words.name, visit)
+interface Written {
+  /** To the applet's page in which that was. */
+  readonly visit: AppletRoute | undefined
+  /** The box is still there. */
+  readonly isShown: boolean
 }
 
-export const wasWrittenOn = ({ name }: KeptWords, visit: AppletRoute | undefined): boolean =>
-  writtenOn().has(name) && writtenOn().get(name) === visit
+/** By the names of those boxes. */
+const writtenHere = () => globalSlot('quendal.applets.written-here', () => new Map<string, Written>())
+
+export function noteWritten(words: KeptWords, visit: AppletRoute | undefined, isShown = true): void {
+  writtenBoxes().add(words)
+  writtenHere().set(words.name, { visit, isShown })
+}
+
+/** Nothing for words that come from an earlier visit. */
+export function writtenOn({ name }: KeptWords, visit: AppletRoute | undefined): Written | undefined {
+  const written = writtenHere().get(name)
+  return written?.visit === visit ? written : undefined
+}
 
 /**
  * What an applet saves or sends is no draft any more, unless that is refused. The box of the next record would else begin with

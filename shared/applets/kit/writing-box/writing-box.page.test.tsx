@@ -96,3 +96,36 @@ test('what was left unsaved in one record is only offered in the next', async ()
   await press('Put it here')
   await expect.element(named('textbox', 'Note')).toHaveValue('Pays late')
 })
+
+function Reply() {
+  const [text, setText] = useState('')
+  return <WritingBox label="Reply" value={text} onValueChange={setText} />
+}
+
+function Replies() {
+  const [people, setPeople] = useState(['Bob'])
+  return (
+    <>
+      {people.map((person) => (
+        <Reply key={person} />
+      ))}
+      <button type="button" onClick={() => setPeople(['Bob', 'Eve'])}>
+        Next
+      </button>
+    </>
+  )
+}
+
+test('what somebody writes is no matter of the boxes that come beside it', async () => {
+  await render(
+    <AppletFrame host={pretendHost().channel}>
+      <Replies />
+    </AppletFrame>,
+  )
+  await named('textbox', 'Reply').fill('Dear Bob')
+  await page.getByRole('button', { name: 'Next' }).click()
+  const replies = page.getByRole('textbox', { name: 'Reply' })
+  await replies.nth(1).fill('Dear Eve')
+  const texts = replies.elements().map((box) => (box as HTMLTextAreaElement).value)
+  expect([texts, page.getByText('Not saved yet').elements()]).toEqual([['Dear Bob', 'Dear Eve'], []])
+})

@@ -4,7 +4,7 @@ import { toast } from '@quendal/kit/notify'
 import { useCallback, useContext, useEffect, useRef } from 'react'
 import type { WritingBoxProps } from '../../contract'
 import { useRoute } from '../pages/navigation'
-import { noteWritten, wasWrittenOn } from './drafts'
+import { noteWritten, writtenOn } from './drafts'
 import { FormWords } from './form-words'
 import { PlainWritingBox } from './plain-writing-box'
 import { useKeptWords } from './words'
@@ -26,6 +26,12 @@ export function WritingBox(props: WritingBoxProps) {
     [latest],
   )
 
+  useEffect(
+    () => () => {
+      if (touched.current) noteWritten(touched.current, latest.current.visit, false)
+    },
+    [latest],
+  )
   useEffect(() => {
     // The box was emptied, as it is after the text was sent.
     if (value === '') touched.current?.write('')
@@ -43,7 +49,9 @@ export function WritingBox(props: WritingBoxProps) {
       words.write(text)
       latest.current.onValueChange(text)
     }
-    if (form || !wasWrittenOn(words, latest.current.visit)) return giveBack()
+    const written = form ? undefined : writtenOn(words, latest.current.visit)
+    if (!written) return giveBack()
+    if (written.isShown) return
     // This may be the box of another record, and whoever saves that one would write it there too.
     const id = `unsaved:${words.name}`
     toast.info('Not saved yet', {
