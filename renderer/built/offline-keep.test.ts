@@ -86,6 +86,15 @@ test('a stored response stands in for a failed read, marked, until the network r
   })
 })
 
+test('who may no longer read something reads it no more without a network either', async () => {
+  const { online, offline } = keeping()
+  const refusal = JSON.stringify({ code: '42501', message: 'None of your portals shows this table.' })
+  await online({})
+  await online({}, new Response(refusal, { status: 403 }))
+  const copy = await offline({})
+  expect([copy.status, await copy.text()]).toEqual([403, refusal])
+})
+
 describe('while the network stays silent', () => {
   /** The page has read this before; the network's next response is the test's to give. */
   async function silent() {

@@ -2,6 +2,7 @@ import type { BuiltBridge, KeptAnswer } from '@quendal/bridges/contract'
 import { doorWrites, tokenClaims } from '@quendal/data'
 import { resultWithin } from '@quendal/data/changes/result-within'
 import { setStoringHost } from '@quendal/data/query/storing-host'
+import { NO_ACCESS } from '@quendal/data/results/codes'
 import { WITHOUT_NETWORK } from '@quendal/data/wire/lost-write'
 import { joinSignals } from '@quendal/kit/joined-signals'
 import { parseJson } from '@quendal/kit/parse-json'
@@ -83,6 +84,10 @@ async function toKeep(response: Response): Promise<KeptAnswer> {
   const headers = Object.fromEntries([...response.headers].filter(([name]) => KEPT_HEADERS.includes(name)))
   return { status: response.status, headers, body: await response.text() }
 }
+
+/** Who has lost the right to a read would else have what it gave before again, as soon as the network is gone. */
+const saysNoAccess = ({ status, body }: KeptAnswer) =>
+  status === 403 && textFieldOf(parseJson(body), 'code') === NO_ACCESS
 
 function fromKept({ status, headers, body }: KeptAnswer): Response {
   const marked = { ...headers, 'x-company-app-kept': '1' }
@@ -172,9 +177,9 @@ export function offlineKeepFetch(
   /** Returns what was stored of the network's response; null when nothing was. */
   async function received(key: string, response: Response, caller?: AbortSignal): Promise<KeptAnswer | null> {
     isSilent = false
-    if (!response.ok) return null
     try {
       const stored = await toKeep(response)
+      if (!response.ok && !saysNoAccess(stored)) return null
       await keep?.(key, stored)
       return stored
     } catch (failure) {
@@ -216,7 +221,7 @@ export function offlineKeepFetch(
     const copy = early || signal?.aborted ? null : await kept(key).catch(() => null)
     if (!copy || signal?.aborted) {
       const response = await responding
-      void received(key, response.ok ? response.clone() : response, signal)
+      void received(key, response.clone(), signal)
       if (response.ok) oldReads.settle(key, false)
       else oldReads.replaceByFailure(key)
       return response

@@ -2,14 +2,36 @@ import type { KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { jsonOf } from '@quendal/kit/unknown-value'
+import type { AppletRoute } from '../../contract'
 
 /** The boxes of this page in which people have written. */
-export const writtenBoxes = () =>
+const writtenBoxes = () =>
   globalSlot('quendal.applets.written-boxes', () => {
     const boxes = new Set<KeptWords>()
     forgetOnPersonChange(boxes, (ofOthers) => ofOthers.clear())
     return boxes
   })
+
+interface Written {
+  /** To the applet's page in which that was. */
+  readonly visit: AppletRoute | undefined
+  /** The box is still there. */
+  readonly isShown: boolean
+}
+
+/** By the names of those boxes. */
+const writtenHere = () => globalSlot('quendal.applets.written-here', () => new Map<string, Written>())
+
+export function noteWritten(words: KeptWords, visit: AppletRoute | undefined, isShown = true): void {
+  writtenBoxes().add(words)
+  writtenHere().set(words.name, { visit, isShown })
+}
+
+/** Nothing for words that come from an earlier visit. */
+export function writtenOn({ name }: KeptWords, visit: AppletRoute | undefined): Written | undefined {
+  const written = writtenHere().get(name)
+  return written?.visit === visit ? written : undefined
+}
 
 /**
  * What an applet saves or sends is no draft any more, unless that is refused. The box of the next record would else begin with

@@ -72,3 +72,60 @@ test('what was saved in one record does not stand in the next, and get saved the
     ['555 0100', ''],
   ])
 })
+
+test('what was left unsaved in one record is only offered in the next', async () => {
+  const customers = ['Bob', 'Eve'].map((name) => ({ name, phone: '', note: '' }))
+  const host = pretendHost({ tables: { customers } })
+  const saved = () => host.data.rows('customers').map(({ phone, note }) => [phone, note])
+  const press = (name: string) => page.getByRole('button', { name }).click()
+  await render(
+    <AppletFrame host={host.channel}>
+      <Customers />
+    </AppletFrame>,
+  )
+  await press('Bob')
+  await named('textbox', 'Note').fill('Pays late')
+  await press('Eve')
+  await named('textbox', 'Phone').fill('555 0100')
+  await press('Save')
+  await expect.poll(saved).toEqual([
+    ['', ''],
+    ['555 0100', ''],
+  ])
+  await press('Bob')
+  await press('Put it here')
+  await expect.element(named('textbox', 'Note')).toHaveValue('Pays late')
+})
+
+function Reply() {
+  const [text, setText] = useState('')
+  return <WritingBox label="Reply" value={text} onValueChange={setText} />
+}
+
+function Replies() {
+  const [people, setPeople] = useState(['Bob'])
+  return (
+    <>
+      {people.map((person) => (
+        <Reply key={person} />
+      ))}
+      <button type="button" onClick={() => setPeople(['Bob', 'Eve'])}>
+        Next
+      </button>
+    </>
+  )
+}
+
+test('what somebody writes is no matter of the boxes that come beside it', async () => {
+  await render(
+    <AppletFrame host={pretendHost().channel}>
+      <Replies />
+    </AppletFrame>,
+  )
+  await named('textbox', 'Reply').fill('Dear Bob')
+  await page.getByRole('button', { name: 'Next' }).click()
+  const replies = page.getByRole('textbox', { name: 'Reply' })
+  await replies.nth(1).fill('Dear Eve')
+  const texts = replies.elements().map((box) => (box as HTMLTextAreaElement).value)
+  expect([texts, page.getByText('Not saved yet').elements()]).toEqual([['Dear Bob', 'Dear Eve'], []])
+})
