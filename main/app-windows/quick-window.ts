@@ -14,6 +14,7 @@ import type { AppWindowsHost } from './host'
 import type { Loading } from './loading'
 import type { OpenWindows } from './open-windows'
 import { watchPage } from './page-events'
+import type { SignInFromAccount } from './sign-in-from-account'
 import type { WindowSignIns } from './sign-ins'
 import type { WindowSignOuts } from './sign-outs'
 
@@ -24,6 +25,7 @@ interface Windows extends OpenWindows {
   readonly signIns: WindowSignIns
   readonly signOuts: WindowSignOuts
   readonly chats: WindowChats
+  readonly fromAccount: SignInFromAccount
 }
 
 /** A window for the platform's own pages, in the app's storage profile. Nothing is loaded into it yet. */
@@ -50,6 +52,7 @@ export function makeQuickWindow(host: AppWindowsHost, windows: Windows, key: str
       window,
       profile,
       bridge,
+      signIn: () => windows.fromAccount.carrySignIn(appWindow),
       signOut: () => windows.signOuts.signOutByPage(key, 'chat'),
       places: () => appWindow.opened?.places ?? [],
       top: frame.top,

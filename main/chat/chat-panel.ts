@@ -12,7 +12,7 @@ import { guardWindow, type Outside, remotePagePreferences } from '../safety'
 import { takeOverSignOut } from '../sign-in'
 import { whicheverWay } from '../steps'
 import { groundColor, isTypedIn, noteTyping } from '../windows'
-import { chatAddress, themeCookie } from './chat-visit'
+import { chatAddress, leadsToOtherChat, themeCookie } from './chat-visit'
 import { noticePage, SHARED_CHAT_LINE } from './notice-page'
 import { returnOnceOnline } from './offline-chat'
 import { panelLayout, panelWidth } from './panel-layout'
@@ -144,6 +144,7 @@ export class ChatPanel {
   #makeViews({ chat, companyId }: ChatSettings): View {
     const { layer, addresses, profile, signIn, signOut, bridge, places, onShortcut } = this.#host
     const view = layer.windows.createView({ ...remotePagePreferences(profile), bridge })
+    const own = chatAddress(addresses.chat, chat)
     this.#chat = view
     this.tellOfReaders(chat)
     noteTyping(view.page, { early: true })
@@ -151,6 +152,7 @@ export class ChatPanel {
     guardWindow(layer, view, {
       places: () => [{ origin: addresses.chat, prefix: '' }, ...places()],
       intercept: (address) => takeOverSignOut(view.page, address, addresses.web, signOut),
+      leadsOut: (address) => leadsToOtherChat(address, view.page.address(), own),
     })
     view.setBackground(groundColor(layer.app))
     const prepare = async () => {
@@ -166,7 +168,7 @@ export class ChatPanel {
       await prepare()
       // The sign-in has waited for as long as a page may, so the chat would wait in vain too.
       const isInVain = layer.clock.now() - begunAt >= READ_TIMEOUT_MS
-      await view.page.load(chatAddress(addresses.chat, chat), isInVain ? { respondsWithinMs: 1 } : {})
+      await view.page.load(own, isInVain ? { respondsWithinMs: 1 } : {})
     }
     void whicheverWay(load())
     return view

@@ -316,21 +316,61 @@ describe.each(['quick', 'built'] as const)('when the platform ends the session, 
   })
 })
 
-test('a compiled app’s chat opens to nobody as the person before them, also when it can’t sign them in', async () => {
-  const copy = await withAda(['order-desk'])
-  await copy.open('order-desk', 'built')
-  const { control, settings } = platform()
-  const { email, password } = DEMO_PEOPLE.ben
-  await copy.fake.layer.profile('persist:account').fetch(`${settings.web}/api/auth/custody/password`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json', 'X-Orvek-Session-Custody': '1' },
-    body: JSON.stringify({ email, password }),
-  })
-  await control.addFault({ path: HAND, answer: { kind: 'status', status: 500 }, times: 'always' })
-  onTestFinished(() => control.clearFaults())
-  await copy.pressMenu('chat')
-  expect([chatPage(copy), layout(copy, 'order-desk')]).toEqual([undefined, [[0, 36, 1280]]])
+test('a chat that is opened while its app still signs in visits the company too', async () => {
+  const copy = await withAda([])
+  const release = copy.network.delayResponses(/company-app\/hand/)
+  void copy.fake.secondStart([appLink('northwind-home', 'quick')])
+  await expect.poll(() => copy.fake.clock.advance(100).then(() => copy.menuRow('chat'))).toBeDefined()
+  await copy.fake.pressMenu('chat')
+  release()
+  await copy.settled()
+  const { cookies } = copy.fake.layer.profile('persist:app-northwind-home')
+  const visited = await heldOrganization(cookies, platform().settings.chat, DEMO_PEOPLE.ada.id)
+  expect([visited, chatPage(copy) !== undefined]).toEqual([DEMO_ORGANIZATIONS.northwind.id, true])
 })
+
+test.each(['quick', 'built'] as const)(
+  'the %s form’s chat opens to nobody as the person before them, also when it can’t sign them in',
+  async (form) => {
+    const copy = await withAda(['order-desk'])
+    await copy.open('order-desk', form)
+    const { control, settings } = platform()
+    const { email, password } = DEMO_PEOPLE.ben
+    await copy.fake.layer.profile('persist:account').fetch(`${settings.web}/api/auth/custody/password`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', 'X-Orvek-Session-Custody': '1' },
+      body: JSON.stringify({ email, password }),
+    })
+    await control.addFault({ path: HAND, answer: { kind: 'status', status: 500 }, times: 'always' })
+    onTestFinished(() => control.clearFaults())
+    await copy.pressMenu('chat')
+    expect([chatPage(copy), layout(copy, 'order-desk')]).toEqual([undefined, [[0, 36, 1280]]])
+  },
+)
+
+test.each([
+  ['quick', 'navigate'],
+  ['quick', 'openWindow'],
+  ['built', 'openWindow'],
+] as const)(
+  'a link in an answer puts no other chat in the place of the %s form’s, where nobody sees whose it is (%s)',
+  async (form, way) => {
+    const copy = await withAda([])
+    await copy.open('order-desk', form)
+    await copy.pressMenu('chat')
+    const chat = chatPage(copy)
+    if (!chat) throw new Error('no chat')
+    const [own, other] = [chat.address(), `${platform().settings.chat}/?app=order-desk&app=northwind-home`]
+    await copy.fake.page(chat).click()
+    await copy.fake.page(chat)[way](other)
+    await copy.settled()
+    expect([chat.address(), copy.fake.opened]).toEqual([own, [other]])
+    await copy.fake.page(chat).click()
+    await copy.fake.page(chat)[way](`${own}&page=2`)
+    await copy.settled()
+    expect([chat.address(), copy.fake.opened]).toEqual([`${own}&page=2`, [other]])
+  },
+)
 
 test('in a copy for one app, its chat goes too when its page asks for a sign-in', async () => {
   const copy = await start({ brand: ORDER_DESK_BRAND })
