@@ -112,10 +112,6 @@ export async function rasterizeSvgToPng(markup: string, scale = 2): Promise<Blob
   })
 }
 
-const download = (name: string, blob: Blob) => downloadFile(name, blob, blob.type)
-
-const sourceBlob = (source: string) => new Blob([source], { type: 'text/plain;charset=utf-8' })
-
 export async function copyMermaidSource(source: string): Promise<void> {
   if (!(await copyTextToClipboard(source))) throw new Error('The browser refused the clipboard.')
 }
@@ -123,14 +119,14 @@ export async function copyMermaidSource(source: string): Promise<void> {
 export const copyMermaidSvg: (svg: string) => Promise<void> = copyMermaidSource
 
 export const downloadMermaidSvg = (svg: string, title?: string | null): void =>
-  download(safeFileName(title, 'svg'), svgBlob(standaloneSvg(svg)))
+  downloadFile(safeFileName(title, 'svg'), standaloneSvg(svg), 'image/svg+xml;charset=utf-8')
 
 export async function downloadMermaidPng(svg: string, title?: string | null, scale = 2): Promise<void> {
-  download(safeFileName(title, 'png'), await rasterizeSvgToPng(svg, scale))
+  downloadFile(safeFileName(title, 'png'), await rasterizeSvgToPng(svg, scale), 'image/png')
 }
 
 export const downloadMermaidSource = (source: string, title?: string | null): void =>
-  download(safeFileName(title, 'mmd'), sourceBlob(source))
+  downloadFile(safeFileName(title, 'mmd'), source, 'text/plain;charset=utf-8')
 
 export interface SavedMermaid {
   readonly svg: string

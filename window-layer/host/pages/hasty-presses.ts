@@ -2,7 +2,6 @@
 // file that happens to be under their pointer or their arrow keys. The same goes for every question that a page can lead to.
 import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
-import type WebKit2 from 'gi://WebKit2?version=4.1'
 import { BLIND_MS, CALM_MS } from '../../../shared/kit/presses/times'
 
 const { CONTROL_MASK, MOD1_MASK } = Gdk.ModifierType
@@ -22,6 +21,8 @@ const known = new WeakSet<Gtk.Widget>()
 export function waitForCalm(dialog: Gtk.Window): void {
   if (known.has(dialog)) return
   known.add(dialog)
+  // Whoever saves a file by a double press would else also say yes to whether it takes the place of their own.
+  ignoreHastyPresses(dialog)
   let timer: ReturnType<typeof setTimeout>
   /** When something was last pressed that could be a yes. */
   let refusedAt = Date.now()
@@ -65,11 +66,11 @@ export function waitForCalm(dialog: Gtk.Window): void {
 
 const isDialog = (widget: Gtk.Widget): boolean => widget instanceof Gtk.Dialog
 
-/** For all dialogs over the page, also those that the engine opens: it tells nobody of them. */
-export function ignoreHastyPresses(view: WebKit2.WebView): void {
+/** For all dialogs over the page, or over another dialog, also those that the engine opens: it tells nobody of them. */
+export function ignoreHastyPresses(below: Gtk.Widget): void {
   // A dialog takes the keyboard from its window before it is seen, and this tells of it at once.
-  view.connect('grab-notify', () => {
-    const window = view.get_toplevel()
+  below.connect('grab-notify', () => {
+    const window = below.get_toplevel()
     const dialog = window instanceof Gtk.Window && window.get_group().get_current_grab()
     if (dialog instanceof Gtk.Window && isDialog(dialog)) waitForCalm(dialog)
   })

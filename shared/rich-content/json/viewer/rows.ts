@@ -1,6 +1,7 @@
 // Reads JSON values as tables, and saves them as files.
 import { downloadFile } from '@quendal/kit/download'
 import { ownValue } from '@quendal/kit/own-key'
+import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
 import { fittingCell, type SheetCell, writeWorkbookBytes } from '@quendal/workbook'
 import { isExactNumber, jsonTextOf, parseExactly, readJsonText } from '../../source/json-text/format'
 import { isJsonObject } from './tables'
@@ -88,7 +89,7 @@ export async function downloadWorkbook(
   fileName: string,
 ): Promise<void> {
   const cells = rows.map((row) => columns.map((column) => fittingCell(sheetCell(ownValue(row, column))).cell))
-  const bytes = await writeWorkbookBytes({ sheets: [{ name: 'Data', rows: [columns, ...cells] }] })
+  const bytes = await writeWorkbookBytes({ sheets: [{ name: 'Data', rows: withoutUnseenTexts([columns, ...cells]) }] })
   downloadFile(fileName, new Blob([bytes as BlobPart]), WORKBOOK_TYPE)
 }
 
