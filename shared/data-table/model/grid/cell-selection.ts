@@ -17,10 +17,17 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
   let preview: CellRect | undefined
   /** Where the last selection ended, and among which others: the arrow keys go on from there. */
   let ended: { readonly cell: CellAddress; readonly among: CellPlaces } | undefined
+  /** Of a row that keeps its place. */
+  let letGo: (() => void) | undefined
 
   const bounds = () => {
     const options = read()
     return options && boundsOf(range, options.places)
+  }
+
+  function letRowGo() {
+    letGo?.()
+    letGo = undefined
   }
 
   function show() {
@@ -45,6 +52,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       range = next
       ended = undefined
       show()
+      if (isInNewRow) letRowGo()
     }
     if (revealed) read()?.reveal?.(revealed)
   }
@@ -105,6 +113,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       if (!rect) {
         ended = { cell: range.anchor, among: before.places }
         range = undefined
+        letRowGo()
       }
       // What was a corner may lie within by now.
       else if (cellCount(rect) > cellCount(corners)) selectRect(rect)
@@ -116,7 +125,17 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       if (range) ended = { cell: range.anchor, among: marks.get().places }
       range = undefined
       show()
+      letRowGo()
     },
+    /**
+     * The active row keeps its place until the selection goes on to another, even if what is written now sorts it away: whoever
+     * fills in row after row would else go on beside its new place.
+     */
+    holdRow() {
+      letRowGo()
+      if (range) letGo = read()?.hold?.(range.anchor.rowId)
+    },
+    letRowGo,
     /** From the given cell where nothing is selected. */
     move(move: CellMove, from?: CellAddress) {
       const next = cellAfter(move, range?.anchor ?? from)
