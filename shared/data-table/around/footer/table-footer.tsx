@@ -57,7 +57,8 @@ function Pages() {
     if (!rows.hasMore && total <= FEW_ROWS && !rows.isSettling) return null
     return (
       <ShowMoreRow
-        shown={rows.page.length}
+        // A row that somebody has changed may stand there although it no longer matches.
+        shown={Math.min(rows.page.length, total)}
         total={rows.total}
         busy={rows.isLoadingMore}
         isSettling={rows.isSettling}

@@ -44,6 +44,8 @@ export interface CellGridOptions {
   cellTakesSpace?(address: CellAddress): boolean
   /** Brings the cell into view. */
   reveal?(address: CellAddress): void
+  /** Keeps the row in its place until the answered function is called. */
+  hold?(rowId: string): () => void
   /** False leaves the handle out. */
   readonly fillHandle?: boolean
   /** Further rows follow, which aren't shown yet. */

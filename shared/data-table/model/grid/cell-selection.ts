@@ -4,9 +4,9 @@ import { cellText } from '@quendal/design-system/rows/cell-text'
 import { createStore } from '@quendal/kit/listeners'
 import { NO_VALUE } from '@quendal/kit/no-value'
 import type { CellGridOptions } from './cell-grid-options'
-import { boundsOf, type CellRange, cellCount, fillPreview, isSameCell, movedRect } from './cell-places'
+import { boundsOf, type CellPlaces, type CellRange, cellCount, fillPreview, isSameCell, movedRect } from './cell-places'
 import { type GridMarks, NO_MARKS } from './grid-marks'
-import { type CellMove, moveCell } from './move-cell'
+import { besideGone, type CellMove, moveCell } from './move-cell'
 
 /** Which cells are selected, and how that moves. */
 export function createCellSelection(read: () => CellGridOptions | undefined) {
@@ -15,12 +15,19 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
   /** The selection has come from another row, or from nowhere. */
   let isInNewRow = false
   let preview: CellRect | undefined
-  /** Where the last selection ended: the arrow keys go on from there. */
-  let goesOnFrom: CellAddress | undefined
+  /** Where the last selection ended, and among which others: the arrow keys go on from there. */
+  let ended: { readonly cell: CellAddress; readonly among: CellPlaces } | undefined
+  /** Of a row that keeps its place. */
+  let letGo: (() => void) | undefined
 
   const bounds = () => {
     const options = read()
     return options && boundsOf(range, options.places)
+  }
+
+  function letRowGo() {
+    letGo?.()
+    letGo = undefined
   }
 
   function show() {
@@ -43,10 +50,21 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     if (!isSameCell(range?.anchor, next.anchor) || !isSameCell(range?.focus, next.focus)) {
       isInNewRow = range?.anchor.rowId !== next.anchor.rowId
       range = next
-      goesOnFrom = undefined
+      ended = undefined
       show()
+      if (isInNewRow) letRowGo()
     }
     if (revealed) read()?.reveal?.(revealed)
+  }
+
+  function cellAfter(move: CellMove, start: CellAddress | undefined): CellAddress | undefined {
+    const places = read()?.places
+    if (!places) return undefined
+    if (start || !ended || places.placeOf(ended.cell)) return moveCell(start ?? ended?.cell, move, places)
+    const beside = besideGone(ended.cell, move, ended.among, places)
+    // Where the list has ended, the key selects nothing: what is pasted next is meant for no other row.
+    ended = undefined
+    return beside
   }
 
   function selectRect({ top, left, bottom, right }: CellRect) {
@@ -93,8 +111,9 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       const rect = places && corners && before.bounds && movedRect(before.bounds, before.places, places)
       preview = rect && preview && movedRect(preview, before.places, places)
       if (!rect) {
-        goesOnFrom = range.anchor
+        ended = { cell: range.anchor, among: before.places }
         range = undefined
+        letRowGo()
       }
       // What was a corner may lie within by now.
       else if (cellCount(rect) > cellCount(corners)) selectRect(rect)
@@ -103,19 +122,27 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     select: (from: CellAddress, to: CellAddress = from) => setRange({ anchor: from, focus: to }),
     drop() {
       preview = undefined
-      goesOnFrom = range?.anchor ?? goesOnFrom
+      if (range) ended = { cell: range.anchor, among: marks.get().places }
       range = undefined
       show()
+      letRowGo()
     },
+    /**
+     * The active row keeps its place until the selection goes on to another, even if what is written now sorts it away: whoever
+     * fills in row after row would else go on beside its new place.
+     */
+    holdRow() {
+      letRowGo()
+      if (range) letGo = read()?.hold?.(range.anchor.rowId)
+    },
+    letRowGo,
     /** From the given cell where nothing is selected. */
     move(move: CellMove, from?: CellAddress) {
-      const options = read()
-      const next = options && moveCell(range?.anchor ?? from ?? goesOnFrom, move, options.places)
+      const next = cellAfter(move, range?.anchor ?? from)
       if (next) setRange({ anchor: next, focus: next }, next)
     },
     extend(move: CellMove, from?: CellAddress) {
-      const options = read()
-      const next = options && moveCell(range?.focus ?? from ?? goesOnFrom, move, options.places)
+      const next = cellAfter(move, range?.focus ?? from)
       if (next) setRange({ anchor: range?.anchor ?? next, focus: next }, next)
     },
     extendTo(address: CellAddress) {

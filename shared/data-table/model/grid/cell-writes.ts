@@ -142,6 +142,7 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
       value: nullIfThrown(() => options.valueAt(patch.rowId, patch.columnId)) ?? null,
     }))
     history.push({ undo, redo: patches, label })
+    selection.holdRow()
     await options.onPatch?.(patches, source)
   }
 
@@ -243,6 +244,7 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
     /** Notes a change that was made through an editor, so that it can be undone too. */
     noteEdit(address: CellAddress, before: unknown, after: unknown) {
       history.push({ undo: [patchOf(address, before ?? null)], redo: [patchOf(address, after)], label: 'Edited' })
+      selection.holdRow()
     },
   }
 }

@@ -204,6 +204,21 @@ test('the arrow keys go on from where a selection was whose rows have moved apar
   expect(controller.range).toEqual({ anchor: at(1), focus: at(1) })
 })
 
+test.for<[gone: string, key: 'up' | 'down', then: string | undefined]>([
+  ['r2', 'down', 'r3'],
+  ['r2', 'up', 'r1'],
+  ['r2 r3', 'down', 'r4'],
+  ['r2 r3 r4', 'down', undefined],
+])('with %s gone from under the selection, %s leads to %s in its column', ([gone, move, then]) => {
+  const { controller, options } = grid(rowsOf(5))
+  controller.select(at(2, 'count'))
+  const left = options.places.rowIds.filter((id) => !gone.split(' ').includes(id))
+  Object.assign(options, { places: cellPlaces(left, ['name', 'count']) })
+  controller.sync()
+  controller.move(move)
+  expect(controller.range?.anchor).toEqual(then && { rowId: then, fieldName: 'count' })
+})
+
 const key = (name: string, held = '') => ({
   key: name,
   ctrlKey: held.includes('c'),

@@ -44,3 +44,16 @@ export function moveCell(
   const to = next()
   return places.addressAt(to.row, to.column)
 }
+
+/** From a cell whose row is gone: up to the one that stood above it, or else to the one that has come in its place. */
+export function besideGone(
+  { rowId, fieldName }: CellAddress,
+  move: CellMove,
+  before: CellPlaces,
+  now: CellPlaces,
+): CellAddress | undefined {
+  const column = before.rowIds.map((id) => ({ rowId: id, fieldName }))
+  const at = before.rowIds.indexOf(rowId)
+  const isThere = (cell: CellAddress) => now.placeOf(cell) !== undefined
+  return move === 'up' ? column.slice(0, at).findLast(isThere) : column.slice(at + 1).find(isThere)
+}

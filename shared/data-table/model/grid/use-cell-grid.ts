@@ -119,6 +119,7 @@ function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']
       return row !== undefined && cellEditType(columnOf(fieldName), row) === 'boolean'
     },
     reveal,
+    hold: rows.hold,
   }
 }
 
@@ -130,6 +131,9 @@ export function useCellGrid<Row>(input: GridInput<Row>): CellGrid {
   const [controller] = useState(() => createGridController(() => latest.current))
   // biome-ignore lint/correctness/useExhaustiveDependencies: the selection goes with its rows and columns.
   useLayoutEffect(() => controller.sync(), [controller, options.places])
+  const { query, grouping } = input
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another order or search is for all rows.
+  useLayoutEffect(() => controller.letRowGo, [controller, query.state, grouping.columnIds])
   return useMemo(
     () => ({
       isOn,

@@ -5,13 +5,14 @@ import { useHeldRows } from './use-held-rows'
 
 const entriesOf = (ids: string) =>
   [...ids].map((id, index): RowEntry<string> => ({ kind: 'row', key: id, id, row: id, index, level: 0 }))
+const rowNow = (id: string) => id.toUpperCase()
 
 test('the table is drawn anew for a held row only once it would have moved', async () => {
   let draws = 0
   const { result, rerender, act } = await renderHook(
     (entries = entriesOf('abc')) => {
       draws++
-      return useHeldRows(entries)
+      return useHeldRows(entries, rowNow)
     },
     { initialProps: entriesOf('abc') },
   )
@@ -32,4 +33,8 @@ test('the table is drawn anew for a held row only once it would have moved', asy
   expect(shown()).toBe('abc')
   expect(await drawsOf(() => letGo())).toBeGreaterThan(0)
   expect(shown()).toBe('acb')
+
+  await act(hold)
+  await rerender(entriesOf('ac'))
+  expect(result.current.entries.flatMap((entry) => (entry.kind === 'row' ? entry.row : []))).toEqual(['a', 'c', 'B'])
 })

@@ -7,22 +7,31 @@ import { useCallback, useMemo } from 'react'
 type Entries<Row> = readonly RowEntry<Row>[]
 type Held<Row> = ReadonlyMap<string, HeldPlace<RowEntry<Row>>>
 
+type RowNow<Row> = (id: string) => Row | undefined
+
 /** Gives the same entries again for the same held rows. */
-function keeperOf<Row>(entries: Entries<Row>) {
+function keeperOf<Row>(entries: Entries<Row>, rowNow: RowNow<Row>) {
+  /** A row that has left the entries still shows what was changed in it. */
+  const asNow = (place: HeldPlace<RowEntry<Row>>) => {
+    const { entry } = place
+    return entry.kind === 'row' ? { ...place, entry: { ...entry, row: rowNow(entry.id) ?? entry.row } } : place
+  }
   let last: { readonly held: Held<Row>; readonly kept: Entries<Row> } | undefined
   return (held: Held<Row>) => {
-    if (last?.held !== held) last = { held, kept: keepHeld(entries, held) }
+    if (last?.held !== held) {
+      last = { held, kept: keepHeld(entries, new Map([...held].map(([key, place]) => [key, asNow(place)]))) }
+    }
     return last.kept
   }
 }
 
 /** The entries, of which some rows keep their place while somebody changes them. */
-export function useHeldRows<Row>(entries: Entries<Row>) {
+export function useHeldRows<Row>(entries: Entries<Row>, rowNow: RowNow<Row>) {
   const held = useOwnStore((): Held<Row> => new Map())
   // Most rows stay where they are while they are changed. The table isn't drawn anew for holding them.
   const kept = useStored(
     held,
-    useMemo(() => keeperOf(entries), [entries]),
+    useMemo(() => keeperOf(entries, rowNow), [entries, rowNow]),
   )
   const latest = useLatestRef(kept)
   const hold = useCallback(

@@ -14,7 +14,7 @@ import { shownValuesCanHold } from '@quendal/data-table/rules/search/shown-lette
 import { runInSlices, type Steps } from '@quendal/data-table/rules/slices/steps'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { warnOnce } from '@quendal/kit/warn-once'
-import { useEffect, useMemo, useState } from 'react'
+import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useHeldRows } from './use-held-rows'
 import { useSteps } from './use-steps'
 
@@ -144,7 +144,8 @@ export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
     }
   }, [sharedIds, tableId])
 
-  const held = useHeldRows(entries)
+  const rowNow = useCallback((id: string) => loaded.find((row) => getRowId(row) === id), [loaded, getRowId])
+  const held = useHeldRows(entries, rowNow)
   const page = useMemo(() => held.entries.flatMap((entry) => (entry.kind === 'row' ? entry.row : [])), [held.entries])
   const source = sourceTotal(settings)
   const appended = settings.query?.mode === 'controlled-append' ? settings.query.pagination : undefined

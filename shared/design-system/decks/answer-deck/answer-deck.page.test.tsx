@@ -1,7 +1,9 @@
 import type { ProposalSource } from '@quendal/design-system/deck-answers/source'
+import type { Choice } from '@quendal/design-system/deck-rules/records'
 import { sendFingerPointers } from '@quendal/design-system/finger-pointers'
 import { touchDown } from '@quendal/design-system/finger-pointers/testing/finger'
 import { boxOf, button, click, hearLate, named, pressAt, pressTo } from '@quendal/design-system/layers/testing/hands'
+import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { accessibilityProblems } from '@quendal/testing/accessibility'
@@ -413,6 +415,23 @@ test.for<[string, Partial<ProposalSource>]>([
       return host.calls
     })
     .toEqual(['answer yes c2 taken'])
+})
+
+test.for<[box: string, finish: string, how: Partial<Choice>]>([
+  ['words', 'Broken{Control>}{Enter}{/Control}', { words: 'required' }],
+  ['a confirmation', '{Enter}', { confirm: [{ title: 'Refund it?', tone: 'primary', confirmLabel: 'Refund' }] }],
+  ['an option', '{Enter}', { options: [{ id: 'all', label: 'All of it' }] }],
+])('an answer with %s goes to no other card when somebody else has taken away its own', async ([, finish, how]) => {
+  const { host, change } = await showDeck({ answers: [{ id: 'refund', label: 'Refund', edge: 'right', ...how }] })
+  layer()?.focus()
+  await userEvent.keyboard('{ArrowRight}')
+  await expect.element(page.getByRole('dialog').or(page.getByRole('alertdialog'))).toBeVisible()
+  await change({ source: host.source({ proposals: cards(3).slice(1) }) })
+  await expect.poll(shownCard).toBe('c2')
+  await pause(SEEN_AFTER_MS)
+  await userEvent.keyboard(finish)
+  await expect.element(page.getByText('Not given: “Question 1” no longer waits for an answer.').first()).toBeVisible()
+  expect(host.calls).toEqual([])
 })
 
 test('a card that one goes back to shows its answer', async () => {

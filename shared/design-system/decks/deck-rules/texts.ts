@@ -7,6 +7,7 @@ export const DECK_TEXTS = {
   tryAgain: 'Try again',
   saving: 'Saving',
   notSavedYet: 'Not saved yet',
+  answeredElsewhere: 'Not given: {card} no longer waits for an answer.',
   attemptKept: "You've seen the answer, so only your first choice can be saved: press Try again.",
   suggestion: 'Suggestion',
   reason: 'Reason',

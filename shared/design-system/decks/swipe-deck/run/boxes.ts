@@ -24,7 +24,7 @@ export function runBoxes({ parts, latest, patch, changeAtOnce }: SharedRun) {
       0,
       rows.findIndex((row) => row.answer.id === item.suggested),
     )
-    patch({ box: { kind: 'chooser', title: answer?.label ?? props.labels.more, rows, start } })
+    patch({ box: { kind: 'chooser', item, title: answer?.label ?? props.labels.more, rows, start } })
   }
 
   const closeBox = () => changeAtOnce((before) => ({ ...before, box: null }))

@@ -1,10 +1,13 @@
 // Gives an answer with what a box has asked for: its option, its words or its confirmation.
-import type { AnswerDetail } from '@quendal/design-system/deck-rules/records'
+import type { AnswerDetail, DeckItem } from '@quendal/design-system/deck-rules/records'
+import { fillIn, quotedCard } from '@quendal/design-system/deck-rules/texts'
+import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
 import type { ChooserRow } from '../chooser'
 import type { RunAnswering } from './answering'
 import type { RunBoxes } from './boxes'
 import type { RunDrafts } from './drafts'
 import type { SharedRun } from './shared-run'
+import type { RunSigns } from './signs'
 
 /** The detail with these words in place of its own. */
 function withWords(detail: AnswerDetail | null, words: string): AnswerDetail {
@@ -13,26 +16,38 @@ function withWords(detail: AnswerDetail | null, words: string): AnswerDetail {
 }
 
 interface Around {
+  readonly signs: RunSigns
   readonly drafts: RunDrafts
   readonly boxes: RunBoxes
   readonly answering: RunAnswering
 }
 
-export function runCompleting({ latest, patch }: SharedRun, { drafts, boxes, answering }: Around) {
+export function runCompleting({ parts, latest, patch }: SharedRun, { signs, drafts, boxes, answering }: Around) {
   const { closeBox } = boxes
   const typedFor = (id: string) => (latest.current.state.words[id] ?? '').trim()
 
-  function pickRow({ answer, option, dir }: ChooserRow): void {
-    const { item } = latest.current
+  /** Somebody else has answered the card behind its box, or taken it away. Another one is there, which nobody means. */
+  function hasGone({ id, text }: DeckItem): boolean {
+    const { item, props } = latest.current
+    if (item?.id === id) return false
     closeBox()
-    const detail = item ? drafts.detailsOf(item.id) : null
+    parts.unseenUntil = performance.now() + SEEN_AFTER_MS
+    signs.hint(fillIn(props.labels.answeredElsewhere, { card: quotedCard(text) }))
+    return true
+  }
+
+  function pickRow({ answer, option, dir }: ChooserRow): void {
+    const { box } = latest.current.state
+    if (box?.kind !== 'chooser' || hasGone(box.item)) return
+    closeBox()
+    const detail = drafts.detailsOf(box.item.id)
     answering.answer(answer, dir, { direct: true }, option ? { ...detail, option: option.id } : detail)
   }
 
   function sendWords(): void {
     const { state, props } = latest.current
     const { box } = state
-    if (box?.kind !== 'words') return
+    if (box?.kind !== 'words' || hasGone(box.item)) return
     const words = typedFor(box.item.id)
     const detail = withWords(box.detail, words)
     const isMissing = box.answer.words === 'required' && !words
@@ -48,7 +63,7 @@ export function runCompleting({ latest, patch }: SharedRun, { drafts, boxes, ans
   /** On to the next question, or to the answer after the last one. */
   function confirmStep(): void {
     const { box } = latest.current.state
-    if (box?.kind !== 'confirm') return
+    if (box?.kind !== 'confirm' || hasGone(box.item)) return
     if (box.at + 1 < box.steps.length) {
       patch({ box: { ...box, at: box.at + 1 } })
       return

@@ -30,7 +30,7 @@ export function runActs(run: SharedRun) {
     ...walking,
     ...answering,
     ...runDirecting(run, { signs, drafts, boxes, turning, walking, answering }),
-    ...runCompleting(run, { drafts, boxes, answering }),
+    ...runCompleting(run, { signs, drafts, boxes, answering }),
     ...runTakingBack(run, signs),
     ...runMarking(run, signs),
   }

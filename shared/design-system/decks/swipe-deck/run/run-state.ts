@@ -20,6 +20,7 @@ type OpenBox =
   | ({ readonly kind: 'confirm'; readonly steps: readonly ConfirmStep[]; readonly at: number } & Asked)
   | {
       readonly kind: 'chooser'
+      readonly item: DeckItem
       readonly title: string
       readonly rows: readonly ChooserRow[]
       readonly start: number
