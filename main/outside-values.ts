@@ -27,13 +27,17 @@ export function filledText(value: unknown): string | null {
 
 const MOST_LETTERS = 200
 
+/** Control characters, spaces, and the letters that are drawn as one. */
+const GAP = /[\p{Cc}\p{Z}\u115F\u1160\u2800\u3164\uFFA0]+/gu
+
 /**
  * A name that somebody else gave, as people may see it; empty for any other value. It goes into window titles, menus,
  * notifications and files of the system, which take one line: a title of millions of letters ends the window process.
- * The control characters of writing direction go, since they would turn round what stands beside the name.
+ * The control characters of writing direction go, since they would turn round what stands beside the name. So does a wide gap:
+ * what follows it is cut off, and the rest could be another one's name.
  */
 export function shownText(value: unknown): string {
   if (typeof value !== 'string') return ''
-  const line = value.replace(/[\u202A-\u202E\u2066-\u2069]/g, '').replace(/[\p{Cc}\u2028\u2029]+/gu, ' ')
+  const line = value.replace(/[\u202A-\u202E\u2066-\u2069]/g, '').replace(GAP, ' ')
   return wholeStart(line, MOST_LETTERS).toWellFormed()
 }

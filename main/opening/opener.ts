@@ -3,16 +3,17 @@ import type { AccountSwitch } from '../account'
 import { type AppWindows, formOf } from '../app-windows'
 import { brandPointer, linkScheme } from '../brand'
 import { recording } from '../errors'
-import { MISSING_APP_NAME } from '../installed-apps'
 import { type Pointer, pointerKey, pointersInArgs, withRememberedForm } from '../pointer'
 import type { Services } from '../services'
 import { signedInCode } from '../sign-in'
+import type { AppNames } from '../system-entries'
 import type { Home } from '../windows'
 import { Questions } from './questions'
 
 interface OpenerHost extends Pick<Services, 'layer' | 'brand' | 'installed' | 'record' | 'state' | 'changes'> {
   readonly windows: AppWindows
   readonly firstScreen: Home
+  readonly names: AppNames
   readonly accountSwitch: AccountSwitch
   readonly finishSignIn: (code: string) => Promise<void>
 }
@@ -120,9 +121,7 @@ export class Opener {
   }
 
   #mayReplace(key: string, pointer: Pointer): Promise<boolean> {
-    const { installed } = this.#host
-    const app = installed.get(key)
-    const name = app ? installed.shownName(app) : MISSING_APP_NAME
+    const name = this.#host.names.entryNameOf(key)
     const version = formOf(pointer) === 'built' ? 'Compiled Version' : 'Quick Version'
     const detail = `A link opens its ${version} there. What you have typed and not saved will be lost.`
     return this.#questions.confirmed(`Replace the window of ${name}?`, detail, 'Replace')

@@ -11,6 +11,7 @@ import { remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
 import type { OutsideApps } from '../strip'
+import type { AppNames } from '../system-entries'
 import { type Home, isTypedIn, mayAllClose } from '../windows'
 import { Questions } from './questions'
 
@@ -28,6 +29,7 @@ interface RemovalHost
   > {
   readonly windows: AppWindows
   readonly firstScreen: Home
+  readonly names: AppNames
   readonly installedFaces: InstalledFaces
   readonly outsideApps: Pick<OutsideApps, 'judge'>
   readonly showAnApp: () => void
@@ -44,9 +46,9 @@ export class Removal {
   }
 
   async removeApp(key: string): Promise<void> {
-    const { record, state, windows, showAnApp } = this.#host
+    const { record, state, windows, names, showAnApp } = this.#host
     const detail = 'Its window and sign-in on this computer go. Add it again any time.'
-    if (!(await this.#questions.confirmed(`Remove ${this.#nameOf(key)}?`, detail, 'Remove'))) return
+    if (!(await this.#questions.confirmed(`Remove ${names.entryNameOf(key)}?`, detail, 'Remove'))) return
     if ((await windows.get(key)?.window.mayClose()) === false) return
     await whileRemoving(state, async () => {
       await recording(record, { what: 'remove-failed', profile: key }, () => this.removeInstalled(key))

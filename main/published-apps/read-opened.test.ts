@@ -62,6 +62,7 @@ test('of a long list of things that are no places only the first are told', asyn
 test.for([
   [{ name: '' }, { name: '', frames: null, places: [], revision: null }],
   [{ name: `C\r\nExec=x\0\u2028${'M'.repeat(2_000_000)}` }, { name: `C Exec=x ${'M'.repeat(191)}` }],
+  [{ name: `Payroll${'\u2003\u3164\u2800'.repeat(50)}2` }, { name: 'Payroll 2' }],
   [{ company: { slug: 'acme' } }, { iconUrl: `${platform}/api/company-app/icon/acme/192` }],
   [{ company: { slug: 'acme' }, icon_url: 'http://acme.example/i.png' }, { iconUrl: null }],
   [

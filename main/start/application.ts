@@ -74,7 +74,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     startAccountSignIn: (provider) => accountSignIn.start(provider),
   })
 
-  const shown = { ...services, personList, account, firstScreen, windows, showAnApp }
+  const shown = { ...services, names, personList, account, firstScreen, windows, showAnApp }
   const installedFaces = new InstalledFaces({
     ...services,
     onDrawn: tellChange,
@@ -96,7 +96,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     accountSwitch,
     finishSignIn: (code) => accountSignIn.finishSignIn(code),
   })
-  const docking = new Docking({ ...shown, accountSwitch, names, installedFaces })
+  const docking = new Docking({ ...shown, accountSwitch, installedFaces })
   const followUp: FollowUp = new FollowUp({ ...services, names, installedFaces, docking })
 
   // Not before the first window.
@@ -117,7 +117,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     onChanged: () => menus.rebuild(),
     onRestarting: () => keepOpenWindows(shown),
   })
-  const menus: AppMenus = new AppMenus({ ...acting, names, updates })
+  const menus: AppMenus = new AppMenus({ ...acting, updates })
 
   // These three show apps. Whoever changes something that they show tells `changes`, and nobody else.
   changes.listen(() => {

@@ -24,4 +24,12 @@ test("a stranger's app of the same name and organization is called otherwise whe
   })
   expect(copy.filesNaming(`Name=${own}`)).toHaveLength(1)
   expect(copy.filesNaming(`Name=${strangers}`)).toHaveLength(1)
+
+  await copy.page('order-desk').press('a')
+  await copy.focus('a-desk')
+  copy.fake.onDialog = () => undefined
+  await copy.open('order-desk', 'built')
+  await copy.pressMenu('remove-app', 'Cancel')
+  const asked = copy.fake.dialogs.map(({ message }) => message)
+  expect(asked).toEqual([`Replace the window of ${own}?`, `Remove ${strangers}?`])
 })

@@ -81,6 +81,8 @@ test('a sign-in that went through stays busy until the home can be drawn', async
   expect(document.querySelector('[data-action=sign-in]')?.textContent).toContain('Signing In…')
   home.resolve(signedInState())
   await expect.poll(shownScreen).toBe('home')
+  // One more Enter, of somebody who has waited for this, would open an app.
+  expect(document.activeElement).toBe(document.body)
   // The keyboard went with the form.
   const firstApp = document.querySelector('[data-app-card]')
   expect(firstApp).not.toBeNull()

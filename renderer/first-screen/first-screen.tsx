@@ -1,4 +1,5 @@
-import { useEffect, useRef } from 'react'
+import { useCalm } from '@quendal/kit/presses/use-calm'
+import { useEffect, useState } from 'react'
 import { KitSpinner } from '../pieces/spinner'
 import { AddAppScreen } from './add-app-screen'
 import { FirstAppScreen } from './first-app-screen'
@@ -14,7 +15,9 @@ export function FirstScreen({ store }: { store: FirstScreenStore }) {
     document.title = adding ? 'Add App' : 'My Orvek'
   }, [adding])
 
-  useKeyboardOnFirstApp(state?.signedIn && !adding)
+  const isAway = adding || state?.signedIn === false
+  const [hasBeenAway, setHasBeenAway] = useState(isAway)
+  if (isAway && !hasBeenAway) setHasBeenAway(true)
 
   if (!state) {
     return (
@@ -27,17 +30,24 @@ export function FirstScreen({ store }: { store: FirstScreenStore }) {
   }
   if (adding) return <AddAppScreen bridge={bridge} canGoBack={state.canSignIn} />
   if (!state.signedIn) return <WelcomeScreen store={store} state={state} />
-  if (state.apps.length > 0 || !state.canBuild || state.problem) return <HomeScreen store={store} state={state} />
-  return <FirstAppScreen bridge={bridge} state={state} />
+  const hasHome = state.apps.length > 0 || !state.canBuild || state.problem
+  return (
+    <>
+      {hasHome ? <HomeScreen store={store} state={state} /> : <FirstAppScreen bridge={bridge} state={state} />}
+      {hasBeenAway && <KeyboardOnFirstApp />}
+    </>
+  )
 }
 
-/** The sign-in and Add App take the keyboard away with their forms. */
-function useKeyboardOnFirstApp(atHome: boolean | undefined): void {
-  const before = useRef(atHome)
+/**
+ * The sign-in and Add App take the keyboard away with their forms. The first app gets it after a pause: whoever presses Enter again,
+ * because the sign-in takes its time, would open that app, which may be a stranger's.
+ */
+function KeyboardOnFirstApp() {
+  const isCalm = useCalm(true)
   useEffect(() => {
-    const hasComeHome = atHome && before.current === false
-    before.current = atHome
-    if (!hasComeHome || document.activeElement !== document.body) return
+    if (!isCalm || document.activeElement !== document.body) return
     document.querySelector<HTMLElement>('[data-app-card]')?.focus()
-  }, [atHome])
+  }, [isCalm])
+  return null
 }

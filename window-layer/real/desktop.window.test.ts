@@ -1149,6 +1149,17 @@ test('a message box belongs to the window in front, whoever asks for it', async 
   await answer
 })
 
+test('a message box stays on the display, however long and wide a name is that it quotes', async () => {
+  const { layer } = await start()
+  const [message, detail] = [`Remove ${'\u{1F850}W'.repeat(300)}?`, `${'w'.repeat(300)}@example.org`]
+  const answer = layer.dialogs.message({ type: 'warning', message, detail })
+  const box = await desktop().window('Layer Test')
+  const { width, height } = await desktop().areaOf(box)
+  expect([width < 700, height < 400]).toEqual([true, true])
+  await desktop().close(box)
+  await answer
+})
+
 test('a message box whose button is pressed twice presses nothing behind it', async () => {
   const { layer } = await start()
   const { page } = openWindow(layer)

@@ -51,7 +51,7 @@ export function FavoriteTile({ title, tooltip, picture, badge, caption, busy, ..
         {title}
       </KitText>
       {caption && (
-        <KitText variant="footnote" tone="secondary">
+        <KitText variant="footnote" tone="secondary" className="wrap-anywhere line-clamp-3 text-center">
           {caption}
         </KitText>
       )}

@@ -214,9 +214,11 @@ test('an equal state changes no element, and a renamed app only its own tile', a
 
 test('names of 500 characters push nothing out of the window', async () => {
   const long = 'W'.repeat(500)
-  const { container } = await showFirstScreen(signedInState({ email: long, apps: [homeApp(long, { company: long })] }))
-  const boxes = [...container.querySelectorAll('button, h2')].map((part) => part.getBoundingClientRect())
-  expect(boxes.filter(({ left, right, height }) => left < 0 || right > innerWidth || height > 140)).toEqual([])
+  // Two of one name have their ids and company below it.
+  const apps = ['one', 'two'].map((id) => homeApp(long, { id, company: long }))
+  const { container } = await showFirstScreen(signedInState({ email: long, apps }))
+  const boxes = [...container.querySelectorAll('button, button > span, h2')].map((part) => part.getBoundingClientRect())
+  expect(boxes.filter(({ left, right, height }) => left < 0 || right > innerWidth || height > 180)).toEqual([])
 })
 
 test('of two apps with one name and company, each has its id below its name', async () => {
