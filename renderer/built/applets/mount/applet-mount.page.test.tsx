@@ -385,6 +385,17 @@ test('what went wrong in a framed page stands above it', async () => {
   await expect.element(page.getByText('This page hit an error')).not.toBeInTheDocument()
 })
 
+async function pressUntilStarted(container: Element, started: readonly unknown[]): Promise<void> {
+  await expect.poll(() => container.querySelector('iframe')).not.toBeNull()
+  // On a busy machine the first press may come before the page is there.
+  await expect
+    .poll(async () => {
+      if (started.length === 0) await userEvent.click(container.querySelector('iframe') as Element)
+      return started.length
+    })
+    .toBe(1)
+}
+
 test('a framed page’s button runs a job and says how it goes', async () => {
   const told = heard()
   const html = `${TELL}<body style="margin:0"><div id="place"></div><script>
@@ -394,14 +405,7 @@ test('a framed page’s button runs a job and says how it goes', async () => {
     document.querySelector('button').style.cssText = 'width: 100%; height: 300px'
   </script></body>`
   const { started, emitRun, answers, container } = await mount({ entry: 'page.html', files: { 'page.html': html } })
-  await expect.poll(() => container.querySelector('iframe')).not.toBeNull()
-  // On a busy machine the first press may come before the page is there.
-  await expect
-    .poll(async () => {
-      if (started.length === 0) await userEvent.click(container.querySelector('iframe') as Element)
-      return started.length
-    })
-    .toBe(1)
+  await pressUntilStarted(container, started)
   answers.set('run-1', { status: 'completed', text: 'Dear Ada', envelope: null })
   emitRun({ requestId: 'run-1' }, { type: 'result', envelope: null })
   await expect.poll(() => told).toEqual([['Dear Ada', 'Write Done']])
@@ -431,14 +435,7 @@ test('what a framed page’s button has run for one record is not handed to that
     { tables: { customers: [{ name: 'Bob' }] } },
     { frame: { jobRuns } },
   )
-  await expect.poll(() => container.querySelector('iframe')).not.toBeNull()
-  // On a busy machine the first press may come before the page is there.
-  await expect
-    .poll(async () => {
-      if (started.length === 0) await userEvent.click(container.querySelector('iframe') as Element)
-      return started.length
-    })
-    .toBe(1)
+  await pressUntilStarted(container, started)
   data.write('customers', 'customers-1', { name: 'Eve' })
   await expect.poll(() => told).toContainEqual(['Eve', expect.stringContaining('Running')])
   answers.set('run-1', { status: 'completed', text: 'Owes 5200', envelope: null })

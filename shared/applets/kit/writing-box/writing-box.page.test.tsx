@@ -42,19 +42,25 @@ function Customers() {
   )
 }
 
-test('what was saved in one record does not stand in the next, and get saved there too', async () => {
+const press = (name: string) => page.getByRole('button', { name }).click()
+
+/** Somebody has written a note about Bob, and not saved it. */
+async function noteAboutBob() {
   const customers = ['Bob', 'Eve'].map((name) => ({ name, phone: '', note: '' }))
-  const host = pretendHost({ tables: { customers } })
-  const saved = () => host.data.rows('customers').map(({ phone, note }) => [phone, note])
-  const press = (name: string) => page.getByRole('button', { name }).click()
+  const { data, channel } = pretendHost({ tables: { customers } })
   await render(
-    <AppletFrame host={host.channel}>
+    <AppletFrame host={channel}>
       <Customers />
     </AppletFrame>,
   )
   await press('Bob')
   await named('textbox', 'Note').fill('Pays late')
-  host.data.refusals.push({ code: 'unreachable', message: 'No connection.' })
+  return { data, saved: () => data.rows('customers').map(({ phone, note }) => [phone, note]) }
+}
+
+test('what was saved in one record does not stand in the next, and get saved there too', async () => {
+  const { data, saved } = await noteAboutBob()
+  data.refusals.push({ code: 'unreachable', message: 'No connection.' })
   await press('Save')
   const kept = () => Object.values(localStorage).join()
   await expect.poll(kept).toContain('"text":"Pays late","place":"field"')
@@ -74,17 +80,7 @@ test('what was saved in one record does not stand in the next, and get saved the
 })
 
 test('what was left unsaved in one record is only offered in the next', async () => {
-  const customers = ['Bob', 'Eve'].map((name) => ({ name, phone: '', note: '' }))
-  const host = pretendHost({ tables: { customers } })
-  const saved = () => host.data.rows('customers').map(({ phone, note }) => [phone, note])
-  const press = (name: string) => page.getByRole('button', { name }).click()
-  await render(
-    <AppletFrame host={host.channel}>
-      <Customers />
-    </AppletFrame>,
-  )
-  await press('Bob')
-  await named('textbox', 'Note').fill('Pays late')
+  const { saved } = await noteAboutBob()
   await press('Eve')
   await named('textbox', 'Phone').fill('555 0100')
   await press('Save')
