@@ -154,7 +154,12 @@ test('pictures and variables that are links hold no other link, and a press on t
   }
   // React's own listener stands at the container and comes first.
   page.container.addEventListener('click', hear)
-  await page.getByText(/^Image from/).click()
+  const picture = page.getByText(/^Image from/)
+  await picture.click()
+  const menu = document.querySelector.bind(document, '[data-testid="link-hover-menu"]')
+  await expect.poll(menu).not.toBeNull()
+  // It covers none of the picture's buttons.
+  expect(menu()?.getBoundingClientRect().top).toBeGreaterThan(show.element().getBoundingClientRect().bottom)
   await page.getByRole('button', { name: 'Variable Guest' }).click()
   await show.click()
   await expect.element(page.getByRole('group', { name: 'Image “build” could not load' })).toBeVisible()

@@ -24,14 +24,16 @@ interface Point {
 const isNear = ({ clientX: x, clientY: y }: Point, { left, right, top, bottom }: DOMRect, slack: number) =>
   x >= left - slack && x <= right + slack && y >= top - slack && y <= bottom + slack
 
-/** Below the line that the pointer is on, or above it, so that the link can still be pressed. */
+/** Below the line that the pointer is on, or above it, so that the link can still be pressed, and a picture in it. */
 function placeOf({ link, x, y }: HoverTarget): CSSProperties {
-  const line =
-    [...link.getClientRects()].find(({ top, bottom }) => y >= top && y <= bottom) ?? link.getBoundingClientRect()
+  const boxes = [link, ...link.querySelectorAll('*')].flatMap((part) => [...part.getClientRects()])
+  const around = boxes.filter((box) => y >= box.top && y <= box.bottom)
+  const line = around.length > 0 ? around : [link.getBoundingClientRect()]
+  const [top, bottom] = [Math.min(...line.map((box) => box.top)), Math.max(...line.map((box) => box.bottom))]
   const left = x + ROOM.width > innerWidth ? Math.max(EDGE, innerWidth - ROOM.width - EDGE) : x
-  const below = innerHeight - line.bottom
-  const isBelow = below >= ROOM.height || below >= line.top
-  return isBelow ? { left, top: line.bottom + GAP } : { left, bottom: innerHeight - line.top + GAP }
+  const below = innerHeight - bottom
+  const isBelow = below >= ROOM.height || below >= top
+  return isBelow ? { left, top: bottom + GAP } : { left, bottom: innerHeight - top + GAP }
 }
 
 /** Closes the menu that is open in the page. */
