@@ -1,2 +1,2 @@
-export { type InstalledEntry, isDeadEntry, MISSING_APP_NAME, shownName } from './entry'
+export { type InstalledEntry, isDeadEntry, shownName } from './entry'
 export { InstalledApps, type StoreOptions } from './installed-apps'

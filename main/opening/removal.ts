@@ -4,7 +4,6 @@ import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
 import type { InstalledFaces } from '../faces'
-import { MISSING_APP_NAME } from '../installed-apps'
 import { ACCOUNT_KEY } from '../profile-session'
 import { whileRemoving } from '../run-state'
 import { remotePagePreferences } from '../safety'
@@ -58,8 +57,8 @@ export class Removal {
 
   /** Removes the app without asking. Every step is tried, and the first failure is thrown at the end. */
   async removeInstalled(key: string): Promise<void> {
-    const { installed, entries, launchers, state, windows, installedFaces } = this.#host
-    const name = this.#nameOf(key)
+    const { installed, entries, launchers, state, windows, names, installedFaces } = this.#host
+    const name = names.entryNameOf(key)
     // These happen in one turn, so that no start and no link meets an app that is installed and half gone.
     windows.close(key)
     const removal = state.emptying.during([key], () =>
@@ -143,11 +142,5 @@ export class Removal {
     if (open.length > 0) return (await Promise.all(open.map((page) => look(page, LOOK_FOR_UNSAVED_MS)))).includes(true)
     const unseen = layer.windows.createUnseenPage({ ...remotePagePreferences(), plain: true })
     return look(unseen, START_AND_LOOK_MS, () => unseen.loadFile(files.page('frame'))).finally(() => unseen.close())
-  }
-
-  #nameOf(key: string): string {
-    const { installed } = this.#host
-    const app = installed.get(key)
-    return app ? installed.shownName(app) : MISSING_APP_NAME
   }
 }

@@ -2,7 +2,7 @@ import type { Refusal } from '@quendal/bridges/contract'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import type { Page, WindowLayer } from '@quendal/window-layer/port'
 import { handleAsks } from '../channels'
-import { type QuickSignIn, SIGN_IN_PROVIDERS, type TypedSignIn } from '../sign-in'
+import { type MaySignInAs, type QuickSignIn, SIGN_IN_PROVIDERS, type TypedSignIn } from '../sign-in'
 import { openWebPage, type WebPagesHost } from '../web-pages'
 
 /** What a screen can ask for. `key` is that of the app in whose place it stands. */
@@ -17,7 +17,7 @@ interface ScreenChannelsHost extends WebPagesHost {
   /** Whether the window is among those that the account's next sign-in brings back. */
   readonly awaitAccount: (key: string, on: boolean) => void
   /** An app can ask for a sign-in while somebody is signed in to the account, whose apps would go if that is another person. */
-  readonly maySignInAs: (key: string, email: string) => Promise<boolean>
+  readonly maySignInAs: MaySignInAs
   readonly removeApp: (key: string) => void
   readonly showHome: () => void
 }

@@ -4,32 +4,29 @@ import { globalSlot } from '@quendal/kit/global-slot'
 import { jsonOf } from '@quendal/kit/unknown-value'
 import type { AppletRoute } from '../../contract'
 
-/** The boxes of this page in which people have written. */
-const writtenBoxes = () =>
-  globalSlot('quendal.applets.written-boxes', () => {
-    const boxes = new Set<KeptWords>()
-    forgetOnPersonChange(boxes, (ofOthers) => ofOthers.clear())
-    return boxes
-  })
-
 interface Written {
+  readonly words: KeptWords
   /** To the applet's page in which that was. */
   readonly visit: AppletRoute | undefined
   /** The box is still there. */
   readonly isShown: boolean
 }
 
-/** By the names of those boxes. */
-const writtenHere = () => globalSlot('quendal.applets.written-here', () => new Map<string, Written>())
+/** The boxes in which people have written since the page was loaded, by their names. */
+const writtenBoxes = () =>
+  globalSlot('quendal.applets.written-boxes', () => {
+    const boxes = new Map<string, Written>()
+    forgetOnPersonChange(boxes, (ofOthers) => ofOthers.clear())
+    return boxes
+  })
 
 export function noteWritten(words: KeptWords, visit: AppletRoute | undefined, isShown = true): void {
-  writtenBoxes().add(words)
-  writtenHere().set(words.name, { visit, isShown })
+  writtenBoxes().set(words.name, { words, visit, isShown })
 }
 
 /** Nothing for words that come from an earlier visit. */
 export function writtenOn({ name }: KeptWords, visit: AppletRoute | undefined): Written | undefined {
-  const written = writtenHere().get(name)
+  const written = writtenBoxes().get(name)
   return written?.visit === visit ? written : undefined
 }
 
@@ -41,9 +38,9 @@ export async function whileSaving<Result extends { readonly ok: boolean }>(
   values: unknown,
   save: () => Promise<Result>,
 ): Promise<Result> {
-  const boxes = [...writtenBoxes()]
+  const boxes = [...writtenBoxes().values()]
   const given = (boxes.length > 0 && jsonOf(values)) || ''
-  const leaving = boxes.flatMap((words) => {
+  const leaving = boxes.flatMap(({ words }) => {
     const { text } = words.field
     const isGiven = [text, text.trim()].some((one) => given.includes(JSON.stringify(one)))
     const message = isGiven ? words.send() : undefined
