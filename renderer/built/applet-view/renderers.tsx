@@ -5,7 +5,7 @@ import { pageValuesOf, tabValuesOf } from '../applets/values/page-values'
 import { organizationNameIn } from '../organization-name'
 import { createBuiltAppletHost } from './applet-host'
 import type { AppletChannels } from './channels'
-import { isPublishedHere, organizationOfPage } from './find-applet'
+import { organizationOfPage } from './find-applet'
 import { FRAME_OPTIONS, renderHtmlEntry } from './frame-options'
 import { keepersOf, typedWordsOf } from './keepers'
 import { webAddress } from './navigation'
@@ -41,7 +41,6 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
     connection: { onChangeReceipt },
     host: {
       pageOrganizationId: organizationOfPage,
-      mayShow: isPublishedHere,
       pageValues: pageValuesOf(createPageBus(tabValuesOf(userId)), organizationOfPage),
       whileAdding: notingAdding(userId),
     },
