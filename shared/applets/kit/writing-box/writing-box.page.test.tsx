@@ -155,3 +155,32 @@ test('a reply that was left in a closed window stands below the one to whom it w
   await open('Bob')
   await expect.element(reply()).toHaveValue('Dear Bob')
 })
+
+test('a text that the applet keeps itself does not come back once somebody has taken it back', async () => {
+  let kept = ''
+  function Letter() {
+    const [text, setText] = useState(kept)
+    kept = text
+    return (
+      <>
+        <WritingBox label="Letter" value={text} onValueChange={setText} />
+        <button type="button" onClick={() => setText('')}>
+          Undo
+        </button>
+      </>
+    )
+  }
+  const open = () =>
+    render(
+      <AppletFrame host={pretendHost().channel}>
+        <Letter />
+      </AppletFrame>,
+    )
+  const words = () => Object.values(localStorage).join()
+  await open()
+  await named('textbox', 'Letter').fill('Dear Bob')
+  await cleanup()
+  await open()
+  await press('Undo')
+  await expect.poll(words).not.toContain('Dear Bob')
+})

@@ -61,6 +61,11 @@ export function WritingBox(props: WritingBoxProps) {
     if (!words) return
     form?.add(words)
     const { text: draft, ids } = words.field
+    if (draft && draft === latest.current.value) {
+      // The applet has kept the same text itself. It is gone for good once that was saved, or taken back.
+      touched.current = words
+      noteWritten(words)
+    }
     if (!draft || latest.current.value) return
     const offer = `unsaved:${words.name}`
     const giveBack = () => {
