@@ -329,6 +329,19 @@ test('a double press edits the cell on which it began, also where it lets the ro
   await expect.poll(() => onSave.mock.lastCall?.[0]).toEqual({ r3: { name: 'Ale' } })
 })
 
+test('a held key cuts and clears only once, so that what was cut can be pasted, and comes back with one Undo', async () => {
+  await render(<Sheet />)
+  const names = () => [0, 1].map((row) => valuesOf(row)[0])
+  await cell(0, 'name').click()
+  await userEvent.keyboard('{Shift>}{ArrowDown}{/Shift}')
+  expect(sendClipboard('cut')).toBe('Row 0\nRow 1')
+  await expect.poll(names).toEqual(['', ''])
+  expect(sendClipboard('cut')).toBe('')
+  sendKey({ key: 'Delete', repeat: true })
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.poll(names).toEqual(['Row 0', 'Row 1'])
+})
+
 test('a date begins with the first key, and what is no date stays in its editor with a reason', async () => {
   const due: TableColumn<Row> = { accessorKey: 'due', header: 'Due', editable: 'date' }
   await render(<Sheet first={{ columns: [due] }} />)
