@@ -353,6 +353,21 @@ test('no frame of another site undoes what somebody writes in the page around it
   expect([await tries('redo'), await written()]).toEqual([nothing, ''])
 })
 
+test('no frame of another site scrolls the page around it by a search in itself', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  const inFrame = `<!doctype html><p style="margin-top: 3000px">Here</p><script>
+    onmessage = () => parent.postMessage([find('Here'), document.execCommand('FindString', false, 'Here')], '*')
+  </script>`
+  const frame = site().address('/framed', { html: inFrame }, 'widgets')
+  const html = `<!doctype html><button>Pay</button><iframe height="4000" src="${frame}"></iframe>`
+  await page.load(site().address('/', { html }))
+  const answer = `new Promise((heard) => {
+    onmessage = ({ data }) => heard([...data, scrollY]), frames[0].postMessage('', '*')
+  })`
+  expect(await page.evaluate(answer)).toEqual([false, false, 0])
+})
+
 test.for([
   ['saves files', startDownload('1'), 'Save File'],
   ['prints', 'print()', 'Print'],
