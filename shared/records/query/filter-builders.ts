@@ -13,7 +13,9 @@ const condition = (op: string, field: string, value: unknown): RecordFilterNode 
 export const recordFilter = {
   compare: (op: FilterComparison, field: string, value: unknown) => condition(op, field, value),
   /** The field holds these words somewhere, in any case. They are never read as a pattern. */
-  contains: (field: string, words: string) => condition('matches', field, escapeRegExp(words)),
+  contains: (field: string, words: string) =>
+    // Stores don't know that "İ" is a capital "i" in Turkish, and "I" one of "ı".
+    condition('matches', field, escapeRegExp(words).replace(/[iıIİ]/g, '[iıIİ]')),
   empty: (field: string): RecordFilterNode => ({ op: 'empty', args: [{ field }] }),
   /** `from` is inside, `to` is not. A relative window may stand in their place. */
   range: (field: string, bounds: { from?: unknown; to?: unknown } | { relative: string; n?: number }) =>

@@ -34,7 +34,7 @@ test('a search keeps the groups that match, with those above and in them', () =>
     ['/v:Oslo', 1],
     ['/∅', 1],
   ])
-  expect(viewOf({ by: ['city', 'kind'] }, { search: 'oslo' }).view.nodes[0]?.children).toHaveLength(2)
+  expect(viewOf({ by: ['city', 'kind'] }, { search: 'Ósló' }).view.nodes[0]?.children).toHaveLength(2)
 })
 
 test('the line below the largest groups stands only where they come first', () => {
