@@ -1,4 +1,11 @@
 // Words that are the same in capitals and in small letters, also in Turkish.
+import { typingLocale } from './format-time/display-settings'
+
+/**
+ * Whether names that people gave can be shown in capitals: the engine makes those of English, and to whoever reads Turkish
+ * "TARIH" is misspelled.
+ */
+export const hasEnglishCapitals = (): boolean => 'i'.toLocaleUpperCase(typingLocale('days')) === 'I'
 
 /** Turkish has two letters more: "IŞIK" is "ışık" there, and "işik" elsewhere. A text doesn't tell its language. */
 const inSmallLetters = (word: string): readonly string[] =>
