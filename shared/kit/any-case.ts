@@ -1,4 +1,5 @@
 // Words that are the same in capitals and in small letters, also in Turkish.
+import { escapeRegExp } from './format/text'
 import { typingLocale } from './format-time/display-settings'
 
 /**
@@ -36,3 +37,6 @@ export function* distinctWords(words: Iterable<string>): Generator<string> {
     yield word
   }
 }
+
+/** Finds the words as they are written, in a search that is blind to case: it doesn't know that "İ" is a capital "i", too. */
+export const patternInAnyCase = (words: string): string => escapeRegExp(words).replace(/[iıIİ]/g, '[iıIİ]')
