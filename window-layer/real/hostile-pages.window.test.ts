@@ -368,6 +368,38 @@ test('no frame of another site scrolls the page around it by a search in itself'
   expect(await page.evaluate(answer)).toEqual([false, false, 0])
 })
 
+test('no frame of another site gets what somebody pastes by the menu of their own field, and its own menus open by script', async () => {
+  const { page } = openWindow((await start()).layer)
+  const inFrame = `<!doctype html><p contenteditable>Here</p><script>
+    const field = document.querySelector('p'), heard = []
+    field.oncontextmenu = ({ clientX }) => heard.push(clientX)
+    field.oninput = () => heard.push(field.textContent)
+    onmessage = () => {
+      getSelection().selectAllChildren(field)
+      field.dispatchEvent(new MouseEvent('contextmenu', { clientX: 20, clientY: 20 }))
+      parent.postMessage(heard, '*')
+    }
+  </script>`
+  const frame = site().address('/framed', { html: inFrame }, 'widgets')
+  const html = `<!doctype html><textarea style="${FILLING}; height: 100px"></textarea>
+    <iframe src="${frame}" style="${FILLING}; top: 150px"></iframe>`
+  await page.load(site().address('/', { html }))
+  const told = () =>
+    page.evaluate(`new Promise((heard) => {
+      onmessage = ({ data }) => heard(data), frames[0].postMessage('', '*')
+    })`)
+  await page.evaluate('opened = new Promise((open) => { oncontextmenu = () => open(0) }), 0')
+  await holdElsewhere('clipboard', 'a password')
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  await desktop().click(window, { x: 20, y: 20 }, 'right')
+  await page.evaluate('opened')
+  expect(await told()).toEqual([20])
+  await desktop().press('p')
+  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('a password')
+  expect(await told()).toEqual([20, 20])
+})
+
 test.for([
   ['saves files', startDownload('1'), 'Save File'],
   ['prints', 'print()', 'Print'],

@@ -1,7 +1,8 @@
 // Runs inside each page process. Some commands of a frame reach the page around it. The engine has one history of what was typed, for
 // a page with all its frames: a frame of another site could undo what the person writes in the app around it, or bring back what
 // they have deleted there. And what a frame finds in itself, the whole page scrolls to, while somebody presses a button there. In
-// such a frame, only the person's keys and the menu undo.
+// such a frame, only the person's keys and the menu undo. The engine also remembers one place for the menu of a right press, and
+// takes that of an event which a script has made: "Paste" in a field of the app then gave the frame what had been copied.
 #include <webkit2/webkit-web-extension.h>
 
 // The frame's scripts could replace whatever is looked up only when they call.
@@ -17,6 +18,15 @@ static const char TAKE_COMMANDS[] =
   "    });"
   "  }"
   "  take(window, 'find', () => false);"
+  // What is no mouse event opens the frame's own menus as well, and leaves the engine's alone.
+  "  const { Event } = window, target = EventTarget.prototype, { dispatchEvent } = target;"
+  "  const { get: typeOf } = Object.getOwnPropertyDescriptor(Event.prototype, 'type');"
+  "  target.dispatchEvent = function (event) {"
+  "    if (apply(typeOf, event, []) !== 'contextmenu') return apply(dispatchEvent, this, [event]);"
+  "    const plain = new Event('contextmenu', event);"
+  "    for (const name in event) if (!(name in plain)) plain[name] = event[name];"
+  "    return apply(dispatchEvent, this, [plain]);"
+  "  };"
   "}";
 
 static void take_commands(WebKitScriptWorld *world, WebKitWebPage *page, WebKitFrame *frame, gpointer data) {
