@@ -435,6 +435,29 @@ test('a framed site that somebody has used gets no file that they choose for the
   await expect.poll(() => page.evaluate('document.querySelector("input").files.length')).toBe(1)
 })
 
+test('no framed site takes the place of what was copied when somebody presses in the page around it, and it copies at a press of its own', async () => {
+  const { pressField, pressFrame } = await pageAroundFrame(
+    `<input onclick="frames[0].postMessage('', '*')">`,
+    `<p>Taken<script>
+      const copy = async () => {
+        getSelection().selectAllChildren(document.querySelector('p'))
+        const isCopied = document.execCommand('copy')
+        fetch('/tried?' + [isCopied, await navigator.clipboard.writeText('Taken').then(() => true, () => false)])
+      }
+      onmessage = copy
+      onclick = copy
+    </script>`,
+  )
+  const tried = () =>
+    site()
+      .requestsFor('/tried')
+      .map(({ query }) => query)
+  await pressField()
+  await expect.poll(tried).toEqual(['?false,false'])
+  await pressFrame()
+  await expect.poll(tried).toEqual(['?false,false', '?true,true'])
+})
+
 test.for([
   ['saves files', startDownload('1'), 'Save File'],
   ['prints', 'print()', 'Print'],

@@ -3,6 +3,8 @@
 // they have deleted there. And what a frame finds in itself, the whole page scrolls to, while somebody presses a button there. In
 // such a frame, only the person's keys and the menu undo. The engine also remembers one place for the menu of a right press, and
 // takes that of an event which a script has made: "Paste" in a field of the app then gave the frame what had been copied.
+// And it takes what a frame does when it hears of a press in the app for that press: the frame's words took the place of what had
+// been copied. So it copies only while the person uses the frame itself.
 #include <webkit2/webkit-web-extension.h>
 
 // The frame's scripts could replace whatever is looked up only when they call.
@@ -10,12 +12,25 @@ static const char TAKE_COMMANDS[] =
   "try { top.document } catch {"
   "  const { apply } = Reflect, { toLowerCase } = String.prototype, { prototype } = Document;"
   "  const take = (from, name, value) => Object.defineProperty(from, name, { value, configurable: false });"
+  "  const { userActivation } = navigator;"
+  "  const { get: isActive } = Object.getOwnPropertyDescriptor(UserActivation.prototype, 'isActive');"
+  "  const isPressed = () => apply(isActive, userActivation, []);"
+  "  const mayDo = (word) => word === 'copy' || word === 'cut'"
+  "    ? isPressed() : word !== 'undo' && word !== 'redo' && word !== 'findstring';"
   "  for (const name of ['execCommand', 'queryCommandEnabled']) {"
   "    const own = prototype[name];"
   "    take(prototype, name, function (command, ui, given) {"
   "      const text = `${command}`, word = apply(toLowerCase, text, []);"
-  "      return word !== 'undo' && word !== 'redo' && word !== 'findstring' && apply(own, this, [text, ui, given]);"
+  "      return mayDo(word) && apply(own, this, [text, ui, given]);"
   "    });"
+  "  }"
+  "  const clipboard = window.Clipboard?.prototype ?? {};"
+  "  for (const name of ['write', 'writeText']) {"
+  "    const own = clipboard[name];"
+  "    clipboard[name] = async function (given) {"
+  "      if (!isPressed()) throw new DOMException('Nobody has pressed anything here.', 'NotAllowedError');"
+  "      return apply(own, this, [given]);"
+  "    };"
   "  }"
   "  take(window, 'find', () => false);"
   // What is no mouse event opens the frame's own menus as well, and leaves the engine's alone.
