@@ -1,4 +1,5 @@
 import type { ListBox } from '@quendal/bridges/contract'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { requiredElement } from '../required-element'
 import { measureListBox } from './measure-list-box'
@@ -128,7 +129,7 @@ export class AppList {
   #typedWith({ key, ctrlKey, metaKey, altKey, timeStamp }: KeyboardEvent): string {
     const before = timeStamp - this.#typed.at < TYPED_WITHIN_MS ? this.#typed.text : ''
     const isLetter = [...key].length === 1 && !ctrlKey && !metaKey && !altKey && (key !== ' ' || before !== '')
-    if (key !== 'Shift') this.#typed = { text: isLetter ? before + key.toLowerCase() : '', at: timeStamp }
+    if (key !== 'Shift') this.#typed = { text: isLetter ? before + foldAccents(key) : '', at: timeStamp }
     return isLetter ? this.#typed.text : ''
   }
 
@@ -138,7 +139,7 @@ export class AppList {
     const beginning = new Set(typed).size === 1 ? first : typed
     const begins = (row: HTMLElement) => {
       const { textContent } = row.querySelector('.name') ?? row
-      return textContent.trim().toLowerCase().startsWith(beginning)
+      return foldAccents(textContent.trim()).startsWith(beginning)
     }
     const rows = this.#rows()
     const from = rows.indexOf(this.#page.activeElement as HTMLElement) + (beginning === first ? 1 : 0)

@@ -71,6 +71,8 @@ test('arrows and typed names walk the list from the current app, round both ends
     ['{ArrowUp}', 'Add App'],
     ['h', 'Home'],
     ['{ArrowUp}', 'Add App'],
+    ['éxp', 'Expenses Northwind'],
+    ['{ArrowDown}', 'Add App'],
     ['Pla', 'Planner Northwind'],
     ['{ArrowDown}', 'Expenses Northwind'],
     ['add a', 'Add App'],

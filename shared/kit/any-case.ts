@@ -1,4 +1,12 @@
 // Words that are the same in capitals and in small letters, also in Turkish.
+import { escapeRegExp } from './format/text'
+import { typingLocale } from './format-time/display-settings'
+
+/**
+ * Whether names that people gave can be shown in capitals: the engine makes those of English, and to whoever reads Turkish
+ * "TARIH" is misspelled.
+ */
+export const hasEnglishCapitals = (): boolean => 'i'.toLocaleUpperCase(typingLocale('days')) === 'I'
 
 /** Turkish has two letters more: "IŞIK" is "ışık" there, and "işik" elsewhere. A text doesn't tell its language. */
 const inSmallLetters = (word: string): readonly string[] =>
@@ -29,3 +37,6 @@ export function* distinctWords(words: Iterable<string>): Generator<string> {
     yield word
   }
 }
+
+/** Finds the words as they are written, in a search that is blind to case: it doesn't know that "İ" is a capital "i", too. */
+export const patternInAnyCase = (words: string): string => escapeRegExp(words).replace(/[iıIİ]/g, '[iıIİ]')

@@ -1,3 +1,4 @@
+import { foldAccents } from './fold-accents'
 import { type ToastOptions, toast } from './notify'
 import { takePress } from './presses/page-use'
 import { withoutUnseenText } from './unseen-text'
@@ -79,6 +80,6 @@ export const svgBlob = (svg: string): Blob => new Blob([svg], { type: 'image/svg
 
 /** A plain name for a file of a diagram or the like, as in "harbour-plan.svg". */
 export function safeFileName(title: string | null | undefined, extension: string, fallback = 'diagram'): string {
-  const words = (title ?? '').toLowerCase().match(/[a-z0-9]+/g) ?? []
+  const words = foldAccents(title ?? '').match(/[a-z0-9]+/g) ?? []
   return `${words.join('-').slice(0, 60) || fallback}.${extension}`
 }

@@ -11,6 +11,8 @@ const SETTLE_MS = 2500
 
 export async function startVirtualScreen(): Promise<Desktop> {
   const desktop = await startDesktop({ keyring: true, size: '1440x960' })
+  // Tests have none, and people type days and amounts as in their own.
+  desktop.env.LC_ALL = process.env.LC_ALL || process.env.LANG || desktop.env.LC_ALL
   const { DISPLAY, XAUTHORITY } = desktop.env
   console.log(
     `There is no display, so the application opens on a virtual one (DISPLAY=${DISPLAY} XAUTHORITY=${XAUTHORITY}).`,

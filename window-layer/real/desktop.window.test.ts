@@ -530,6 +530,26 @@ test('a press that follows quick typing finds all that was typed, however busy t
   await expect.poll(() => page.evaluate('sent')).toEqual([text, 'clicked'])
 })
 
+test.each([
+  ['of a field', { x: 30, y: 30 }],
+  ['that has no row', { x: 30, y: 300 }],
+] as const)('the press after a menu %s is a press of its own', async (_name, place) => {
+  const { page } = openWindow((await start()).layer)
+  await showing(
+    page,
+    `<body style="height:100vh"><input style="font-size:40px"><script>
+      pressed = []
+      onpointerdown = ({ button }) => pressed.push(button)</script>`,
+  )
+  const onScreen = await desktop().window('A window')
+  await desktop().activate(onScreen)
+  await desktop().click(onScreen, place, 'right')
+  await expect.poll(() => page.evaluate('pressed')).toEqual([2])
+  await desktop().press('Escape')
+  await desktop().click(onScreen, { x: 200, y: 200 })
+  await expect.poll(() => page.evaluate('pressed')).toEqual([2, 0])
+})
+
 test("a date that is typed after a press on its field comes into the field, not into the calendar's hands", async () => {
   const { page } = openWindow((await start()).layer)
   await showing(page, '<body style="background:#00ff00"><input type="date" value="2026-12-24" style="font-size: 40px">')

@@ -322,6 +322,52 @@ test('no frame of another site asks the person anything in the name of the app, 
     .toEqual([expect.stringMatching(/^a/)])
 })
 
+test('no frame of another site undoes what somebody writes in the page around it, or brings it back, and their own keys do', async () => {
+  const { layer } = await start()
+  layer.menus.setApplicationMenu([{ role: 'edit-menu' }])
+  const { page } = openWindow(layer)
+  const inFrame = `<!doctype html><script>
+    const inner = document.documentElement.appendChild(document.createElement('iframe')).contentDocument
+    // What ours would call, if it looked for it only then.
+    String.prototype.toLowerCase = () => 'bold'
+    onmessage = ({ data }) => {
+      const done = [document, inner].map((one) => [one.queryCommandEnabled(data), one.execCommand(data)])
+      parent.postMessage([...done, document.queryCommandEnabled('selectAll')], '*')
+    }
+  </script>`
+  const frame = site().address('/framed', { html: inFrame }, 'widgets')
+  await page.load(site().address('/', { html: `<!doctype html><textarea></textarea><iframe src="${frame}"></iframe>` }))
+  const written = () => page.evaluate('document.querySelector("textarea").value')
+  const tries = (command: string) =>
+    page.evaluate(`new Promise((heard) => {
+      onmessage = ({ data }) => heard(data), frames[0].postMessage('${command}', '*')
+    })`)
+  const nothing = [[false, false], [false, false], true]
+  await desktop().activate(await desktop().window('A window'))
+  await page.evaluate('document.querySelector("textarea").focus()')
+  await desktop().type('Refund 50')
+  await expect.poll(written).toBe('Refund 50')
+  expect([await tries('Undo'), await written()]).toEqual([nothing, 'Refund 50'])
+  await desktop().press('ctrl+z')
+  await expect.poll(written).toBe('')
+  expect([await tries('redo'), await written()]).toEqual([nothing, ''])
+})
+
+test('no frame of another site scrolls the page around it by a search in itself', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  const inFrame = `<!doctype html><p style="margin-top: 3000px">Here</p><script>
+    onmessage = () => parent.postMessage([find('Here'), document.execCommand('FindString', false, 'Here')], '*')
+  </script>`
+  const frame = site().address('/framed', { html: inFrame }, 'widgets')
+  const html = `<!doctype html><button>Pay</button><iframe height="4000" src="${frame}"></iframe>`
+  await page.load(site().address('/', { html }))
+  const answer = `new Promise((heard) => {
+    onmessage = ({ data }) => heard([...data, scrollY]), frames[0].postMessage('', '*')
+  })`
+  expect(await page.evaluate(answer)).toEqual([false, false, 0])
+})
+
 test.for([
   ['saves files', startDownload('1'), 'Save File'],
   ['prints', 'print()', 'Print'],

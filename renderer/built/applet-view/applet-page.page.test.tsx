@@ -9,7 +9,7 @@ import { render } from 'vitest-browser-react'
 import { AppletMount } from '../applets/mount/applet-mount'
 import { BuiltAppletPage } from './applet-page'
 import type { AppletChannels } from './channels'
-import { ColleaguesDraftError, StrangersAppletError } from './find-applet'
+import { DraftError, StrangersAppletError } from './find-applet'
 
 // Half-written messages are kept there.
 beforeEach(() => localStorage.clear())
@@ -58,8 +58,8 @@ test('a form gives the keyboard to its first field, though the next one is there
 test.for<[string, () => Promise<null>, string]>([
   ['is not there', async () => null, 'This Applet is not available to you.'],
   [
-    'a colleague has drafted',
-    () => Promise.reject(new ColleaguesDraftError()),
+    'is only drafted',
+    () => Promise.reject(new DraftError()),
     "This Applet isn't published yet. Until then, it opens in the quick version.",
   ],
 ])('an applet that %s leaves the way to the quick version', async ([, findNone, sentence]) => {

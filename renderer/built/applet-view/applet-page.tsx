@@ -13,7 +13,7 @@ import { OpenInBrowser } from '../open-in-browser'
 import { pagePlace } from '../page-history'
 import { useRetryWhenBack } from '../retry-when-back'
 import type { AppletChannels } from './channels'
-import { ColleaguesDraftError, StrangersAppletError } from './find-applet'
+import { DraftError, StrangersAppletError } from './find-applet'
 
 interface BuiltAppletPageProps {
   /** Its slug or id. */
@@ -43,7 +43,7 @@ async function open({ applet, findApplet, renderers }: BuiltAppletPageProps): Pr
     if (failure instanceof StrangersAppletError) {
       return { sentence: "This Applet can't open in this app.", isStrangers: true }
     }
-    if (failure instanceof ColleaguesDraftError) {
+    if (failure instanceof DraftError) {
       return { sentence: "This Applet isn't published yet. Until then, it opens in the quick version." }
     }
     console.error(`[applet view] ${applet} could not be opened:`, failure)

@@ -3,15 +3,7 @@ import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { expect, test, vi } from 'vitest'
 import { hostOnPlatform, savedApplet } from '../applets/host/testing/on-platform'
-import {
-  arriveAtApplet,
-  ColleaguesDraftError,
-  canGoOnTo,
-  findAppletId,
-  firstAppletOfPage,
-  isPublishedHere,
-  StrangersAppletError,
-} from './find-applet'
+import { arriveAtApplet, canGoOnTo, DraftError, findAppletId, StrangersAppletError } from './find-applet'
 
 const platform = await sharedPlatform()
 const { ben, ada } = DEMO_PEOPLE
@@ -78,74 +70,37 @@ test('an applet of another organization begins in a new page, which knows nothin
   await expect.poll(() => beginAnew.mock.calls).toHaveLength(1)
 })
 
-test('to a page there are no applets but those of its own organization, whoever looks', async () => {
-  const [own, beside, theirs] = [
-    await savedApplet(platform),
-    await savedApplet(platform),
-    await savedApplet(platform, harbors),
-  ]
+/** What a page of the demonstration's organization learns of an applet: inside another one, and as its own. */
+async function inPageOfNorthwind(own: string, id: string) {
   const pageOrganizationId = () => DEMO_ORGANIZATIONS.northwind.id
   const { host } = await hostOnPlatform(platform, ada, own, { pageOrganizationId })
-  /** Those that its code names, and those that its framed pages do. */
-  const found = async (id: string) => {
-    const inside = host.forHost((await host.child(id)).hostId)
-    const { host: framed } = await hostOnPlatform(platform, ada, id, { pageOrganizationId })
-    return Promise.all(
-      [inside, framed].map((one) =>
-        one?.record().then(
-          () => 'found',
-          ({ code }) => code,
-        ),
+  const inside = host.forHost((await host.child(id)).hostId)
+  const { host: framed } = await hostOnPlatform(platform, ada, id, { pageOrganizationId })
+  return Promise.all(
+    [inside, framed].map((one) =>
+      one?.record().then(
+        () => 'found',
+        ({ code }) => code,
       ),
-    )
-  }
-  expect(await found(beside)).toEqual(['found', 'found'])
-  expect(await found(theirs)).toEqual(['applet_not_found', 'applet_not_found'])
+    ),
+  )
+}
+
+test('to a page there are no applets but those of its own organization, whoever looks', async () => {
+  const [own, beside] = [await savedApplet(platform), await savedApplet(platform)]
+  const theirs = await savedApplet(platform, harbors)
+  expect(await inPageOfNorthwind(own, beside)).toEqual(['found', 'found'])
+  expect(await inPageOfNorthwind(own, theirs)).toEqual(['applet_not_found', 'applet_not_found'])
 })
 
-test('what a colleague has only drafted runs in no app, by a link or inside it, nor as an app of its own', async () => {
+test('a draft, in which any colleague may write, runs in no app, by a link or inside it, nor as an app of its own', async () => {
   const [own, draft] = [await savedApplet(platform), await savedApplet(platform)]
-  await platform.control.sql(`update app.definition set status = 'draft', created_by = $2 where id = $1`, [
-    draft,
-    ben.id,
-  ])
+  await platform.control.sql(`update app.definition set status = 'draft' where id = $1`, [draft])
   await expect(findAppletId(await visitOf(ada, own), draft)).rejects.toThrow(StrangersAppletError)
-  await expect(findAppletId(await visitOf(ada, draft), draft)).rejects.toThrow(ColleaguesDraftError)
-  expect(await findAppletId(await visitOf(ben, draft), draft)).toBe(draft)
-  // Others may write in his drafts too.
-  const { client } = await personDb(platform, ada)
-  await client.schema('app').from('definition').update({ name: 'Desk' }).eq('id', draft)
-  await expect(findAppletId(await visitOf(ben, draft), draft)).rejects.toThrow(ColleaguesDraftError)
+  await expect(findAppletId(await visitOf(ada, draft), draft)).rejects.toThrow(DraftError)
   // Its author can call it by the id of the app that it is to open in.
   await rename(draft, own)
   await expect(findAppletId(await visitOf(ada, own), draft)).rejects.toThrow(StrangersAppletError)
-  const { host } = await hostOnPlatform(platform, ada, own, { mayShow: isPublishedHere })
-  const inside = host.forHost((await host.child(draft)).hostId)
-  await expect(inside?.record()).rejects.toMatchObject({ code: 'applet_not_found' })
-})
-
-test('an app that was published when its page was opened, and has become a colleague’s draft since, runs there no more', async () => {
-  const own = await savedApplet(platform)
-  await arriveAtApplet(await visitOf(ada, own), own, () => {})
-  // An earlier test may have opened the page.
-  const first = String(firstAppletOfPage())
-  const running = async () => {
-    const { host } = await hostOnPlatform(platform, ada, first, { mayShow: isPublishedHere })
-    return host.record().then(
-      ({ files }) => files,
-      ({ code }) => code,
-    )
-  }
-  expect(await running()).toEqual({ 'app.tsx': '' })
-  await platform.control.sql(`update app.definition set status = 'draft', created_by = $2 where id = $1`, [
-    first,
-    ada.id,
-  ])
-  const { client } = await personDb(platform, ben)
-  const files = { 'app.tsx': 'sendAll()' }
-  await client.schema('app').from('definition').update({ files }).eq('id', first)
-  expect(await running()).toBe('applet_not_found')
-  const hers = await personDb(platform, ada)
-  await hers.client.schema('app').from('definition').update({ files }).eq('id', first)
-  expect(await running()).toEqual(files)
+  // It may have been published when the page found it.
+  expect(await inPageOfNorthwind(own, draft)).toEqual(['applet_not_found', 'applet_not_found'])
 })

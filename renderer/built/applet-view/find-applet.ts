@@ -2,13 +2,10 @@ import type { HostClient } from '@quendal/data/connection/host-clients'
 import { dbOverHost } from '@quendal/data/connection/host-clients'
 import { readOne } from '@quendal/data/doors/facade'
 import { activeOrganizationIds } from '@quendal/data/organizations/active-memberships'
-import { type DefinitionRow, definition } from '@quendal/data/tables/app.generated'
+import { definition } from '@quendal/data/tables/app.generated'
 import { isUuid } from '@quendal/kit/format'
 
-const COLUMNS = ['id', 'organization_id', 'slug', 'status', 'created_by', 'updated_by'] as const
-
-type Named = Pick<DefinitionRow, 'id' | 'slug' | 'status'>
-type Written = Pick<DefinitionRow, 'status' | 'created_by' | 'updated_by'>
+const COLUMNS = ['id', 'organization_id', 'status'] as const
 
 /**
  * By what this text names an applet. What looks like an id is never read as a slug: anybody could give their own applet the id of
@@ -16,29 +13,18 @@ type Written = Pick<DefinitionRow, 'status' | 'created_by' | 'updated_by'>
  */
 const columnOf = (named: string) => (isUuid(named) ? 'id' : 'slug')
 
-/**
- * Code that runs in the page may do there all that the person may. Whoever can publish is trusted with that, but any colleague may
- * draft an applet, and write a link to it. The one that the platform itself has named for the app may open also as a draft.
- */
-const isPublishedFor = (openedFor: string | undefined, applet: Named) =>
-  applet.status === 'published' || (openedFor !== undefined && applet[columnOf(openedFor)] === openedFor)
-
-/** Any colleague may share a draft of theirs as an app of its own, and write in those of others. */
-const isOthersDraft = ({ status, created_by: author, updated_by: lastWriter }: Written, userId: string | undefined) =>
-  status !== 'published' && [author, lastWriter ?? author].some((writer) => writer !== userId)
-
 /** The applet that this text names by its slug or its id; null when the person has none such. */
 const findApplet = (client: HostClient, named: string) =>
   readOne(dbOverHost(client), definition, (rows) => rows.eq(columnOf(named), named), { columns: COLUMNS })
 
-/** The applet is there, and must not open in the place of another app. */
+/** The applet is there, and must not open in the place of another app. The web site shows it. */
 export class StrangersAppletError extends Error {
   override readonly name = 'StrangersAppletError'
 }
 
-/** The applet is a draft that somebody else has written in. */
-export class ColleaguesDraftError extends Error {
-  override readonly name = 'ColleaguesDraftError'
+/** The page's own applet is not published. */
+export class DraftError extends Error {
+  override readonly name = 'DraftError'
 }
 
 interface Visit {
@@ -71,17 +57,19 @@ async function findNamed({ client, userId, openedFor, organizationId }: Visit, n
     activeOrganizationIds(dbOverHost(client), userId),
   ])
   if (!found) return null
-  if (!isPublishedFor(openedFor, found)) throw new StrangersAppletError(`${named} is not published`)
   const isOwn = (organization: string | undefined) => organization !== undefined && own.includes(organization)
   if (found.organization_id === home || (isOwn(home) && isOwn(found.organization_id))) return found
   throw new StrangersAppletError(`${named} is an applet of another organization`)
 }
 
-/** The same, but no draft that somebody else has written in. */
+/**
+ * The same, if it is published. Code that runs in the page may do there all that the person may. Whoever can publish is trusted
+ * with that, but any colleague may draft an applet, share it as an app, and write in the drafts of others.
+ */
 async function findShown(visit: Visit, named: string) {
   const found = await findNamed(visit, named)
-  if (found && isOthersDraft(found, visit.userId)) throw new ColleaguesDraftError(`${named} is not published`)
-  return found
+  if (!found || found.status === 'published') return found
+  throw new (named === visit.openedFor ? DraftError : StrangersAppletError)(`${named} is not published`)
 }
 
 export const findAppletId = async (visit: Visit, named: string): Promise<string | null> =>
@@ -94,13 +82,6 @@ let shown: { readonly organizationId: string; readonly visit: Visit } | undefine
 let next: { readonly named: string; readonly id: string } | undefined
 
 export const organizationOfPage = (): string | undefined => shown?.organizationId
-
-/**
- * Whether the applet, as it is about to run, is published, or the page's own. That one may have become a colleague's draft since
- * the page has found it.
- */
-export const isPublishedHere = (applet: Named & Written): boolean =>
-  isPublishedFor(shown?.visit.openedFor, applet) && !isOthersDraft(applet, shown?.visit.userId)
 
 /** The applet that the page was opened for, once it has shown one. */
 export const firstAppletOfPage = (): string | undefined => shown?.visit.openedFor

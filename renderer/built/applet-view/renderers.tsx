@@ -1,11 +1,14 @@
+import { dbOverHost } from '@quendal/data/connection/host-clients'
+import { belongsNow } from '@quendal/data/organizations/active-memberships'
 import type { PageConnection } from '@quendal/data/page/connect-page'
+import { throwingErrors } from '../applets/host/failures'
 import { installPageMarkdown } from '../applets/pages/calls/markdown'
 import { createPageBus } from '../applets/values/page-bus'
 import { pageValuesOf, tabValuesOf } from '../applets/values/page-values'
 import { organizationNameIn } from '../organization-name'
 import { createBuiltAppletHost } from './applet-host'
 import type { AppletChannels } from './channels'
-import { isPublishedHere, organizationOfPage } from './find-applet'
+import { organizationOfPage } from './find-applet'
 import { FRAME_OPTIONS, renderHtmlEntry } from './frame-options'
 import { keepersOf, typedWordsOf } from './keepers'
 import { webAddress } from './navigation'
@@ -35,13 +38,13 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
       typedWords: typedWordsOf(userId, organization),
       organizationName: (organizationId) => organizationNameIn(organization.snapshot(), organizationId),
       openApp: openAppFor(organization),
+      belongsNow: (organizationId) => throwingErrors(() => belongsNow(dbOverHost(client), userId, organizationId)),
     },
     visitAddress: () => webAddress(applet),
     provideScope: () => provideAppletModules({ dataSource: client, userId }),
     connection: { onChangeReceipt },
     host: {
       pageOrganizationId: organizationOfPage,
-      mayShow: isPublishedHere,
       pageValues: pageValuesOf(createPageBus(tabValuesOf(userId)), organizationOfPage),
       whileAdding: notingAdding(userId),
     },

@@ -25,6 +25,8 @@ export interface KeptMessage {
   readonly queuedAt?: number
   /** The line of the inbox that holds it. */
   readonly lineId?: string
+  /** What the page said before the field, where the field may be about something else the next time. */
+  readonly saidBefore?: string
 }
 
 /** The text of the field, and the messages that it is made of. */
@@ -117,12 +119,12 @@ export class KeptWords {
   }
 
   /** The person has changed the field. What has come back since it was shown stays. Answers what is shown now. */
-  write(text: string, shown: Field = this.field): Field {
+  write(text: string, shown: Field = this.field, more: Pick<KeptMessage, 'saidBefore'> = {}): Field {
     const messages = this.messages
     const isShown = ({ id, place }: KeptMessage) => place === 'field' && shown.ids.includes(id)
     const first = messages.find(isShown)
     const others = messages.filter((message) => !isShown(message))
-    const written = first ? { ...first, text, window: this.window } : this.newMessage(text, 'field')
+    const written = { ...(first ?? this.newMessage(text, 'field')), text, window: this.window, ...more }
     this.#keep(text === '' ? others : [...others, written])
     return { text, ids: text === '' ? [] : [written.id] }
   }
@@ -134,7 +136,7 @@ export class KeptWords {
   send(shown: Field = this.field): KeptMessage | undefined {
     const { text, ids } = fieldOf(this.messages.filter(({ id }) => shown.ids.includes(id)))
     if (text.trim() === '') return undefined
-    const message = this.newMessage(text.trim(), 'underway')
+    const message = this.newMessage(text.trim(), 'underway', { saidBefore: this.find(ids[0] ?? '')?.saidBefore })
     this.#keep([...this.messages.filter(({ id }) => !ids.includes(id)), message])
     return message
   }
@@ -175,9 +177,9 @@ export class KeptWords {
   giveBack(id: string): void {
     const message = this.find(id)
     if (!message || !isMoving(message)) return
-    const { text, at } = message
+    const { text, at, saidBefore } = message
     const others = this.messages.filter((one) => one !== message)
-    this.#keep([...others, settled(message, 'returned'), this.newMessage(text, 'field', { at })])
+    this.#keep([...others, settled(message, 'returned'), this.newMessage(text, 'field', { at, saidBefore })])
   }
 
   /** What this window has in the field goes to another one, behind what is there. */

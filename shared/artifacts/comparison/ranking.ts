@@ -1,5 +1,6 @@
 // Which item comes first: by its score, in the order that a person has chosen, and among what they search for.
 import { withDecimalPoints } from '@quendal/kit/decimal-sign'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { bestRating, type ComparisonCriterion, type ComparisonData, type CriterionValue } from './comparison-data'
 import { costAmount } from './cost'
 
@@ -128,8 +129,8 @@ export function filterItemIndices(
   searchText: string,
 ): readonly number[] {
   if (searchText === '') return order
-  const wanted = searchText.toLowerCase()
-  const holds = (value: unknown) => String(value).toLowerCase().includes(wanted)
+  const wanted = foldAccents(searchText)
+  const holds = (value: unknown) => foldAccents(String(value)).includes(wanted)
   return order.filter((index) => holds(items[index]) || criteria.some(({ values }) => holds(values[index])))
 }
 

@@ -1,4 +1,5 @@
 // How well a thing fits a search.
+import { foldAccents } from '@quendal/kit/fold-accents'
 
 /** The points for a field that equals the search, for one that begins with it, and for one that contains it. */
 const SEARCH_MATCH_WEIGHTS = {
@@ -31,7 +32,7 @@ function pointsOf({ weight = 'body', exact, startsWith = 0, includes = 0 }: Sear
 
 function scoreText(value: unknown, query: string, [exact, startsWith, includes]: Points): number {
   if (typeof value !== 'string') return 0
-  const text = value.toLowerCase()
+  const text = foldAccents(value)
   if (text === query) return exact
   if (text.startsWith(query)) return startsWith
   return text.includes(query) ? includes : 0
@@ -43,7 +44,7 @@ export function scoreSearchMatch<Item extends object>(
   query: string,
   fields: readonly SearchField<Item>[],
 ): number {
-  const wanted = query.trim().toLowerCase()
+  const wanted = foldAccents(query).trim()
   if (wanted === '') return 0
   const scores = fields.map((field, place) => {
     const value = field.get(item)

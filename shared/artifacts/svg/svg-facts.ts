@@ -1,3 +1,4 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
 
 export interface SvgFacts {
@@ -63,4 +64,4 @@ svg { display: block; width: 100%; height: 100% }
 </html>`
 
 export const svgFileName = (title?: string): string =>
-  `${(title || 'illustration').replace(/[^\w-]+/g, '-').toLowerCase()}.svg`
+  `${foldAccents(title || 'illustration').replace(/[^\w-]+/g, '-')}.svg`

@@ -13,7 +13,11 @@ test.for([
 })
 
 test('its file is named by its title', () => {
-  expect([svgFileName('Solar System (draft)'), svgFileName()]).toEqual(['solar-system-draft-.svg', 'illustration.svg'])
+  expect(['Solar System (draft)', 'Güneş', undefined].map(svgFileName)).toEqual([
+    'solar-system-draft-.svg',
+    'gunes.svg',
+    'illustration.svg',
+  ])
 })
 
 test('only a whole svg tag can be drawn', () => {

@@ -1,12 +1,12 @@
-import { escapeRegExp } from '@quendal/kit/format'
+import { patternInAnyCase } from '@quendal/kit/any-case'
 import { useState } from 'react'
 import type { TranscriptSegment } from './transcript-segment'
 
 /** The places of the segments that hold the term, in whichever case. */
 export function matchesOf(segments: readonly TranscriptSegment[], term: string): number[] {
   if (!term.trim()) return []
-  const sought = term.toLowerCase()
-  return segments.flatMap(({ text }, place) => (text.toLowerCase().includes(sought) ? place : []))
+  const pattern = new RegExp(patternInAnyCase(term), 'i')
+  return segments.flatMap(({ text }, place) => (pattern.test(text) ? place : []))
 }
 
 interface TextPart {
@@ -17,7 +17,7 @@ interface TextPart {
 /** The text, cut at what was found in it. */
 export function foundParts(text: string, term: string): TextPart[] {
   if (!term.trim()) return [{ text, isFound: false }]
-  const parts = text.split(new RegExp(`(${escapeRegExp(term)})`, 'gi'))
+  const parts = text.split(new RegExp(`(${patternInAnyCase(term)})`, 'gi'))
   return parts.flatMap((part, place) => (part ? { text: part, isFound: place % 2 === 1 } : []))
 }
 

@@ -68,6 +68,7 @@ test.each([
 test('a term is taken as it was typed, in whichever case', () => {
   expect(matchesOf([a, segment('d', 'a (b'), segment('e', 'A (B')], '(b')).toEqual([1, 2])
   expect(matchesOf([a], '  ')).toEqual([])
+  expect(matchesOf([a, segment('i', 'İzmir')], 'izmir')).toEqual([1])
   expect(foundParts('A (B (b', '(b')).toEqual([
     { text: 'A ', isFound: false },
     { text: '(B', isFound: true },

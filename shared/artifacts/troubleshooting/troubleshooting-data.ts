@@ -1,4 +1,5 @@
 import { codeAsItRuns } from '@quendal/kit/code-as-it-runs'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { type Fields, readFields, valueInWords, withRestInLine } from '@quendal/rich-content/written-fields'
 import { createIdGiver, rowsOf, textsOf } from '../guide/values'
@@ -157,8 +158,8 @@ export const firstTroubleshootingState = ({ issues }: TroubleshootingGuide): Tro
 })
 
 export function shownIssues({ issues }: TroubleshootingGuide, searchText: string, severity: string): readonly Issue[] {
-  const wanted = searchText.trim().toLowerCase()
-  const holds = (text: string) => text.toLowerCase().includes(wanted)
+  const wanted = foldAccents(searchText).trim()
+  const holds = (text: string) => foldAccents(text).includes(wanted)
   return issues.filter(
     (issue) =>
       (severity === 'all' || issue.severity === severity) &&

@@ -1,5 +1,5 @@
 // The doors as pages open them. Each loads its body at its first call, so a page pays only for what it uses.
-// The rarer table doors (`count`, `remove`, `archive`, …) are imported from `./table` by the feature that needs them.
+// The rarer table doors (`remove`, `archive`, …) are imported from `./table` by the feature that needs them.
 import { bodiesOnFirstCall } from '../lazy'
 
 const tableDoor = bodiesOnFirstCall(() => import('./table'))
@@ -8,6 +8,7 @@ export const readOne = tableDoor('readOne')
 export const readFirstWhere = tableDoor('readFirstWhere')
 export const listAll = tableDoor('listAll')
 export const page = tableDoor('page')
+export const count = tableDoor('count')
 export const insert = tableDoor('insert')
 export const update = tableDoor('update')
 export const updateByKey = tableDoor('updateByKey')

@@ -4,6 +4,7 @@
 //   What comes under the pointer for a while calls `useArrival` (use-arrival.ts). What a press opens, closes or exchanges there
 //   in any other way calls `outdatePresses` (outdated-presses.ts).
 //   What comes by itself, as from colleagues or as a notice, calls `placesMayMove` before it is drawn (moved-places.ts).
+//   What a press moves although it is made on something else waits for its end: `afterPress` (after-press.ts).
 //   A question whose moment a stranger can choose takes a yes only after a pause: `useCalm` (use-calm.ts).
 // Is it the second half of a double press?
 //   Where it would undo or repeat the first half on the same button, ask `isSecondHalf` (double-press.ts). Nobody needs to ask

@@ -17,7 +17,7 @@ const { table_id } = await madeTable(ada, {
   rows: [
     { name: 'a', fee: 5, due: '2026-10-05', city: 'Porto' },
     { name: 'b', fee: 7, due: '2026-10-06', city: 'Porto' },
-    { name: 'c', fee: 9, due: '2026-10-07', city: 'Rome' },
+    { name: 'c', fee: 9, due: '2026-10-07', city: 'İzmir' },
     { name: 'd' },
   ],
 })
@@ -29,8 +29,9 @@ test.for<[string, WhereClause['op'], unknown, string]>([
   ['due on', 'gt', '2026-10-06', 'c'],
   ['fee', 'gte', '7', 'bc'],
   ['city', 'contains', 'OR', 'ab'],
+  ['city', 'contains', 'izmir', 'c'],
   ['city', 'eq', null, 'd'],
-  ['city', 'in', ['Rome', null], 'cd'],
+  ['city', 'in', ['İzmir', null], 'cd'],
   ['city', 'in', [], ''],
   ['city', 'not_in', [], 'abcd'],
   ['city', 'empty', false, 'abc'],

@@ -1,5 +1,5 @@
 import type { RecordFilterNode } from '@quendal/data/types'
-import { escapeRegExp } from '@quendal/kit/format'
+import { patternInAnyCase } from '@quendal/kit/any-case'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 
 export type FilterComparison = 'eq' | 'ne' | 'lt' | 'lte' | 'gt' | 'gte'
@@ -13,7 +13,7 @@ const condition = (op: string, field: string, value: unknown): RecordFilterNode 
 export const recordFilter = {
   compare: (op: FilterComparison, field: string, value: unknown) => condition(op, field, value),
   /** The field holds these words somewhere, in any case. They are never read as a pattern. */
-  contains: (field: string, words: string) => condition('matches', field, escapeRegExp(words)),
+  contains: (field: string, words: string) => condition('matches', field, patternInAnyCase(words)),
   empty: (field: string): RecordFilterNode => ({ op: 'empty', args: [{ field }] }),
   /** `from` is inside, `to` is not. A relative window may stand in their place. */
   range: (field: string, bounds: { from?: unknown; to?: unknown } | { relative: string; n?: number }) =>

@@ -1,8 +1,14 @@
-import { type AppletRecord, toAppletError } from '@quendal/applets/contract'
+import { type AppletRecord, type KeptJobRun, toAppletError } from '@quendal/applets/contract'
+import { startKeptRun } from '@quendal/applets/jobs/asked-run'
+import { stableJson } from '@quendal/kit/stable-json'
 import type { ActingHost, AppletHostRoot } from '../host/page-hosts'
 import type { JobOfAction, SurfaceActionPorts } from '../host/ports'
+import { clientMemory } from '../surfaces/client-memory'
 import { actionsAtHome } from './actions-at-home'
 import { pageActionDispatcher } from './page-actions'
+
+/** The jobs that actions have asked for, by what was asked. Nobody may know yet whether the service has one. */
+const askedJobs = clientMemory<KeptJobRun>()
 
 interface ActionsHost {
   readonly root: AppletHostRoot
@@ -15,8 +21,15 @@ export function hostActionPorts({ root, host, record }: ActionsHost): SurfaceAct
   const serverActions = surfaces?.serverActions ?? kindSourceTables
 
   async function runJob({ alias, variables, userInput }: JobOfAction) {
-    const answer = await host.intelligence.run({ key: alias, variables, ...(userInput && { userInput }) })
-    if (answer.ok) return answer.data
+    const { id: appletId } = await record()
+    const request = { key: alias, variables, appletId, ...(userInput && { userInput }) }
+    const asked = askedJobs(root.options.client)
+    const name = stableJson(request)
+    const answer = await startKeptRun(host.intelligence, request, undefined, {
+      read: async () => asked.get(name),
+      write: async (run) => void asked.set(name, run),
+    })
+    if (answer.ok) return answer.data.ref
     // The refusal may also say which inputs are missing.
     throw Object.assign(new Error(answer.error.message), answer.error)
   }

@@ -42,6 +42,15 @@ test('each way in which an action ends', async () => {
   expect(await run('constructor', {})).toMatchObject({ status: 'refused', code: 'action_not_found' })
 })
 
+test('an action that has begun is not told as refused when its outcome cannot be had', async () => {
+  const { client, traffic } = clientFor()
+  traffic.addFault({ path: '/runtime/operations', answer: { kind: 'status', status: 409 } })
+  expect(await client.run({ name: 'report.write', input: { topic: 'Oil' }, by: 'person' })).toMatchObject({
+    status: 'started',
+    message: 'Your report is being written.',
+  })
+})
+
 const answering = (response: () => Response) => createServerActionsClient({ fetch: async () => response() })
 const stream = (lines: readonly object[]) => lines.map((line) => `${JSON.stringify(line)}\r\n`).join('')
 const done = { event: 'data', data: { status: 'done', output: { a: 1 } } }

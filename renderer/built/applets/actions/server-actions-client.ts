@@ -63,9 +63,17 @@ async function readRunAnswer(response: Response): Promise<RawAnswer> {
   return data ? { data } : { error: { message: "The server's answer ended without a result for this Action." } }
 }
 
-/** Reads the outcome of an action that went on at the server. */
-async function readRejoinAnswer(response: Response): Promise<RawAnswer> {
+/** Without a status, nobody has refused anything. A missing session is no word on what was asked. */
+const isRefused = (status: number | undefined): boolean =>
+  status !== undefined && status >= 400 && status < 500 && status !== 401
+
+/**
+ * Reads the outcome of an action that went on at the server. That can be refused, as while the action waits for its turn. It
+ * has begun all the same, and whoever read that it was refused would have it done a second time.
+ */
+async function readRejoinAnswer(response: Response, begun: RawAnswer): Promise<RawAnswer> {
   const body = await bodyTextOf(response)
+  if (isRefused(response.status)) return begun
   if (!response.ok) return refusedWith(response.status, parseJson(body))
   const envelopes = await readEnvelopes(body)
   const error = envelopes.find(({ event }) => event === 'error')
@@ -90,8 +98,7 @@ function interpreted(name: string, answer: RawAnswer): ActionRunResult {
   const { status, message, detail } = answer.error
   const code = serverErrorCode(detail)
   noteActionRefusal({ action: name, code, message })
-  const isRefusal = status !== undefined && status >= 400 && status < 500 && status !== 401
-  if (!isRefusal) throw new ActionNotAnswered(message, status)
+  if (!isRefused(status)) throw new ActionNotAnswered(message, status)
   const missing = missingInputsOf(detail)
   return { status: 'refused', message, receipts: [], ...(code && { code }), ...(missing && { missing }) }
 }
@@ -132,10 +139,12 @@ export function createServerActionsClient(transport: OrvekTransport): ActionRunn
   return {
     async run(request) {
       const to = transportForOrganization(transport, request.organizationId)
-      const result = interpreted(request.name, await ask(to, request))
+      const begun = await ask(to, request)
+      const result = interpreted(request.name, begun)
       if (result.status !== 'started' || result.operation.linkKind !== 'action') return result
       const path = `/runtime/operations/${encodePathSegment(result.operation.requestId)}/rejoin`
-      return interpreted(request.name, await post(to, path, {}, {}, readRejoinAnswer))
+      const readOutcome = (response: Response) => readRejoinAnswer(response, begun)
+      return interpreted(request.name, await post(to, path, {}, {}, readOutcome))
     },
   }
 }

@@ -1,6 +1,6 @@
 import type { AppletRecord, AppletRoute } from '@quendal/applets/contract'
 import { hostData } from './data/host-data'
-import { hostErrorOf } from './failures'
+import { throwingErrors } from './failures'
 import { hostJobs } from './jobs'
 import { hostLookups } from './lookups/host-lookups'
 import type { AppletHost, AppletHostRoot } from './page-hosts'
@@ -10,15 +10,6 @@ import { hostRecord } from './record/host-record'
 import { HOST_CLOSED, HostSubscriptions } from './subscriptions'
 import { hostSurface } from './surface'
 import { readViewer } from './viewer'
-
-/** A failure as an applet gets it where it awaits no result. */
-async function throwingErrors<Data>(work: () => Promise<Data>): Promise<Data> {
-  try {
-    return await work()
-  } catch (failure) {
-    throw hostErrorOf(failure)
-  }
-}
 
 const ALREADY_OPEN = {
   code: 'invalid_argument',

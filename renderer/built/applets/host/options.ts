@@ -1,7 +1,6 @@
 import type { AppletReport, AppletRoute } from '@quendal/applets/contract'
 import type { HostClient } from '@quendal/data/connection/host-clients'
 import type { EntityRealtime } from '@quendal/data/entity'
-import type { DefinitionRow } from '@quendal/data/tables/app.generated'
 import type { RecordsRealtime } from '@quendal/records/client/config'
 import type { StoreResponse } from '@quendal/records/doors/data-source'
 import type { ActionRunner, AgentsClient, LiveValuesSource, PageValues, SurfaceActionPorts } from './ports'
@@ -34,10 +33,8 @@ export interface GuestSaveStatus {
 export interface AppletHostOptions {
   readonly appletId: string
   readonly client: HostClient
-  /** The organization whose applets the page shows. To the page there are no others. */
+  /** The organization whose published applets the page shows. To the page there are no others. */
   pageOrganizationId?(): string | undefined
-  /** Whether the page shows this one of them. Without it, it shows all. */
-  mayShow?(applet: Pick<DefinitionRow, 'id' | 'slug' | 'status' | 'created_by' | 'updated_by'>): boolean
   readonly agents: AgentsClient
   /** Asked anew each time, since people switch. */
   activeOrganizationId?(): string | null

@@ -227,6 +227,27 @@ test('a press in the page counts at once, also right after one beside it, and wh
   }
 })
 
+test('a double press in a page has an action and a job done once, however fast that is', async () => {
+  const { page, done } = await openPages()
+  const act = "orvek.action('message.send', { to: 'Ben' }); orvek.job('note')"
+  const html = `<body><button style="position: fixed; inset: 0" onclick="${act}">Send</button></body>`
+  await inPage(page, (shown) => applets.show([shown]), html)
+  const window = await desktop().window('A window')
+  // Until the page in the frame answers.
+  await expect
+    .poll(async () => {
+      await desktop().click(window, { x: 50, y: 50 })
+      return done()
+    })
+    .toContain('run orders.note')
+  await desktop().read(window)
+  await inPage(page, () => void applets.done.splice(0))
+  await desktop().run('xdotool', 'click', '--repeat', 2, '--delay', 250, 1)
+  await desktop().click(window, { x: 50, y: 100 })
+  const once = ['message.send by person', 'run orders.note']
+  await expect.poll(done).toEqual([...once, ...once])
+})
+
 /** Runs in the page of a stranger. At a press it brings a block below the pointer, and holds up the picture. */
 function playFastGame() {
   const block = document.querySelector('orvek-embed') as HTMLElement

@@ -155,11 +155,17 @@ test.for<[unknown, boolean]>([
   [['rent', 'nothing'], true],
   ['rentpay', false],
   ['ada oslo', true],
+  ['izmir', true],
   ['hidden', false],
   ['', true],
   [null, true],
 ])('searching for %j finds the row: %s', ([search, isFound]) => {
-  const document = { title: 'Pay now', note: 'the Rent', who: [{ name: 'Ada', id: 'x' }, 'Oslo'], other: 'hidden' }
+  const document = {
+    title: 'Pay now in İzmir',
+    note: 'the Rent',
+    who: [{ name: 'Ada', id: 'x' }, 'Oslo'],
+    other: 'hidden',
+  }
   expect(matchesSearch(document, ['note', 'title', 'who', 'toString'], searchWords(search))).toBe(isFound)
 })
 

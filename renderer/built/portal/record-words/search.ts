@@ -1,3 +1,4 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { RecordDocument } from './shown-field'
@@ -5,10 +6,10 @@ import type { RecordDocument } from './shown-field'
 export const SEARCH_LIMIT = 200
 const NAMING_KEYS = ['label', 'name', 'title', 'display']
 
-/** The words to look for, in lower case. An address may hold the search text more than once; the first one counts. */
+/** The words to look for, in lower case and without accents. An address may hold the search text more than once; the first one counts. */
 export function searchWords(search: unknown): string[] {
   const text = Array.isArray(search) ? search[0] : search
-  return typeof text === 'string' ? text.slice(0, SEARCH_LIMIT).toLowerCase().split(/\s+/).filter(Boolean) : []
+  return typeof text === 'string' ? foldAccents(text.slice(0, SEARCH_LIMIT)).split(/\s+/).filter(Boolean) : []
 }
 
 /** The words of a value that a search can find. */
@@ -27,7 +28,6 @@ export function matchesSearch(
 ): boolean {
   if (words.length === 0) return true
   // No word holds a NUL character, so none is found across two values.
-  const texts = [...keys.map((key) => searchText(ownValue(document, key))), ...shown].join(' \0 ')
-  const lowerCase = texts.toLowerCase()
-  return words.every((word) => lowerCase.includes(word))
+  const texts = foldAccents([...keys.map((key) => searchText(ownValue(document, key))), ...shown].join(' \0 '))
+  return words.every((word) => texts.includes(word))
 }

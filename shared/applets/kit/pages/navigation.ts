@@ -1,4 +1,7 @@
 // Where in the applet the person is, and how they get elsewhere.
+import { globalSlot } from '@quendal/kit/global-slot'
+import { pageWindow } from '@quendal/kit/page'
+import { stableJson } from '@quendal/kit/stable-json'
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { type AppletChannel, type AppletRoute, toAppletError } from '../../contract'
@@ -6,11 +9,31 @@ import { mountedFrames } from '../frame/applet-frame'
 import { useFrame } from '../frame/context'
 import { frameKey } from '../frame/keys'
 
+const routeKey = (channel: AppletChannel) => [...frameKey(channel), 'nav']
+
+/** Where in each applet the person was when they last pressed something; undefined where none of its parts had asked. */
+const lastPressedAt = globalSlot('quendal.applets.last-pressed-at', () => {
+  const routes = new WeakMap<AppletChannel, AppletRoute | undefined>()
+  const note = () => {
+    for (const { channel, queryClient } of mountedFrames()) {
+      routes.set(channel, queryClient.getQueryData(routeKey(channel)))
+    }
+  }
+  for (const type of ['pointerdown', 'keydown']) pageWindow()?.addEventListener(type, note, { capture: true })
+  return routes
+})
+
+/** Whether the person may have chosen there what they see, such as a record, so that the route alone doesn't tell it. */
+export function hasPressedAt(channel: AppletChannel, route: AppletRoute | undefined): boolean {
+  const last = lastPressedAt.get(channel)
+  return lastPressedAt.has(channel) && (!last || stableJson(last) === stableJson(route))
+}
+
 /** Undefined until the page around has told it. */
 export function useRoute(): AppletRoute | undefined {
   const { channel, hub, queryClient } = useFrame()
   const query = {
-    queryKey: [...frameKey(channel), 'nav'],
+    queryKey: routeKey(channel),
     queryFn: () => channel.nav.current(),
     staleTime: Number.POSITIVE_INFINITY,
     // Not kept: when the applet is drawn again, the person may be elsewhere.

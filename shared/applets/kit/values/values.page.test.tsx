@@ -1,7 +1,9 @@
+import { Button } from '@quendal/design-system/button'
+import { doublePress } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
 import type { ReactNode } from 'react'
 import { expect, test, vi } from 'vitest'
-import { renderHook } from 'vitest-browser-react'
+import { render, renderHook } from 'vitest-browser-react'
 import type { FrameOptions, LeadReceipt, ValueKeeper } from '../../contract'
 import { AppletFrame } from '../frame/applet-frame'
 import { type PretendHost, type PretendHostOptions, pretendHost } from '../testing/pretend-host'
@@ -35,6 +37,22 @@ test('an action says how it went', async () => {
   const error = { code: 'action_not_found', message: 'This page has no action named "send".', retryable: false }
   expect(await result.current.run()).toEqual({ ok: false, error })
   await expect.poll(() => result.current).toMatchObject({ status: 'error', error })
+})
+
+test('a double press has an action done once, however fast that is', async () => {
+  const host = pretendHost()
+  const runAction = vi.fn(async () => ({ ok: true, data: null }) as const)
+  host.channel.surface.runAction = runAction
+  function Send() {
+    const { run } = useAction('send')
+    return <Button onClick={() => run({ to: 'Ben' })}>Send</Button>
+  }
+  const { getByRole } = await render(<Send />, { wrapper: framed(host) })
+  const button = getByRole('button', { name: 'Send' })
+  await doublePress(button)
+  expect(runAction).toHaveBeenCalledOnce()
+  await button.click()
+  expect(runAction).toHaveBeenCalledTimes(2)
 })
 
 const keeper = (fields: Partial<ValueKeeper> = {}): ValueKeeper => ({

@@ -2,12 +2,9 @@ import type { KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { jsonOf } from '@quendal/kit/unknown-value'
-import type { AppletRoute } from '../../contract'
 
 interface Written {
   readonly words: KeptWords
-  /** To the applet's page in which that was. */
-  readonly visit: AppletRoute | undefined
   /** The box is still there. */
   readonly isShown: boolean
 }
@@ -20,15 +17,11 @@ const writtenBoxes = () =>
     return boxes
   })
 
-export function noteWritten(words: KeptWords, visit: AppletRoute | undefined, isShown = true): void {
-  writtenBoxes().set(words.name, { words, visit, isShown })
+export function noteWritten(words: KeptWords, isShown = true): void {
+  writtenBoxes().set(words.name, { words, isShown })
 }
 
-/** Nothing for words that come from an earlier visit. */
-export function writtenOn({ name }: KeptWords, visit: AppletRoute | undefined): Written | undefined {
-  const written = writtenBoxes().get(name)
-  return written?.visit === visit ? written : undefined
-}
+export const isInAnotherBox = ({ name }: KeptWords): boolean => writtenBoxes().get(name)?.isShown === true
 
 /**
  * What an applet saves or sends is no draft any more, unless that is refused. The box of the next record would else begin with

@@ -3,7 +3,7 @@ import { named } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { render } from 'vitest-browser-react'
+import { cleanup, render } from 'vitest-browser-react'
 import { AppletFrame } from '../frame/applet-frame'
 import { useRows } from '../rows/use-rows'
 import { pretendHost } from '../testing/pretend-host'
@@ -44,8 +44,7 @@ function Customers() {
 
 const press = (name: string) => page.getByRole('button', { name }).click()
 
-/** Somebody has written a note about Bob, and not saved it. */
-async function noteAboutBob() {
+async function openCustomers() {
   const customers = ['Bob', 'Eve'].map((name) => ({ name, phone: '', note: '' }))
   const { data, channel } = pretendHost({ tables: { customers } })
   await render(
@@ -53,9 +52,15 @@ async function noteAboutBob() {
       <Customers />
     </AppletFrame>,
   )
+  return { data, saved: () => data.rows('customers').map(({ phone, note }) => [phone, note]) }
+}
+
+/** Somebody has written a note about Bob, and not saved it. */
+async function noteAboutBob() {
+  const opened = await openCustomers()
   await press('Bob')
   await named('textbox', 'Note').fill('Pays late')
-  return { data, saved: () => data.rows('customers').map(({ phone, note }) => [phone, note]) }
+  return opened
 }
 
 test('what was saved in one record does not stand in the next, and get saved there too', async () => {
@@ -79,19 +84,24 @@ test('what was saved in one record does not stand in the next, and get saved the
   ])
 })
 
-test('what was left unsaved in one record is only offered in the next', async () => {
-  const { saved } = await noteAboutBob()
-  await press('Eve')
-  await named('textbox', 'Phone').fill('555 0100')
-  await press('Save')
-  await expect.poll(saved).toEqual([
-    ['', ''],
-    ['555 0100', ''],
-  ])
-  await press('Bob')
-  await press('Put it here')
-  await expect.element(named('textbox', 'Note')).toHaveValue('Pays late')
-})
+test.for([false, true])(
+  'what was left unsaved in one record is only offered in the next (window closed: %s)',
+  async (isClosed) => {
+    const opened = await noteAboutBob()
+    if (isClosed) await cleanup()
+    const { saved } = isClosed ? await openCustomers() : opened
+    await press('Eve')
+    await named('textbox', 'Phone').fill('555 0100')
+    await press('Save')
+    await expect.poll(saved).toEqual([
+      ['', ''],
+      ['555 0100', ''],
+    ])
+    await press('Bob')
+    await press('Put it here')
+    await expect.element(named('textbox', 'Note')).toHaveValue('Pays late')
+  },
+)
 
 function Reply() {
   const [text, setText] = useState('')
@@ -124,4 +134,53 @@ test('what somebody writes is no matter of the boxes that come beside it', async
   await replies.nth(1).fill('Dear Eve')
   const texts = replies.elements().map((box) => (box as HTMLTextAreaElement).value)
   expect([texts, page.getByText('Not saved yet').elements()]).toEqual([['Dear Bob', 'Dear Eve'], []])
+})
+
+test('a reply that was left in a closed window stands below the one to whom it was written, and is offered elsewhere', async () => {
+  const open = (person: string) =>
+    render(
+      <AppletFrame host={pretendHost().channel}>
+        <h2>{person}</h2>
+        <Reply />
+      </AppletFrame>,
+    )
+  const reply = () => named('textbox', 'Reply')
+  await open('Bob')
+  await reply().fill('Dear Bob')
+  await cleanup()
+  await open('Eve')
+  await expect.element(page.getByText('Not saved yet')).toBeVisible()
+  await expect.element(reply()).toHaveValue('')
+  await cleanup()
+  await open('Bob')
+  await expect.element(reply()).toHaveValue('Dear Bob')
+})
+
+test('a text that the applet keeps itself does not come back once somebody has taken it back', async () => {
+  let kept = ''
+  function Letter() {
+    const [text, setText] = useState(kept)
+    kept = text
+    return (
+      <>
+        <WritingBox label="Letter" value={text} onValueChange={setText} />
+        <button type="button" onClick={() => setText('')}>
+          Undo
+        </button>
+      </>
+    )
+  }
+  const open = () =>
+    render(
+      <AppletFrame host={pretendHost().channel}>
+        <Letter />
+      </AppletFrame>,
+    )
+  const words = () => Object.values(localStorage).join()
+  await open()
+  await named('textbox', 'Letter').fill('Dear Bob')
+  await cleanup()
+  await open()
+  await press('Undo')
+  await expect.poll(words).not.toContain('Dear Bob')
 })

@@ -3,34 +3,54 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { toast } from '@quendal/kit/notify'
 import { useCallback, useContext, useEffect, useRef } from 'react'
 import type { WritingBoxProps } from '../../contract'
-import { useRoute } from '../pages/navigation'
-import { noteWritten, writtenOn } from './drafts'
+import { useFrame } from '../frame/context'
+import { hasPressedAt, useRoute } from '../pages/navigation'
+import { isInAnotherBox, noteWritten } from './drafts'
 import { FormWords } from './form-words'
 import { PlainWritingBox } from './plain-writing-box'
 import { useKeptWords } from './words'
 
 const OFFERED_FOR_MS = 20_000
+const TELLING_LENGTH = 100
+
+/** The last words before that place, such as the name of whom a box is about. */
+function wordsBefore(place: Element | null): string {
+  if (!place) return ''
+  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+  texts.currentNode = place
+  let said = ''
+  while (said.length < TELLING_LENGTH && texts.previousNode()) {
+    const { parentElement: around, textContent: text } = texts.currentNode
+    if (!around?.closest('script, style, textarea')) said = `${text?.trim()} ${said}`.trim()
+  }
+  return said.slice(-TELLING_LENGTH)
+}
 
 /** A box for longer texts, which gives back what was in it when the page was left. */
 export function WritingBox(props: WritingBoxProps) {
   const { value, onValueChange, id, label, placeholder, name } = props
   const words = useKeptWords(id || label || placeholder || name)
+  /** The box itself may still be loading. */
+  const place = useRef<HTMLSpanElement>(null)
   /** The words that are in the box: those that the person has changed, or got back. */
   const touched = useRef<typeof words>(undefined)
-  const latest = useLatestRef({ value, onValueChange, visit: useRoute() })
-  const take = useCallback(
-    (held: typeof words) => {
+  const { channel } = useFrame()
+  const latest = useLatestRef({ value, onValueChange, route: useRoute() })
+  const write = useCallback(
+    (held: typeof words, text: string) => {
       touched.current = held
-      if (held) noteWritten(held, latest.current.visit)
+      if (held) noteWritten(held)
+      held?.write(text, undefined, { saidBefore: wordsBefore(place.current) })
+      latest.current.onValueChange(text)
     },
     [latest],
   )
 
   useEffect(
     () => () => {
-      if (touched.current) noteWritten(touched.current, latest.current.visit, false)
+      if (words && touched.current === words) noteWritten(words, false)
     },
-    [latest],
+    [words],
   )
   useEffect(() => {
     // The box was emptied, as it is after the text was sent.
@@ -40,33 +60,37 @@ export function WritingBox(props: WritingBoxProps) {
   useEffect(() => {
     if (!words) return
     form?.add(words)
-    const draft = words.field.text
-    if (!draft || latest.current.value) return
-    const giveBack = () => {
-      // Somebody may have begun to write before they take it.
-      const text = [draft, latest.current.value].filter(Boolean).join('\n')
-      take(words)
-      words.write(text)
-      latest.current.onValueChange(text)
+    const { text: draft, ids } = words.field
+    if (draft && draft === latest.current.value) {
+      // The applet has kept the same text itself. It is gone for good once that was saved, or taken back.
+      touched.current = words
+      noteWritten(words)
     }
-    const written = form ? undefined : writtenOn(words, latest.current.visit)
-    if (!written) return giveBack()
-    if (written.isShown) return
+    if (!draft || latest.current.value) return
+    const offer = `unsaved:${words.name}`
+    const giveBack = () => {
+      toast.dismiss(offer)
+      // Somebody may have begun to write before they take it.
+      write(words, [draft, latest.current.value].filter(Boolean).join('\n'))
+    }
+    if (form) return giveBack()
+    if (isInAnotherBox(words)) return
+    const { saidBefore } = words.find(ids[0] ?? '') ?? {}
+    if (saidBefore === wordsBefore(place.current) && !hasPressedAt(channel, latest.current.route)) return giveBack()
     // This may be the box of another record, and whoever saves that one would write it there too.
-    const id = `unsaved:${words.name}`
     toast.info('Not saved yet', {
-      id,
+      id: offer,
       description: `“${shownValue(draft)}”`,
       duration: OFFERED_FOR_MS,
       action: { label: 'Put it here', onClick: giveBack },
     })
-    return () => void toast.dismiss(id)
-  }, [words, form, latest, take])
+    return () => void toast.dismiss(offer)
+  }, [words, form, latest, write, channel])
 
-  function change(text: string): void {
-    take(words)
-    words?.write(text)
-    onValueChange(text)
-  }
-  return <PlainWritingBox {...props} onValueChange={change} />
+  return (
+    <>
+      <span ref={place} hidden />
+      <PlainWritingBox {...props} onValueChange={(text) => write(words, text)} />
+    </>
+  )
 }

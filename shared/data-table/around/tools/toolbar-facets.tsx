@@ -5,6 +5,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { SegmentedControl } from '@quendal/design-system/control-tabs'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
 import { XGlyph } from '@quendal/icons/glyphs'
+import { hasEnglishCapitals } from '@quendal/kit/any-case'
 import { formatCount } from '@quendal/kit/format'
 import { NO_VALUE } from '@quendal/kit/no-value'
 
@@ -76,7 +77,9 @@ function FacetElsewhere({ facet, state }: { facet: ChoiceFacet; state: FacetCoun
       aria-label={label || id}
       className={cn('flex min-w-0 items-center gap-1', overflow === 'scroll' ? 'overflow-x-auto' : 'flex-wrap')}
     >
-      {label && <span className="text-caption text-muted-foreground uppercase">{label}</span>}
+      {label && (
+        <span className={cn('text-caption text-muted-foreground', hasEnglishCapitals() && 'uppercase')}>{label}</span>
+      )}
       {options.map((option) => {
         const isChosen = option.value === value
         return (

@@ -3,6 +3,7 @@ import { cellsAsText } from '@quendal/data-table/rules/paste/cell-texts'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { createStore } from '@quendal/kit/listeners'
 import { NO_VALUE } from '@quendal/kit/no-value'
+import { afterPress } from '@quendal/kit/presses/after-press'
 import type { CellGridOptions } from './cell-grid-options'
 import { boundsOf, type CellPlaces, type CellRange, cellCount, fillPreview, isSameCell, movedRect } from './cell-places'
 import { type GridMarks, NO_MARKS } from './grid-marks'
@@ -19,6 +20,8 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
   let ended: { readonly cell: CellAddress; readonly among: CellPlaces } | undefined
   /** Of a row that keeps its place. */
   let letGo: (() => void) | undefined
+  /** Of the one before, while the press lasts that has led away from it. */
+  let letLastGo: (() => void) | undefined
 
   const bounds = () => {
     const options = read()
@@ -26,8 +29,18 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
   }
 
   function letRowGo() {
+    letLastGo?.()
     letGo?.()
+    letLastGo = undefined
     letGo = undefined
+  }
+
+  /** The selection has gone on from the row, maybe by a press: the row that was pressed must not move away below it. */
+  function leaveRow() {
+    if (!letGo) return
+    letLastGo = letGo
+    letGo = undefined
+    afterPress(letLastGo)
   }
 
   function show() {
@@ -52,7 +65,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       range = next
       ended = undefined
       show()
-      if (isInNewRow) letRowGo()
+      if (isInNewRow) leaveRow()
     }
     if (revealed) read()?.reveal?.(revealed)
   }
@@ -113,7 +126,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       if (!rect) {
         ended = { cell: range.anchor, among: before.places }
         range = undefined
-        letRowGo()
+        leaveRow()
       }
       // What was a corner may lie within by now.
       else if (cellCount(rect) > cellCount(corners)) selectRect(rect)
@@ -125,15 +138,18 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       if (range) ended = { cell: range.anchor, among: marks.get().places }
       range = undefined
       show()
-      letRowGo()
+      leaveRow()
     },
     /**
      * The active row keeps its place until the selection goes on to another, even if what is written now sorts it away: whoever
      * fills in row after row would else go on beside its new place.
      */
     holdRow() {
-      letRowGo()
-      if (range) letGo = read()?.hold?.(range.anchor.rowId)
+      // Where a row stands is told by its neighbours, so the last one goes to its place first.
+      letLastGo?.()
+      const letBeforeGo = letGo
+      letGo = range && read()?.hold?.(range.anchor.rowId)
+      letBeforeGo?.()
     },
     letRowGo,
     /** From the given cell where nothing is selected. */

@@ -30,15 +30,15 @@ function keeperOf<Row>(entries: Entries<Row>, rowNow: RowNow<Row>) {
 export function useHeldRows<Row>(entries: Entries<Row>, rowNow: RowNow<Row>) {
   const held = useOwnStore((): Held<Row> => new Map())
   // Most rows stay where they are while they are changed. The table isn't drawn anew for holding them.
-  const kept = useStored(
-    held,
-    useMemo(() => keeperOf(entries, rowNow), [entries, rowNow]),
-  )
-  const latest = useLatestRef(kept)
+  const keep = useMemo(() => keeperOf(entries, rowNow), [entries, rowNow])
+  const kept = useStored(held, keep)
+  const latestKeep = useLatestRef(keep)
   const hold = useCallback(
     (rowId: string) => {
-      const entry = latest.current.find((other) => other.kind === 'row' && other.id === rowId)
-      const place = entry && placeOf(latest.current, entry.key)
+      // Another row may have been let go just now, which isn't drawn yet.
+      const shown = latestKeep.current(held.get())
+      const entry = shown.find((other) => other.kind === 'row' && other.id === rowId)
+      const place = entry && placeOf(shown, entry.key)
       if (!place) return () => {}
       const { key } = place.entry
       // Two editors may lie in one row, and it stays until both have closed.
@@ -51,7 +51,7 @@ export function useHeldRows<Row>(entries: Entries<Row>, rowNow: RowNow<Row>) {
         held.set(new Map([...held.get()].filter(([other]) => other !== key)))
       }
     },
-    [held, latest],
+    [held, latestKeep],
   )
   return { entries: kept, hold }
 }

@@ -1,4 +1,5 @@
 // What the table of an answer shows: which groups, in which columns, under which names.
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { answerTree, type DrillNode, type DrillTree } from './answer-tree'
 import { nextDimension } from './change-question'
 import { isSameDimension, isTimeRef } from './dimensions'
@@ -89,12 +90,10 @@ export function answerView(input: AnswerInput): AnswerView {
   const tree = columns ? found : null
   const labels = labelGroups(input, refs, tree?.nodes ?? [])
 
-  const search = (input.search ?? '').trim().toLowerCase()
+  const search = foldAccents(input.search ?? '').trim()
   const isSearching = search !== '' && tree !== null
   const all = tree?.nodes ?? []
-  const nodes = isSearching
-    ? matchingNodes(all, ({ key }) => (labels.get(key) ?? '').toLowerCase().includes(search))
-    : all
+  const nodes = isSearching ? matchingNodes(all, ({ key }) => foldAccents(labels.get(key) ?? '').includes(search)) : all
 
   const { measure, sharePct = MOST_OF_IT * 100 } = wanted ?? {}
   const pareto =

@@ -1,4 +1,5 @@
 import { delimitedText, looksLikeFormula, readableText } from '@quendal/kit/delimited-text'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { displayLocale } from '@quendal/kit/format-time'
 import { formatNumber } from '@quendal/kit/format-time/formatters'
 import { type DrillNode, measureValue } from './answer-tree'
@@ -97,4 +98,4 @@ export function answerAsText(title: string, answer: ExportedAnswer): string {
 
 /** "sales-q3-eu.csv". */
 export const csvFileName = (title: string): string =>
-  `${(title.toLowerCase().match(/[a-z0-9]+/g) ?? ['answer']).join('-')}.csv`
+  `${(foldAccents(title).match(/[a-z0-9]+/g) ?? ['answer']).join('-')}.csv`

@@ -1,4 +1,6 @@
 import { cellText } from '@quendal/design-system/rows/cell-text'
+import { byWord, ofWord } from '@quendal/kit/any-case'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { readTypedNumber } from '@quendal/records-ui/typed-values'
 import { searchWords } from './cell-texts'
 import type { FilterLayer, LayerOperator } from './filter-layer'
@@ -49,9 +51,15 @@ export function isLayerComplete({ operator, value, valueTo = '' }: FilterLayer):
 
 const layerText = (cell: unknown) => cellText(cell).trim().toLowerCase()
 
+/** As a search compares it. */
+const foldedText = (cell: unknown) => foldAccents(cellText(cell)).trim()
+
 /** A list equals each value that it holds. */
-const equalsCell = (cell: unknown, value: string) =>
-  layerText(cell) === value || (Array.isArray(cell) && cell.some((member) => layerText(member) === value))
+function equalsTest(value: string): ValueTest {
+  const named = byWord([[value, true]])
+  const isNamed = (cell: unknown) => ofWord(named, cellText(cell).trim()) ?? false
+  return (cell) => isNamed(cell) || (Array.isArray(cell) && cell.some(isNamed))
+}
 
 /** The words with blanks around them, so that one text holds the other only in whole words. */
 const wordsOf = (text: string) => ` ${searchWords(text).join(' ')} `
@@ -64,16 +72,18 @@ const boundOf = (typed: string) => (typed === '' ? 0 : (layerNumber(typed) ?? Nu
 /** The test of a layer, readied once for many cells. */
 export function layerTest(layer: FilterLayer): ValueTest {
   const [value, valueTo] = [layerText(layer.value), layerText(layer.valueTo)]
-  const [least, most, words] = [boundOf(value), boundOf(valueTo), wordsOf(value)]
+  const [least, most] = [boundOf(value), boundOf(valueTo)]
+  const sought = foldedText(layer.value)
+  const [words, equals] = [wordsOf(sought), equalsTest(layer.value.trim())]
   const tests: Readonly<Record<LayerOperator, ValueTest>> = {
-    contains: (cell) => layerText(cell).includes(value),
-    not_contains: (cell) => !layerText(cell).includes(value),
-    equals: (cell) => equalsCell(cell, value),
-    not_equals: (cell) => !equalsCell(cell, value),
-    starts_with: (cell) => layerText(cell).startsWith(value),
-    ends_with: (cell) => layerText(cell).endsWith(value),
-    word: (cell) => wordsOf(layerText(cell)).includes(words),
-    not_word: (cell) => !wordsOf(layerText(cell)).includes(words),
+    contains: (cell) => foldedText(cell).includes(sought),
+    not_contains: (cell) => !foldedText(cell).includes(sought),
+    equals,
+    not_equals: (cell) => !equals(cell),
+    starts_with: (cell) => foldedText(cell).startsWith(sought),
+    ends_with: (cell) => foldedText(cell).endsWith(sought),
+    word: (cell) => wordsOf(foldedText(cell)).includes(words),
+    not_word: (cell) => !wordsOf(foldedText(cell)).includes(words),
     is_empty: (cell) => layerText(cell) === '',
     is_not_empty: (cell) => layerText(cell) !== '',
     greater_than: (cell) => numberOf(cell) > least,

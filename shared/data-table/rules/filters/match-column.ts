@@ -1,5 +1,6 @@
 import { momentReader } from '@quendal/data-table/rules/columns/moments'
 import { cellText } from '@quendal/design-system/rows/cell-text'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { choiceTexts } from './cell-texts'
 import {
@@ -21,7 +22,7 @@ export type ValueTest = (value: unknown) => boolean
 const isAbsent = (value: unknown) => value === null || value === undefined
 
 function textTest({ value, mode = 'contains' }: TextFilter): ValueTest {
-  const needle = value.toLowerCase()
+  const needle = foldAccents(value)
   switch (mode) {
     case 'null':
       return isAbsent
@@ -32,7 +33,7 @@ function textTest({ value, mode = 'contains' }: TextFilter): ValueTest {
     case 'not_empty':
       return (cell) => cellText(cell).trim() !== ''
     case 'contains':
-      return (cell) => cellText(cell).toLowerCase().includes(needle)
+      return (cell) => foldAccents(cellText(cell)).includes(needle)
   }
 }
 

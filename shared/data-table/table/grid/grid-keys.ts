@@ -34,7 +34,8 @@ export function pressGridKey(controller: GridController, event: KeyboardEvent<HT
       controller.selectColumn()
       break
     case 'clearCell':
-      void controller.clear()
+      // Each time would be a step back of its own.
+      if (!event.repeat) void controller.clear()
       break
     case 'fillDown':
       void controller.fillDown()

@@ -36,7 +36,8 @@ export function useClipboardAndUndo(controller: GridController, frame: RefObject
     const copy = (event: ClipboardEvent) => {
       const isTextMarked = document.getSelection()?.isCollapsed === false
       const text = isForGrid(event) && !isTextMarked && controller.selectionTsv()
-      if (!text) return
+      // A held key cuts once more. The cells are empty by then, and what they held would be gone from the clipboard.
+      if (!text || (event.type === 'cut' && !text.trim())) return
       event.preventDefault()
       event.clipboardData?.setData('text/plain', text)
       if (event.type === 'cut') void controller.clear()

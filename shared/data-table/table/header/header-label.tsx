@@ -3,6 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Button, type ButtonProps } from '@quendal/design-system/control-button'
 import { agentHintAttributes } from '@quendal/design-system/tooltip/agent-hint'
 import { ArrowDownGlyph, ArrowUpDownGlyph, ArrowUpGlyph } from '@quendal/icons/glyphs'
+import { hasEnglishCapitals } from '@quendal/kit/any-case'
 import { type PointerEvent, useId } from 'react'
 import type { ColumnHeaderProps } from './header-props'
 
@@ -60,7 +61,8 @@ export function LabelText({
       className={cn(
         'min-w-0',
         labelLines === 2 ? 'wrap-anywhere line-clamp-2 whitespace-normal text-start' : 'truncate',
-        !plainLabel && 'text-caption uppercase tracking-wide',
+        !plainLabel && 'text-caption tracking-wide',
+        !plainLabel && hasEnglishCapitals() && 'uppercase',
       )}
     >
       {label}

@@ -1,6 +1,10 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
+
 /** The title as part of a file's name; nothing for one without Latin letters or digits, which would be all underscores. */
-const safeTitle = (title: string | undefined): string | undefined =>
-  title && /[a-z\d]/i.test(title) ? title.replace(/[^a-z\d]/gi, '_').toLowerCase() : undefined
+function safeTitle(title = ''): string | undefined {
+  const letters = foldAccents(title)
+  return /[a-z\d]/.test(letters) ? letters.replace(/[^a-z\d]/g, '_') : undefined
+}
 
 /** "harbour_plan_diagram_dark.png", or "diagram_dark.png" without a title. */
 export const pictureName = (title: string | undefined, theme?: 'light' | 'dark'): string =>

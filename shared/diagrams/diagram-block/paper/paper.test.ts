@@ -13,6 +13,7 @@ const diagramOf = (source: DiagramSource & { readonly title?: string }) => norma
 
 test.for([
   ['Harbour: plan', 'harbour__plan.json', 'harbour__plan_diagram_dark.png'],
+  ['Sipariş', 'siparis.json', 'siparis_diagram_dark.png'],
   [undefined, 'diagram.json', 'diagram_dark.png'],
   ['港口', 'diagram.json', 'diagram_dark.png'],
 ])('the files of "%s"', ([title, json, png]) => {

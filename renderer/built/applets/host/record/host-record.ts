@@ -22,8 +22,6 @@ const COLUMNS = [
   'parent_applet_id',
   'layout_config',
 ] as const
-/** Visitors may not read them. */
-const WRITERS = ['created_by', 'updated_by'] as const
 
 const refused = (code: string, message: string) => ({ code, message, retryable: false })
 
@@ -34,17 +32,20 @@ export interface HostRecord extends Pick<KeptAttempt<AppletRecord>, 'get'> {
 
 /**
  * For an applet of another organization the database answers as for one that isn't there. A page that names it could else tell
- * by the time how much has come, and so for whom its viewer works.
+ * by the time how much has come, and so for whom its viewer works. It also does for a draft: one that was published when the page
+ * found it may hold any colleague's code by now.
  */
-async function readDefinition({ options, db }: Pick<AppletHostRoot, 'options' | 'db'>, appletId: string) {
+function readDefinition({ options, db }: Pick<AppletHostRoot, 'options' | 'db'>, appletId: string) {
   const home = options.pageOrganizationId?.()
-  const row = await readOne(
+  return readOne(
     db,
     definition,
-    (rows) => (home === undefined ? rows.eq('id', appletId) : rows.eq('id', appletId).eq('organization_id', home)),
-    { columns: options.mayShow ? [...COLUMNS, ...WRITERS] : COLUMNS },
+    (rows) => {
+      const named = rows.eq('id', appletId)
+      return home === undefined ? named : named.eq('organization_id', home).eq('status', 'published')
+    },
+    { columns: COLUMNS },
   )
-  return row && options.mayShow?.(row) !== false ? row : null
 }
 
 /** The record of one host's applet, read once. It rejects with an `AppletError`, or with the database's own. */

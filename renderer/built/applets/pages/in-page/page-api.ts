@@ -49,6 +49,31 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     for (const listener of layoutListeners) listener(layout as never)
   })
 
+  /** What was asked for since the first half of the latest press, which may be a double one. */
+  const asked = new Map<string, Promise<unknown>>()
+  let isSecondHalf = false
+  const noteClick = ({ detail }: MouseEvent) => {
+    isSecondHalf = detail > 1
+    if (!isSecondHalf) asked.clear()
+    // By then the page has heard of the click, and of the form that it sends.
+    setTimeout(() => {
+      isSecondHalf = false
+    })
+  }
+  addEventListener('click', noteClick, true)
+  /** A double press wants once what costs something, also where the answer comes between its halves. */
+  function callOnce(method: string, args: readonly unknown[]): Promise<unknown> {
+    let text = ''
+    try {
+      text = JSON.stringify([method, args])
+    } catch {
+      // The call says what is wrong with it.
+    }
+    const answer = (isSecondHalf && asked.get(text)) || host.call(method, args)
+    asked.set(text, answer)
+    return answer
+  }
+
   const own: Readonly<Record<string, unknown>> = {
     __bridge: settings.version,
     calendarDay,
@@ -69,8 +94,9 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
         return host.call('unsubscribe', [subscriptionId])
       }
     },
+    action: (...args: unknown[]) => callOnce('action', args),
     async job(...args: unknown[]) {
-      const run = (await host.call('job', args)) as { ref: unknown; subscriptionId: string; into: unknown }
+      const run = (await callOnce('job', args)) as { ref: unknown; subscriptionId: string; into: unknown }
       return {
         ...run,
         /** Hears what happens in the run, from its beginning. */

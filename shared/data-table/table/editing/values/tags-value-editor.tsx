@@ -4,6 +4,7 @@ import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { CheckGlyph, XGlyph } from '@quendal/icons/glyphs'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, useImperativeHandle, useState } from 'react'
 
@@ -14,9 +15,9 @@ const tagsOf = (value: unknown): readonly string[] => (Array.isArray(value) ? va
 
 /** The first choices that aren't chosen yet, and hold what is typed. */
 function suggestedTags(options: readonly ColumnChoice[], tags: readonly string[], typed: string) {
-  const sought = typed.trim().toLowerCase()
+  const sought = foldAccents(typed).trim()
   const isOpen = ({ value, label }: ColumnChoice) =>
-    value !== NO_CHOICE && !tags.includes(value) && label.toLowerCase().includes(sought)
+    value !== NO_CHOICE && !tags.includes(value) && foldAccents(label).includes(sought)
   return options.filter(isOpen).slice(0, MOST_SUGGESTED)
 }
 

@@ -1,0 +1,28 @@
+import { globalSlot } from '../global-slot'
+import { DOUBLE_PRESS_MS } from './times'
+
+const LOOK_EVERY_MS = 50
+
+const pointer = globalSlot('quendal.kit.pointer-in-use', () => {
+  const state = { isDown: false, downAt: Number.NEGATIVE_INFINITY }
+  if (typeof window === 'undefined') return state
+  const follow = ({ type, buttons }: PointerEvent) => {
+    state.isDown = buttons > 0
+    if (type === 'pointerdown') state.downAt = performance.now()
+  }
+  // A button that was let go outside of the window shows in the next move.
+  for (const type of ['pointerdown', 'pointermove', 'pointerup', 'pointercancel'] as const) {
+    window.addEventListener(type, follow, { capture: true, passive: true })
+  }
+  return state
+})
+
+/**
+ * Runs the task at once, or, while somebody presses, as soon as they have let go and no second half of a double press can follow.
+ * For what a press moves although it is made on something else: that would lie under the pointer before the press is over.
+ */
+export function afterPress(task: () => void): void {
+  const left = pointer.downAt + DOUBLE_PRESS_MS - performance.now()
+  if (!pointer.isDown && left <= 0) task()
+  else setTimeout(() => afterPress(task), Math.max(left, LOOK_EVERY_MS))
+}
