@@ -1,6 +1,5 @@
 import type { ListOptions, RowsPage } from '@quendal/data/entity'
 import { unwrapResult } from '@quendal/data/query'
-import { isFiltered } from '@quendal/data-table/model/rows/use-table-query'
 import type { ReadProgress } from '@quendal/design-system/copy-buttons'
 import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { useSourceRows } from '@quendal/records/data-port'
@@ -91,8 +90,8 @@ export function useSearchedRows<Row extends RowValues>(
   const found = arrival === 'here' ? (list.rows as unknown as readonly Row[]) : rows
   const current = isAnswering ? last.rows : found
   if (last.rows !== current || last.isAnswering !== isAnswering) {
-    // Whoever searches may see the row before the answer has come, and be pressing it at that moment. Whoever sorts waits.
-    if (last.isAnswering && isFiltered(state)) placesMayMove()
+    // The rows of before stood there until the answer came, and somebody may be pressing one at that moment.
+    if (last.isAnswering) placesMayMove()
     setLast({ rows: current, isAnswering })
   }
 
