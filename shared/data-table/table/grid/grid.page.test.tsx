@@ -452,6 +452,24 @@ test('what is typed after a press on a cell goes into no other row that has just
   await expect.poll(() => saved.mock.calls).toEqual([[{ r0: { name: 'kept' } }]])
 })
 
+test('what is typed after a press goes into no row that has come there as the last value has sorted its own away', async () => {
+  const saved = vi.fn()
+  await render(<Sheet onSave={(changes) => saved(changes)} />)
+  await page.getByRole('button', { name: 'Count', exact: true }).click()
+  const order = () =>
+    [...document.querySelectorAll<HTMLElement>('[data-row-id]')].map((row) => row.dataset.rowId).join()
+  await expect.poll(order).toBe('r0,r3,r4,r1,r2')
+  await cell(0, 'count').click()
+  const place = cell(4, 'count').element().getBoundingClientRect()
+  const typedAt = performance.now()
+  await userEvent.keyboard('9{Enter}')
+  await expect.poll(order).toBe('r3,r4,r1,r2,r0')
+  pressAt(place, typedAt)
+  await userEvent.keyboard('5{Enter}')
+  expect(saved.mock.calls).toEqual([[{ r0: { count: 9 } }]])
+  await expect.poll(() => pressAt(place) ?? activeCell()).toBe('r1 count')
+})
+
 test('a sorted table keeps the same cells selected or none, and its head takes what is cut and undone', async () => {
   const data = ['Rye', 'Tea', 'Ale', 'Oil'].map((name, at) => ({ id: `r${at}`, name, count: 9 - at, state: 'open' }))
   await render(<Sheet first={{ data }} />)
