@@ -331,6 +331,25 @@ test('a deck answers, and takes back, over what somebody else has set only once 
   await expect.poll(() => state(0)).toBe('Yes')
 })
 
+test('"Undo" takes back what was answered in this deck, and nothing that others have answered before', async () => {
+  const host = pagedHost(3)
+  const states = () => host.data.rows('orders').map(({ state }) => state)
+  host.data.write('orders', 'orders-3', { state: 'No' })
+  await inFrame(
+    host,
+    <div style={{ height: 600 }}>
+      <RowDeck source="orders" text="name" answer="state" answers="confirm" place="box" />
+    </div>,
+  )
+  await click(button('Yes'))
+  await expect.poll(states).toEqual(['Yes', null, 'No'])
+  await click(button('Undo'))
+  await expect.poll(states).toEqual([null, null, 'No'])
+  await userEvent.keyboard('{Backspace}')
+  await click(button('Yes'))
+  await expect.poll(states).toEqual(['Yes', null, 'No'])
+})
+
 test('a deck counts the cards that have not come yet', async () => {
   const host = pagedHost(1200)
   const { data } = host.channel

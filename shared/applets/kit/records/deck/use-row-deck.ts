@@ -27,6 +27,7 @@ import {
 
 const LARGEST_PAGE = 500
 const NO_ROWS: readonly DataPortRow[] = []
+const NOTHING_BEFORE = {}
 const NOBODY = { begins() {}, ends() {} }
 /** The deck itself says at the card what could not be saved, so nothing else is shown. */
 const toldByDeck = () => {}
@@ -134,6 +135,8 @@ export function useRowDeck(alias: string, config: RowDeckConfig, offer: RowDeckO
     const { picked, marked } = deckState(rows, rules)
     return {
       ...source,
+      // What was answered before may be somebody else's, and no row tells what stood there. "Undo" leaves it alone.
+      undoUntil: NOTHING_BEFORE,
       // The deck counts them from the beginning.
       ...(hasMore && total !== null && { more: { load: () => latestLoad.current(), total } }),
       ...(canPick && { picked, pick: (group, card) => deck.pick(group, card?.id ?? null) }),
