@@ -113,7 +113,8 @@ export function useRowDeck(alias: string, config: RowDeckConfig, offer: RowDeckO
   const made = useMemo(() => crypto.randomUUID(), [rules])
   const cardKey = ({ _id }: DataPortRow) => made + (conditions.size > 0 ? JSON.stringify(conditions.get(_id)) : '')
   const answeredOf = useMemo(() => (row: DataPortRow) => answerIdOf(fieldIn(row, rules.answer), rules), [rules])
-  const isReading = status === 'loading' || columnsStatus === 'loading' || hasMore
+  // A category that hasn't come yet would count as new, and "Undo" would archive it.
+  const isReading = status === 'loading' || columnsStatus === 'loading' || categoryList.loading || hasMore
   const source = useAnswerDeckSource<DataPortRow>({
     rows,
     map: (row) => rowCard(row, rules, conditions.get(row._id)),
