@@ -10,8 +10,11 @@ import { render } from 'vitest-browser-react'
 import type { AppletColumn } from '../../contract'
 import { AppletFrame } from '../frame/applet-frame'
 import { useRows } from '../rows/use-rows'
+import { useColumns } from '../rows/use-sources'
 import { type PretendHost, pretendHost } from '../testing/pretend-host'
+import type { RowDeckConfig } from './deck/deck-config'
 import { RowDeck } from './deck/row-deck'
+import { useRowDeck } from './deck/use-row-deck'
 import { FieldInput } from './field-input'
 import { RowsTable } from './rows-table'
 
@@ -350,6 +353,54 @@ test('a deck answers, and takes back, over what somebody else has set only once 
   expect(state(0)).toBe('Returned')
   await click(button('Try again'))
   await expect.poll(() => state(0)).toBe('Yes')
+})
+
+test('"Undo" takes back what was answered in this deck, and nothing that others have answered before', async () => {
+  const host = pagedHost(3)
+  const states = () => host.data.rows('orders').map(({ state }) => state)
+  host.data.write('orders', 'orders-3', { state: 'No' })
+  await inFrame(
+    host,
+    <div style={{ height: 600 }}>
+      <RowDeck source="orders" text="name" answer="state" answers="confirm" place="box" />
+    </div>,
+  )
+  await click(button('Yes'))
+  await expect.poll(states).toEqual(['Yes', null, 'No'])
+  await click(button('Undo'))
+  await expect.poll(states).toEqual([null, null, 'No'])
+  await userEvent.keyboard('{Backspace}')
+  await click(button('Yes'))
+  await expect.poll(states).toEqual(['Yes', null, 'No'])
+})
+
+const FILED: RowDeckConfig = {
+  text: 'name',
+  answer: 'state',
+  categoryTable: { source: 'names', name: 'name', answer: 'kind' },
+}
+
+function DeckStatus() {
+  const { status } = useColumns('orders')
+  const { rows, source } = useRowDeck('orders', FILED)
+  return <output>{`${rows.length} cards, columns ${status}, deck ${source.status}`}</output>
+}
+
+test('a deck waits for its categories: one that exists would count as new, and go with "Undo"', async () => {
+  const host = pretendHost({
+    tables: { orders: [{ name: 'Tea', state: null }], names: [{ name: 'Fragile', kind: 'No' }] },
+  })
+  const { data } = host.channel
+  const { list } = data
+  const names = Promise.withResolvers<void>()
+  data.list = async (alias, ...asked) => {
+    if (alias === 'names') await names.promise
+    return list(alias, ...asked)
+  }
+  await inFrame(host, <DeckStatus />)
+  await expect.element(page.getByRole('status')).toHaveTextContent('1 cards, columns ready, deck loading')
+  names.resolve()
+  await expect.element(page.getByRole('status')).toHaveTextContent('1 cards, columns ready, deck ready')
 })
 
 test('a deck counts the cards that have not come yet', async () => {
