@@ -496,6 +496,21 @@ test('whoever has opened the notice of a paste to read it can copy the cells and
   expect(counts()).toEqual(['8', '8', '2'])
 })
 
+test('keys in the menu of a column choose there, and neither change nor leave the selected cell', async () => {
+  const onSave = vi.fn()
+  const due: TableColumn<Row> = { accessorKey: 'due', header: 'Due', filter: 'date' }
+  await render(<Sheet onSave={onSave} first={{ columns: [...COLUMNS, due] }} />)
+  await cell(0, 'name').click()
+  await page.getByRole('button', { name: 'Sort or filter Due' }).click()
+  await userEvent.keyboard('{Tab}{Delete}')
+  await expect.element(page.getByRole('button', { name: 'Sort descending' })).toHaveFocus()
+  await page.getByRole('combobox', { name: 'Date range' }).click()
+  await expect.element(page.getByRole('menuitemradio', { name: 'All time' })).toBeVisible()
+  await userEvent.keyboard('{Delete}tod')
+  await expect.element(page.getByRole('menuitemradio', { name: 'Today', exact: true })).toHaveFocus()
+  expect([activeCell(), onSave.mock.calls]).toEqual(['r0 name', []])
+})
+
 test('with a dialog over the table, a paste leaves it alone', async () => {
   const onSave = vi.fn()
   await render(
