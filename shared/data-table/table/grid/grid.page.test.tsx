@@ -511,6 +511,18 @@ test('keys in the menu of a column choose there, and neither change nor leave th
   expect([activeCell(), onSave.mock.calls]).toEqual(['r0 name', []])
 })
 
+test('Enter in the filter of a column keeps the cell selected, and what is typed next goes into no other', async () => {
+  await render(<Sheet />)
+  await cell(1, 'count').click()
+  const menuButton = page.getByRole('button', { name: /^Sort or filter Name/ })
+  await menuButton.click()
+  await expect.element(page.getByRole('textbox', { name: 'Contains' })).toHaveFocus()
+  await userEvent.keyboard('Row{Enter}')
+  await expect.element(menuButton).toHaveFocus()
+  await userEvent.keyboard('7')
+  expect([activeCell(), valuesOf(1)[1], valuesOf(2)[1]]).toEqual(['r1 count', '1', '2'])
+})
+
 test('with a dialog over the table, a paste leaves it alone', async () => {
   const onSave = vi.fn()
   await render(
