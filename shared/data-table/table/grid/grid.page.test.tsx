@@ -514,6 +514,33 @@ test('whoever has opened the notice of a paste to read it can copy the cells and
   expect(counts()).toEqual(['8', '8', '2'])
 })
 
+test('keys in the menu of a column choose there, and neither change nor leave the selected cell', async () => {
+  const onSave = vi.fn()
+  const due: TableColumn<Row> = { accessorKey: 'due', header: 'Due', filter: 'date' }
+  await render(<Sheet onSave={onSave} first={{ columns: [...COLUMNS, due] }} />)
+  await cell(0, 'name').click()
+  await page.getByRole('button', { name: 'Sort or filter Due' }).click()
+  await userEvent.keyboard('{Tab}{Delete}')
+  await expect.element(page.getByRole('button', { name: 'Sort descending' })).toHaveFocus()
+  await page.getByRole('combobox', { name: 'Date range' }).click()
+  await expect.element(page.getByRole('menuitemradio', { name: 'All time' })).toBeVisible()
+  await userEvent.keyboard('{Delete}tod')
+  await expect.element(page.getByRole('menuitemradio', { name: 'Today', exact: true })).toHaveFocus()
+  expect([activeCell(), onSave.mock.calls]).toEqual(['r0 name', []])
+})
+
+test('Enter in the filter of a column keeps the cell selected, and what is typed next goes into no other', async () => {
+  await render(<Sheet />)
+  await cell(1, 'count').click()
+  const menuButton = page.getByRole('button', { name: /^Sort or filter Name/ })
+  await menuButton.click()
+  await expect.element(page.getByRole('textbox', { name: 'Contains' })).toHaveFocus()
+  await userEvent.keyboard('Row{Enter}')
+  await expect.element(menuButton).toHaveFocus()
+  await userEvent.keyboard('7')
+  expect([activeCell(), valuesOf(1)[1], valuesOf(2)[1]]).toEqual(['r1 count', '1', '2'])
+})
+
 test('with a dialog over the table, a paste leaves it alone', async () => {
   const onSave = vi.fn()
   await render(
