@@ -37,6 +37,15 @@ const serve = (host: 'www' | 'widgets', path: string, markup: string) =>
     },
   })
 
+async function openCompiledDesk(person: typeof ada | typeof ben) {
+  const computer = await newComputer()
+  computer.start()
+  await computer.signIn(person)
+  await computer.home.shows('Order Desk')
+  await computer.followLink(appLink('order-desk', 'built'))
+  return { computer, page: computer.window('Order Desk') }
+}
+
 test('apps that want the keyboard, the files and the sign-in get nothing while the person types in another', async () => {
   const framed = `<iframe src="${stranger('/framed')}" sandbox="allow-scripts allow-popups allow-downloads"></iframe>
     <iframe src="${stranger('/leads')}"></iframe>`
@@ -232,12 +241,7 @@ test("a stranger's page and layout, a colleague's component and an answer pay, r
     ],
     mandates: [{ alias: 'ask', key: 'expenses.sort' }],
   })
-  const computer = await newComputer()
-  computer.start()
-  await computer.signIn(ben)
-  await computer.home.shows('Order Desk')
-  await computer.followLink(appLink('order-desk', 'built'))
-  const page = computer.window('Order Desk')
+  const { computer, page } = await openCompiledDesk(ben)
   // The page could ask for his password, as our own screens do in such a window.
   await page.shows('From outside your organizations')
   // The layout inside the page would run by itself.
@@ -332,12 +336,7 @@ test('an organization that somebody has left runs no new code in their pages, an
       return isOpen ? <Applet id="${details}" /> : <button onClick={() => setOpen(true)}>Details</button>
     }`
   await replaceApp('order-desk', component(desk))
-  const computer = await newComputer()
-  computer.start()
-  await computer.signIn(ada)
-  await computer.home.shows('Order Desk')
-  await computer.followLink(appLink('order-desk', 'built'))
-  const page = computer.window('Order Desk')
+  const { computer, page } = await openCompiledDesk(ada)
   await page.shows('Details')
   await computer.quit(page)
 

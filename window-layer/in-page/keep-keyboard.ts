@@ -1,17 +1,26 @@
 // A framed page that somebody has once used may take the keyboard whenever it likes, says the engine. Whoever writes in
 // the page around it would go on into the frame, perhaps with a password. So what a person writes in keeps the keyboard
 // until they press into the frame or tab there.
+import { FRAME_FOCUS_EVENT } from '../../shared/kit/presses/frame-focus-event'
 import { report } from './report'
 
 const FIRST = { capture: true }
 
-type Later = (act: () => void) => void
+interface Later {
+  (act: () => void): void
+  /** To be called in a frame, which can't send the page around an event at once. */
+  tellFocus(): void
+}
 
 /** Shared by the hidden worlds of all documents in the page. */
 declare const endsOfScripts: WeakRef<Later>[]
 
 /** In a document's own world this waits for the scripts of its site, and for no others. */
-const atEndOfScript: Later = (act) => queueMicrotask(act)
+const atEndOfScript: Later = Object.assign((act: () => void) => queueMicrotask(act), {
+  tellFocus() {
+    if (window === window.top) document.dispatchEvent(new Event(FRAME_FOCUS_EVENT))
+  },
+})
 
 /** What has the keyboard. Nobody outside a frame sees what has it in there. */
 function activeIn(root: Document | ShadowRoot): Element | null {
@@ -28,6 +37,10 @@ export function keepKeyboard(): void {
   Object.assign(globalThis, { atEndOfScript })
   const free = endsOfScripts.findIndex((end) => !end.deref())
   endsOfScripts[free < 0 ? endsOfScripts.length : free] = new WeakRef(atEndOfScript)
+  const tellFocus = () => {
+    for (const end of endsOfScripts) end.deref()?.tellFocus()
+  }
+  if (window !== window.top) addEventListener('focusin', tellFocus, FIRST)
 
   /** A frame of the page's own site can do whatever the page can. */
   const isInForeignFrame = () => {

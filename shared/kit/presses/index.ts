@@ -6,6 +6,8 @@
 //   What comes by itself, as from colleagues or as a notice, calls `placesMayMove` before it is drawn (moved-places.ts).
 //   What a press moves although it is made on something else waits for its end: `afterPress` (after-press.ts).
 //   A question whose moment a stranger can choose takes a yes only after a pause: `useCalm` (use-calm.ts).
+//   Where the pointer takes a highlight along, the next Enter goes to what lies below it: ask `isPointerStill`
+//   (still-pointer.ts).
 // Is it the second half of a double press?
 //   Where it would undo or repeat the first half on the same button, ask `isSecondHalf` (double-press.ts). Nobody needs to ask
 //   where the button has gone, or has `aria-haspopup`: the second half then presses nothing (outdated-presses.ts). Nor do held

@@ -1,5 +1,6 @@
 import { globalSlot } from '../global-slot'
 import { whenDrawn } from '../when-drawn'
+import { FRAME_FOCUS_EVENT } from './frame-focus-event'
 import { pressedAt } from './pressed-at'
 import { SEEN_AFTER_MS } from './times'
 
@@ -179,3 +180,6 @@ export function placesMayMove(page: Document | undefined = globalThis.document, 
     if (watch.pictures.includes(picture)) holdMovedFrames(picture)
   })
 }
+
+// Once somebody has used a framed page, it can put the keyboard into its fields at any moment, and so scroll this page.
+if (typeof document !== 'undefined') document.addEventListener(FRAME_FOCUS_EVENT, () => placesMayMove())

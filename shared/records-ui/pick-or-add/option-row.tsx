@@ -2,6 +2,7 @@ import type { DataAttributes } from '@quendal/design-system/attributes'
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { CheckGlyph, PlusGlyph } from '@quendal/icons/glyphs'
+import { isPointerStill } from '@quendal/kit/presses/still-pointer'
 import { useEffect, useRef } from 'react'
 import { PersonAvatar } from './chips'
 
@@ -52,7 +53,7 @@ export function OptionRow({ item, rowId, highlighted, adds = false, onPick, onPo
       data-pick-add={flag(adds)}
       {...attrs}
       onMouseDown={(event) => event.preventDefault()}
-      onPointerMove={() => highlighted || onPoint()}
+      onPointerMove={() => highlighted || isPointerStill() || onPoint()}
       onClick={onPick}
       className={cn(
         'flex w-full cursor-default select-none items-center gap-2 px-2 py-1 text-start outline-none',

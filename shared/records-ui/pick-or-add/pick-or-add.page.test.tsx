@@ -1,5 +1,7 @@
+import { Select } from '@quendal/design-system/control-select'
 import { click, doublePress, named, pressQuickly, sendKey } from '@quendal/design-system/layers/testing/hands'
-import { useState } from 'react'
+import { OptionCombobox } from '@quendal/design-system/option-combobox'
+import { type ReactNode, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -167,4 +169,39 @@ test('whoever goes on pressing takes one chosen value away after the other', asy
   await pressQuickly(cross('Ada'), cross('Eva'), cross('Eva'), cross('Ava'))
   await expect.element(cross('Ava')).not.toBeInTheDocument()
   await expect.element(cross('Eda')).toBeVisible()
+})
+
+const NUMBERS = Array.from({ length: 40 }, (_, index) => `No. ${index + 1}`)
+
+type Pick = (choice: string) => void
+
+test.for<[string, lastRow: string, list: (onPick: Pick) => ReactNode]>([
+  ['PickOrAdd', '{ArrowUp}', (pick) => <Cities items={NUMBERS.map((id) => ({ id, label: id }))} onPick={pick} />],
+  ['OptionCombobox', '{End}', (pick) => <OptionCombobox value="" options={NUMBERS} onChange={pick} ariaLabel="City" />],
+  [
+    'Select',
+    '{End}',
+    (pick) => (
+      <Select
+        value={null}
+        options={NUMBERS.map((value) => ({ value, label: value }))}
+        onValueChange={pick}
+        aria-label="City"
+      />
+    ),
+  ],
+])('a long %s that is walked by keys ignores the pointer that lies on it', async ([, lastRow, list]) => {
+  const onPick = vi.fn()
+  await render(list(onPick))
+  await click(page.getByRole('combobox'))
+  await page.getByText('No. 1', { exact: true }).hover()
+  // The engine sends it once the list has scrolled.
+  const moved = new Promise((resolve) => {
+    const first = { capture: true, once: true }
+    addEventListener('scroll', () => addEventListener('pointermove', resolve, first), first)
+  })
+  await userEvent.keyboard(lastRow)
+  await moved
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => onPick.mock.calls).toEqual([['No. 40']])
 })

@@ -1,3 +1,4 @@
+import { rowKeys } from '@quendal/data/query'
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { Input } from '@quendal/design-system/control-input'
 import { Select } from '@quendal/design-system/control-select'
@@ -6,9 +7,12 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
+import { notifyManager } from '@tanstack/react-query'
 import { useEffect, useId, useState } from 'react'
 import type { AppletColumn } from '../../contract'
 import { calendarDay } from '../days'
+import { useFrame } from '../frame/context'
+import { useAliasSource } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
 import { PlainWritingBox } from '../writing-box/plain-writing-box'
 import { ColumnNumberInput } from './column-number-input'
@@ -46,10 +50,10 @@ export function FieldInput({ source, field, ...props }: FieldInputProps) {
   if (status === 'loading') return <Skeleton shape="control" />
   const column = columns.find(({ key }) => key === field) ?? plainColumn(field)
   const disabled = props.disabled || status === 'error' || column.readOnly
-  return <ColumnInput {...props} column={column} label={props.label ?? column.label} disabled={disabled} />
+  return <ColumnInput {...props} {...{ source, column, disabled }} label={props.label ?? column.label} />
 }
 
-interface ColumnInputProps extends Omit<FieldInputProps, 'source' | 'field' | 'label'> {
+interface ColumnInputProps extends Omit<FieldInputProps, 'field' | 'label'> {
   readonly column: AppletColumn
   readonly label: string
 }
@@ -134,28 +138,57 @@ function DateInput(props: DateFieldProps) {
   )
 }
 
+interface FirstChoiceProps {
+  source: string
+  onTake: () => void
+}
+
+/**
+ * Stands in a field that needs a choice for as long as it has none, and takes the first one. A row of the source that is still on
+ * its way may bring it: an applet that saves each change at once would write the first choice over the row's own.
+ */
+function FirstChoice({ source: alias, onTake }: FirstChoiceProps) {
+  const cache = useFrame().queryClient.getQueryCache()
+  const source = useAliasSource(alias)
+  const latest = useLatestRef(onTake)
+  const [mayCome, setMayCome] = useState(true)
+  useEffect(() => {
+    const reads = [rowKeys.rowPrefix(source), rowKeys.rowsPrefix(source)]
+    // Put off until those around the field have begun to read, and show what has come.
+    const look = notifyManager.batchCalls(() => {
+      const shown = reads.flatMap((queryKey) => cache.findAll({ queryKey, type: 'active' }))
+      setMayCome(shown.some(({ state }) => state.data === undefined))
+    })
+    look()
+    return cache.subscribe(look)
+  }, [cache, source])
+  useEffect(() => {
+    if (!mayCome) latest.current()
+  }, [mayCome, latest])
+  return null
+}
+
 const NO_CHOICE = ''
 
-function ChoiceInput({ column, value, onValueChange, label, placeholder, disabled }: ColumnInputProps) {
+function ChoiceInput({ source, column, value, onValueChange, label, placeholder, disabled }: ColumnInputProps) {
   const { formerChoices = [], required } = column
   const chosen = stringOrEmpty(value)
   const choices = [...(column.choices ?? []), ...formerChoices.filter((choice) => choice.value === chosen)]
   const first = choices[0]?.value
   const takesFirst = required && !chosen && !disabled && first !== undefined
-  const latest = useLatestRef(onValueChange)
-  useEffect(() => {
-    if (takesFirst) latest.current(first)
-  }, [takesFirst, first, latest])
   const noChoice = { value: NO_CHOICE, label: placeholder ?? `Choose ${label}` }
   return (
-    <Select
-      className="w-full"
-      aria-label={label}
-      value={chosen}
-      onValueChange={(next) => onValueChange(next || null)}
-      options={required && chosen ? choices : [noChoice, ...choices]}
-      disabled={disabled}
-    />
+    <>
+      {takesFirst && <FirstChoice key={first} source={source} onTake={() => onValueChange(first)} />}
+      <Select
+        className="w-full"
+        aria-label={label}
+        value={chosen}
+        onValueChange={(next) => onValueChange(next || null)}
+        options={required && chosen ? choices : [noChoice, ...choices]}
+        disabled={disabled}
+      />
+    </>
   )
 }
 

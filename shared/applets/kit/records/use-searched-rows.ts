@@ -1,6 +1,7 @@
 import type { ListOptions, RowsPage } from '@quendal/data/entity'
 import { unwrapResult } from '@quendal/data/query'
 import type { ReadProgress } from '@quendal/design-system/copy-buttons'
+import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { useSourceRows } from '@quendal/records/data-port'
 import { useEffect, useMemo, useState } from 'react'
 import type { AppletColumn, AppletError } from '../../contract'
@@ -83,12 +84,16 @@ export function useSearchedRows<Row extends RowValues>(
     if (asksNext) loadMore()
   }, [asksNext, list.rows])
 
-  const [last, setLast] = useState(rows)
+  const [last, setLast] = useState({ rows, isAnswering: false })
   const isTyping = search !== state.search
   const isAnswering = isTyping || (arrival === 'coming' && asksAnything(state))
   const found = arrival === 'here' ? (list.rows as unknown as readonly Row[]) : rows
-  const current = isAnswering ? last : found
-  if (last !== current) setLast(current)
+  const current = isAnswering ? last.rows : found
+  if (last.rows !== current || last.isAnswering !== isAnswering) {
+    // The rows of before stood there until the answer came, and somebody may be pressing one at that moment.
+    if (last.isAnswering) placesMayMove()
+    setLast({ rows: current, isAnswering })
+  }
 
   async function readAll({ signal, tell }: ReadProgress): Promise<readonly Row[]> {
     const all: Row[] = []

@@ -1,4 +1,6 @@
 import { unwrapResult } from '@quendal/data/query'
+import { useToday } from '@quendal/design-system/relative-time'
+import { ownZone } from '@quendal/kit/format-time/wall-time'
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { useFrame } from '../frame/context'
@@ -32,5 +34,8 @@ export function useBusinessTime(): BusinessTime {
     if (!data) return 'reading'
     return data.zone ? 'set' : 'unset'
   }
-  return businessTimeIn(statusNow(), data?.zone)
+  const time = businessTimeIn(statusNow(), data?.zone)
+  // Whoever shows what there is today shows it anew on the next day.
+  useToday(time.zone ?? ownZone())
+  return time
 }

@@ -2,7 +2,7 @@ import { Button } from '@quendal/design-system/button'
 import { doublePress } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
 import type { ReactNode } from 'react'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { render, renderHook } from 'vitest-browser-react'
 import type { FrameOptions, LeadReceipt, ValueKeeper } from '../../contract'
 import { AppletFrame } from '../frame/applet-frame'
@@ -130,4 +130,13 @@ test('the business time zone is read again when it was changed', async () => {
   await expect.poll(() => result.current.zone).toBe('Asia/Tokyo')
   const without = await renderHook(() => useBusinessTime(), { wrapper: framed(pretendHost()) })
   expect(without.result.current).toMatchObject({ status: 'failed', zone: undefined })
+})
+
+test('an app that stays open overnight is told of the new day', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 31, 23, 59, 50), toFake: ['Date', 'setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { result, act } = await renderHook(() => useBusinessTime().today, { wrapper: framed(pretendHost()) })
+  expect(result.current).toBe('2026-12-31')
+  await act(() => void vi.advanceTimersByTime(40_000))
+  expect(result.current).toBe('2027-01-01')
 })

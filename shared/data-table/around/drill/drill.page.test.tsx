@@ -3,7 +3,8 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { emptyQuestion } from '@quendal/data-table/rules/drill/change-question'
 import type { TableDrillConfig } from '@quendal/data-table/rules/drill/drill-config'
 import { click, doublePress, named } from '@quendal/design-system/layers/testing/hands'
-import { beforeEach, expect, test } from 'vitest'
+import { act } from 'react'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 
@@ -100,4 +101,20 @@ test('a window without rows leaves the way back', async () => {
   await click(page.getByRole('button', { name: /^Window: Today/ }))
   await click(page.getByRole('menuitemradio', { name: 'All time' }))
   await expect.poll(() => document.querySelectorAll('tr[data-row-id]').length).toBe(12)
+})
+
+test('the groups of "Today" are those of the new day once it has begun', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 31, 23, 59, 50), toFake: ['Date', 'setTimeout', 'clearTimeout'] })
+  onTestFinished(() => {
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+  })
+  const question = { ...emptyQuestion(), by: ['city'], window: 'today' }
+  const dated = SALES.map((sale) => ({ ...sale, at: sale.city === 'Oslo' ? '2026-12-31' : '2027-01-01' }))
+  const columns = [...COLUMNS, { accessorKey: 'at', header: 'At' }]
+  await render(<OrvekDataTable data={dated} columns={columns} getRowId={saleId} drill={{ question, url: false }} />)
+  await expect.poll(groups).toEqual(['Oslo'])
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+  await act(() => vi.advanceTimersByTime(40_000))
+  expect(groups()).toEqual(['Rome'])
 })

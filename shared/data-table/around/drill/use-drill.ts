@@ -8,6 +8,7 @@ import { drillState } from '@quendal/data-table/rules/drill/make-drill-state'
 import { readColumns } from '@quendal/data-table/rules/drill/read-columns'
 import { type DrillModel, readRows } from '@quendal/data-table/rules/drill/row-values'
 import { MOST_DRILLED_ROWS, vocabularyOf } from '@quendal/data-table/rules/drill/vocabulary'
+import { useToday } from '@quendal/design-system/relative-time'
 import { warnOnce } from '@quendal/kit/warn-once'
 import { useMemo, useState } from 'react'
 import { useDrillAddress } from './use-drill-address'
@@ -64,9 +65,11 @@ export function useDrill<Row>(config: DrillConfig<Row>): Drill<Row> {
   const counting = useSameValue(named)
   const { timeZone } = counting
   const values = useMemo(() => readRows(rows, { read, timeZone }), [rows, read, timeZone])
+  const today = useToday(values.zone)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another day makes the answers of "Today" stale.
   const answered = useMemo(
     () => answerDrill(values, question, { ...counting, read }, { columnIds, isRefused, hasHeadline }),
-    [values, question, counting, read, columnIds, isRefused, hasHeadline],
+    [values, question, counting, read, columnIds, isRefused, hasHeadline, today],
   )
   const { answers, places, hiddenColumns } = answered
   const narrowed = useMemo(() => {

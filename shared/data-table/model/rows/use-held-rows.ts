@@ -46,6 +46,7 @@ export function useHeldRows<Row>(entries: Entries<Row>, rowNow: RowNow<Row>) {
       held.set(new Map(held.get()).set(key, mark))
       return () => {
         if (held.get().get(key) !== mark) return
+        // Where it is sorted away now, somebody may already be pressing another row, and all below move up.
         placesMayMove()
         held.set(new Map([...held.get()].filter(([other]) => other !== key)))
       }

@@ -74,12 +74,14 @@ const FIELD_ENDS: Readonly<Record<string, EndDirection>> = { Enter: 'down', Esca
 
 /** A field that a host draws into a cell may close by such a key, and then leaves the keyboard nowhere. */
 export function leaveHostField(grid: CellGrid, event: KeyboardEvent<HTMLElement>) {
-  const { target, shiftKey, altKey } = event
+  const { target, currentTarget, shiftKey, altKey } = event
   const isTab = isTabKey(event)
   const direction = isTab ? (shiftKey ? 'left' : 'right') : FIELD_ENDS[event.key]
   const address = grid.controller.range?.focus
-  const isOwn = target instanceof Element && target.closest('[data-orvek-cell-editor]') !== null
-  if (!direction || !address || isOwn || isImeKey(event) || !isForField(target)) return
+  // Keys also rise from the filters of columns, which lie elsewhere in the page.
+  const isInCells = target instanceof Element && currentTarget.contains(target)
+  const isHosts = isInCells && !target.closest('[data-orvek-cell-editor]')
+  if (!direction || !address || !isHosts || isImeKey(event) || !isForField(target)) return
   if (event.key === 'Enter' && (shiftKey || altKey)) return
   setTimeout(() => {
     if (!focusedElement()) grid.endEdit(direction, address, 'keyboard')

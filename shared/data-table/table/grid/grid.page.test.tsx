@@ -452,6 +452,24 @@ test('what is typed after a press on a cell goes into no other row that has just
   await expect.poll(() => saved.mock.calls).toEqual([[{ r0: { name: 'kept' } }]])
 })
 
+test('what is typed after a press goes into no row that has come there as the last value has sorted its own away', async () => {
+  const saved = vi.fn()
+  await render(<Sheet onSave={(changes) => saved(changes)} />)
+  await page.getByRole('button', { name: 'Count', exact: true }).click()
+  const order = () =>
+    [...document.querySelectorAll<HTMLElement>('[data-row-id]')].map((row) => row.dataset.rowId).join()
+  await expect.poll(order).toBe('r0,r3,r4,r1,r2')
+  await cell(0, 'count').click()
+  const place = cell(4, 'count').element().getBoundingClientRect()
+  const typedAt = performance.now()
+  await userEvent.keyboard('9{Enter}')
+  await expect.poll(order).toBe('r3,r4,r1,r2,r0')
+  pressAt(place, typedAt)
+  await userEvent.keyboard('5{Enter}')
+  expect(saved.mock.calls).toEqual([[{ r0: { count: 9 } }]])
+  await expect.poll(() => pressAt(place) ?? activeCell()).toBe('r1 count')
+})
+
 test('a sorted table keeps the same cells selected or none, and its head takes what is cut and undone', async () => {
   const data = ['Rye', 'Tea', 'Ale', 'Oil'].map((name, at) => ({ id: `r${at}`, name, count: 9 - at, state: 'open' }))
   await render(<Sheet first={{ data }} />)
@@ -494,6 +512,33 @@ test('whoever has opened the notice of a paste to read it can copy the cells and
   await page.getByText('Elsewhere').click()
   await undo()
   expect(counts()).toEqual(['8', '8', '2'])
+})
+
+test('keys in the menu of a column choose there, and neither change nor leave the selected cell', async () => {
+  const onSave = vi.fn()
+  const due: TableColumn<Row> = { accessorKey: 'due', header: 'Due', filter: 'date' }
+  await render(<Sheet onSave={onSave} first={{ columns: [...COLUMNS, due] }} />)
+  await cell(0, 'name').click()
+  await page.getByRole('button', { name: 'Sort or filter Due' }).click()
+  await userEvent.keyboard('{Tab}{Delete}')
+  await expect.element(page.getByRole('button', { name: 'Sort descending' })).toHaveFocus()
+  await page.getByRole('combobox', { name: 'Date range' }).click()
+  await expect.element(page.getByRole('menuitemradio', { name: 'All time' })).toBeVisible()
+  await userEvent.keyboard('{Delete}tod')
+  await expect.element(page.getByRole('menuitemradio', { name: 'Today', exact: true })).toHaveFocus()
+  expect([activeCell(), onSave.mock.calls]).toEqual(['r0 name', []])
+})
+
+test('Enter in the filter of a column keeps the cell selected, and what is typed next goes into no other', async () => {
+  await render(<Sheet />)
+  await cell(1, 'count').click()
+  const menuButton = page.getByRole('button', { name: /^Sort or filter Name/ })
+  await menuButton.click()
+  await expect.element(page.getByRole('textbox', { name: 'Contains' })).toHaveFocus()
+  await userEvent.keyboard('Row{Enter}')
+  await expect.element(menuButton).toHaveFocus()
+  await userEvent.keyboard('7')
+  expect([activeCell(), valuesOf(1)[1], valuesOf(2)[1]]).toEqual(['r1 count', '1', '2'])
 })
 
 test('with a dialog over the table, a paste leaves it alone', async () => {

@@ -138,6 +138,15 @@ test('a range of dates keeps the bound that is not edited', async () => {
   expect(latest()).toHaveProperty('until')
 })
 
+test('a window of time that was chosen on another day says which, until it is chosen anew', async () => {
+  await openMenu('date', { filterValue: { kind: 'date', preset: 'today', anchor: '2024-05-01T10:00:00.000Z' } })
+  const range = page.getByRole('combobox', { name: 'Date range' })
+  await expect.element(range).toHaveTextContent('Today, as of May 1, 2024')
+  await range.click()
+  await page.getByRole('menuitemradio', { name: 'Today', exact: true }).click()
+  await expect.element(range).not.toHaveTextContent('as of')
+})
+
 test('of 5,000 choices those near the view are drawn, and each is found', async () => {
   const selectOptions = Array.from({ length: 5000 }, (_, at) => ({ value: `v${at}`, label: `Choice ${at}` }))
   await openMenu('select', { selectOptions })

@@ -2,6 +2,7 @@ import {
   formatRelativeTime,
   type RelativeTimeOptions,
   shortUtcDate,
+  todayInZone,
   withRenderedSettings,
 } from '@quendal/kit/format-time'
 import { useIsClient } from '@quendal/kit/lazy'
@@ -27,6 +28,15 @@ export function useHydratedNow(): number | null {
   useClock()
   return useIsClient() ? Date.now() : null
 }
+
+/** The day that calendars in the zone show. What uses it is drawn again when the next one begins, and not at every tick. */
+export const useToday = (zone: string): string =>
+  useSyncExternalStore(
+    listenToClock,
+    // At midnight itself, nothing lies between midnight and now yet.
+    () => todayInZone(zone, Date.now() - 1),
+    () => '',
+  )
 
 const asItIs = (makeText: () => string) => makeText()
 

@@ -1,2 +1,2 @@
-export { useHydratedNow, useHydrationSafeText, useRelativeTimeText } from './hooks'
+export { useHydratedNow, useHydrationSafeText, useRelativeTimeText, useToday } from './hooks'
 export { RelativeTime, type RelativeTimeProps } from './relative-time'

@@ -1,5 +1,5 @@
 import { stepOfOps } from '@quendal/design-system/deck-rules/operations'
-import type { AnswerDetail, Choice, DeckOp, Proposal } from '@quendal/design-system/deck-rules/records'
+import type { AnswerDetail, Choice, DeckOp, PartMark, Proposal } from '@quendal/design-system/deck-rules/records'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DeckController } from './deck-controller'
@@ -305,6 +305,26 @@ test('undo takes back, and a later card comes last', async () => {
   deck.controller.undo()
   await settled()
   expect([deck.view().state.answers, host.held.size, deck.controller.undo()]).toEqual([{}, 0, null])
+})
+
+test('undo takes back what was marked here, and leaves what others have marked on the card since', async () => {
+  const mark = (start: number, answer = 'yes'): PartMark => ({
+    ...{ start, end: start, categories: [], suggested: null, answer },
+  })
+  let marked = [mark(0), mark(2)]
+  const host = new PretendHost({ proposals: cards(1), answers: YES_NO })
+  const keep = (_: unknown, parts: readonly PartMark[]) => {
+    marked = [...parts]
+  }
+  const source = () => host.source({ marked: { c1: marked }, mark: keep })
+  const deck = deckOf(source())
+  const op: DeckOp = { kind: 'parts', itemId: 'c1', parts: [mark(0), mark(2, 'no'), mark(4)] }
+  await deck.controller.commit(stepOfOps(deck.view().state, [op], () => undefined))
+  marked = [...marked, mark(6)]
+  deck.binding.setSource(source())
+  deck.controller.undo()
+  await settled()
+  expect(marked).toEqual([mark(0), mark(2), mark(6)])
 })
 
 test('a final step ends the history, which returns when the host refuses it', async () => {

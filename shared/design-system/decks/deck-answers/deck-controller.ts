@@ -1,5 +1,6 @@
 // Between a deck's views and its binding: shows each answer at once, writes one after the other, and keeps what the
 // host did not take until it has it. It stands beside React, so that closing a deck loses no answer.
+import { marksUndone } from '@quendal/design-system/deck-rules/marks'
 import { opKey, stepOfOps } from '@quendal/design-system/deck-rules/operations'
 import type { DeckItem, DeckOp, DeckRules, DeckState, DeckStep } from '@quendal/design-system/deck-rules/records'
 import { DECK_TEXTS, quotedCard } from '@quendal/design-system/deck-rules/texts'
@@ -335,10 +336,25 @@ export class DeckController {
 
   /** Takes the last step back, and answers it; null when nothing can be undone. */
   undo = (): DeckStep | null => {
-    const step = this.#history.at(-1)
-    if (!step || !this.#canUndoStep(step)) return null
+    const last = this.#history.at(-1)
+    if (!last || !this.#canUndoStep(last)) return null
+    const step = this.#besideOthersMarks(last)
     void this.#undoStep(step)
     return step
+  }
+
+  /** The marks of a card are written as one list, in which others may have marked something since. */
+  #besideOthersMarks(step: DeckStep): DeckStep {
+    const made = step.ops.find((op) => op.kind === 'parts')
+    const now = made && this.#shownState().parts[made.itemId]
+    if (!now) return step
+    const inverse = step.inverse.map((op) =>
+      op.kind === 'parts' ? { ...op, parts: marksUndone(now, op.parts, made.parts) } : op,
+    )
+    const next = { ...step, inverse }
+    this.#laterLine.keep(next)
+    this.#history = this.#history.with(-1, next)
+    return next
   }
 
   #undoStep(step: DeckStep): Promise<boolean> {

@@ -1,4 +1,5 @@
 // A card's words, and the stretches of them that are marked.
+import { sameValue } from '@quendal/kit/same-value'
 import type { DeckItem, DeckState, PartMark } from './records'
 
 export const wordsOf = (text: string): string[] => text.split(/\s+/).filter(Boolean)
@@ -17,6 +18,13 @@ function normalMarks(marks: readonly PartMark[]): PartMark[] {
     if (mark.start > (kept.at(-1)?.end ?? -1)) kept.push(mark)
   }
   return kept
+}
+
+/** Undoes the change that made `after` of `before`, in the marks as they are now. What others have marked since stays. */
+export function marksUndone(now: readonly PartMark[], before: readonly PartMark[], after: readonly PartMark[]) {
+  const isIn = (marks: readonly PartMark[], mark: PartMark) => marks.some((other) => sameValue(other, mark))
+  const left = now.filter((mark) => isIn(before, mark) || !isIn(after, mark))
+  return normalMarks([...left, ...before.filter((mark) => !isIn(after, mark))])
 }
 
 function placeOfPhrase(words: readonly string[], phrase: string): { start: number; end: number } | undefined {

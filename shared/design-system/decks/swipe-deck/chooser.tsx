@@ -6,6 +6,7 @@ import type { AnswerOption, CardChoice } from '@quendal/design-system/deck-rules
 import { XGlyph } from '@quendal/icons/glyphs'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { isImeKey } from '@quendal/kit/keys'
+import { isPointerStill } from '@quendal/kit/presses/still-pointer'
 import { Fragment, type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react'
 import { DeckBox } from './deck-box'
 
@@ -140,7 +141,7 @@ export function DeckChooser({ title, rows, start = 0, filterLabel, closeLabel, o
                 data-index={at}
                 data-tone={answer.tone}
                 data-option={flag(option)}
-                onPointerMove={() => at !== active && setWished(at)}
+                onPointerMove={() => at !== active && !isPointerStill() && setWished(at)}
                 onClick={() => onPick(row)}
               >
                 <span className="orvek-sd-chooser-dot" />

@@ -23,6 +23,9 @@ const THAI_BESIDE_DIGIT = /(?<=\d)(?=\p{Script=Thai})|(?<=\p{Script=Thai}\.?)(?=
 /** Behind a whole date, as in "30/12/2026 14.30", "30 Desember 2026 pukul 14.30" and "30.12.2026 kl. 9.05". */
 const TIME_WITH_POINTS = /(?<=(?:\d{4}|[./-]\d\d),?) (?:(?:pukul|klo?)\.? )?(\d{1,2}(?:[.:]\d\d){1,2})$/i
 
+/** As in "31.12.2026 r." and "31 декабря 2026 г.". */
+const YEAR_MARK = /(?<=\d{4}) ?[rг]\.?$/iu
+
 const OTHER_DIGIT = /(?![\d０-９])\p{Nd}/u
 const GREGORIAN_YEAR = /(?<!\d)(?:1[5-9]|2[0-3])\d\d(?!\d)/
 
@@ -49,5 +52,6 @@ export function plainDate(text: string): string {
     .replace(EAST_ASIAN_DAY, (_, year = '', month, sign, day) => `${year} ${month}${sign} ${day} `)
     .replace(VIETNAMESE_DAY, (_, day, month, year = '') => `${year} ${month}月 ${day}`)
     .trim()
+    .replace(YEAR_MARK, '')
     .replace(TIME_WITH_POINTS, (_, time) => ` ${time.replaceAll('.', ':')}`)
 }

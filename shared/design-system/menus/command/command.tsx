@@ -4,6 +4,7 @@ import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { tabStopsIn } from '@quendal/design-system/focusable'
 import { useInsidePopover } from '@quendal/design-system/layers'
 import { foldAccents } from '@quendal/kit/fold-accents'
+import { isPointerStill } from '@quendal/kit/presses/still-pointer'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { defaultFilter, Command as Primitive } from 'cmdk'
@@ -76,6 +77,7 @@ export function Command({
             filter={(rowValue, search, keywords) => filter(textOfValue(rowValue), search, keywords)}
             value={heldText === undefined ? briefValue : heldText === textOfValue(highlighted) ? highlighted : heldText}
             onValueChange={highlight}
+            onPointerMoveCapture={(event) => isPointerStill() && event.stopPropagation()}
             onMouseDown={(event) => {
               onMouseDown?.(event)
               keepKeyboardInField(event)

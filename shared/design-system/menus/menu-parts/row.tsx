@@ -1,6 +1,7 @@
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { safeHref } from '@quendal/design-system/links/safe-href'
 import { isEditableElement } from '@quendal/kit/editable'
+import { isPointerStill } from '@quendal/kit/presses/still-pointer'
 import type { Menu } from 'radix-ui/internal'
 import type { ComponentProps, ComponentType, DOMAttributes, ElementType, PointerEvent } from 'react'
 import { MENU_PANEL } from './menu-panel'
@@ -34,7 +35,7 @@ export function sparingTyping({ onPointerMove, onPointerLeave }: HoverHandlers):
   function spare(event: PointerEvent<HTMLDivElement>, pointed: boolean) {
     const typing = event.pointerType === 'mouse' && isTypingInMenu()
     event.currentTarget.toggleAttribute('data-pointed', pointed && typing)
-    if (typing) event.preventDefault()
+    if (typing || isPointerStill()) event.preventDefault()
   }
   return {
     onPointerMove(event) {

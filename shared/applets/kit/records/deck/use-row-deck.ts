@@ -27,6 +27,7 @@ import {
 
 const LARGEST_PAGE = 500
 const NO_ROWS: readonly DataPortRow[] = []
+const NOTHING_BEFORE = {}
 const NOBODY = { begins() {}, ends() {} }
 /** The deck itself says at the card what could not be saved, so nothing else is shown. */
 const toldByDeck = () => {}
@@ -112,7 +113,8 @@ export function useRowDeck(alias: string, config: RowDeckConfig, offer: RowDeckO
   const made = useMemo(() => crypto.randomUUID(), [rules])
   const cardKey = ({ _id }: DataPortRow) => made + (conditions.size > 0 ? JSON.stringify(conditions.get(_id)) : '')
   const answeredOf = useMemo(() => (row: DataPortRow) => answerIdOf(fieldIn(row, rules.answer), rules), [rules])
-  const isReading = status === 'loading' || columnsStatus === 'loading' || hasMore
+  // A category that hasn't come yet would count as new, and "Undo" would archive it.
+  const isReading = status === 'loading' || columnsStatus === 'loading' || categoryList.loading || hasMore
   const source = useAnswerDeckSource<DataPortRow>({
     rows,
     map: (row) => rowCard(row, rules, conditions.get(row._id)),
@@ -134,6 +136,8 @@ export function useRowDeck(alias: string, config: RowDeckConfig, offer: RowDeckO
     const { picked, marked } = deckState(rows, rules)
     return {
       ...source,
+      // What was answered before may be somebody else's, and no row tells what stood there. "Undo" leaves it alone.
+      undoUntil: NOTHING_BEFORE,
       // The deck counts them from the beginning.
       ...(hasMore && total !== null && { more: { load: () => latestLoad.current(), total } }),
       ...(canPick && { picked, pick: (group, card) => deck.pick(group, card?.id ?? null) }),

@@ -1,8 +1,10 @@
+import { tableZone } from '@quendal/data-table/rules/columns/moments'
 import type { DateFilter } from '@quendal/data-table/rules/filters/column-filter'
 import { boundText, withDateBound } from '@quendal/data-table/rules/filters/edit-filters'
 import { TIME_WINDOW_CHOICES, type TimeWindowGroup } from '@quendal/data-table/rules/filters/time-window-keys'
 import { Select } from '@quendal/design-system/control-select'
 import { DateTimeField } from '@quendal/design-system/date-field'
+import { formatDateTime, todayInZone } from '@quendal/kit/format-time'
 import { EditorSection } from './editor-parts'
 import type { FilterEditorProps } from './editor-props'
 
@@ -24,13 +26,21 @@ const BOUNDS = [
   { bound: 'until', label: 'Before' },
 ] as const
 
-const chosenWindow = (value: string) => TIME_WINDOW_CHOICES.find((choice) => choice.value === value)?.value
+const chosenWindow = (value: string) => TIME_WINDOW_CHOICES.find((choice) => choice.value === value)
+
+/** The window in words. "Today" is no longer today on the next day, and then says which day it means. */
+function windowWords({ preset, anchor }: DateFilter): string | undefined {
+  const label = preset && chosenWindow(preset)?.label
+  const moment = Date.parse(anchor ?? '')
+  if (!label || Number.isNaN(moment) || todayInZone(tableZone(), moment) === todayInZone(tableZone())) return label
+  return `${label}, as of ${formatDateTime(moment, { dateStyle: 'medium' })}`
+}
 
 export function DateRangeFilter({ value, onChange }: Pick<FilterEditorProps, 'value' | 'onChange'>) {
   const filter: DateFilter | undefined = value?.kind === 'date' ? value : undefined
   const isCustom = filter !== undefined && filter.preset === undefined
   const change = (chosen: string) => {
-    const preset = chosenWindow(chosen)
+    const preset = chosenWindow(chosen)?.value
     if (preset === 'all') onChange(undefined)
     // The window goes on meaning the days that it means now.
     else onChange(preset ? { kind: 'date', preset, anchor: new Date().toISOString() } : { kind: 'date' })
@@ -42,6 +52,7 @@ export function DateRangeFilter({ value, onChange }: Pick<FilterEditorProps, 'va
         className="w-full"
         value={isCustom ? CUSTOM : (filter?.preset ?? 'all')}
         options={RANGES}
+        triggerLabel={filter && windowWords(filter)}
         onValueChange={change}
       />
       {isCustom &&
