@@ -17,7 +17,6 @@ const LIBRARIES = {
     package: 'webkit2gtk-web-extension-4.1',
     file: 'no-presses-in-strangers.so',
   },
-  'extension/no-questions-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-questions-of-frames.so' },
   'extension/no-reach-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-reach-of-frames.so' },
   'extension/no-workers-of-frames.c': { package: 'webkit2gtk-web-extension-4.1', file: 'no-workers-of-frames.so' },
   'extension/page-load-headers.c': { package: 'webkit2gtk-web-extension-4.1', file: 'page-load-headers.so' },

@@ -48,6 +48,17 @@ export function keepKeyboard(): void {
     return element instanceof HTMLIFrameElement && element.contentDocument === null
   }
 
+  let isLeavingPress = false
+  const noteLeavingPress = ({ type, isTrusted }: Event) => {
+    const isHeld = type === 'pointerdown' && (!document.hasFocus() || isInForeignFrame())
+    if (!isTrusted || isHeld === isLeavingPress) return
+    isLeavingPress = isHeld
+    void report({ about: 'leaving-press', isHeld })
+  }
+  for (const type of ['pointerdown', 'pointerup', 'pointercancel', 'keydown']) {
+    addEventListener(type, noteLeavingPress, FIRST)
+  }
+
   function takeBack(): void {
     // While the pointer presses something in a frame, it is active. It has the focus itself where the page has led there.
     const isWanted = activeIn(document)?.matches(':active, :focus')

@@ -42,6 +42,8 @@ export type PageReport =
   | { readonly about: 'question'; readonly asks: boolean }
   /** Whether a frame has just taken the keyboard from what the person writes in, and the page has yet to take it back. */
   | { readonly about: 'keyboard'; readonly isTaken: boolean }
+  /** Whether a press is on its way that takes the keyboard from another document of the page. */
+  | { readonly about: 'leaving-press'; readonly isHeld: boolean }
   /** What a live region of the page says, told only while a screen reader runs. */
   | { readonly about: 'message'; readonly text: string }
   | { readonly about: 'bridge'; readonly message: FromBridge }

@@ -1,7 +1,5 @@
-// Runs inside each page process. Some commands of a frame reach the page around it. The engine has one history of what was typed, for
-// a page with all its frames: a frame of another site could undo what the person writes in the app around it, or bring back what
-// they have deleted there. And what a frame finds in itself, the whole page scrolls to, while somebody presses a button there. In
-// such a frame, only the person's keys and the menu undo.
+// Runs inside each page process. The engine lets a frame do more to the page around it than any standard says. What it lets a frame
+// of another site do there is taken from that frame, before the frame has a script that could keep the engine's own.
 #include <webkit2/webkit-web-extension.h>
 
 // The frame's scripts could replace whatever is looked up only when they call.
@@ -9,14 +7,45 @@ static const char TAKE_COMMANDS[] =
   "try { top.document } catch {"
   "  const { apply } = Reflect, { toLowerCase } = String.prototype, { prototype } = Document;"
   "  const take = (from, name, value) => Object.defineProperty(from, name, { value, configurable: false });"
+  // The engine would ask above the app, under the app's own address, and give the site what the person is typing, such as a password.
+  // These answer as if nobody had said yes.
+  "  const answers = { alert: undefined, confirm: false, prompt: null };"
+  "  for (const name in answers) take(window, name, () => answers[name]);"
+  // A page has one history of what was typed, with all its frames: the site could undo what the person writes in the app, or bring
+  // back what they have deleted there. And the whole page scrolls to what a frame finds in itself, while somebody presses there.
+  // When a frame hears of a press in the app, the engine takes what it does for that press: its own words would take the place of
+  // what the person has copied. So it copies only while they use the frame itself.
+  "  const { userActivation } = navigator;"
+  "  const { get: isActive } = Object.getOwnPropertyDescriptor(UserActivation.prototype, 'isActive');"
+  "  const isPressed = () => apply(isActive, userActivation, []);"
+  "  const mayDo = (word) => word === 'copy' || word === 'cut'"
+  "    ? isPressed() : word !== 'undo' && word !== 'redo' && word !== 'findstring';"
   "  for (const name of ['execCommand', 'queryCommandEnabled']) {"
   "    const own = prototype[name];"
   "    take(prototype, name, function (command, ui, given) {"
   "      const text = `${command}`, word = apply(toLowerCase, text, []);"
-  "      return word !== 'undo' && word !== 'redo' && word !== 'findstring' && apply(own, this, [text, ui, given]);"
+  "      return mayDo(word) && apply(own, this, [text, ui, given]);"
   "    });"
   "  }"
+  "  const clipboard = window.Clipboard?.prototype ?? {};"
+  "  for (const name of ['write', 'writeText']) {"
+  "    const own = clipboard[name];"
+  "    clipboard[name] = async function (given) {"
+  "      if (!isPressed()) throw new DOMException('Nobody has pressed anything here.', 'NotAllowedError');"
+  "      return apply(own, this, [given]);"
+  "    };"
+  "  }"
   "  take(window, 'find', () => false);"
+  // A page has one place for the menu of a right press, also for one that a script has made up: "Paste" in a field of the app would
+  // give the frame what had been copied. What is no mouse event opens the frame's own menus as well, and moves no other.
+  "  const { Event } = window, target = EventTarget.prototype, { dispatchEvent } = target;"
+  "  const { get: typeOf } = Object.getOwnPropertyDescriptor(Event.prototype, 'type');"
+  "  target.dispatchEvent = function (event) {"
+  "    if (apply(typeOf, event, []) !== 'contextmenu') return apply(dispatchEvent, this, [event]);"
+  "    const plain = new Event('contextmenu', event);"
+  "    for (const name in event) if (!(name in plain)) plain[name] = event[name];"
+  "    return apply(dispatchEvent, this, [plain]);"
+  "  };"
   "}";
 
 static void take_commands(WebKitScriptWorld *world, WebKitWebPage *page, WebKitFrame *frame, gpointer data) {

@@ -9,7 +9,7 @@ import { keepPressesBehindKeys, noteKeyboard, writeProposedOnce } from '../windo
 import { noteOwnClosing } from '../windows/outdated-input'
 import { ignoreSecondPresses } from '../windows/second-presses'
 import type { HostWorld } from '../world'
-import { chooseOncePerPress, closeCalendarElsewhere } from './choosers'
+import { chooseOncePerPress, closeCalendarElsewhere, noteLeavingPress } from './choosers'
 import { closeView } from './close-view'
 import { watchDrops } from './drops'
 import { endFullScreenWithPage, refuseFullScreenUnasked } from './full-screen'
@@ -235,6 +235,9 @@ export class EnginePage {
         break
       case 'keyboard':
         noteKeyboard(this.view, report.isTaken)
+        break
+      case 'leaving-press':
+        noteLeavingPress(this.view, report.isHeld)
         break
       case 'message':
         if (this.#windowInFront) speak(this.#windowInFront, report.text)
