@@ -360,15 +360,16 @@ test('a row that is only opened keeps its choice, also where it comes after its 
   await expect.poll(() => host.data.rows('orders')[1]).toMatchObject({ state: 'paid', _version: 2 })
 })
 
+const STATE_DECK = (
+  <div style={{ height: 600 }}>
+    <RowDeck source="orders" text="name" answer="state" answers="confirm" place="box" />
+  </div>
+)
+
 test('a deck reads all rows page by page, and writes each answer once', async () => {
   const host = pagedHost(1200)
   const list = vi.spyOn(host.channel.data, 'list')
-  await inFrame(
-    host,
-    <div style={{ height: 600 }}>
-      <RowDeck source="orders" text="name" answer="state" answers="confirm" place="box" />
-    </div>,
-  )
+  await inFrame(host, STATE_DECK)
   await click(button('Yes'))
   await expect.poll(() => host.data.rows('orders')[0]?.state).toBe('Yes')
   expect(list).toHaveBeenCalledTimes(3)
@@ -379,12 +380,7 @@ test('a deck answers, and takes back, over what somebody else has set only once 
   const host = pagedHost(3, { state: 'Open' })
   const state = (at: number) => host.data.rows('orders')[at]?.state
   const told = () => document.querySelector('[data-testid="swipe-deck-refusal"]')?.textContent
-  await inFrame(
-    host,
-    <div style={{ height: 600 }}>
-      <RowDeck source="orders" text="name" answer="state" answers="confirm" place="box" />
-    </div>,
-  )
+  await inFrame(host, STATE_DECK)
   await click(button('Yes'))
   await expect.poll(() => state(0)).toBe('Yes')
   host.data.write('orders', 'orders-1', { state: 'Cancelled' })
@@ -406,12 +402,7 @@ test('"Undo" takes back what was answered in this deck, and nothing that others 
   const host = pagedHost(3)
   const states = () => host.data.rows('orders').map(({ state }) => state)
   host.data.write('orders', 'orders-3', { state: 'No' })
-  await inFrame(
-    host,
-    <div style={{ height: 600 }}>
-      <RowDeck source="orders" text="name" answer="state" answers="confirm" place="box" />
-    </div>,
-  )
+  await inFrame(host, STATE_DECK)
   await click(button('Yes'))
   await expect.poll(states).toEqual(['Yes', null, 'No'])
   await click(button('Undo'))
@@ -455,12 +446,7 @@ test('a deck counts the cards that have not come yet', async () => {
   const { data } = host.channel
   const { list } = data
   data.list = (alias, query, cursor) => (cursor ? new Promise(() => {}) : list(alias, query, cursor))
-  await inFrame(
-    host,
-    <div style={{ height: 600 }}>
-      <RowDeck source="orders" text="name" answer="state" answers="confirm" place="box" />
-    </div>,
-  )
+  await inFrame(host, STATE_DECK)
   await expect.element(page.getByText('1 of 1200')).toBeVisible()
 })
 
