@@ -1,4 +1,5 @@
 import type { PageConnection } from '@quendal/data/page/connect-page'
+import { wordsBefore } from '@quendal/kit/words-before'
 import { useEffect } from 'react'
 import { typedWords } from '../applets/pages/in-page/typed-words'
 import { noteWordsTypedAgain } from '../applets/trust/words-typed-again'
@@ -18,7 +19,7 @@ export function useTypedWords(
     // Until another organization has its own renderers, the fields of the former one are still there.
     if (!renderers) return
     const keeper = typedWordsOf(userId, organization)
-    const typed = typedWords(document, (words) => keeper.write(place, words))
+    const typed = typedWords(document, (words) => keeper.write(place, words), wordsBefore)
     const words = keeper.read(place)
     if (words.length > 0) noteWordsTypedAgain()
     typed.bringBack(words)

@@ -1,7 +1,6 @@
+import { afterRelease } from '../after-release'
 import { globalSlot } from '../global-slot'
 import { DOUBLE_PRESS_MS } from './times'
-
-const LOOK_EVERY_MS = 50
 
 const pointer = globalSlot('quendal.kit.pointer-in-use', () => {
   const state = { isDown: false, downAt: Number.NEGATIVE_INFINITY }
@@ -22,7 +21,9 @@ const pointer = globalSlot('quendal.kit.pointer-in-use', () => {
  * For what a press moves although it is made on something else: that would lie under the pointer before the press is over.
  */
 export function afterPress(task: () => void): void {
+  const again = () => afterPress(task)
   const left = pointer.downAt + DOUBLE_PRESS_MS - performance.now()
-  if (!pointer.isDown && left <= 0) task()
-  else setTimeout(() => afterPress(task), Math.max(left, LOOK_EVERY_MS))
+  if (pointer.isDown) afterRelease(again)
+  else if (left > 0) setTimeout(again, left)
+  else task()
 }

@@ -1,6 +1,7 @@
 import { shownValue } from '@quendal/design-system/field-start/save-check'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { toast } from '@quendal/kit/notify'
+import { wordsBefore } from '@quendal/kit/words-before'
 import { useCallback, useContext, useEffect, useRef } from 'react'
 import type { WritingBoxProps } from '../../contract'
 import { useFrame } from '../frame/context'
@@ -11,20 +12,6 @@ import { PlainWritingBox } from './plain-writing-box'
 import { useKeptWords } from './words'
 
 const OFFERED_FOR_MS = 20_000
-const TELLING_LENGTH = 100
-
-/** The last words before that place, such as the name of whom a box is about. */
-function wordsBefore(place: Element | null): string {
-  if (!place) return ''
-  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
-  texts.currentNode = place
-  let said = ''
-  while (said.length < TELLING_LENGTH && texts.previousNode()) {
-    const { parentElement: around, textContent: text } = texts.currentNode
-    if (!around?.closest('script, style, textarea')) said = `${text?.trim()} ${said}`.trim()
-  }
-  return said.slice(-TELLING_LENGTH)
-}
 
 /** A box for longer texts, which gives back what was in it when the page was left. */
 export function WritingBox(props: WritingBoxProps) {

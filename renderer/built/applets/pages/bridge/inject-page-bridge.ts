@@ -1,6 +1,7 @@
 import { faceRules } from '@quendal/kit/run-button/faces'
 import { failureWords } from '@quendal/kit/run-button/failure-words'
 import { spendingRules } from '@quendal/kit/run-button/spending'
+import { wordsBefore } from '@quendal/kit/words-before'
 import { scriptText } from '@quendal/rich-content/html/sandbox/html-frame/in-frame/script-text'
 import { renderBlockTracker } from '@quendal/rich-content/html/sandbox/render-blocks/tracker'
 import { markupTags } from '@quendal/rich-content/html-text/markup'
@@ -23,7 +24,7 @@ function bridgeElement(nonce: string): string {
     { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION },
     {
       ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
-      ...{ failureWords, faceRules, spendingRules, renderBlockTracker },
+      ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )
   return `<script ${MARKER}="${VERSION}">${script}</script>`

@@ -1,6 +1,7 @@
 import type { faceRules } from '@quendal/kit/run-button/faces'
 import type { failureWords } from '@quendal/kit/run-button/failure-words'
 import type { spendingRules } from '@quendal/kit/run-button/spending'
+import type { wordsBefore } from '@quendal/kit/words-before'
 import type { renderBlockTracker } from '@quendal/rich-content/html/sandbox/render-blocks/tracker'
 import type { connectToHost } from './connect-to-host'
 import type { dayFormats } from './day-formats'
@@ -26,6 +27,7 @@ interface PageApiParts {
   readonly runButtons: typeof runButtons
   readonly runModel: typeof runModel
   readonly typedWords: typeof typedWords
+  readonly wordsBefore: typeof wordsBefore
   readonly failureWords: typeof failureWords
   readonly faceRules: typeof faceRules
   readonly spendingRules: typeof spendingRules
@@ -38,7 +40,7 @@ type Listener = (message: never) => void
 export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   const host = parts.connectToHost(settings)
   parts.reportPageErrors(host)
-  const typed = parts.typedWords(document, (words) => host.tell('typed', { words }))
+  const typed = parts.typedWords(document, (words) => host.tell('typed', { words }), parts.wordsBefore)
   host.on('typed', (message: { words: readonly TypedWord[] }) => typed.bringBack(message.words))
   const words = parts.failureWords()
   const { calendarDay, formatDay } = parts.dayFormats()

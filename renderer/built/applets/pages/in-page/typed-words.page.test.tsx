@@ -1,3 +1,4 @@
+import { wordsBefore } from '@quendal/kit/words-before'
 import { useState } from 'react'
 import { expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
@@ -37,9 +38,10 @@ const NEW: Row = { name: '', note: '' }
 /** A page that has the words of the one before it, whose process has died. */
 function follow(before: readonly TypedWord[] = []) {
   const kept: { words: readonly TypedWord[] } = { words: before }
-  const typed = typedWords(document, (words) => {
+  const keep = (words: readonly TypedWord[]) => {
     kept.words = words
-  })
+  }
+  const typed = typedWords(document, keep, wordsBefore)
   onTestFinished(() => typed.end())
   typed.bringBack(before)
   return { kept, textsKept: () => kept.words.map(({ text }) => text), end: () => typed.end() }

@@ -1,3 +1,5 @@
+import type { wordsBefore } from '@quendal/kit/words-before'
+
 /** What was typed in one field of a page. */
 export interface TypedWord {
   /** Names the field, as far as the page does. */
@@ -20,7 +22,11 @@ interface TypedWords {
  * Tells `keep` of all that is typed in the page, until the page changes the field or takes it away, as when it was sent. The
  * built page calls this too, for applets that are no page of their own.
  */
-export function typedWords(page: Document, keep: (words: readonly TypedWord[]) => void): TypedWords {
+export function typedWords(
+  page: Document,
+  keep: (words: readonly TypedWord[]) => void,
+  saidAhead: typeof wordsBefore,
+): TypedWords {
   type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
   // No passwords among them.
   const types = /^(text|search|email|url|tel|number|date|time|datetime-local|month|week|textarea|select-one)$/
@@ -38,16 +44,7 @@ export function typedWords(page: Document, keep: (words: readonly TypedWord[]) =
   /** That tells rows apart, whose fields have the same name. After a reload another one may stand in their place. */
   function saidBefore(field: Field): string {
     const all = fieldsNamed(nameOf(field))
-    const last = all[all.indexOf(field) - 1]
-    const texts = page.createTreeWalker(page.body, NodeFilter.SHOW_TEXT)
-    texts.currentNode = field
-    let said = ''
-    while (said.length < 100 && texts.previousNode()) {
-      const { parentElement: around, textContent: text } = texts.currentNode
-      if (last && last.compareDocumentPosition(texts.currentNode) & Node.DOCUMENT_POSITION_PRECEDING) break
-      if (!around?.closest('script, style, textarea')) said = `${text?.trim()} ${said}`.trim()
-    }
-    return said.slice(-100)
+    return saidAhead(field, all[all.indexOf(field) - 1])
   }
 
   function tell(): void {
