@@ -137,6 +137,30 @@ test('a press on what a company has written around a part of the site is none on
   expect(onPress).toHaveBeenCalledOnce()
 })
 
+test('a press on the words of a portal signs nobody out, though its company has written a label around it', async () => {
+  const [onSignOut, onTick] = [vi.fn(), vi.fn()]
+  const yourPortal = (
+    <>
+      <button type="button" onClick={onSignOut}>
+        Sign out
+      </button>
+      <p>Winter storage</p>
+      <label>
+        <input type="checkbox" onChange={onTick} />
+        Show paid bills
+      </label>
+      <a href="#bill">Bill</a>
+    </>
+  )
+  await draw([node('el', 'label', {}, node('prim', 'YourPortal'))], { islands: { ...ISLANDS, yourPortal } })
+  await page.getByText('Winter storage').click()
+  await page.getByText('Show paid bills').click()
+  expect(onTick).toHaveBeenCalledOnce()
+  await page.getByText('Bill', { exact: true }).click()
+  expect(location.hash).toBe('#bill')
+  expect(onSignOut).not.toHaveBeenCalled()
+})
+
 test('what one file tells of a person decides nothing that another one loads from elsewhere', async () => {
   const onHeld = vi.fn()
   const drawn = `style="background: url(${TRACKER}/style)"`

@@ -35,15 +35,18 @@ export interface StoredFileViewProps {
   parts: SiteParts
 }
 
+/** A press on one of these is for it alone: no label hands it on. */
+const PRESSED_ITSELF = 'a, button, input, select, textarea, summary'
+
 /**
  * A label hands its presses on to what stands in it. A press anywhere in a company's page could so open the list of the person's
- * organizations, and the next one choose there.
+ * organizations, and the next one choose there. One on the words of a bill would be for the first button above it, "Sign out".
  */
 function keepFromOwnParts(event: MouseEvent): void {
-  const { target } = event
-  const label = target instanceof Element ? target.closest('label') : null
+  const target = event.target instanceof Element ? event.target : null
+  const label = target?.closest('label') ?? null
   const part = label?.control?.closest('[data-orvek-primitive="island"]')
-  if (part && !part.contains(target as Element)) event.preventDefault()
+  if (part && !part.contains(label) && !part.contains(target?.closest(PRESSED_ITSELF) ?? null)) event.preventDefault()
 }
 
 const NOT_A_TREE = 'the stored tree is not a page tree v1'
