@@ -45,8 +45,8 @@ const plainThai = (date: string): string =>
 
 /**
  * The same for a date, parted by blanks: "２０２６年１２月３１日" is "2026 12月 31", and a Thai or Japanese year the one that it is
- * elsewhere, as is a day in Iran. Elsewhere, a year in Persian digits is often one of another calendar: such a text stays as it is, which
- * nobody reads as a day.
+ * elsewhere, as is a day in Iran. Elsewhere, a year in Persian digits is often one of another calendar: such a text stays as it
+ * is, which nobody reads as a day.
  */
 export function plainDate(text: string): string {
   const isThai = THAI.test(text)
