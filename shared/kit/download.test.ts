@@ -21,6 +21,7 @@ test('an error page is not saved as the file', async () => {
 test.for([
   ['Sales Flow (Q3)', 'sales-flow-q3.svg'],
   ['İzmir Sipariş Akışı', 'izmir-siparis-akisi.svg'],
+  ['在庫（2026年）', '在庫-2026年.svg'],
   ['…', 'diagram.svg'],
   [undefined, 'diagram.svg'],
   [`${'a'.repeat(59)} b`, `${'a'.repeat(59)}-.svg`],

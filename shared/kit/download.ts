@@ -1,7 +1,8 @@
-import { foldAccents } from './fold-accents'
 import { type ToastOptions, toast } from './notify'
 import { takePress } from './presses/page-use'
+import { titleInFileName } from './title-in-file-name'
 import { withoutUnseenText } from './unseen-text'
+import { wholeStart } from './whole-characters'
 
 export { safeFileBase } from './safe-file-base'
 
@@ -80,6 +81,6 @@ export const svgBlob = (svg: string): Blob => new Blob([svg], { type: 'image/svg
 
 /** A plain name for a file of a diagram or the like, as in "harbour-plan.svg". */
 export function safeFileName(title: string | null | undefined, extension: string, fallback = 'diagram'): string {
-  const words = foldAccents(title ?? '').match(/[a-z0-9]+/g) ?? []
-  return `${words.join('-').slice(0, 60) || fallback}.${extension}`
+  const words = titleInFileName(title ?? '').match(/[\p{L}\p{M}\p{N}]+/gu) ?? []
+  return `${wholeStart(words.join('-'), 60) || fallback}.${extension}`
 }

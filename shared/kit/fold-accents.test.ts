@@ -13,4 +13,5 @@ test.for([
   ['ΠΑΡΑΔΟΣ', 'παραδοσ'],
   ['Ελένης', 'ελενησ'],
   ['Рига ~ 東京', 'рига ~ 東京'],
+  ['かぎ、ﾎｳｼﾞ茶', 'かぎ、ホウジ茶'],
 ] as const)('%s is searched as %s', ([text, folded]) => expect(foldAccents(text)).toBe(folded))

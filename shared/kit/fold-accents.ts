@@ -17,10 +17,20 @@ const OWN_LETTERS: Readonly<Record<string, string>> = {
 /** With the digits of all scripts but the Latin one, and marks that can't be seen. */
 const OWN_LETTER = new RegExp(String.raw`[${Object.keys(OWN_LETTERS).join('')}\p{Cf}]|[^\P{Nd}\d]`, 'gu')
 
+/** Marks, but not those of Japanese letters, which make others of them: "かぎ" is a key, and "かき" a persimmon. */
+const ACCENTS = /[^\P{M}\u3099\u309a]/gu
+const MARKED_KANA = /.[\u3099\u309a]/gu
+
+const withoutAccents = (text: string) =>
+  text
+    .normalize('NFKD')
+    .replace(ACCENTS, '')
+    .replace(MARKED_KANA, (letter) => letter.normalize('NFC'))
+
 const foldedLetter = (letter: string) => OWN_LETTERS[letter] ?? foldDigits(letter).replace(/\p{Cf}/u, '')
 
 /** The text as a search compares it: "sao" finds "São Paulo", "lodz" finds "Łódź", and "١٢" finds "12". */
 export function foldAccents(text: string): string {
-  const folded = (PLAIN.test(text) ? text : text.normalize('NFKD').replace(/\p{M}/gu, '')).toLowerCase()
+  const folded = (PLAIN.test(text) ? text : withoutAccents(text)).toLowerCase()
   return PLAIN.test(folded) ? folded : folded.replace(OWN_LETTER, foldedLetter)
 }

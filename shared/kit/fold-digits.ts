@@ -14,6 +14,11 @@ const DIGIT_FOLDS: ReadonlyMap<number, string> = (() => {
   return folds
 })()
 
+/** What Japanese keyboards write for the signs in "12,500.5", "2027/1/15" and "054-123-4567". */
+const SIGNS_OF_WORDS: Readonly<Record<string, string>> = { '、': ',', '。': '.', '・': '/', ー: '-' }
+
 /** The text as an ASCII keyboard would have it. */
 export const foldDigits = (text: string): string =>
-  text.replaceAll(/[^\x20-\x7e]/gu, (character) => DIGIT_FOLDS.get(character.codePointAt(0) ?? 0) ?? character)
+  text
+    .replaceAll(/[^\x20-\x7e]/gu, (character) => DIGIT_FOLDS.get(character.codePointAt(0) ?? 0) ?? character)
+    .replaceAll(/^ー|(?<=\d)[、。・ー]/g, (sign) => SIGNS_OF_WORDS[sign] ?? sign)

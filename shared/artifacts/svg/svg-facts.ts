@@ -1,4 +1,4 @@
-import { foldAccents } from '@quendal/kit/fold-accents'
+import { titleInFileName } from '@quendal/kit/title-in-file-name'
 import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
 
 export interface SvgFacts {
@@ -64,4 +64,4 @@ svg { display: block; width: 100%; height: 100% }
 </html>`
 
 export const svgFileName = (title?: string): string =>
-  `${foldAccents(title || 'illustration').replace(/[^\w-]+/g, '-')}.svg`
+  `${titleInFileName(title || 'illustration').replace(/[^\p{L}\p{M}\p{N}_-]+/gu, '-')}.svg`

@@ -13,9 +13,10 @@ test.for([
 })
 
 test('its file is named by its title', () => {
-  expect(['Solar System (draft)', 'Güneş', undefined].map(svgFileName)).toEqual([
+  expect(['Solar System (draft)', 'Güneş', '太陽系', undefined].map(svgFileName)).toEqual([
     'solar-system-draft-.svg',
     'gunes.svg',
+    '太陽系.svg',
     'illustration.svg',
   ])
 })

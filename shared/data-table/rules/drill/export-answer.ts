@@ -1,7 +1,7 @@
 import { delimitedText, looksLikeFormula, readableText } from '@quendal/kit/delimited-text'
-import { foldAccents } from '@quendal/kit/fold-accents'
 import { displayLocale } from '@quendal/kit/format-time'
 import { formatNumber } from '@quendal/kit/format-time/formatters'
+import { titleInFileName } from '@quendal/kit/title-in-file-name'
 import { type DrillNode, measureValue } from './answer-tree'
 import type { AnswerView } from './answer-view'
 import { filtersText, fullMeasureText } from './answer-words'
@@ -98,4 +98,4 @@ export function answerAsText(title: string, answer: ExportedAnswer): string {
 
 /** "sales-q3-eu.csv". */
 export const csvFileName = (title: string): string =>
-  `${(foldAccents(title).match(/[a-z0-9]+/g) ?? ['answer']).join('-')}.csv`
+  `${(titleInFileName(title).match(/[\p{L}\p{M}\p{N}]+/gu) ?? ['answer']).join('-')}.csv`

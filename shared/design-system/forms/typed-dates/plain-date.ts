@@ -1,14 +1,17 @@
 import { foldDigits } from '@quendal/kit/fold-digits'
 import { countsBuddhistYears, inGregorianYears } from './buddhist-years'
+import { withoutJapaneseEra } from './japanese-eras'
 import { withGregorianDay } from './persian-days'
 
-/** As in "2026年12月31日", "12月31日" and "2026년 12월 31일". An emperor's years have fewer digits, and are no such date. */
+/** As in "2026年12月31日", "12月31日" and "2026년 12월 31일". */
 const EAST_ASIAN_DAY = /(?:(\d{4}) ?[年년] ?)?(\d{1,2}) ?([月월]) ?(\d{1,2}) ?[日号號일]/gu
 /** As in "Thứ Tư, 30 tháng 12, 2026", "30 thg 12" and "ngày 30 tháng 12 năm 2026". */
 const VIETNAMESE_DAY =
   /(?:(?:thứ \p{L}+|chủ nhật),? )?(?:ngày )?(?<!\d)(\d{1,2}) (?:tháng|thg) (\d{1,2})(?!\d)(?:,? (?:năm )?(\d{4}))?/giu
-/** As in "14時30分". */
-const EAST_ASIAN_TIME = /(\d{1,2}) ?[時时点點시](?: ?(\d{1,2}) ?[分분])?/gu
+/** As in "14時30分" and "2時半". */
+const EAST_ASIAN_TIME = /(\d{1,2}) ?[時时点點시](?: ?(?:(\d{1,2}) ?[分분]|([半반])))?/gu
+/** As in "午後2:30" and "오전 9:05". Noon and midnight may be 0. */
+const EAST_ASIAN_HALF_DAY = /(?:(午前|上午|오전)|午後|下午|오후) ?(?:0?0(?=:)|(\d{1,2}))(:\d{2}(?::\d{2})?)/gu
 
 /** As in "14.30 น.". */
 const THAI_TIME = /(\d{1,2})[.:](\d{2}) ?น(?!\p{L})\.?/gu
@@ -33,22 +36,23 @@ const GREGORIAN_YEAR = /(?<!\d)(?:1[5-9]|2[0-3])\d\d(?!\d)/
 export const plainTime = (text: string): string =>
   foldDigits(text)
     .replace(/\p{Cf}/gu, '')
-    .replace(EAST_ASIAN_TIME, (_, hours, minutes = '00') => `${hours}:${minutes.padStart(2, '0')}`)
+    .replace(EAST_ASIAN_TIME, (_, hours, minutes = '00', half) => `${hours}:${half ? '30' : minutes.padStart(2, '0')}`)
+    .replace(EAST_ASIAN_HALF_DAY, (_, morning, hours = '12', rest) => ` ${hours}${rest} ${morning ? 'am' : 'pm'}`)
     .replace(THAI_TIME, '$1:$2')
 
 const plainThai = (date: string): string =>
   date.replace(THAI_WEEKDAY_OR_ERA, '').replace(POINT_IN_THAI, '').replace(THAI_BESIDE_DIGIT, ' ').trim()
 
 /**
- * The same for a date, parted by blanks: "２０２６年１２月３１日" is "2026 12月 31", and a Thai year the one that it is elsewhere, as
- * is a day in Iran. Elsewhere, a year in Persian digits is often one of another calendar: such a text stays as it is, which
- * nobody reads as a day.
+ * The same for a date, parted by blanks: "２０２６年１２月３１日" is "2026 12月 31", and a Thai or Japanese year the one that it is
+ * elsewhere, as is a day in Iran. Elsewhere, a year in Persian digits is often one of another calendar: such a text stays as it
+ * is, which nobody reads as a day.
  */
 export function plainDate(text: string): string {
   const isThai = THAI.test(text)
   const plain = withGregorianDay(inGregorianYears(isThai ? plainThai(plainTime(text)) : plainTime(text), isThai))
   if (OTHER_DIGIT.test(text) && !GREGORIAN_YEAR.test(plain) && !countsBuddhistYears()) return text
-  return plain
+  return withoutJapaneseEra(plain)
     .replace(EAST_ASIAN_DAY, (_, year = '', month, sign, day) => `${year} ${month}${sign} ${day} `)
     .replace(VIETNAMESE_DAY, (_, day, month, year = '') => `${year} ${month}月 ${day}`)
     .trim()

@@ -28,6 +28,7 @@ test.for([
   ['ja-JP', '２０２６／０３／０５', '2026-03-05'],
   ['ja-JP', '2026年3月5日（木）', '2026-03-05'],
   ['ja-JP', '2026/3/5(木)', '2026-03-05'],
+  ['ja-JP', '令和8年3月5日(木)', '2026-03-05'],
   ['zh-CN', '2026年3月5日星期四', '2026-03-05'],
   ['ko-KR', '2026년 3월 5일 목요일', '2026-03-05'],
   ['ko-KR', '2026. 3. 5.', '2026-03-05'],
@@ -70,7 +71,6 @@ test.for([
   ['March 5 2026 13:00 pm', 'has a time of day that is not one.'],
   ['March 5 2026 930', 'is not a date this can read.'],
   ['constructor 5 2026', 'is not a date this can read.'],
-  ['令和8年3月5日', 'is not a date this can read.'],
   ['۱۴۰۴/۱۲/۱۴', 'is not a date this can read.'],
   ['3月5日', 'Write the year too (5 march 2026).'],
   [' ', 'Nothing was typed.'],
@@ -92,6 +92,7 @@ test.for([
   ['3.5.2026, kl. 9.05.07', '2026-03-05T14:05:07.000Z'],
   ['3. 5. 26 9 Uhr', '2026-03-05T14:00:00.000Z'],
   ['2026年3月5日 14時30分', '2026-03-05T19:30:00.000Z'],
+  ['2026年3月5日午後2時半', '2026-03-05T19:30:00.000Z'],
 ] as const)('%s in New York is %s', ([text, instant]) => {
   expect(readTypedDate(text, NEW_YORK)).toEqual({ ok: true, day: '2026-03-05', instant })
 })

@@ -1,9 +1,9 @@
-import { foldAccents } from '@quendal/kit/fold-accents'
+import { titleInFileName } from '@quendal/kit/title-in-file-name'
 
-/** The title as part of a file's name; nothing for one without Latin letters or digits, which would be all underscores. */
+/** The title as part of a file's name; nothing for one without letters or digits, which would be all underscores. */
 function safeTitle(title = ''): string | undefined {
-  const letters = foldAccents(title)
-  return /[a-z\d]/.test(letters) ? letters.replace(/[^a-z\d]/g, '_') : undefined
+  const letters = titleInFileName(title)
+  return /[\p{L}\p{N}]/u.test(letters) ? letters.replace(/[^\p{L}\p{M}\p{N}]/gu, '_') : undefined
 }
 
 /** "harbour_plan_diagram_dark.png", or "diagram_dark.png" without a title. */
