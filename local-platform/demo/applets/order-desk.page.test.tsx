@@ -45,12 +45,12 @@ async function openOrder(announceRefusal?: AnnounceRefusal) {
   return { host, row: () => host.data.rows('orders')[0] }
 }
 
-test('a new order that somebody has only looked at is no half-written one', async () => {
+test('a new order that somebody has only looked at is no half-written one, and half a one keeps its day', async () => {
   const { stored } = await openAt(['new'])
   await expect.element(page.getByRole('combobox', { name: 'Status' })).toHaveTextContent('open')
   expect([...stored.values()]).toEqual([])
   await field('Note').fill('Call')
-  await expect.poll(() => [...stored.values()]).toEqual([{ note: 'Call' }])
+  await expect.poll(() => [...stored.values()]).toEqual([{ ordered_on: expect.any(String), note: 'Call' }])
 })
 
 test('an order takes its changes beside those of others, and asks before it replaces what they wrote', async () => {

@@ -19,11 +19,15 @@ export default function NewOrder() {
     await keepWritten(undefined)
     await navigate(`/orders/${data._id}`)
   }
+  function change(field: string, value: unknown) {
+    // Half an order keeps the day on which it was begun: at midnight it would move into another year.
+    void keepWritten({ ordered_on: calendarDay(new Date()), ...written, [field]: value })
+  }
   // An empty form would fill in its first status, and that would replace what was written.
   if (kept.status === 'loading') return null
   return (
     <form onSubmit={save} className="flex max-w-3xl flex-col gap-5">
-      <OrderFields values={values} onChange={(field, value) => void keepWritten({ ...written, [field]: value })} />
+      <OrderFields values={values} onChange={change} />
       <div className="flex flex-wrap items-center gap-3">
         <Button type="submit" disabled={!values.customer || status === 'saving'}>
           Add order
