@@ -25,7 +25,13 @@ async function openAt(path: readonly string[], announceRefusal?: AnnounceRefusal
       column.key === 'status' ? { ...column, required: true, choices } : column
     return read.ok ? { ...read, data: read.data.map(chosen) } : read
   }
-  host.channel.nav.current = async () => ({ path, params: {} })
+  const led = vi.fn<(path: string) => Promise<void>>()
+  host.channel.nav.go = led
+  async function goTo(next: readonly string[]) {
+    host.channel.nav.current = async () => ({ path: next, params: {} })
+    host.emit('nav', { path: next, params: {} })
+  }
+  await goTo(path)
   const stored = new Map<string, unknown>()
   const kept = {
     read: async (_: string, name: string) => stored.get(name),
@@ -36,7 +42,7 @@ async function openAt(path: readonly string[], announceRefusal?: AnnounceRefusal
       <Pages components={{ 'order.tsx': OrderPage, 'new-order.tsx': NewOrderPage }} />
     </AppletFrame>,
   )
-  return { host, stored }
+  return { host, stored, goTo, led }
 }
 
 async function openOrder(announceRefusal?: AnnounceRefusal) {
@@ -51,6 +57,32 @@ test('a new order that somebody has only looked at is no half-written one, and h
   expect([...stored.values()]).toEqual([])
   await field('Note').fill('Call')
   await expect.poll(() => [...stored.values()]).toEqual([{ ordered_on: expect.any(String), note: 'Call' }])
+})
+
+test('an order on its way is not added once more, takes no words that would be lost, and calls nobody back', async () => {
+  const { host, goTo, led } = await openAt(['new'])
+  const { create } = host.data.port
+  const { promise, resolve } = Promise.withResolvers<void>()
+  host.data.port.create = async (...order) => {
+    await promise
+    return create(...order)
+  }
+  await field('Customer').fill('Hillside Hotel')
+  await button('Add order').click()
+  await goTo(['orders', 'orders-1'])
+  await expect.element(field('Note')).toHaveValue('Call')
+  await goTo(['new'])
+  await expect.element(field('Customer')).toHaveValue('Hillside Hotel')
+  await expect.element(button('Add order')).toBeDisabled()
+  await expect.element(field('Note')).toBeDisabled()
+
+  await goTo(['orders', 'orders-1'])
+  await expect.element(field('Note')).toHaveValue('Call')
+  resolve()
+  await expect.poll(() => host.data.rows('orders')).toHaveLength(2)
+  await goTo(['new'])
+  await expect.element(field('Customer')).toHaveValue('')
+  expect(led).not.toHaveBeenCalled()
 })
 
 test('an order takes its changes beside those of others, and asks before it replaces what they wrote', async () => {
