@@ -155,3 +155,10 @@ test('an order that is saved from the notice of its refusal says so', async () =
   expect(row()).toMatchObject({ note: 'Call on Friday' })
   await expect.element(page.getByText(/Not saved yet/)).not.toBeInTheDocument()
 })
+
+test('whoever archives an order is at the list at once, and not called there later from another page', async () => {
+  const { host, led } = await openAt(['orders', 'orders-1'])
+  host.data.port.archive = () => new Promise(() => {})
+  await button('Archive order').click()
+  await expect.poll(() => led.mock.calls).toEqual([['/']])
+})
