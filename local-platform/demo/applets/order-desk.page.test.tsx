@@ -85,6 +85,20 @@ test('an order on its way is not added once more, takes no words that would be l
   expect(led).not.toHaveBeenCalled()
 })
 
+test('an order that may not have been added says so also after a look at another page', async () => {
+  heardConsole()
+  const { host, goTo } = await openAt(['new'], vi.fn())
+  await field('Customer').fill('Hillside Hotel')
+  host.data.refusals.push({ code: 'unreachable', message: 'No answer came back.' })
+  await button('Add order').click()
+  const reason = page.getByText('No answer came back.')
+  await expect.element(reason).toBeVisible()
+  await goTo(['orders', 'orders-1'])
+  await expect.element(field('Note')).toHaveValue('Call')
+  await goTo(['new'])
+  await expect.element(reason).toBeVisible()
+})
+
 test('an order takes its changes beside those of others, and asks before it replaces what they wrote', async () => {
   const { host, row } = await openOrder()
   await field('Note').fill('Call on Friday')

@@ -8,7 +8,7 @@ import { OrderFields, type OrderValues } from './order-fields'
 let isShown = false
 
 export default function NewOrder() {
-  const { create, writeError } = useRows('orders', { pageSize: 1 })
+  const { create } = useRows('orders', { pageSize: 1 })
   // Half an order is still there after a look at the list.
   const [written, keepWritten, kept] = useKept<OrderValues | undefined>('new order')
   const { columns } = useColumns('orders')
@@ -18,6 +18,7 @@ export default function NewOrder() {
 
   // Shared with whoever comes back to this page meanwhile, as another press would add the order twice.
   const [isAdding, setAdding] = useValue<boolean>('adding an order')
+  const [refusal, setRefusal] = useValue<string>('why the order was not added')
   useEffect(() => {
     isShown = true
     return () => {
@@ -28,10 +29,14 @@ export default function NewOrder() {
   async function save(event: FormEvent) {
     event.preventDefault()
     void setAdding(true)
+    void setRefusal('')
     try {
       const { data } = await create(values)
       await keepWritten(undefined)
       if (isShown) await navigate(`/orders/${data._id}`)
+    } catch (thrown) {
+      void setRefusal((thrown as Error).message)
+      throw thrown
     } finally {
       void setAdding(false)
     }
@@ -50,7 +55,7 @@ export default function NewOrder() {
           Add order
         </Button>
         {!values.customer && <span className="text-footnote text-muted-foreground">Needs a customer</span>}
-        {isAdding ? <span role="status">Adding…</span> : <NotSaved error={writeError} />}
+        {isAdding ? <span role="status">Adding…</span> : <NotSaved error={refusal ? { message: refusal } : null} />}
       </div>
     </form>
   )
