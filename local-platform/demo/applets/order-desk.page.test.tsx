@@ -25,7 +25,13 @@ async function openAt(path: readonly string[], announceRefusal?: AnnounceRefusal
       column.key === 'status' ? { ...column, required: true, choices } : column
     return read.ok ? { ...read, data: read.data.map(chosen) } : read
   }
-  host.channel.nav.current = async () => ({ path, params: {} })
+  const led = vi.fn<(path: string) => Promise<void>>()
+  host.channel.nav.go = led
+  async function goTo(next: readonly string[]) {
+    host.channel.nav.current = async () => ({ path: next, params: {} })
+    host.emit('nav', { path: next, params: {} })
+  }
+  await goTo(path)
   const stored = new Map<string, unknown>()
   const kept = {
     read: async (_: string, name: string) => stored.get(name),
@@ -36,7 +42,7 @@ async function openAt(path: readonly string[], announceRefusal?: AnnounceRefusal
       <Pages components={{ 'order.tsx': OrderPage, 'new-order.tsx': NewOrderPage }} />
     </AppletFrame>,
   )
-  return { host, stored }
+  return { host, stored, goTo, led }
 }
 
 async function openOrder(announceRefusal?: AnnounceRefusal) {
@@ -45,12 +51,52 @@ async function openOrder(announceRefusal?: AnnounceRefusal) {
   return { host, row: () => host.data.rows('orders')[0] }
 }
 
-test('a new order that somebody has only looked at is no half-written one', async () => {
+test('a new order that somebody has only looked at is no half-written one, and half a one keeps its day', async () => {
   const { stored } = await openAt(['new'])
   await expect.element(page.getByRole('combobox', { name: 'Status' })).toHaveTextContent('open')
   expect([...stored.values()]).toEqual([])
   await field('Note').fill('Call')
-  await expect.poll(() => [...stored.values()]).toEqual([{ note: 'Call' }])
+  await expect.poll(() => [...stored.values()]).toEqual([{ ordered_on: expect.any(String), note: 'Call' }])
+})
+
+test('an order on its way is not added once more, takes no words that would be lost, and calls nobody back', async () => {
+  const { host, goTo, led } = await openAt(['new'])
+  const { create } = host.data.port
+  const { promise, resolve } = Promise.withResolvers<void>()
+  host.data.port.create = async (...order) => {
+    await promise
+    return create(...order)
+  }
+  await field('Customer').fill('Hillside Hotel')
+  await button('Add order').click()
+  await goTo(['orders', 'orders-1'])
+  await expect.element(field('Note')).toHaveValue('Call')
+  await goTo(['new'])
+  await expect.element(field('Customer')).toHaveValue('Hillside Hotel')
+  await expect.element(button('Add order')).toBeDisabled()
+  await expect.element(field('Note')).toBeDisabled()
+
+  await goTo(['orders', 'orders-1'])
+  await expect.element(field('Note')).toHaveValue('Call')
+  resolve()
+  await expect.poll(() => host.data.rows('orders')).toHaveLength(2)
+  await goTo(['new'])
+  await expect.element(field('Customer')).toHaveValue('')
+  expect(led).not.toHaveBeenCalled()
+})
+
+test('an order that may not have been added says so also after a look at another page', async () => {
+  heardConsole()
+  const { host, goTo } = await openAt(['new'], vi.fn())
+  await field('Customer').fill('Hillside Hotel')
+  host.data.refusals.push({ code: 'unreachable', message: 'No answer came back.' })
+  await button('Add order').click()
+  const reason = page.getByText('No answer came back.')
+  await expect.element(reason).toBeVisible()
+  await goTo(['orders', 'orders-1'])
+  await expect.element(field('Note')).toHaveValue('Call')
+  await goTo(['new'])
+  await expect.element(reason).toBeVisible()
 })
 
 test('an order takes its changes beside those of others, and asks before it replaces what they wrote', async () => {
@@ -122,4 +168,11 @@ test('an order that is saved from the notice of its refusal says so', async () =
   await expect.element(page.getByText('Saved.')).toBeVisible()
   expect(row()).toMatchObject({ note: 'Call on Friday' })
   await expect.element(page.getByText(/Not saved yet/)).not.toBeInTheDocument()
+})
+
+test('whoever archives an order is at the list at once, and not called there later from another page', async () => {
+  const { host, led } = await openAt(['orders', 'orders-1'])
+  host.data.port.archive = () => new Promise(() => {})
+  await button('Archive order').click()
+  await expect.poll(() => led.mock.calls).toEqual([['/']])
 })

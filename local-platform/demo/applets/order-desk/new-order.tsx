@@ -1,11 +1,14 @@
-import { calendarDay, navigate, useColumns, useKept, useRows } from '@quendal/applets/react'
+import { calendarDay, navigate, useColumns, useKept, useRows, useValue } from '@quendal/applets/react'
 import { Button } from '@quendal/design-system'
-import type { FormEvent } from 'react'
+import { type FormEvent, useEffect } from 'react'
 import { NotSaved } from './not-saved'
 import { OrderFields, type OrderValues } from './order-fields'
 
+/** Whoever has gone on to another page while their order was being added isn't called away from there. */
+let isShown = false
+
 export default function NewOrder() {
-  const { create, status, writeError } = useRows('orders', { pageSize: 1 })
+  const { create } = useRows('orders', { pageSize: 1 })
   // Half an order is still there after a look at the list.
   const [written, keepWritten, kept] = useKept<OrderValues | undefined>('new order')
   const { columns } = useColumns('orders')
@@ -13,23 +16,46 @@ export default function NewOrder() {
   const firstStatus = columns.find(({ key }) => key === 'status')?.choices?.[0]?.value
   const values: OrderValues = { status: firstStatus, ordered_on: calendarDay(new Date()), ...written }
 
+  // Shared with whoever comes back to this page meanwhile, as another press would add the order twice.
+  const [isAdding, setAdding] = useValue<boolean>('adding an order')
+  const [refusal, setRefusal] = useValue<string>('why the order was not added')
+  useEffect(() => {
+    isShown = true
+    return () => {
+      isShown = false
+    }
+  }, [])
+
   async function save(event: FormEvent) {
     event.preventDefault()
-    const { data } = await create(values)
-    await keepWritten(undefined)
-    await navigate(`/orders/${data._id}`)
+    void setAdding(true)
+    void setRefusal('')
+    try {
+      const { data } = await create(values)
+      await keepWritten(undefined)
+      if (isShown) await navigate(`/orders/${data._id}`)
+    } catch (thrown) {
+      void setRefusal((thrown as Error).message)
+      throw thrown
+    } finally {
+      void setAdding(false)
+    }
+  }
+  function change(field: string, value: unknown) {
+    // Half an order keeps the day on which it was begun: at midnight it would move into another year.
+    void keepWritten({ ordered_on: calendarDay(new Date()), ...written, [field]: value })
   }
   // An empty form would fill in its first status, and that would replace what was written.
   if (kept.status === 'loading') return null
   return (
     <form onSubmit={save} className="flex max-w-3xl flex-col gap-5">
-      <OrderFields values={values} onChange={(field, value) => void keepWritten({ ...written, [field]: value })} />
+      <OrderFields values={values} onChange={change} disabled={Boolean(isAdding)} />
       <div className="flex flex-wrap items-center gap-3">
-        <Button type="submit" disabled={!values.customer || status === 'saving'}>
+        <Button type="submit" disabled={!values.customer || Boolean(isAdding)}>
           Add order
         </Button>
         {!values.customer && <span className="text-footnote text-muted-foreground">Needs a customer</span>}
-        {status !== 'saving' && <NotSaved error={writeError} />}
+        {isAdding ? <span role="status">Adding…</span> : <NotSaved error={refusal ? { message: refusal } : null} />}
       </div>
     </form>
   )

@@ -14,9 +14,10 @@ const FIELDS = [
 interface OrderFieldsProps {
   values: OrderValues
   onChange: (field: string, value: unknown) => void
+  disabled?: boolean
 }
 
-export const OrderFields = ({ values, onChange }: OrderFieldsProps) => (
+export const OrderFields = ({ values, onChange, disabled }: OrderFieldsProps) => (
   <div className="grid gap-4 sm:grid-cols-2">
     {FIELDS.map(([field, label]) => (
       <LabeledField key={field} label={label} className={field === 'note' ? 'sm:col-span-2' : ''}>
@@ -24,6 +25,7 @@ export const OrderFields = ({ values, onChange }: OrderFieldsProps) => (
           source="orders"
           field={field}
           value={values[field]}
+          disabled={disabled}
           onValueChange={(value) => onChange(field, value)}
         />
       </LabeledField>

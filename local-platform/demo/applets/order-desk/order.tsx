@@ -76,9 +76,11 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
     else void save()
   }
   async function putAway() {
-    await archive(order._id)
+    const archived = archive(order._id)
+    // At once, as it would later call them away from wherever they have gone on to.
+    void navigate('/')
+    await archived
     await keepChanges(undefined)
-    await navigate('/')
   }
   // A form without its changes would write over them when it fills in a first status.
   if (kept.status === 'loading') return null

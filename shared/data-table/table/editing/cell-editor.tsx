@@ -45,6 +45,13 @@ export function CellEditor<Row>(props: CellEditorProps<Row>) {
     () => (request ? finishOnLeaving(finishRef, () => editRequest.get() === request) : undefined),
     [request, editRequest],
   )
+  // A press that leads to another page takes the table away before the editor hears that somebody pressed outside.
+  useLayoutEffect(
+    () => () => {
+      if (request && editRequest.get() === request) finishRef.current?.('stay', 'pointer')
+    },
+    [request, editRequest],
+  )
 
   const returnsKeyboard = useRef(false)
   useLayoutEffect(() => {

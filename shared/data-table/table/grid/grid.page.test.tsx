@@ -420,6 +420,35 @@ test('what stands in an editor is saved as the page is closed, which waits for t
   expect(mayClose()).toBe(true)
 })
 
+test.for([
+  ['name', 'Tea', 'Tea'],
+  ['count', '12', 12],
+] as const)(
+  'what is typed as the %s is saved also where the next press leads to another page',
+  async ([name, typed, value]) => {
+    const onSave = vi.fn<(changes: unknown) => void>()
+    function Pages() {
+      const [isAway, setAway] = useState(false)
+      return isAway ? (
+        <p>No orders here</p>
+      ) : (
+        <>
+          <button type="button" onClick={() => setAway(true)}>
+            Figures
+          </button>
+          <Sheet onSave={(changes) => onSave(changes)} />
+        </>
+      )
+    }
+    await render(<Pages />)
+    await cell(1, name).click()
+    await userEvent.keyboard(typed)
+    await page.getByRole('button', { name: 'Figures' }).click()
+    await expect.element(page.getByText('No orders here')).toBeVisible()
+    await expect.poll(() => onSave.mock.calls).toEqual([[{ r1: { [name]: value } }]])
+  },
+)
+
 test('the mouse selects, draws a series out, and ends an editor by a press on another cell', async () => {
   await render(<Sheet />)
   await userEvent.dragAndDrop(cell(0, 'name'), cell(2, 'count'))
