@@ -71,12 +71,15 @@ export const isSecondHalf = ({ type, detail }: Pick<MouseEvent, 'type' | 'detail
   !(type === 'click' && detail === 0) && doublePressBeganAt() !== undefined
 
 /**
- * Whether the button that the first half of a double press has pressed is gone, so that the second is on another one. Whoever
- * goes on pressing means those that come, as when they take away one filter after the other.
+ * Whether the button that the first half of a double press has pressed is gone, or another one stands in its place, as in a
+ * list that puts last what is done. Whoever goes on pressing means those that come, as when they take away one filter after the
+ * other.
  */
 export function hasPressedButtonGone(): boolean {
-  const { first, count } = latest.press ?? {}
-  return count === 2 && first?.button !== undefined && !first.button.deref()?.isConnected
+  const { first, count, button } = latest.press ?? {}
+  if (count !== 2 || !first?.button) return false
+  const pressed = first.button.deref()
+  return !pressed?.isConnected || (button !== undefined && button.deref() !== pressed)
 }
 
 /** Whether no press has come after the one of that event. */

@@ -1,4 +1,4 @@
-import { boxOf, button, pressAt } from '@quendal/design-system/layers/testing/hands'
+import { boxOf, button, doublePress, pressAt } from '@quendal/design-system/layers/testing/hands'
 import { toast } from '@quendal/kit/notify'
 import { outdatePresses } from '@quendal/kit/presses/outdated-presses'
 import { heardConsole } from '@quendal/kit/testing/console'
@@ -209,4 +209,31 @@ test('whoever presses on and on answers no question that has come under the poin
   expect(onYes).not.toHaveBeenCalled()
   pressAt(place, began + 2000)
   expect(onYes).toHaveBeenCalledOnce()
+})
+
+test('a double press is for one row, also where that goes to the end of the list at the first half', async () => {
+  const pressed: string[] = []
+  function Tasks() {
+    const [done, setDone] = useState<readonly string[]>([])
+    const open = ['Dig', 'Sow', 'Mow'].filter((task) => !done.includes(task))
+    const finish = (task: string) => {
+      pressed.push(task)
+      setDone([...done, task])
+    }
+    return (
+      // Where no other test has just pressed.
+      <ul className="m-40">
+        {[...open, ...done].map((task) => (
+          <li key={task}>
+            <button type="button" onClick={() => finish(task)}>
+              Finish {task}
+            </button>
+          </li>
+        ))}
+      </ul>
+    )
+  }
+  await render(<Tasks />)
+  await doublePress(button('Finish Dig'))
+  expect(pressed).toEqual(['Dig'])
 })

@@ -12,6 +12,7 @@ import { pageApi } from '../in-page/page-api'
 import { reportPageErrors } from '../in-page/report-page-errors'
 import { runButtons } from '../in-page/run-buttons'
 import { runModel } from '../in-page/run-model'
+import { ignoreSecondHalves } from '../in-page/second-halves'
 import { typedWords } from '../in-page/typed-words'
 import { PAGE_API_MEMBERS, PREFIX } from './messages'
 
@@ -24,6 +25,7 @@ function bridgeElement(nonce: string): string {
     { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION },
     {
       ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
+      ignoreSecondHalves,
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )

@@ -9,6 +9,7 @@ import type { embedBlocks } from './embed-blocks'
 import type { reportPageErrors } from './report-page-errors'
 import type { runButtons } from './run-buttons'
 import type { runModel } from './run-model'
+import type { ignoreSecondHalves } from './second-halves'
 import type { TypedWord, typedWords } from './typed-words'
 
 interface PageApiSettings {
@@ -27,6 +28,7 @@ interface PageApiParts {
   readonly runButtons: typeof runButtons
   readonly runModel: typeof runModel
   readonly typedWords: typeof typedWords
+  readonly ignoreSecondHalves: typeof ignoreSecondHalves
   readonly wordsBefore: typeof wordsBefore
   readonly failureWords: typeof failureWords
   readonly faceRules: typeof faceRules
@@ -63,6 +65,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     })
   }
   addEventListener('click', noteClick, true)
+  parts.ignoreSecondHalves(document, parts.wordsBefore)
   /** A double press wants once what costs something, also where the answer comes between its halves. */
   function callOnce(method: string, args: readonly unknown[]): Promise<unknown> {
     let text = ''

@@ -1,10 +1,8 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
-import { swallowEvent } from '@quendal/design-system/press'
 import { ArrowDownGlyph, ArrowUpGlyph, PlusGlyph, Trash2Glyph } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
-import { isSecondHalf } from '@quendal/kit/presses/double-press'
-import { type MouseEvent, type ReactNode, useRef } from 'react'
+import { type ReactNode, useRef } from 'react'
 import {
   type ControlChildren,
   type ControlColumn,
@@ -19,11 +17,6 @@ import { type MoveTarget, MoveToMenu } from './move-to-menu'
 import { NearbyRows, ROWS_OF_GROUP } from './nearby-rows'
 import { useRowFocus } from './row-focus'
 import { useRowKeys } from './row-keys'
-
-/** After the first half of a double press another row is under the pointer, for which the second isn't meant. */
-function keepFromNextRow(event: MouseEvent): void {
-  if (isSecondHalf(event)) swallowEvent(event)
-}
 
 interface MoveTargets {
   readonly targets: readonly MoveTarget[]
@@ -77,11 +70,7 @@ function RowsList(props: RowsListProps) {
   // that one.
   const buttonsOf = (index: number) =>
     !fixed && (
-      <div
-        data-row-buttons=""
-        className={cn('flex', !isCompact && 'shrink-0 flex-col')}
-        onClickCapture={keepFromNextRow}
-      >
+      <div data-row-buttons="" className={cn('flex', !isCompact && 'shrink-0 flex-col')}>
         <Button
           variant="quiet"
           icon={<ArrowUpGlyph />}
