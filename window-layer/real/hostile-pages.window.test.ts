@@ -458,6 +458,31 @@ test('no framed site takes the place of what was copied when somebody presses in
   await expect.poll(tried).toEqual(['?false,false', '?true,true'])
 })
 
+test('a Tab that a framed site makes up is heard there, and takes the keyboard from no field of the page around it', async () => {
+  const { page, pressField } = await pageAroundFrame(
+    '<textarea></textarea><button>Delete</button>',
+    `<input><script>
+      const inner = document.documentElement.appendChild(document.createElement('iframe')).contentWindow
+      addEventListener('keydown', ({ key, shiftKey }) => parent.postMessage([key, shiftKey], '*'))
+      onmessage = ({ data: shiftKey }) => {
+        const tab = new KeyboardEvent('keydown', { key: 'Tab', keyIdentifier: 'U+0009', shiftKey, bubbles: true })
+        inner.EventTarget.prototype.dispatchEvent.call(document.body, tab)
+      }
+    </script>`,
+  )
+  const afterTab = (isBack: boolean) =>
+    page.evaluate(`new Promise((heard) => {
+      onmessage = ({ data }) => heard([...data, document.activeElement.localName]), frames[0].postMessage(${isBack}, '*')
+    })`)
+  await pressField()
+  await expect.poll(() => page.evaluate('document.activeElement.localName')).toBe('textarea')
+  // One would lead to the button, the other into the frame.
+  expect([await afterTab(false), await afterTab(true)]).toEqual([
+    ['Tab', false, 'textarea'],
+    ['Tab', true, 'textarea'],
+  ])
+})
+
 test.for([
   ['saves files', startDownload('1'), 'Save File'],
   ['prints', 'print()', 'Print'],
