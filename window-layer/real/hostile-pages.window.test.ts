@@ -353,11 +353,15 @@ test('no frame of another site undoes what somebody writes in the page around it
   expect([await tries('redo'), await written()]).toEqual([nothing, ''])
 })
 
-test('no frame of another site scrolls the page around it by a search in itself', async () => {
+test('no frame of another site scrolls the page around it by a search or a change in itself', async () => {
   const { layer } = await start()
   const { page } = openWindow(layer)
-  const inFrame = `<!doctype html><p style="margin-top: 3000px">Here</p><script>
-    onmessage = () => parent.postMessage([find('Here'), document.execCommand('FindString', false, 'Here')], '*')
+  const inFrame = `<!doctype html><p contenteditable style="margin-top: 3000px">Here</p><script>
+    onmessage = () => {
+      getSelection().collapse(document.querySelector('p').firstChild, 2)
+      const transposed = document.execCommand('transpose')
+      parent.postMessage([find('Here'), document.execCommand('FindString', false, 'Here'), transposed], '*')
+    }
   </script>`
   const frame = site().address('/framed', { html: inFrame }, 'widgets')
   const html = `<!doctype html><button>Pay</button><iframe height="4000" src="${frame}"></iframe>`
@@ -365,7 +369,7 @@ test('no frame of another site scrolls the page around it by a search in itself'
   const answer = `new Promise((heard) => {
     onmessage = ({ data }) => heard([...data, scrollY]), frames[0].postMessage('', '*')
   })`
-  expect(await page.evaluate(answer)).toEqual([false, false, 0])
+  expect(await page.evaluate(answer)).toEqual([false, false, false, 0])
 })
 
 test('no frame of another site gets what somebody pastes by the menu of their own field, and its own menus open by script', async () => {

@@ -12,14 +12,15 @@ static const char TAKE_COMMANDS[] =
   "  const answers = { alert: undefined, confirm: false, prompt: null };"
   "  for (const name in answers) take(window, name, () => answers[name]);"
   // A page has one history of what was typed, with all its frames: the site could undo what the person writes in the app, or bring
-  // back what they have deleted there. And the whole page scrolls to what a frame finds in itself, while somebody presses there.
+  // back what they have deleted there. And the whole page scrolls to what a frame finds in itself, or to two letters that it has change
+  // places, while somebody presses there.
   // When a frame hears of a press in the app, the engine takes what it does for that press: its own words would take the place of
   // what the person has copied. So it copies only while they use the frame itself.
   "  const { userActivation } = navigator;"
   "  const { get: isActive } = Object.getOwnPropertyDescriptor(UserActivation.prototype, 'isActive');"
   "  const isPressed = () => apply(isActive, userActivation, []);"
   "  const mayDo = (word) => word === 'copy' || word === 'cut'"
-  "    ? isPressed() : word !== 'undo' && word !== 'redo' && word !== 'findstring';"
+  "    ? isPressed() : word !== 'undo' && word !== 'redo' && word !== 'findstring' && word !== 'transpose';"
   "  for (const name of ['execCommand', 'queryCommandEnabled']) {"
   "    const own = prototype[name];"
   "    take(prototype, name, function (command, ui, given) {"
