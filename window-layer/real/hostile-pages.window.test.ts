@@ -902,6 +902,26 @@ test('a page behind does not take the place of what is selected in another progr
   await expect.poll(selected).toBe('Word')
 })
 
+test('what somebody has selected in another program is inserted by the middle button, whatever a framed site selects', async () => {
+  const { page } = await pageAroundFrame(
+    '<textarea></textarea>',
+    `<p>Taken<script>
+      setInterval(() => {
+        getSelection().removeAllRanges(), getSelection().selectAllChildren(document.body), parent.postMessage(0, '*')
+      }, 10)
+    </script>`,
+  )
+  await holdElsewhere('primary', 'elsewhere')
+  const { x, y } = await desktop().areaOf(await desktop().window('A window'))
+  await desktop().run('xdotool', 'mousemove', x + 30, y + 20, 'mousedown', 2)
+  await page.evaluate(`new Promise((selected) => {
+    let times = 0
+    onmessage = () => ++times > 20 && selected(0)
+  })`)
+  await desktop().run('xdotool', 'mouseup', 2)
+  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('elsewhere')
+})
+
 test('what somebody selects in a busy page is there in the window to which they have gone meanwhile, until they select anew', async () => {
   const { layer } = await start()
   openWindow(layer, {}, { title: 'Other' })
