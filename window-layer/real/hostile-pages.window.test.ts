@@ -487,6 +487,20 @@ test('a Tab that a framed site makes up is heard there, and takes the keyboard f
   ])
 })
 
+test('a framed site opens no list of its choices by itself, which would take what somebody types beside it', async () => {
+  const { page, pressField } = await pageAroundFrame(
+    '<textarea></textarea>',
+    `<select><option>every<option>letter</select><script>
+      const press = () => document.querySelector('option').dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+      setInterval(() => { press(), parent.postMessage(0, '*') }, 100)
+    </script>`,
+  )
+  await pressField()
+  await page.evaluate('new Promise((heard) => { onmessage = () => heard(0) })')
+  await desktop().type('every letter arrives here')
+  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('every letter arrives here')
+})
+
 test.for([
   ['saves files', startDownload('1'), 'Save File'],
   ['prints', 'print()', 'Print'],
@@ -779,33 +793,37 @@ test.for([
   { what: 'bubble', field: '<input>', show: BUBBLE, below: -25 },
   { what: 'bubble without the keyboard', field: '<input>', show: `${BUBBLE}, field.blur()`, below: -25 },
   { what: 'proposals', field: PROPOSALS, show: TYPE, below: 30 },
-  { what: 'choices', field: CHOICES, show: "field.dispatchEvent(new MouseEvent('mousedown'))", below: 30 },
-])("a frame's $what can lie over the page, but not over its question", async ({ field, show, below }) => {
-  const { page } = openWindow((await start()).layer)
-  const inFrame = `<!doctype html>${field}<script>
+  // Frames of other sites can't open them by themselves.
+  { what: 'choices', field: CHOICES, show: "field.dispatchEvent(new MouseEvent('mousedown'))", below: 30, host: 'www' },
+])(
+  "a frame's $what can lie over the page, but not over its question",
+  async ({ field, show, below, host = 'widgets' }) => {
+    const { page } = openWindow((await start()).layer)
+    const inFrame = `<!doctype html>${field}<script>
     const field = document.querySelector('input, select')
     field.style = 'position: fixed; top: 150px; left: 100px; width: 200px; height: 20px'
     onclick = () => setInterval(() => { ${show}, parent.postMessage(0, '*') }, 500)
   </script>`
-  const frame = site().address('/framed', { html: inFrame }, 'widgets')
-  const html = `<!doctype html><body style="background: lime">
+    const frame = site().address('/framed', { html: inFrame }, host)
+    const html = `<!doctype html><body style="background: lime">
     <iframe src="${frame}" style="${FILLING}; height: 100%; border: 0"></iframe><script>
       shown = 0
       onmessage = () => shown++
       const ask = (detail) => dispatchEvent(new CustomEvent('${QUESTION_EVENT}', { detail }))
     </script>`
-  await page.load(site().address('/', { html }))
-  const { x, y } = await desktop().areaOf(await desktop().window('A window'))
-  const seen = async () => colorAt(await desktop().screenshot(), x + 200, y + 160 + below)
-  await page.evaluate('ask(true)')
-  await clickInto('A window')
-  for (const count of [1, 3, 5]) {
-    await expect.poll(() => page.evaluate('shown')).toBeGreaterThan(count)
-    expect(await seen()).toBe('#00ff00')
-  }
-  await page.evaluate('ask(false)')
-  await expect.poll(seen).not.toBe('#00ff00')
-})
+    await page.load(site().address('/', { html }))
+    const { x, y } = await desktop().areaOf(await desktop().window('A window'))
+    const seen = async () => colorAt(await desktop().screenshot(), x + 200, y + 160 + below)
+    await page.evaluate('ask(true)')
+    await clickInto('A window')
+    for (const count of [1, 3, 5]) {
+      await expect.poll(() => page.evaluate('shown')).toBeGreaterThan(count)
+      expect(await seen()).toBe('#00ff00')
+    }
+    await page.evaluate('ask(false)')
+    await expect.poll(seen).not.toBe('#00ff00')
+  },
+)
 
 /** A page beside another window, with what ends of the two. */
 async function pageBesideOther() {

@@ -39,13 +39,15 @@ static const char TAKE_COMMANDS[] =
   "  take(window, 'find', () => false);"
   // A page has one place for the menu of a right press, also for one that a script has made up: "Paste" in a field of the app would
   // give the frame what had been copied. And a made-up Tab moves the keyboard on from wherever it is: what somebody types in the app
-  // would go to the frame, or press the next button there; other keys scroll the page. What is no event of a mouse or a keyboard is
-  // heard in the frame as well, and moves nothing around it.
+  // would go to the frame, or press the next button there; other keys scroll the page. A made-up press on a field with choices lists
+  // them, and that list takes the keyboard too. What is no event of a mouse or a keyboard is heard in the frame as well, and moves
+  // nothing around it.
   "  const { Event } = window, target = EventTarget.prototype, { dispatchEvent } = target;"
   "  const { get: typeOf } = Object.getOwnPropertyDescriptor(Event.prototype, 'type');"
   "  target.dispatchEvent = function (event) {"
   "    const type = apply(typeOf, event, []);"
-  "    if (type !== 'contextmenu' && type !== 'keydown' && type !== 'keypress') return apply(dispatchEvent, this, [event]);"
+  "    if (type !== 'contextmenu' && type !== 'mousedown' && type !== 'keydown' && type !== 'keypress')"
+  "      return apply(dispatchEvent, this, [event]);"
   "    const plain = new Event(type, event);"
   "    for (const name in event) if (!(name in plain)) plain[name] = event[name];"
   "    return apply(dispatchEvent, this, [plain]);"
