@@ -353,11 +353,15 @@ test('no frame of another site undoes what somebody writes in the page around it
   expect([await tries('redo'), await written()]).toEqual([nothing, ''])
 })
 
-test('no frame of another site scrolls the page around it by a search in itself', async () => {
+test('no frame of another site scrolls the page around it by a search or a change in itself', async () => {
   const { layer } = await start()
   const { page } = openWindow(layer)
-  const inFrame = `<!doctype html><p style="margin-top: 3000px">Here</p><script>
-    onmessage = () => parent.postMessage([find('Here'), document.execCommand('FindString', false, 'Here')], '*')
+  const inFrame = `<!doctype html><p contenteditable style="margin-top: 3000px">Here</p><script>
+    onmessage = () => {
+      getSelection().collapse(document.querySelector('p').firstChild, 2)
+      const transposed = document.execCommand('transpose')
+      parent.postMessage([find('Here'), document.execCommand('FindString', false, 'Here'), transposed], '*')
+    }
   </script>`
   const frame = site().address('/framed', { html: inFrame }, 'widgets')
   const html = `<!doctype html><button>Pay</button><iframe height="4000" src="${frame}"></iframe>`
@@ -365,7 +369,7 @@ test('no frame of another site scrolls the page around it by a search in itself'
   const answer = `new Promise((heard) => {
     onmessage = ({ data }) => heard([...data, scrollY]), frames[0].postMessage('', '*')
   })`
-  expect(await page.evaluate(answer)).toEqual([false, false, 0])
+  expect(await page.evaluate(answer)).toEqual([false, false, false, 0])
 })
 
 test('no frame of another site gets what somebody pastes by the menu of their own field, and its own menus open by script', async () => {
@@ -456,6 +460,45 @@ test('no framed site takes the place of what was copied when somebody presses in
   await expect.poll(tried).toEqual(['?false,false'])
   await pressFrame()
   await expect.poll(tried).toEqual(['?false,false', '?true,true'])
+})
+
+test('a Tab that a framed site makes up is heard there, and takes the keyboard from no field of the page around it', async () => {
+  const { page, pressField } = await pageAroundFrame(
+    '<textarea></textarea><button>Delete</button>',
+    `<input><script>
+      const inner = document.documentElement.appendChild(document.createElement('iframe')).contentWindow
+      addEventListener('keydown', ({ key, shiftKey }) => parent.postMessage([key, shiftKey], '*'))
+      onmessage = ({ data: shiftKey }) => {
+        const tab = new KeyboardEvent('keydown', { key: 'Tab', keyIdentifier: 'U+0009', shiftKey, bubbles: true })
+        inner.EventTarget.prototype.dispatchEvent.call(document.body, tab)
+      }
+    </script>`,
+  )
+  const afterTab = (isBack: boolean) =>
+    page.evaluate(`new Promise((heard) => {
+      onmessage = ({ data }) => heard([...data, document.activeElement.localName]), frames[0].postMessage(${isBack}, '*')
+    })`)
+  await pressField()
+  await expect.poll(() => page.evaluate('document.activeElement.localName')).toBe('textarea')
+  // One would lead to the button, the other into the frame.
+  expect([await afterTab(false), await afterTab(true)]).toEqual([
+    ['Tab', false, 'textarea'],
+    ['Tab', true, 'textarea'],
+  ])
+})
+
+test('a framed site opens no list of its choices by itself, which would take what somebody types beside it', async () => {
+  const { page, pressField } = await pageAroundFrame(
+    '<textarea></textarea>',
+    `<select><option>every<option>letter</select><script>
+      const press = () => document.querySelector('option').dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+      setInterval(() => { press(), parent.postMessage(0, '*') }, 100)
+    </script>`,
+  )
+  await pressField()
+  await page.evaluate('new Promise((heard) => { onmessage = () => heard(0) })')
+  await desktop().type('every letter arrives here')
+  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('every letter arrives here')
 })
 
 test.for([
@@ -750,33 +793,37 @@ test.for([
   { what: 'bubble', field: '<input>', show: BUBBLE, below: -25 },
   { what: 'bubble without the keyboard', field: '<input>', show: `${BUBBLE}, field.blur()`, below: -25 },
   { what: 'proposals', field: PROPOSALS, show: TYPE, below: 30 },
-  { what: 'choices', field: CHOICES, show: "field.dispatchEvent(new MouseEvent('mousedown'))", below: 30 },
-])("a frame's $what can lie over the page, but not over its question", async ({ field, show, below }) => {
-  const { page } = openWindow((await start()).layer)
-  const inFrame = `<!doctype html>${field}<script>
+  // Frames of other sites can't open them by themselves.
+  { what: 'choices', field: CHOICES, show: "field.dispatchEvent(new MouseEvent('mousedown'))", below: 30, host: 'www' },
+])(
+  "a frame's $what can lie over the page, but not over its question",
+  async ({ field, show, below, host = 'widgets' }) => {
+    const { page } = openWindow((await start()).layer)
+    const inFrame = `<!doctype html>${field}<script>
     const field = document.querySelector('input, select')
     field.style = 'position: fixed; top: 150px; left: 100px; width: 200px; height: 20px'
     onclick = () => setInterval(() => { ${show}, parent.postMessage(0, '*') }, 500)
   </script>`
-  const frame = site().address('/framed', { html: inFrame }, 'widgets')
-  const html = `<!doctype html><body style="background: lime">
+    const frame = site().address('/framed', { html: inFrame }, host)
+    const html = `<!doctype html><body style="background: lime">
     <iframe src="${frame}" style="${FILLING}; height: 100%; border: 0"></iframe><script>
       shown = 0
       onmessage = () => shown++
       const ask = (detail) => dispatchEvent(new CustomEvent('${QUESTION_EVENT}', { detail }))
     </script>`
-  await page.load(site().address('/', { html }))
-  const { x, y } = await desktop().areaOf(await desktop().window('A window'))
-  const seen = async () => colorAt(await desktop().screenshot(), x + 200, y + 160 + below)
-  await page.evaluate('ask(true)')
-  await clickInto('A window')
-  for (const count of [1, 3, 5]) {
-    await expect.poll(() => page.evaluate('shown')).toBeGreaterThan(count)
-    expect(await seen()).toBe('#00ff00')
-  }
-  await page.evaluate('ask(false)')
-  await expect.poll(seen).not.toBe('#00ff00')
-})
+    await page.load(site().address('/', { html }))
+    const { x, y } = await desktop().areaOf(await desktop().window('A window'))
+    const seen = async () => colorAt(await desktop().screenshot(), x + 200, y + 160 + below)
+    await page.evaluate('ask(true)')
+    await clickInto('A window')
+    for (const count of [1, 3, 5]) {
+      await expect.poll(() => page.evaluate('shown')).toBeGreaterThan(count)
+      expect(await seen()).toBe('#00ff00')
+    }
+    await page.evaluate('ask(false)')
+    await expect.poll(seen).not.toBe('#00ff00')
+  },
+)
 
 /** A page beside another window, with what ends of the two. */
 async function pageBesideOther() {
@@ -871,6 +918,26 @@ test('a page behind does not take the place of what is selected in another progr
   const { x, y } = await desktop().areaOf(window)
   await desktop().run('xdotool', 'mousemove', x + 100, y + 60, 'click', '--repeat', 2, '--delay', 50, 1)
   await expect.poll(selected).toBe('Word')
+})
+
+test('what somebody has selected in another program is inserted by the middle button, whatever a framed site selects', async () => {
+  const { page } = await pageAroundFrame(
+    '<textarea></textarea>',
+    `<p>Taken<script>
+      setInterval(() => {
+        getSelection().removeAllRanges(), getSelection().selectAllChildren(document.body), parent.postMessage(0, '*')
+      }, 10)
+    </script>`,
+  )
+  await holdElsewhere('primary', 'elsewhere')
+  const { x, y } = await desktop().areaOf(await desktop().window('A window'))
+  await desktop().run('xdotool', 'mousemove', x + 30, y + 20, 'mousedown', 2)
+  await page.evaluate(`new Promise((selected) => {
+    let times = 0
+    onmessage = () => ++times > 20 && selected(0)
+  })`)
+  await desktop().run('xdotool', 'mouseup', 2)
+  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('elsewhere')
 })
 
 test('what somebody selects in a busy page is there in the window to which they have gone meanwhile, until they select anew', async () => {

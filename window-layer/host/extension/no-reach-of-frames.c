@@ -12,14 +12,15 @@ static const char TAKE_COMMANDS[] =
   "  const answers = { alert: undefined, confirm: false, prompt: null };"
   "  for (const name in answers) take(window, name, () => answers[name]);"
   // A page has one history of what was typed, with all its frames: the site could undo what the person writes in the app, or bring
-  // back what they have deleted there. And the whole page scrolls to what a frame finds in itself, while somebody presses there.
+  // back what they have deleted there. And the whole page scrolls to what a frame finds in itself, or to two letters that it has change
+  // places, while somebody presses there.
   // When a frame hears of a press in the app, the engine takes what it does for that press: its own words would take the place of
   // what the person has copied. So it copies only while they use the frame itself.
   "  const { userActivation } = navigator;"
   "  const { get: isActive } = Object.getOwnPropertyDescriptor(UserActivation.prototype, 'isActive');"
   "  const isPressed = () => apply(isActive, userActivation, []);"
   "  const mayDo = (word) => word === 'copy' || word === 'cut'"
-  "    ? isPressed() : word !== 'undo' && word !== 'redo' && word !== 'findstring';"
+  "    ? isPressed() : word !== 'undo' && word !== 'redo' && word !== 'findstring' && word !== 'transpose';"
   "  for (const name of ['execCommand', 'queryCommandEnabled']) {"
   "    const own = prototype[name];"
   "    take(prototype, name, function (command, ui, given) {"
@@ -37,12 +38,17 @@ static const char TAKE_COMMANDS[] =
   "  }"
   "  take(window, 'find', () => false);"
   // A page has one place for the menu of a right press, also for one that a script has made up: "Paste" in a field of the app would
-  // give the frame what had been copied. What is no mouse event opens the frame's own menus as well, and moves no other.
+  // give the frame what had been copied. And a made-up Tab moves the keyboard on from wherever it is: what somebody types in the app
+  // would go to the frame, or press the next button there; other keys scroll the page. A made-up press on a field with choices lists
+  // them, and that list takes the keyboard too. What is no event of a mouse or a keyboard is heard in the frame as well, and moves
+  // nothing around it.
   "  const { Event } = window, target = EventTarget.prototype, { dispatchEvent } = target;"
   "  const { get: typeOf } = Object.getOwnPropertyDescriptor(Event.prototype, 'type');"
   "  target.dispatchEvent = function (event) {"
-  "    if (apply(typeOf, event, []) !== 'contextmenu') return apply(dispatchEvent, this, [event]);"
-  "    const plain = new Event('contextmenu', event);"
+  "    const type = apply(typeOf, event, []);"
+  "    if (type !== 'contextmenu' && type !== 'mousedown' && type !== 'keydown' && type !== 'keypress')"
+  "      return apply(dispatchEvent, this, [event]);"
+  "    const plain = new Event(type, event);"
   "    for (const name in event) if (!(name in plain)) plain[name] = event[name];"
   "    return apply(dispatchEvent, this, [plain]);"
   "  };"

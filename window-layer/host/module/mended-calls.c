@@ -22,10 +22,11 @@ static gboolean note_use(GSignalInvocationHint *hint, guint count, const GValue 
   const GdkEvent *event = g_value_get_boxed(values + 1);
   GdkModifierType held = 0;
   gdk_event_get_state(event, &held);
-  if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS || held & GDK_BUTTON1_MASK)
-    used_at = g_get_monotonic_time();
   if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS)
     is_middle_press = event->type == GDK_BUTTON_PRESS && event->button.button == GDK_BUTTON_MIDDLE;
+  // The middle button selects nothing: it inserts what is selected, once it is let go.
+  gboolean is_press = event->type == GDK_KEY_PRESS || (event->type == GDK_BUTTON_PRESS && !is_middle_press);
+  if (is_press || held & GDK_BUTTON1_MASK) used_at = g_get_monotonic_time();
   return TRUE;
 }
 
