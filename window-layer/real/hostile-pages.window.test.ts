@@ -458,6 +458,47 @@ test('no framed site takes the place of what was copied when somebody presses in
   await expect.poll(tried).toEqual(['?false,false', '?true,true'])
 })
 
+test('no framed site takes the place of what somebody has selected, and what they select there or by a script of the page counts', async () => {
+  const { page } = await pageAroundFrame(
+    `<textarea style="${FILLING}; height: 60px"></textarea><p style="${FILLING}; top: 60px; font-size: 40px; margin: 0">Here`,
+    `<p style="margin: 0; font-size: 99px">Soup</p><b>Taken</b> <i>Away</i><script>
+      const [selection, taken, away] = [getSelection(), ...document.querySelectorAll('b, i')]
+      let count = 0
+      const insist = () => {
+        selection.selectAllChildren(taken)
+        if (++count % 20 === 0) fetch('/insisted')
+      }
+      // The second is no function of the site's own.
+      const insisting = [insist, selection.selectAllChildren.bind(selection, away)].map((act) => setInterval(act, 20))
+      onmousedown = () => insisting.forEach(clearInterval)
+    </script>`,
+  )
+  const { x, y } = await desktop().areaOf(await desktop().window('A window'))
+  const press = (down: number, ...how: readonly (string | number)[]) =>
+    desktop().run('xdotool', 'mousemove', x + 50, y + down, ...how)
+  const twice = ['click', '--repeat', 2, '--delay', 50, 1] as const
+  const selected = () => desktop().run('xclip', '-o', '-selection', 'primary')
+  const selectedLater = async () => {
+    const before = site().requestsFor('/insisted').length
+    await expect.poll(() => site().requestsFor('/insisted').length).toBeGreaterThan(before + 1)
+    return selected()
+  }
+
+  await holdElsewhere('primary', 'elsewhere')
+  await press(30, 'mousedown', 2)
+  expect(await selectedLater()).toBe('elsewhere')
+  await press(30, 'mouseup', 2)
+  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('elsewhere')
+  await press(85, ...twice)
+  expect(await selectedLater()).toBe('Here')
+
+  await press(200, ...twice)
+  await expect.poll(selected).toBe('Soup')
+  await page.evaluate(`onmousedown = () => getSelection().selectAllChildren(document.querySelector('p')), 0`)
+  await press(85, 'click', 1)
+  await expect.poll(selected).toBe('Here')
+})
+
 test.for([
   ['saves files', startDownload('1'), 'Save File'],
   ['prints', 'print()', 'Print'],
