@@ -458,6 +458,35 @@ test('no framed site takes the place of what was copied when somebody presses in
   await expect.poll(tried).toEqual(['?false,false', '?true,true'])
 })
 
+test('no framed site gets what somebody types in the page around it by opening a list', async () => {
+  const { page, pressField } = await pageAroundFrame(
+    `<textarea style="${FILLING}; height: 100px"></textarea>`,
+    `<select><option>first<option>secret</select><script>
+      const list = document.querySelector('select')
+      const press = { bubbles: true, keyIdentifier: 'Down', keyCode: 32, charCode: 32 }
+      const insist = () => {
+        list.dispatchEvent(new MouseEvent('mousedown', press))
+        for (const kind of ['keydown', 'keypress']) list.dispatchEvent(new KeyboardEvent(kind, press))
+        fetch('/tried')
+      }
+      onmessage = () => setInterval(insist, 100)
+      onchange = () => fetch('/chosen?' + list.value)
+    </script>`,
+  )
+  await pressField()
+  await page.evaluate(`frames[0].postMessage('', '*'), 0`)
+  await expect.poll(() => site().requestsFor('/tried').length).toBeGreaterThan(1)
+  await desktop().type('secret')
+  await desktop().press('Return')
+  const ends = async () => [
+    await page.evaluate('document.querySelector("textarea").value'),
+    ...site()
+      .requestsFor('/chosen')
+      .map(({ query }) => query),
+  ]
+  await expect.poll(ends).toEqual(['secret\n'])
+})
+
 test('no framed site takes the place of what somebody has selected, and what they select there or by a script of the page counts', async () => {
   const { page } = await pageAroundFrame(
     `<textarea style="${FILLING}; height: 60px"></textarea><p style="${FILLING}; top: 60px; font-size: 40px; margin: 0">Here`,

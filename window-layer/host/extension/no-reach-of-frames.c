@@ -37,12 +37,15 @@ static const char TAKE_COMMANDS[] =
   "  }"
   "  take(window, 'find', () => false);"
   // A page has one place for the menu of a right press, also for one that a script has made up: "Paste" in a field of the app would
-  // give the frame what had been copied. What is no mouse event opens the frame's own menus as well, and moves no other.
+  // give the frame what had been copied. And a press or key that a script has made up opens a list of the frame, which takes all that
+  // the person types in the app. What is no mouse or key event opens what the frame draws itself as well, and nothing of the engine's.
   "  const { Event } = window, target = EventTarget.prototype, { dispatchEvent } = target;"
   "  const { get: typeOf } = Object.getOwnPropertyDescriptor(Event.prototype, 'type');"
+  "  const opensNothing = (type) => type !== 'contextmenu' && type !== 'mousedown' && type !== 'keydown' && type !== 'keypress';"
   "  target.dispatchEvent = function (event) {"
-  "    if (apply(typeOf, event, []) !== 'contextmenu') return apply(dispatchEvent, this, [event]);"
-  "    const plain = new Event('contextmenu', event);"
+  "    const type = apply(typeOf, event, []);"
+  "    if (opensNothing(type)) return apply(dispatchEvent, this, [event]);"
+  "    const plain = new Event(type, event);"
   "    for (const name in event) if (!(name in plain)) plain[name] = event[name];"
   "    return apply(dispatchEvent, this, [plain]);"
   "  };"
