@@ -820,15 +820,16 @@ test.for([
   { what: 'bubble', field: '<input>', show: BUBBLE, below: -25 },
   { what: 'bubble without the keyboard', field: '<input>', show: `${BUBBLE}, field.blur()`, below: -25 },
   { what: 'proposals', field: PROPOSALS, show: TYPE, below: 30 },
-  { what: 'choices', field: CHOICES, show: "field.dispatchEvent(new MouseEvent('mousedown'))", below: 30 },
-])("a frame's $what can lie over the page, but not over its question", async ({ field, show, below }) => {
+  // No frame of another site opens them by itself.
+  { what: 'choices', field: CHOICES, show: "field.dispatchEvent(new MouseEvent('mousedown'))", below: 30, isOwn: true },
+])("a frame's $what can lie over the page, but not over its question", async ({ field, show, below, isOwn }) => {
   const { page } = openWindow((await start()).layer)
   const inFrame = `<!doctype html>${field}<script>
     const field = document.querySelector('input, select')
     field.style = 'position: fixed; top: 150px; left: 100px; width: 200px; height: 20px'
     onclick = () => setInterval(() => { ${show}, parent.postMessage(0, '*') }, 500)
   </script>`
-  const frame = site().address('/framed', { html: inFrame }, 'widgets')
+  const frame = site().address('/framed', { html: inFrame }, isOwn ? undefined : 'widgets')
   const html = `<!doctype html><body style="background: lime">
     <iframe src="${frame}" style="${FILLING}; height: 100%; border: 0"></iframe><script>
       shown = 0
