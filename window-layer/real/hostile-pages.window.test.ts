@@ -487,18 +487,74 @@ test('a Tab that a framed site makes up is heard there, and takes the keyboard f
   ])
 })
 
-test('a framed site opens no list of its choices by itself, which would take what somebody types beside it', async () => {
+test('no framed site gets what somebody types in the page around it by opening a list', async () => {
   const { page, pressField } = await pageAroundFrame(
-    '<textarea></textarea>',
-    `<select><option>every<option>letter</select><script>
-      const press = () => document.querySelector('option').dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
-      setInterval(() => { press(), parent.postMessage(0, '*') }, 100)
+    `<textarea style="${FILLING}; height: 100px"></textarea>`,
+    `<select><option>first<option>secret</select><script>
+      const list = document.querySelector('select')
+      const press = { bubbles: true, keyIdentifier: 'Down', keyCode: 32, charCode: 32 }
+      const insist = () => {
+        list.dispatchEvent(new MouseEvent('mousedown', press))
+        for (const kind of ['keydown', 'keypress']) list.dispatchEvent(new KeyboardEvent(kind, press))
+        fetch('/tried')
+      }
+      onmessage = () => setInterval(insist, 100)
+      onchange = () => fetch('/chosen?' + list.value)
     </script>`,
   )
   await pressField()
-  await page.evaluate('new Promise((heard) => { onmessage = () => heard(0) })')
-  await desktop().type('every letter arrives here')
-  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('every letter arrives here')
+  await page.evaluate(`frames[0].postMessage('', '*'), 0`)
+  await expect.poll(() => site().requestsFor('/tried').length).toBeGreaterThan(1)
+  await desktop().type('secret')
+  await desktop().press('Return')
+  const ends = async () => [
+    await page.evaluate('document.querySelector("textarea").value'),
+    ...site()
+      .requestsFor('/chosen')
+      .map(({ query }) => query),
+  ]
+  await expect.poll(ends).toEqual(['secret\n'])
+})
+
+test('no framed site takes the place of what somebody has selected, and what they select there or by a script of the page counts', async () => {
+  const { page } = await pageAroundFrame(
+    `<textarea style="${FILLING}; height: 60px"></textarea><p style="${FILLING}; top: 60px; font-size: 40px; margin: 0">Here`,
+    `<p style="margin: 0; font-size: 99px">Soup</p><b>Taken</b> <i>Away</i><script>
+      const [selection, taken, away] = [getSelection(), ...document.querySelectorAll('b, i')]
+      let count = 0
+      const insist = () => {
+        selection.selectAllChildren(taken)
+        if (++count % 20 === 0) fetch('/insisted')
+      }
+      // The second is no function of the site's own.
+      const insisting = [insist, selection.selectAllChildren.bind(selection, away)].map((act) => setInterval(act, 20))
+      onmousedown = () => insisting.forEach(clearInterval)
+    </script>`,
+  )
+  const { x, y } = await desktop().areaOf(await desktop().window('A window'))
+  const press = (down: number, ...how: readonly (string | number)[]) =>
+    desktop().run('xdotool', 'mousemove', x + 50, y + down, ...how)
+  const twice = ['click', '--repeat', 2, '--delay', 50, 1] as const
+  const selected = () => desktop().run('xclip', '-o', '-selection', 'primary')
+  const selectedLater = async () => {
+    const before = site().requestsFor('/insisted').length
+    await expect.poll(() => site().requestsFor('/insisted').length).toBeGreaterThan(before + 1)
+    return selected()
+  }
+
+  await holdElsewhere('primary', 'elsewhere')
+  await press(30, 'mousedown', 2)
+  expect(await selectedLater()).toBe('elsewhere')
+  await press(30, 'mouseup', 2)
+  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('elsewhere')
+  await press(85, ...twice)
+  expect(await selectedLater()).toBe('Here')
+
+  await press(200, ...twice)
+  await expect.poll(selected).toBe('Soup')
+  await page.evaluate(`onmousedown = () => getSelection().selectAllChildren(document.querySelector('p')), 0`)
+  await press(85, 'click', 1)
+  await expect.poll(selected).toBe('Here')
 })
 
 test.for([
@@ -793,37 +849,34 @@ test.for([
   { what: 'bubble', field: '<input>', show: BUBBLE, below: -25 },
   { what: 'bubble without the keyboard', field: '<input>', show: `${BUBBLE}, field.blur()`, below: -25 },
   { what: 'proposals', field: PROPOSALS, show: TYPE, below: 30 },
-  // Frames of other sites can't open them by themselves.
-  { what: 'choices', field: CHOICES, show: "field.dispatchEvent(new MouseEvent('mousedown'))", below: 30, host: 'www' },
-])(
-  "a frame's $what can lie over the page, but not over its question",
-  async ({ field, show, below, host = 'widgets' }) => {
-    const { page } = openWindow((await start()).layer)
-    const inFrame = `<!doctype html>${field}<script>
+  // No frame of another site opens them by itself.
+  { what: 'choices', field: CHOICES, show: "field.dispatchEvent(new MouseEvent('mousedown'))", below: 30, isOwn: true },
+])("a frame's $what can lie over the page, but not over its question", async ({ field, show, below, isOwn }) => {
+  const { page } = openWindow((await start()).layer)
+  const inFrame = `<!doctype html>${field}<script>
     const field = document.querySelector('input, select')
     field.style = 'position: fixed; top: 150px; left: 100px; width: 200px; height: 20px'
     onclick = () => setInterval(() => { ${show}, parent.postMessage(0, '*') }, 500)
   </script>`
-    const frame = site().address('/framed', { html: inFrame }, host)
-    const html = `<!doctype html><body style="background: lime">
+  const frame = site().address('/framed', { html: inFrame }, isOwn ? undefined : 'widgets')
+  const html = `<!doctype html><body style="background: lime">
     <iframe src="${frame}" style="${FILLING}; height: 100%; border: 0"></iframe><script>
       shown = 0
       onmessage = () => shown++
       const ask = (detail) => dispatchEvent(new CustomEvent('${QUESTION_EVENT}', { detail }))
     </script>`
-    await page.load(site().address('/', { html }))
-    const { x, y } = await desktop().areaOf(await desktop().window('A window'))
-    const seen = async () => colorAt(await desktop().screenshot(), x + 200, y + 160 + below)
-    await page.evaluate('ask(true)')
-    await clickInto('A window')
-    for (const count of [1, 3, 5]) {
-      await expect.poll(() => page.evaluate('shown')).toBeGreaterThan(count)
-      expect(await seen()).toBe('#00ff00')
-    }
-    await page.evaluate('ask(false)')
-    await expect.poll(seen).not.toBe('#00ff00')
-  },
-)
+  await page.load(site().address('/', { html }))
+  const { x, y } = await desktop().areaOf(await desktop().window('A window'))
+  const seen = async () => colorAt(await desktop().screenshot(), x + 200, y + 160 + below)
+  await page.evaluate('ask(true)')
+  await clickInto('A window')
+  for (const count of [1, 3, 5]) {
+    await expect.poll(() => page.evaluate('shown')).toBeGreaterThan(count)
+    expect(await seen()).toBe('#00ff00')
+  }
+  await page.evaluate('ask(false)')
+  await expect.poll(seen).not.toBe('#00ff00')
+})
 
 /** A page beside another window, with what ends of the two. */
 async function pageBesideOther() {
@@ -918,26 +971,6 @@ test('a page behind does not take the place of what is selected in another progr
   const { x, y } = await desktop().areaOf(window)
   await desktop().run('xdotool', 'mousemove', x + 100, y + 60, 'click', '--repeat', 2, '--delay', 50, 1)
   await expect.poll(selected).toBe('Word')
-})
-
-test('what somebody has selected in another program is inserted by the middle button, whatever a framed site selects', async () => {
-  const { page } = await pageAroundFrame(
-    '<textarea></textarea>',
-    `<p>Taken<script>
-      setInterval(() => {
-        getSelection().removeAllRanges(), getSelection().selectAllChildren(document.body), parent.postMessage(0, '*')
-      }, 10)
-    </script>`,
-  )
-  await holdElsewhere('primary', 'elsewhere')
-  const { x, y } = await desktop().areaOf(await desktop().window('A window'))
-  await desktop().run('xdotool', 'mousemove', x + 30, y + 20, 'mousedown', 2)
-  await page.evaluate(`new Promise((selected) => {
-    let times = 0
-    onmessage = () => ++times > 20 && selected(0)
-  })`)
-  await desktop().run('xdotool', 'mouseup', 2)
-  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('elsewhere')
 })
 
 test('what somebody selects in a busy page is there in the window to which they have gone meanwhile, until they select anew', async () => {

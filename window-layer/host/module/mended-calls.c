@@ -1,5 +1,6 @@
 // Loaded into the window process. Where the engine calls another library and no signal comes in between, a few of its calls are
 // led here first.
+#include "../may-be-pasted.h"
 #include "../redirect-calls.h"
 #include <gtk/gtk.h>
 #include "end-page.h"
@@ -22,11 +23,10 @@ static gboolean note_use(GSignalInvocationHint *hint, guint count, const GValue 
   const GdkEvent *event = g_value_get_boxed(values + 1);
   GdkModifierType held = 0;
   gdk_event_get_state(event, &held);
+  if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS || held & GDK_BUTTON1_MASK)
+    used_at = g_get_monotonic_time();
   if (event->type == GDK_KEY_PRESS || event->type == GDK_BUTTON_PRESS)
     is_middle_press = event->type == GDK_BUTTON_PRESS && event->button.button == GDK_BUTTON_MIDDLE;
-  // The middle button selects nothing: it inserts what is selected, once it is let go.
-  gboolean is_press = event->type == GDK_KEY_PRESS || (event->type == GDK_BUTTON_PRESS && !is_middle_press);
-  if (is_press || held & GDK_BUTTON1_MASK) used_at = g_get_monotonic_time();
   return TRUE;
 }
 
@@ -35,11 +35,21 @@ static void note_selection(GtkClipboard *selection, const GdkEventOwnerChange *e
   if (event->owner && gdk_window_get_window_type(event->owner) == GDK_WINDOW_FOREIGN) used_at = 0;
 }
 
+static gboolean may_be_pasted;
+
+static gboolean note_selecting(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
+  WebKitUserMessage *message = g_value_get_object(values + 1);
+  if (g_str_equal(webkit_user_message_get_name(message), MAY_BE_PASTED))
+    may_be_pasted = g_variant_get_boolean(webkit_user_message_get_parameters(message));
+  return TRUE;
+}
+
 // GTK knows its signals only once it has started, which it does after this library is loaded.
 static gboolean watch_use(gpointer data) {
   g_signal_add_emission_hook(g_signal_lookup("event", GTK_TYPE_WIDGET), 0, note_use, NULL, NULL);
   g_signal_connect(gtk_clipboard_get(GDK_SELECTION_PRIMARY), "owner-change", G_CALLBACK(note_selection), NULL);
   watch_loads();
+  g_signal_add_emission_hook(g_signal_lookup("user-message-received", WEBKIT_TYPE_WEB_VIEW), 0, note_selecting, NULL, NULL);
   return G_SOURCE_REMOVE;
 }
 
@@ -48,7 +58,7 @@ static gboolean watch_use(gpointer data) {
 static gboolean offer(GtkClipboard *clipboard, const GtkTargetEntry *targets, guint count, GtkClipboardGetFunc get,
                       GtkClipboardClearFunc clear, gpointer data) {
   gboolean is_selection = clipboard == gtk_clipboard_get(GDK_SELECTION_PRIMARY);
-  if (is_selection && g_get_monotonic_time() - used_at > IN_USE_FOR) return FALSE;
+  if (is_selection && (!may_be_pasted || g_get_monotonic_time() - used_at > IN_USE_FOR)) return FALSE;
   return gtk_clipboard_set_with_data(clipboard, targets, count, get, clear, data);
 }
 
