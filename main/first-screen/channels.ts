@@ -50,10 +50,10 @@ export function handleFirstScreenAsks(host: FirstScreenChannelsHost): void {
       'first-screen:sign-out': () => void removal.signOutEverywhere(),
       'first-screen:cancel': () => accountSignIn.cancel(),
       'first-screen:page'(_, name) {
-        if (name === 'new_app') siteWindows.openBuilder('')
+        if (name === 'new_app') void siteWindows.openBuilder('')
         if (name === 'sign_up' || name === 'forgot_password' || name === 'help') openWebPage(host, name)
       },
-      'first-screen:build': (_, idea) => siteWindows.openBuilder(stringOrEmpty(idea)),
+      'first-screen:build': (_, idea) => void siteWindows.openBuilder(stringOrEmpty(idea)),
       'first-screen:home': () => firstScreen.backToWelcome(),
       'first-screen:add': () => firstScreen.show('add'),
       async 'first-screen:keep-in-dock'(_, id, on) {

@@ -315,6 +315,22 @@ describe('opening from the home', () => {
     ])
   })
 
+  test('another idea takes the place of what somebody has typed in New App only after a yes', async () => {
+    const copy = await withAda([])
+    await copy.askHome('first-screen:build', 'plants')
+    const page = copy.fake.layer.windows.all().find((open) => open.title() === 'New App')?.page
+    await copy.fake.page(page ?? copy.homeWindow.page).press('a')
+    for (const [answer, idea] of [
+      ['Cancel', 'plants'],
+      ['Begin Anew', 'pots'],
+    ] as const) {
+      copy.fake.onDialog = () => answer
+      await copy.askHome('first-screen:build', 'pots')
+      await copy.settled()
+      expect(page?.address()).toContain(`prompt=${idea}`)
+    }
+  })
+
   test('New App: one window, the idea cut short, each Applet made once, and the new app takes over', async () => {
     const copy = await withAda(['order-desk'])
     await copy.askHome('first-screen:page', 'new_app')

@@ -1,7 +1,7 @@
 import type { DesktopWindow } from '@quendal/window-layer/port'
 import type { Starter } from '../app-list'
 import type { AppWindows } from '../app-windows'
-import type { Opener } from '../opening'
+import { type Opener, Questions } from '../opening'
 import { type Place, parseAddress } from '../places'
 import { isAppId, quickPointer } from '../pointer'
 import { ACCOUNT_KEY, profileName } from '../profile-session'
@@ -13,7 +13,7 @@ import type { FirstScreenWindow } from './first-screen-window'
 import { patientPage } from './patient-page'
 
 interface SiteWindowsHost
-  extends Pick<Services, 'layer' | 'brand' | 'files' | 'addresses' | 'installed' | 'signIn' | 'record'> {
+  extends Pick<Services, 'layer' | 'brand' | 'files' | 'addresses' | 'installed' | 'signIn' | 'record' | 'changes'> {
   readonly firstScreen: FirstScreenWindow
   readonly windows: AppWindows
   readonly opener: Opener
@@ -34,6 +34,7 @@ interface SiteWindow {
 /** The windows that show the platform's web site as the account: New App, and one for each starter. */
 export class SiteWindows {
   readonly #host: SiteWindowsHost
+  readonly #questions: Questions
   /** By a starter's key, or `BUILDER`. */
   readonly #open = new Map<string, SiteWindow>()
   /** Those that were seen in New App. Each becomes an app once, if at all. */
@@ -41,19 +42,29 @@ export class SiteWindows {
 
   constructor(host: SiteWindowsHost) {
     this.#host = host
+    this.#questions = new Questions(host)
   }
 
-  openBuilder(idea: string): void {
+  async openBuilder(idea: string): Promise<void> {
     const { addresses, installed, signIn } = this.#host
     if (!signIn.accountWide || !signIn.canBuild) return
     const builder = parseAddress(signIn.builder ?? '')?.href ?? `${addresses.web}/make/app`
     const address = makeAddress(builder, idea, installed.last()?.answer?.companyId)
-    const open = this.#open.get(BUILDER)
     const hasIdea = address.searchParams.has('prompt')
+    if (hasIdea && !(await this.#mayBeginAnew())) return
+    const open = this.#open.get(BUILDER)
     const { window, load } = open ?? this.#makeBuilder(address.origin)
     if (!open || hasIdea) load(address.href)
     if (open) focusAgain(window)
     else if (!hasIdea) window.page.focus({ toWriteAt: address.origin })
+  }
+
+  /** Another idea takes the place of what stands in New App. */
+  async #mayBeginAnew(): Promise<boolean> {
+    const open = this.#open.get(BUILDER)
+    if (!open || !isTypedIn(open.window.page)) return true
+    const detail = 'What you have typed there and not saved will be lost.'
+    return this.#questions.confirmed('Begin anew in New App?', detail, 'Begin Anew')
   }
 
   /** Shows the starter on the web site. That alone makes no app for the person. */

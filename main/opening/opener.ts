@@ -95,8 +95,10 @@ export class Opener {
     else firstScreen.show()
   }
 
-  async #open(asked: Pointer, { inPlaceOf, behindHome, byLink }: OpenOptions): Promise<void> {
+  async #open(asked: Pointer, { inPlaceOf: chosenIn, behindHome, byLink }: OpenOptions): Promise<void> {
     const { brand, installed, state, windows, firstScreen, accountSwitch } = this.#host
+    // Whoever looks something up in another app comes back to the message that they were writing.
+    const inPlaceOf = chosenIn && (await windows.chats.holdsWords(chosenIn)) ? undefined : chosenIn
     const key = pointerKey(asked)
     // What still removes the app would take away what the new window brings.
     if (state.emptying.has(key) && !accountSwitch.isHeld(key)) await state.emptying.ended(key)

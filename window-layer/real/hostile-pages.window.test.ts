@@ -1895,6 +1895,24 @@ test('nothing tells which files were chosen once the window process has died', a
   await expect.poll(links).toEqual([])
 })
 
+test('a form that somebody sends while its site can’t be reached keeps all that they typed, and they are told', async () => {
+  const { page } = openWindow((await start()).layer)
+  const action = site().address('/sent', { fault: 'cut' }).replaceAll('&', '&amp;')
+  const html = `<!doctype html><form method="post" action="${action}"><input name="text">
+    <button style="position: fixed; inset: 0">Send</button></form>`
+  await page.load(site().address('/', { html }))
+  await page.evaluate('document.forms[0].text.value = "typed", 0')
+  await desktop().click(await desktop().window('A window'), { x: 100, y: 100 })
+  await desktop().answer(await desktop().window('Layer Test'), 'Return')
+  expect([await page.evaluate('document.forms[0]?.text.value'), page.isLoading()]).toEqual(['typed', false])
+
+  await desktop().click(await desktop().window('A window'), { x: 100, y: 100 })
+  await desktop().window('Layer Test')
+  // The next page may be another person's.
+  await page.load(site().address('/'))
+  await expect.poll(async () => (await desktop().windows()).map(({ title }) => title)).toEqual(['A window'])
+})
+
 test('whoever saves a chosen file again before they send its form loses nothing that they typed, and is told', async () => {
   useFilesOfLate(1)
   const { page } = openWindow((await start()).layer)

@@ -21,6 +21,7 @@ import { closePrintDialog } from './print'
 import { RepeatedForms, sendsFormAgain } from './repeated-forms'
 import { callInWorld } from './scripts'
 import { headersForFrame } from './unheard-steps'
+import { closeUnsentForm } from './unsent-form'
 import { closeScriptDialog } from './web-view'
 
 const MOST_REMEMBERED = 64
@@ -38,6 +39,7 @@ interface FrameLoad {
 interface Step {
   readonly type: WebKit2.NavigationType
   readonly sendsForm: boolean
+  readonly isPressed: boolean
 }
 
 /** Of addresses as the engine spells them. */
@@ -94,6 +96,7 @@ export class Navigation {
       this.#repeatedForms.end()
       closeScriptDialog(view)
       closePrintDialog(view)
+      closeUnsentForm(view)
       // They are of the document that is about to be left.
       this.#hints.length = 0
     })
@@ -134,6 +137,7 @@ export class Navigation {
     const how = {
       type: action.get_navigation_type(),
       sendsForm: request.get_http_method() === 'POST',
+      isPressed: action.is_user_gesture(),
     }
     const allowed = await (action.is_redirect()
       ? this.#judgeRedirect(address, how)
@@ -177,7 +181,7 @@ export class Navigation {
     return (await callInWorld(this.#view, 'isPressedBesideForeign', request.get_uri())) === true
   }
 
-  async #judgeFirstStep(address: string, { type, sendsForm }: Step): Promise<boolean> {
+  async #judgeFirstStep(address: string, { type, sendsForm, isPressed }: Step): Promise<boolean> {
     if (!SHOWN.test(address)) {
       // Whichever frame has the link, it leads out of the page.
       await this.#allows({ address, topFrame: true, cause: 'page' })
@@ -204,7 +208,7 @@ export class Navigation {
       const headers = await headersForFrame(this.#view, type, address, hint?.origins ?? [''])
       return this.#judgeFrame({ first: address, address, showing }, 'page', headers)
     }
-    return this.#judgeTop({ id: null, address, sendsForm, byFrame: !hint || hint.byFrame }, 'page')
+    return this.#judgeTop({ id: null, address, sendsForm, isPressed, byFrame: !hint || hint.byFrame }, 'page')
   }
 
   /** Nobody who drags something here means to leave the page. It may open the address itself, there or in a frame. */

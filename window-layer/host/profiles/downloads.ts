@@ -6,6 +6,7 @@ import { safeFileBase } from '../../../shared/kit/safe-file-base'
 import { wholeStart } from '../../../shared/kit/whole-characters'
 import { takePressForFile } from '../pages/presses'
 import { showDialog } from '../system/dialog'
+import { comesToFront } from '../windows/comes-to-front'
 
 interface Wish {
   readonly download: WebKit2.Download
@@ -77,18 +78,6 @@ function chooseFile(parent: Gtk.Window, { download, suggestedName }: Wish): Prom
     chooser.connect('response', (_chooser, response) =>
       end(response === Gtk.ResponseType.ACCEPT ? chooser.get_filename() : null),
     )
-  })
-}
-
-/** Ends when the window is in front, or gone. From behind, a chooser would take the keyboard from another window. */
-function comesToFront(window: Gtk.Window): Promise<void> {
-  return new Promise((resolve) => {
-    if (window.is_active) return resolve()
-    const end = () => {
-      for (const handler of handlers) window.disconnect(handler)
-      resolve()
-    }
-    const handlers = [window.connect('notify::is-active', end), window.connect('destroy', end)]
   })
 }
 
