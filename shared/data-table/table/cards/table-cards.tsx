@@ -6,6 +6,8 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import type { HeadEntry, RowEntry, SingleRowEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import { CellContent, useRowEdits } from '@quendal/data-table/table/cells/cell-content'
+import { isForField } from '@quendal/data-table/table/grid/event-place'
+import { pressUndoKey } from '@quendal/data-table/table/grid/grid-keys'
 import { GroupCard } from '@quendal/data-table/table/groups/group-card'
 import { useGroupHead } from '@quendal/data-table/table/groups/use-group-head'
 import { RowActionStrip } from '@quendal/data-table/table/row-actions/row-action-cell'
@@ -17,7 +19,7 @@ import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skelet
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import type { RowDensity } from '@quendal/design-system/table/list-tokens'
-import { memo } from 'react'
+import { type KeyboardEvent, memo } from 'react'
 import { CARDS_PER_STRETCH, CardStretch } from './card-stretch'
 
 interface CardItemProps extends Pick<SingleRowEntry<unknown>, 'id' | 'row' | 'index'> {
@@ -105,7 +107,7 @@ function GroupItem({ entry }: { entry: HeadEntry<unknown> }) {
 
 export function TableCards() {
   const table = useTable<unknown>()
-  const { settings, rows, columns, density, selection, scrollBox } = table
+  const { settings, rows, columns, density, selection, scrollBox, grid } = table
   const { mobileCards, cardsLayout = 'list' } = settings
   const isPrinting = useIsPrinting()
   if (rows.entries.length === 0) return rows.isPending ? <RegionSkeleton shape="rows" twoLine /> : <EmptyRows />
@@ -133,8 +135,15 @@ export function TableCards() {
   const stretches = Array.from({ length: Math.ceil(rows.entries.length / CARDS_PER_STRETCH) }, (_, at) =>
     rows.entries.slice(at * CARDS_PER_STRETCH, (at + 1) * CARDS_PER_STRETCH),
   )
+  const undo = (event: KeyboardEvent<HTMLElement>) => {
+    const { currentTarget, target } = event
+    // React's events also rise from menus that were opened here and lie elsewhere in the page.
+    const isInCards = target instanceof Element && currentTarget.contains(target)
+    if (grid.isOn && isInCards && !event.defaultPrevented && !isForField(target)) pressUndoKey(grid.controller, event)
+  }
   return (
-    <div ref={scrollBox} data-orvek-table-cards={cardsLayout}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys are pressed on what the cards hold.
+    <div ref={scrollBox} data-orvek-table-cards={cardsLayout} onKeyDown={undo}>
       {stretches.map((entries, at) => (
         <CardStretch
           // biome-ignore lint/suspicious/noArrayIndexKey: a stretch is a place in the list, whatever stands there.
