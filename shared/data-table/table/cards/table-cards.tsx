@@ -4,6 +4,7 @@ import type { RowCardRenderer } from '@quendal/data-table/model/settings/look-se
 import { useTable } from '@quendal/data-table/model/table-model'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
+import { rowTitle } from '@quendal/data-table/rules/columns/row-words'
 import type { HeadEntry, RowEntry, SingleRowEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import { CellContent, useRowEdits } from '@quendal/data-table/table/cells/cell-content'
 import { isForField } from '@quendal/data-table/table/grid/event-place'
@@ -15,11 +16,12 @@ import { useIsPrinting } from '@quendal/data-table/table/row-window/use-is-print
 import { EmptyRows } from '@quendal/data-table/table/rows/empty-body'
 import { opensRow } from '@quendal/data-table/table/rows/open-row'
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
+import { DescribedByContext } from '@quendal/design-system/described-by'
 import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import type { RowDensity } from '@quendal/design-system/table/list-tokens'
-import { type KeyboardEvent, memo } from 'react'
+import { type KeyboardEvent, memo, useId } from 'react'
 import { CARDS_PER_STRETCH, CardStretch } from './card-stretch'
 
 interface CardItemProps extends Pick<SingleRowEntry<unknown>, 'id' | 'row' | 'index'> {
@@ -53,33 +55,37 @@ function PlainCard(props: CardItemProps) {
     return column && <CellContent row={row} rowId={id} column={column} index={index} edits={edits} />
   }
   const own = columns.filter((column) => column.customActions && !column.cardAction)
+  const titleId = useId()
   return (
     <div data-row-id={id} data-orvek-row-key={entryKey} className="contents">
-      {draw(shown, index, {
-        density,
-        renderCell,
-        selected: isSelected,
-        selectable: isSelectable,
-        onSelectedChange: (next) =>
-          isSelectable && next !== isSelected && handlers.current.toggleRowSelected(id, false),
-        ...(opens && { open: () => handlers.current.openRow(row) }),
-        ...((hasActions || own.length > 0) && {
-          actions: (
-            // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the presses of its buttons from the card.
-            // biome-ignore lint/a11y/useKeyWithClickEvents: keys don't press the card.
-            <div data-orvek-table-row-actions="" className="contents" onClick={stopPropagation}>
-              {hasActions && <RowActionStrip row={shown} rowId={id} controls={controls} isCard />}
-              {own.map((column) => (
-                <span key={columnId(column)} className="contents">
-                  {renderCell(columnId(column))}
-                </span>
-              ))}
-            </div>
-          ),
-        }),
-        ...(controls.toggleExpanded && { isExpanded, toggleExpanded: controls.toggleExpanded }),
-        ...(isExpanded && canExpand && { expandedDetail: <CardDetail row={shown} source={row} /> }),
-      })}
+      <span hidden id={titleId} role="img" aria-label={rowTitle(shown, columns)} />
+      <DescribedByContext value={titleId}>
+        {draw(shown, index, {
+          density,
+          renderCell,
+          selected: isSelected,
+          selectable: isSelectable,
+          onSelectedChange: (next) =>
+            isSelectable && next !== isSelected && handlers.current.toggleRowSelected(id, false),
+          ...(opens && { open: () => handlers.current.openRow(row) }),
+          ...((hasActions || own.length > 0) && {
+            actions: (
+              // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the presses of its buttons from the card.
+              // biome-ignore lint/a11y/useKeyWithClickEvents: keys don't press the card.
+              <div data-orvek-table-row-actions="" className="contents" onClick={stopPropagation}>
+                {hasActions && <RowActionStrip row={shown} rowId={id} controls={controls} isCard />}
+                {own.map((column) => (
+                  <span key={columnId(column)} className="contents">
+                    {renderCell(columnId(column))}
+                  </span>
+                ))}
+              </div>
+            ),
+          }),
+          ...(controls.toggleExpanded && { isExpanded, toggleExpanded: controls.toggleExpanded }),
+          ...(isExpanded && canExpand && { expandedDetail: <CardDetail row={shown} source={row} /> }),
+        })}
+      </DescribedByContext>
     </div>
   )
 }
