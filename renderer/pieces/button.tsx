@@ -13,7 +13,8 @@ const RAISED =
   'bg-control from-fill-secondary to-fill-secondary shadow-control hover:bg-linear-to-b active:bg-linear-to-b active:from-fill-tertiary active:to-fill-tertiary'
 
 const LOOKS = {
-  primary: 'bg-tint text-tint-label shadow-control hover:brightness-110 active:brightness-95 disabled:bg-control',
+  primary:
+    'bg-tint text-tint-label shadow-control contrast-more:focus-visible:outline-offset-2 hover:brightness-110 active:brightness-95 disabled:bg-control',
   secondary: `${RAISED} text-label`,
   plain: 'text-label hover:bg-fill-secondary active:bg-fill-tertiary',
   destructive: `${RAISED} text-system-red`,

@@ -13,6 +13,9 @@ const FIELDS = `textarea, select, [contenteditable],
 
 const isField = (element: Element) => element.matches(FIELDS)
 
+/** The keyboard comes to each of their parts anew, and would be back in the first one if the whole field got it. */
+const IN_PARTS = 'input:is([type="date"], [type="time"], [type="datetime-local"], [type="month"], [type="week"])'
+
 /** While anything waits for its new style, the engine puts off what it tells of the keyboard, often for good. */
 const settleStyles = () => void document.documentElement.getBoundingClientRect()
 
@@ -269,7 +272,8 @@ function watchReturns(): void {
   }
   addEventListener('focusout', onLeave, true)
   const onCome = ({ target }: Event) => {
-    if (target instanceof HTMLElement && isField(target)) setTimeout(comeBack, 0, target)
+    if (!(target instanceof HTMLElement) || !isField(target) || target.matches(IN_PARTS)) return
+    setTimeout(comeBack, 0, target)
   }
   addEventListener('focusin', onCome, true)
 }

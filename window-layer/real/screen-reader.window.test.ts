@@ -181,6 +181,18 @@ test.each(['<textarea aria-label="Note"></textarea>', '<div contenteditable role
   },
 )
 
+test('Tab goes on from a part of a date that was typed, and leaves the field after the last one', async () => {
+  const { layer } = await start({}, HEARD)
+  const { page } = openWindow(layer)
+  await startScreenReader(desktop())
+  const html = `<input type="date" value="2026-12-31"><button aria-label="Save">${ICON}</button>`
+  await page.load(site().address('/', { html }))
+  for (const key of ['Tab', '1', 'Tab', 'Tab', 'Tab']) await desktop().press(key)
+  await expect
+    .poll(() => page.evaluate('[document.querySelector("input").value, document.activeElement.ariaLabel]'))
+    .toEqual(['2026-01-31', 'Save'])
+})
+
 test('the caret goes along with the keyboard, but leaves what is selected, and the page hears of no detour', async () => {
   const html = `<p>First</p><button>One</button><p>Between</p><button>Two</button><p>After two</p>
     <script>heard = []; for (const type of ['focus', 'blur']) addEventListener(type, ({ target }) => {

@@ -4,10 +4,11 @@ import { Checkbox } from '@quendal/design-system/checkbox'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
+import { DescribedByContext } from '@quendal/design-system/described-by'
 import type { RowDensity } from '@quendal/design-system/table/list-tokens'
 import { ChevronDownGlyph } from '@quendal/icons/glyphs'
 import { sharedContext } from '@quendal/kit/shared-context'
-import { type ComponentProps, Fragment, type ReactNode, useId, useState } from 'react'
+import { type ComponentProps, Fragment, type ReactNode, use, useId, useState } from 'react'
 
 /** Where the title's contents may draw an edit button: null until the card stands, nothing outside a card. */
 export const CardEditSlotContext = sharedContext<HTMLElement | null | undefined>(
@@ -75,6 +76,7 @@ function CardSelectBox({ checked, label, onChange }: CardSelection) {
       <Checkbox
         className={QUIET_BOX}
         aria-label={label}
+        aria-describedby={use(DescribedByContext)}
         checked={checked}
         onCheckedChange={(next) => onChange(next === true)}
       />

@@ -4,8 +4,11 @@ import type { RowCardRenderer } from '@quendal/data-table/model/settings/look-se
 import { useTable } from '@quendal/data-table/model/table-model'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
+import { rowTitle } from '@quendal/data-table/rules/columns/row-words'
 import type { HeadEntry, RowEntry, SingleRowEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import { CellContent, useRowEdits } from '@quendal/data-table/table/cells/cell-content'
+import { isForField } from '@quendal/data-table/table/grid/event-place'
+import { pressUndoKey } from '@quendal/data-table/table/grid/grid-keys'
 import { GroupCard } from '@quendal/data-table/table/groups/group-card'
 import { useGroupHead } from '@quendal/data-table/table/groups/use-group-head'
 import { RowActionStrip } from '@quendal/data-table/table/row-actions/row-action-cell'
@@ -13,11 +16,12 @@ import { useIsPrinting } from '@quendal/data-table/table/row-window/use-is-print
 import { EmptyRows } from '@quendal/data-table/table/rows/empty-body'
 import { opensRow } from '@quendal/data-table/table/rows/open-row'
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
+import { DescribedByContext } from '@quendal/design-system/described-by'
 import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import type { RowDensity } from '@quendal/design-system/table/list-tokens'
-import { memo } from 'react'
+import { type KeyboardEvent, memo, useId } from 'react'
 import { CARDS_PER_STRETCH, CardStretch } from './card-stretch'
 
 interface CardItemProps extends Pick<SingleRowEntry<unknown>, 'id' | 'row' | 'index'> {
@@ -51,33 +55,37 @@ function PlainCard(props: CardItemProps) {
     return column && <CellContent row={row} rowId={id} column={column} index={index} edits={edits} />
   }
   const own = columns.filter((column) => column.customActions && !column.cardAction)
+  const titleId = useId()
   return (
     <div data-row-id={id} data-orvek-row-key={entryKey} className="contents">
-      {draw(shown, index, {
-        density,
-        renderCell,
-        selected: isSelected,
-        selectable: isSelectable,
-        onSelectedChange: (next) =>
-          isSelectable && next !== isSelected && handlers.current.toggleRowSelected(id, false),
-        ...(opens && { open: () => handlers.current.openRow(row) }),
-        ...((hasActions || own.length > 0) && {
-          actions: (
-            // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the presses of its buttons from the card.
-            // biome-ignore lint/a11y/useKeyWithClickEvents: keys don't press the card.
-            <div data-orvek-table-row-actions="" className="contents" onClick={stopPropagation}>
-              {hasActions && <RowActionStrip row={shown} rowId={id} controls={controls} isCard />}
-              {own.map((column) => (
-                <span key={columnId(column)} className="contents">
-                  {renderCell(columnId(column))}
-                </span>
-              ))}
-            </div>
-          ),
-        }),
-        ...(controls.toggleExpanded && { isExpanded, toggleExpanded: controls.toggleExpanded }),
-        ...(isExpanded && canExpand && { expandedDetail: <CardDetail row={shown} source={row} /> }),
-      })}
+      <span hidden id={titleId} role="img" aria-label={rowTitle(shown, columns)} />
+      <DescribedByContext value={titleId}>
+        {draw(shown, index, {
+          density,
+          renderCell,
+          selected: isSelected,
+          selectable: isSelectable,
+          onSelectedChange: (next) =>
+            isSelectable && next !== isSelected && handlers.current.toggleRowSelected(id, false),
+          ...(opens && { open: () => handlers.current.openRow(row) }),
+          ...((hasActions || own.length > 0) && {
+            actions: (
+              // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the presses of its buttons from the card.
+              // biome-ignore lint/a11y/useKeyWithClickEvents: keys don't press the card.
+              <div data-orvek-table-row-actions="" className="contents" onClick={stopPropagation}>
+                {hasActions && <RowActionStrip row={shown} rowId={id} controls={controls} isCard />}
+                {own.map((column) => (
+                  <span key={columnId(column)} className="contents">
+                    {renderCell(columnId(column))}
+                  </span>
+                ))}
+              </div>
+            ),
+          }),
+          ...(controls.toggleExpanded && { isExpanded, toggleExpanded: controls.toggleExpanded }),
+          ...(isExpanded && canExpand && { expandedDetail: <CardDetail row={shown} source={row} /> }),
+        })}
+      </DescribedByContext>
     </div>
   )
 }
@@ -105,7 +113,7 @@ function GroupItem({ entry }: { entry: HeadEntry<unknown> }) {
 
 export function TableCards() {
   const table = useTable<unknown>()
-  const { settings, rows, columns, density, selection, scrollBox } = table
+  const { settings, rows, columns, density, selection, scrollBox, grid } = table
   const { mobileCards, cardsLayout = 'list' } = settings
   const isPrinting = useIsPrinting()
   if (rows.entries.length === 0) return rows.isPending ? <RegionSkeleton shape="rows" twoLine /> : <EmptyRows />
@@ -133,8 +141,15 @@ export function TableCards() {
   const stretches = Array.from({ length: Math.ceil(rows.entries.length / CARDS_PER_STRETCH) }, (_, at) =>
     rows.entries.slice(at * CARDS_PER_STRETCH, (at + 1) * CARDS_PER_STRETCH),
   )
+  const undo = (event: KeyboardEvent<HTMLElement>) => {
+    const { currentTarget, target } = event
+    // React's events also rise from menus that were opened here and lie elsewhere in the page.
+    const isInCards = target instanceof Element && currentTarget.contains(target)
+    if (grid.isOn && isInCards && !event.defaultPrevented && !isForField(target)) pressUndoKey(grid.controller, event)
+  }
   return (
-    <div ref={scrollBox} data-orvek-table-cards={cardsLayout}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys are pressed on what the cards hold.
+    <div ref={scrollBox} data-orvek-table-cards={cardsLayout} onKeyDown={undo}>
       {stretches.map((entries, at) => (
         <CardStretch
           // biome-ignore lint/suspicious/noArrayIndexKey: a stretch is a place in the list, whatever stands there.

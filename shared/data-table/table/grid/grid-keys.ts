@@ -58,6 +58,14 @@ export function pressGridKey(controller: GridController, event: KeyboardEvent<HT
   event.preventDefault()
 }
 
+/** Takes back the last change, or makes it again, where the key asks for that. */
+export function pressUndoKey(controller: GridController, event: KeyboardEvent | globalThis.KeyboardEvent): void {
+  const kind = cellKeyAction(event)?.kind
+  if ((kind !== 'undo' && kind !== 'redo') || isImeKey(event)) return
+  event.preventDefault()
+  void controller[kind]()
+}
+
 const PAGE_KEYS: Readonly<Record<string, number>> = { PageDown: 1, PageUp: -1 }
 
 /** Scrolls the rows by what is shown of them. The selection stays where it is. */

@@ -617,6 +617,17 @@ test('when a narrow page has shown cards for a while, the keyboard is at its cel
   await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveValue('a')
 })
 
+test('what was written in the cards of a narrow page is undone there too', async () => {
+  const onSave = vi.fn()
+  await resizePage(500)
+  await render(<Sheet onSave={onSave} />)
+  await page.getByRole('button', { name: 'Edit Count' }).nth(1).click()
+  await userEvent.keyboard('{Control>}a{/Control}7{Enter}')
+  await expect.poll(() => onSave.mock.lastCall?.[0]).toEqual({ r1: { count: 7 } })
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.poll(() => onSave.mock.lastCall?.[0]).toEqual({ r1: { count: 1 } })
+})
+
 test('the notice of a saved cell goes for the next value', async () => {
   const success = vi.fn()
   const dismiss = vi.fn()

@@ -4,12 +4,11 @@ import type { CellGrid } from '@quendal/data-table/model/grid/use-cell-grid'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isInsideFloatingLayer } from '@quendal/design-system/layers/outside-presses'
 import { globalSlot } from '@quendal/kit/global-slot'
-import { isImeKey } from '@quendal/kit/keys'
 import { OUTDATED_PLACE_EVENT } from '@quendal/kit/presses/moved-places'
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
-import { cellKeyAction } from './cell-key-action'
 import { isUnderLayer } from './covered'
 import { isForField } from './event-place'
+import { pressUndoKey } from './grid-keys'
 
 /** The grid that got a selection last, until somebody presses elsewhere. */
 const activeGrid = () => globalSlot('quendal.data-table.active-grid', (): { controller?: GridController } => ({}))
@@ -50,10 +49,7 @@ export function useClipboardAndUndo(controller: GridController, frame: RefObject
       controller.pasteText(text)
     }
     const undo = (event: KeyboardEvent) => {
-      const kind = cellKeyAction(event)?.kind
-      if ((kind !== 'undo' && kind !== 'redo') || isImeKey(event) || !isForGrid(event)) return
-      event.preventDefault()
-      void controller[kind]()
+      if (isForGrid(event)) pressUndoKey(controller, event)
     }
     const stop = controller.marks.subscribe(() => {
       if (controller.range) activeGrid().controller = controller

@@ -5,6 +5,7 @@ import type { CopyControlsSettings } from '@quendal/design-system/copy-buttons'
 import { button, click, named } from '@quendal/design-system/layers/testing/hands'
 import { OrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { BookmarkGlyph } from '@quendal/icons/glyphs'
+import { resizePage } from '@quendal/testing/page-size'
 import { expect, test, vi } from 'vitest'
 import { type Locator, page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -52,13 +53,17 @@ test.for<[what: string, props: Partial<OrvekDataTableProps<Order>>, buttons: rea
   await expect.poll(() => buttonsOf('o1')).toEqual(buttons)
 })
 
-test('each control of a row says which one it belongs to', async () => {
+test.each([
+  ['row', 1000, ['Select this row', 'Edit Client', 'Pin', 'Open in window']],
+  ['card', 500, ['Select row', 'Edit Client', 'Pin']],
+])('each control of a %s says which one it belongs to', async (_what, width, names) => {
+  await resizePage(width)
   const client = { accessorKey: 'client', header: 'Client', editable: 'string' } as const
   const actions = () => [{ id: 'pin', label: 'Pin', icon: BookmarkGlyph, onClick() {} }]
   await render(
     <Orders columns={[client]} selection={undefined} editing={{ enabled: true, onSave() {} }} rowActions={actions} />,
   )
-  for (const name of ['Select this row', 'Edit Client', 'Pin', 'Open in window']) {
+  for (const name of names) {
     const [first, second] = page.getByLabelText(name).all()
     await expect.element(first as Locator).toHaveAccessibleDescription('Acme')
     await expect.element(second as Locator).toHaveAccessibleDescription('Dune')

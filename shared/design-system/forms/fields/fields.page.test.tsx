@@ -14,6 +14,7 @@ import { useRef, useState } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render, renderHook } from 'vitest-browser-react'
+import { composerFrameClass } from '../writing-field/composer/frame'
 import { EnterInput, Field, Input, Label, SearchField } from '.'
 
 test('Enter sends, but not the Enter that ends a composition', async () => {
@@ -75,14 +76,17 @@ test('a filled field has no line around it, but in high contrast', async () => {
   await expect.poll(hasLine).toBe(true)
 })
 
-test('in high contrast, the ring around what has the keyboard is as strong as its colour', async () => {
+test.each([
+  ['ring around what has the keyboard', 'focus-ring', 'outlineColor'],
+  ['line around a message that is written', composerFrameClass(), 'borderTopColor'],
+] as const)('in high contrast, the %s is as strong as its colour', async (_what, className, line) => {
   await render(
-    <button type="button" className="focus-ring">
+    <button type="button" className={className}>
       Save
     </button>,
   )
   await userEvent.keyboard('{Tab}')
-  const isPale = () => /^rgba/.test(getComputedStyle(page.getByRole('button').element()).outlineColor)
+  const isPale = () => /^rgba/.test(getComputedStyle(page.getByRole('button').element())[line])
   expect(isPale()).toBe(true)
   pretendHighContrast()
   await expect.poll(isPale).toBe(false)
