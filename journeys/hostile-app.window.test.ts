@@ -112,6 +112,27 @@ test("a stranger's app that a web site's link opens reads nothing of what the pe
   await eventually(read).toEqual(['hello'])
 })
 
+test('what somebody types while a framed site keeps the page loading is still there when the app is published anew', async () => {
+  await platform.control.clearFaults()
+  await platform.control.addFault({ host: 'widgets', path: '/late', times: 'always', answer: { kind: 'hang' } })
+  const ends = `<script>
+    setInterval(async () => { if ((await fetch('/now')).ok) document.querySelector('iframe')?.remove() }, 200)
+    onload = () => { document.querySelector('p').textContent = 'All is here' }
+  </script>`
+  await serve('www', '/apps/order-desk', `<input aria-label="Name"><iframe src="${stranger('/late')}"></iframe>${ends}`)
+  const computer = await newComputer({ COMPANY_APP_LOOK_EVERY_MS: '1000' })
+  computer.start()
+  await computer.signIn(ada)
+  const page = await computer.openApp('Order Desk', ada)
+  await page.fill('Name', 'Quarterly plan')
+  await serve('www', '/now', '')
+  await page.shows('All is here')
+
+  await platform.control.changeApp('order-desk', {})
+  await page.shows('Updated · Reload')
+  expect(await page.texts('input')).toEqual(['Quarterly plan'])
+})
+
 test('a site framed in New App adds and opens no app, and what the person makes there opens', async () => {
   const framed = (path: string) =>
     `<iframe src="${stranger(path)}" style="position: fixed; inset: 0; width: 100%; height: 100%"></iframe>`

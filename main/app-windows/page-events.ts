@@ -62,13 +62,14 @@ export function watchPage(
     if (USING_INPUT.has(kind)) appWindow.used = true
   })
   page.on('navigated', (address) => {
+    // Not only once all of the page has come: somebody may type there while a picture or a framed site is still on its way.
+    appWindow.used = false
+    setUpdated(appWindow, false)
     if (isHttpsAddress(address)) appWindow.lastAddress = address
     // Until somebody has signed in, the strip says of each app's own page that it is from outside, and of no screen of ours.
     if (installed.person() === null) appWindow.strip?.changed()
   })
   page.on('loaded', () => {
-    appWindow.used = false
-    setUpdated(appWindow, false)
     if (!isHttpsAddress(page.address())) return
     void takeOverSignInPanel()
     void takeOverRefusal(page.address())
