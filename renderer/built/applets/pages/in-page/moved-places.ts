@@ -8,6 +8,8 @@ export function holdMovedPlaces(page: Document): () => void {
   const seenAfterMs = 400
   /** What comes so soon after a press is its own doing. */
   const ownDoingMs = 500
+  /** An answer that is being written brings news with each word. */
+  const pictureEveryMs = 100
   const things = 'a, button, input, label, select, summary, textarea, [onclick], [role=button]'
   const passing = /^(aria-(?!label$).*|checked|class|disabled|style|title)$/
   let pictures: { readonly places: readonly Place[]; seenAt: number }[] = []
@@ -25,6 +27,9 @@ export function holdMovedPlaces(page: Document): () => void {
       const words = element.matches('a, button') ? element.textContent : ''
       return [{ element, box, look: withoutNumbers([element.localName, ...own, words].join(' ')) }]
     })
+    /** The rows of most single buttons are one and the same. */
+    const texts = new Map<Element, string>()
+    const textIn = (row: Element) => texts.get(row) ?? texts.set(row, row.textContent).get(row)
     return seen.map(({ element, box, look }) => {
       const alike = seen.filter((other) => other.look === look && other.element !== element)
       // Around a button that is the only one of its kind, the row is the whole page.
@@ -33,7 +38,7 @@ export function holdMovedPlaces(page: Document): () => void {
         if (alike.some((other) => around?.contains(other.element))) break
         row = around
       }
-      return { box, look, row: row.textContent }
+      return { box, look, row: textIn(row) ?? '' }
     })
   }
 
@@ -88,8 +93,8 @@ export function holdMovedPlaces(page: Document): () => void {
 
   return () => {
     const now = performance.now()
-    // Several news may come with one picture.
-    if (!page.body || now - actedAt < ownDoingMs || pictures.some(({ seenAt }) => seenAt > now)) return
+    const isPictured = pictures.some(({ seenAt }) => now - seenAt < pictureEveryMs)
+    if (!page.body || now - actedAt < ownDoingMs || isPictured) return
     const picture = { places: placesNow(), seenAt: Number.POSITIVE_INFINITY }
     pictures = [...pictures.filter(({ seenAt }) => now - seenAt < seenAfterMs), picture]
     requestAnimationFrame(() => setTimeout(() => Object.assign(picture, { seenAt: performance.now() })))
