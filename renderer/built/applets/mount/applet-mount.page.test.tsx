@@ -444,6 +444,39 @@ test('what a framed page’s button has run for one record is not handed to that
   expect(told.filter((one) => fieldOf(one, '1') === 'Owes 5200')).toEqual([['Bob', 'Owes 5200']])
 })
 
+test('a press in a framed page that comes as a colleague’s row moves the others is for none of them', async () => {
+  const told = heard()
+  const html = `${TELL}<body style="margin:0"><script>
+    const button = '<button style="display:block;width:100%;height:100px">'
+    function press() {
+      const shown = document.elementFromPoint(50, 150)
+      const how = { bubbles: true, cancelable: true, detail: 1, clientX: 50, clientY: 150 }
+      for (const type of ['pointerdown', 'click']) shown.dispatchEvent(new PointerEvent(type, how))
+    }
+    async function draw() {
+      const { rows } = await orvek.rows('orders')
+      document.body.innerHTML = rows.toReversed().map(({ name }) => button + name + '</button>').join('')
+      document.body.onclick = ({ target }) => tell(target.textContent)
+      if (rows.length > 2) press()
+      requestAnimationFrame(() => setTimeout(tell, 0, rows.length))
+    }
+    orvek.subscribe('orders', draw).then(draw)
+  </script></body>`
+  const sources = [{ alias: 'orders', table_id: 't', organization_id: 'organization-1' }]
+  const { container, channel } = await mount(
+    { entry: 'page.html', files: { 'page.html': html }, sources },
+    { tables: { orders: [{ name: 'Ada' }, { name: 'Ben' }] } },
+  )
+  await expect.poll(() => told).toEqual([2])
+  await channel.data.create('orders', { name: 'Cleo' })
+  await expect.poll(() => told).toEqual([2, 3])
+  const press = async () => {
+    await userEvent.click(container.querySelector('iframe') as Element)
+    return told
+  }
+  await expect.poll(press).toContain('Ben')
+})
+
 const LAYOUT = { layout: { kind: 'chat', job: 'note', options: { suggestions: ['Write'] } } } as const
 const WITH_CODE = component(`import { JobOutput, useJob } from '@quendal/applets/react'
   export default function Note() {

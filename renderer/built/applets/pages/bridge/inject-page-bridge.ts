@@ -8,6 +8,7 @@ import { markupTags } from '@quendal/rich-content/html-text/markup'
 import { connectToHost } from '../in-page/connect-to-host'
 import { dayFormats } from '../in-page/day-formats'
 import { embedBlocks } from '../in-page/embed-blocks'
+import { holdMovedPlaces } from '../in-page/moved-places'
 import { pageApi } from '../in-page/page-api'
 import { reportPageErrors } from '../in-page/report-page-errors'
 import { runButtons } from '../in-page/run-buttons'
@@ -25,7 +26,7 @@ function bridgeElement(nonce: string): string {
     { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION },
     {
       ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
-      ignoreSecondHalves,
+      ...{ ignoreSecondHalves, holdMovedPlaces },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )

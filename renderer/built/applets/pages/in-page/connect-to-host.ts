@@ -15,7 +15,10 @@ export interface HostConnection {
   isKnown(error: unknown): boolean
 }
 
-export function connectToHost({ nonce, prefix }: { readonly nonce: string; readonly prefix: string }): HostConnection {
+export function connectToHost(
+  { nonce, prefix }: { readonly nonce: string; readonly prefix: string },
+  beforeNews: () => void,
+): HostConnection {
   const helloEveryMs = 100
   const waiting: Readonly<Record<string, unknown>>[] = []
   const calls = new Map<number, { resolve(data: unknown): void; reject(error: Error): void }>()
@@ -48,6 +51,8 @@ export function connectToHost({ nonce, prefix }: { readonly nonce: string; reado
   }
   function hear({ data }: MessageEvent): void {
     const { type, id, subscriptionId, payload, ok, error } = data
+    // That is told while somebody scrolls.
+    if (type !== `${prefix}render-block-scroll`) beforeNews()
     const call = type === `${prefix}answer` && calls.get(id)
     if (call) {
       calls.delete(id)

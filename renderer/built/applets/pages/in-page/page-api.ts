@@ -6,6 +6,7 @@ import type { renderBlockTracker } from '@quendal/rich-content/html/sandbox/rend
 import type { connectToHost } from './connect-to-host'
 import type { dayFormats } from './day-formats'
 import type { embedBlocks } from './embed-blocks'
+import type { holdMovedPlaces } from './moved-places'
 import type { reportPageErrors } from './report-page-errors'
 import type { runButtons } from './run-buttons'
 import type { runModel } from './run-model'
@@ -29,6 +30,7 @@ interface PageApiParts {
   readonly runModel: typeof runModel
   readonly typedWords: typeof typedWords
   readonly ignoreSecondHalves: typeof ignoreSecondHalves
+  readonly holdMovedPlaces: typeof holdMovedPlaces
   readonly wordsBefore: typeof wordsBefore
   readonly failureWords: typeof failureWords
   readonly faceRules: typeof faceRules
@@ -40,7 +42,7 @@ type Listener = (message: never) => void
 
 /** Defines `orvek`, by which a framed page reaches its applet. */
 export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
-  const host = parts.connectToHost(settings)
+  const host = parts.connectToHost(settings, parts.holdMovedPlaces(document))
   parts.reportPageErrors(host)
   const typed = parts.typedWords(document, (words) => host.tell('typed', { words }), parts.wordsBefore)
   host.on('typed', (message: { words: readonly TypedWord[] }) => typed.bringBack(message.words))

@@ -1,0 +1,63 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { holdMovedPlaces } from './moved-places'
+
+type Rows = readonly string[]
+
+/** A page that draws everything anew, as many do that are written by hand. */
+function showRows(rows: Rows, buttonOf = (_row: string) => '<button>Refund</button>') {
+  const list = document.body.appendChild(document.createElement('ul'))
+  list.style.cssText = 'position: fixed; inset: 0; margin: 0; padding: 0; font: 16px/20px sans-serif'
+  const beforeNews = holdMovedPlaces(document)
+  onTestFinished(() => {
+    list.remove()
+    // Nothing of this test is held in the next.
+    document.body.dispatchEvent(new WheelEvent('wheel', { bubbles: true }))
+  })
+  const pressed: string[] = []
+  function draw(shown: Rows): void {
+    list.innerHTML = shown.map((row) => `<li style="height: 40px">${buttonOf(row)} ${row}</li>`).join('')
+    for (const button of list.querySelectorAll<HTMLElement>('button, input')) {
+      button.onclick = () => pressed.push(button.parentElement?.textContent?.replace('Refund', '').trim() ?? '')
+    }
+  }
+  draw(rows)
+  function press(): void {
+    const [clientX, clientY] = [10, 50]
+    const init = { bubbles: true, cancelable: true, detail: 1, clientX, clientY }
+    for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']) {
+      document.elementFromPoint(clientX, clientY)?.dispatchEvent(new PointerEvent(type, init))
+    }
+  }
+  return { pressed, draw, press, beforeNews }
+}
+
+const checkbox = () => '<input type="checkbox" style="margin: 0; width: 20px; height: 20px">'
+const withId = (row: string) => `<button data-id="${row.toLowerCase()}">Refund</button>`
+
+test.for<[string, Rows, Rows, Rows, Parameters<typeof showRows>[1]?]>([
+  ['moved below another', ['Ada', 'Ben'], ['Cleo', 'Ada', 'Ben'], []],
+  ['moved up', ['Ada', 'Ben', 'Cleo'], ['Ben', 'Cleo'], []],
+  ['moved away, and told apart by numbers', ['Order 2', 'Order 1'], ['Order 3', 'Order 2'], []],
+  ['moved, and tell the time', ['Ada, 1 min', 'Ben, 3 min'], ['Cleo, 0 min', 'Ada, 2 min', 'Ben, 4 min'], []],
+  ['moved with their checkboxes', ['Ada', 'Ben'], ['Cleo', 'Ada', 'Ben'], [], checkbox],
+  ['given way to others', ['Ada', 'Ben'], ['Ada', 'Cleo'], [], withId],
+  ['stayed, and count', ['Tea: 1', 'Rye: 1'], ['Tea: 1', 'Rye: 2'], ['Rye: 2']],
+  ['stayed, and say how it goes', ['a.txt', 'Reading b.txt'], ['a.txt', 'Saving b.txt'], ['Saving b.txt']],
+  ['stayed above a new one', ['Ada', 'Ben'], ['Ada', 'Ben', 'Cleo'], ['Ben']],
+])('a press as rows have just %s', ([, before, after, taken, buttonOf]) => {
+  const { pressed, draw, press, beforeNews } = showRows(before, buttonOf)
+  beforeNews()
+  draw(after)
+  press()
+  expect(pressed).toEqual(taken)
+})
+
+test('whoever does one row after the other loses no press to what comes of the last one', () => {
+  const { pressed, draw, press, beforeNews } = showRows(['Ada', 'Ben', 'Cleo', 'Dan'])
+  for (const left of [['Ada', 'Cleo', 'Dan'], ['Ada', 'Dan'], ['Ada']]) {
+    press()
+    beforeNews()
+    draw(left)
+  }
+  expect(pressed).toEqual(['Ben', 'Cleo', 'Dan'])
+})

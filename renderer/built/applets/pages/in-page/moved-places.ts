@@ -1,0 +1,102 @@
+/**
+ * What comes by itself, such as a colleague's row, may move what somebody is about to press. A press that then meets another
+ * thing than stood there does nothing, until the person can have seen it. Returns what is to be called before the page hears
+ * of news. Most pages draw everything anew, so only what they say tells whether a button is still the same.
+ */
+export function holdMovedPlaces(page: Document): () => void {
+  type Place = ReturnType<typeof placesNow>[number]
+  const seenAfterMs = 400
+  /** What comes so soon after a press is its own doing. */
+  const ownDoingMs = 500
+  /** An answer that is being written brings news with each word. */
+  const pictureEveryMs = 100
+  const things = 'a, button, input, label, select, summary, textarea, [onclick], [role=button]'
+  const passing = /^(aria-(?!label$).*|checked|class|disabled|style|title)$/
+  let pictures: { readonly places: readonly Place[]; seenAt: number }[] = []
+  let actedAt = Number.NEGATIVE_INFINITY
+  let isRefusing = false
+
+  /** A page may count, or tell the time, all the while. */
+  const withoutNumbers = (words: string) => words.replaceAll(/\p{Nd}+/gu, '')
+
+  function placesNow() {
+    const seen = [...page.querySelectorAll(things)].flatMap((element) => {
+      const box = element.getBoundingClientRect()
+      if (box.bottom <= 0 || box.right <= 0 || box.top > innerHeight || box.left > innerWidth) return []
+      const own = [...element.attributes].filter(({ name }) => !passing.test(name)).map(({ value }) => value)
+      const words = element.matches('a, button') ? element.textContent : ''
+      return [{ element, box, look: withoutNumbers([element.localName, ...own, words].join(' ')) }]
+    })
+    /** The rows of most single buttons are one and the same. */
+    const texts = new Map<Element, string>()
+    const textIn = (row: Element) => texts.get(row) ?? texts.set(row, row.textContent).get(row)
+    return seen.map(({ element, box, look }) => {
+      const alike = seen.filter((other) => other.look === look && other.element !== element)
+      // Around a button that is the only one of its kind, the row is the whole page.
+      let row = element
+      for (let around: Element | null = row; around && around !== page.documentElement; around = around.parentElement) {
+        if (alike.some((other) => around?.contains(other.element))) break
+        row = around
+      }
+      return { box, look, row: textIn(row) ?? '' }
+    })
+  }
+
+  function isForOther({ clientX: x, clientY: y }: MouseEvent): boolean {
+    const isThere = ({ box }: Place) => box.left <= x && x < box.right && box.top <= y && y < box.bottom
+    const isUnseen = ({ seenAt }: { readonly seenAt: number }) => performance.now() - seenAt < seenAfterMs
+    // The person means what stood there first, also if it has been away in the meantime.
+    const before = pictures.find((picture) => isUnseen(picture) && picture.places.some(isThere))?.places ?? []
+    const now = before.length > 0 ? placesNow() : []
+    const [meant, pressed] = [before.findLast(isThere), now.findLast(isThere)]
+    if (!meant || !pressed) return false
+    if (meant.look !== pressed.look) return true
+    // Neither is enough: some rows differ only in numbers, and others tell the time.
+    return [String, withoutNumbers].some((read) => {
+      const isSame = (one: Place, other: Place) => {
+        const [its, others] = [read(one.row), read(other.row)]
+        return one.look === other.look && (its.includes(others) || others.includes(its))
+      }
+      // What has neither come from elsewhere nor gone there only says something new.
+      const hasMoved = () => now.some((one) => isSame(one, meant)) || before.some((one) => isSame(one, pressed))
+      return !isSame(meant, pressed) && hasMoved()
+    })
+  }
+
+  const forget = () => {
+    pictures = []
+  }
+  const act = () => {
+    forget()
+    actedAt = performance.now()
+  }
+  const hear = (event: MouseEvent) => {
+    const { type, detail } = event
+    // The click of a key has no count. It goes where the keyboard is.
+    if (detail === 0 && !type.startsWith('pointer')) return
+    if (type === 'pointerdown') isRefusing = false
+    // A release also ends what has begun elsewhere, such as a drag.
+    if (!type.endsWith('up')) isRefusing ||= isForOther(event)
+    if (isRefusing) {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    } else if (type === 'pointerdown') forget()
+    else if (type === 'click') act()
+    if (type === 'click') isRefusing = false
+  }
+  for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click'] as const) {
+    addEventListener(type, hear, true)
+  }
+  // Whoever scrolls or types knows what moves by that.
+  addEventListener('wheel', forget, { capture: true, passive: true })
+  for (const type of ['keyup', 'change']) addEventListener(type, act, true)
+
+  return () => {
+    const now = performance.now()
+    const isPictured = pictures.some(({ seenAt }) => now - seenAt < pictureEveryMs)
+    if (!page.body || now - actedAt < ownDoingMs || isPictured) return
+    const picture = { places: placesNow(), seenAt: Number.POSITIVE_INFINITY }
+    pictures = [...pictures.filter(({ seenAt }) => now - seenAt < seenAfterMs), picture]
+    requestAnimationFrame(() => setTimeout(() => Object.assign(picture, { seenAt: performance.now() })))
+  }
+}
