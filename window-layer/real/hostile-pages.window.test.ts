@@ -327,11 +327,14 @@ test('no frame of another site undoes what somebody writes in the page around it
   layer.menus.setApplicationMenu([{ role: 'edit-menu' }])
   const { page } = openWindow(layer)
   const inFrame = `<!doctype html><script>
-    const inner = document.documentElement.appendChild(document.createElement('iframe')).contentDocument
+    const addFrame = (fields) => Object.assign(document.createElement('iframe'), fields)
+    const inner = [{}, { sandbox: 'allow-same-origin' }].map(
+      (fields) => document.documentElement.appendChild(addFrame(fields)).contentDocument
+    )
     // What ours would call, if it looked for it only then.
     String.prototype.toLowerCase = () => 'bold'
     onmessage = ({ data }) => {
-      const done = [document, inner].map((one) => [one.queryCommandEnabled(data), one.execCommand(data)])
+      const done = [document, ...inner].map((one) => [one.queryCommandEnabled(data), one.execCommand(data)])
       parent.postMessage([...done, document.queryCommandEnabled('selectAll')], '*')
     }
   </script>`
@@ -342,7 +345,7 @@ test('no frame of another site undoes what somebody writes in the page around it
     page.evaluate(`new Promise((heard) => {
       onmessage = ({ data }) => heard(data), frames[0].postMessage('${command}', '*')
     })`)
-  const nothing = [[false, false], [false, false], true]
+  const nothing = [[false, false], [false, false], [false, false], true]
   await desktop().activate(await desktop().window('A window'))
   await page.evaluate('document.querySelector("textarea").focus()')
   await desktop().type('Refund 50')
