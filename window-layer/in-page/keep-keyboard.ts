@@ -41,6 +41,10 @@ export function keepKeyboard(): void {
     for (const end of endsOfScripts) end.deref()?.tellFocus()
   }
   if (window !== window.top) addEventListener('focusin', tellFocus, FIRST)
+  // A frame without scripts tells of nothing, and the scripts of the site around it can put the keyboard there.
+  addEventListener('blur', ({ target }) => {
+    if (target === window && activeIn(document) instanceof HTMLIFrameElement) tellFocus()
+  })
 
   /** A frame of the page's own site can do whatever the page can. */
   const isInForeignFrame = () => {

@@ -9,6 +9,7 @@ import { text } from 'node:stream/consumers'
 import { serverCredentials } from '@quendal/local-platform/certificates'
 import { colorAt } from '@quendal/testing/desktop'
 import { expect, onTestFinished, test } from 'vitest'
+import { FRAME_FOCUS_EVENT } from '../../shared/kit/presses/frame-focus-event'
 import { FRAME_PRESS_EVENT } from '../../shared/kit/presses/frame-press-event'
 import { CALM_MS } from '../../shared/kit/presses/times'
 import { QUESTION_EVENT } from '../../shared/kit/question-event'
@@ -327,11 +328,14 @@ test('no frame of another site undoes what somebody writes in the page around it
   layer.menus.setApplicationMenu([{ role: 'edit-menu' }])
   const { page } = openWindow(layer)
   const inFrame = `<!doctype html><script>
-    const inner = document.documentElement.appendChild(document.createElement('iframe')).contentDocument
+    const addFrame = (fields) => Object.assign(document.createElement('iframe'), fields)
+    const inner = [{}, { sandbox: 'allow-same-origin' }].map(
+      (fields) => document.documentElement.appendChild(addFrame(fields)).contentDocument
+    )
     // What ours would call, if it looked for it only then.
     String.prototype.toLowerCase = () => 'bold'
     onmessage = ({ data }) => {
-      const done = [document, inner].map((one) => [one.queryCommandEnabled(data), one.execCommand(data)])
+      const done = [document, ...inner].map((one) => [one.queryCommandEnabled(data), one.execCommand(data)])
       parent.postMessage([...done, document.queryCommandEnabled('selectAll')], '*')
     }
   </script>`
@@ -342,7 +346,7 @@ test('no frame of another site undoes what somebody writes in the page around it
     page.evaluate(`new Promise((heard) => {
       onmessage = ({ data }) => heard(data), frames[0].postMessage('${command}', '*')
     })`)
-  const nothing = [[false, false], [false, false], true]
+  const nothing = [[false, false], [false, false], [false, false], true]
   await desktop().activate(await desktop().window('A window'))
   await page.evaluate('document.querySelector("textarea").focus()')
   await desktop().type('Refund 50')
@@ -370,6 +374,27 @@ test('no frame of another site scrolls the page around it by a search or a chang
     onmessage = ({ data }) => heard([...data, scrollY]), frames[0].postMessage('', '*')
   })`
   expect(await page.evaluate(answer)).toEqual([false, false, false, 0])
+})
+
+test('a page hears of each field in a framed site that gets the keyboard, and may scroll it, also in one without scripts', async () => {
+  const { page } = openWindow((await start()).layer)
+  const inFrame = `<!doctype html><body><script>
+    const addFrame = (fields) => document.body.appendChild(Object.assign(document.createElement('iframe'), fields))
+    const pages = [document, addFrame({}).contentDocument, addFrame({ sandbox: 'allow-same-origin' }).contentDocument]
+    const fields = pages.map((one) => one.body.appendChild(one.createElement('input')))
+    onmessage = ({ data }) => { fields[data].focus(), parent.postMessage('', '*') }
+  </script>`
+  const frame = site().address('/framed', { html: inFrame }, 'widgets')
+  await page.load(site().address('/', { html: `<!doctype html><button>Pay</button><iframe src="${frame}"></iframe>` }))
+  await desktop().activate(await desktop().window('A window'))
+  const isToldOf = (field: number) =>
+    page.evaluate(`new Promise((answer) => {
+      let isTold = false
+      document.querySelector('button').focus()
+      document.addEventListener('${FRAME_FOCUS_EVENT}', () => { isTold = true }, { once: true })
+      onmessage = () => answer(isTold), frames[0].postMessage(${field}, '*')
+    })`)
+  expect([await isToldOf(0), await isToldOf(1), await isToldOf(2)]).toEqual([true, true, true])
 })
 
 test('no frame of another site gets what somebody pastes by the menu of their own field, and its own menus open by script', async () => {

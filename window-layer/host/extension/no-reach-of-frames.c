@@ -1,10 +1,12 @@
 // Runs inside each page process. The engine lets a frame do more to the page around it than any standard says. What it lets a frame
 // of another site do there is taken from that frame, before the frame has a script that could keep the engine's own.
+#include "../redirect-calls.h"
+#include <JavaScriptCore/JavaScript.h>
 #include <webkit2/webkit-web-extension.h>
 
 // The frame's scripts could replace whatever is looked up only when they call.
 static const char TAKE_COMMANDS[] =
-  "try { top.document } catch {"
+  "try { if (self !== top) top.document } catch {"
   "  const { apply } = Reflect, { toLowerCase } = String.prototype, { prototype } = Document;"
   "  const take = (from, name, value) => Object.defineProperty(from, name, { value, configurable: false });"
   // The engine would ask above the app, under the app's own address, and give the site what the person is typing, such as a password.
@@ -54,12 +56,33 @@ static const char TAKE_COMMANDS[] =
   "  };"
   "}";
 
+// A frame that runs no scripts has the engine's own functions too, and the scripts of the site around it can call them there. No
+// signal tells of such a frame. But the engine gives each window its console, and takes it away at the window's end.
+#define SET_CONSOLE                                                                                  \
+  "_ZN3JSC14JSGlobalObject16setConsoleClientEON3WTF7WeakPtrINS_13ConsoleClientENS1_18DefaultWeakPtr" \
+  "ImplENS1_12RawPtrTraitsIS4_EEEE"
+
+static void (*set_console)(JSGlobalContextRef window, void **console);
+
+static void begin_window(JSGlobalContextRef window, void **console) {
+  // Workers have consoles as well.
+  gboolean begins = *console && gettid() == getpid();
+  set_console(window, console);
+  if (!begins) return;
+  JSStringRef script = JSStringCreateWithUTF8CString(TAKE_COMMANDS);
+  JSEvaluateScript(window, script, NULL, NULL, 1, NULL);
+  JSStringRelease(script);
+}
+
 static void take_commands(WebKitScriptWorld *world, WebKitWebPage *page, WebKitFrame *frame, gpointer data) {
-  if (webkit_frame_is_main_frame(frame)) return;
   g_autoptr(JSCContext) context = webkit_frame_get_js_context_for_script_world(frame, world);
   g_autoptr(JSCValue) nothing = jsc_context_evaluate(context, TAKE_COMMANDS, -1);
 }
 
 G_MODULE_EXPORT void webkit_web_extension_initialize(WebKitWebExtension *extension) {
+  const MendedCall beginning = {SET_CONSOLE, begin_window};
+  set_console = dlsym(RTLD_DEFAULT, SET_CONSOLE);
+  if (set_console && redirect_calls("libwebkit2gtk-4.1.so.0", &beginning, 1)) return;
+  g_printerr("The engine is not one that is known. Framed sites may undo what is typed in the page around them.\n");
   g_signal_connect(webkit_script_world_get_default(), "window-object-cleared", G_CALLBACK(take_commands), NULL);
 }
