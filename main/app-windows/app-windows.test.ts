@@ -662,6 +662,8 @@ test('a new revision reloads an untouched page, and is only offered for one in u
   })
 
   await page.click()
+  // The last of its pictures comes only now.
+  await page.endLoad()
   await platform().control.changeApp('stock-scanner', {})
   await copy.advance(60_000)
   expect({ reloads: page.seen.reloads.length, updated: (await copy.strip('stock-scanner')).updated }).toEqual({

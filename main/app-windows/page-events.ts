@@ -63,12 +63,13 @@ export function watchPage(
   })
   page.on('navigated', (address) => {
     if (isHttpsAddress(address)) appWindow.lastAddress = address
+    // Not once all of it has loaded: by then somebody may have typed there.
+    appWindow.used = false
+    setUpdated(appWindow, false)
     // Until somebody has signed in, the strip says of each app's own page that it is from outside, and of no screen of ours.
     if (installed.person() === null) appWindow.strip?.changed()
   })
   page.on('loaded', () => {
-    appWindow.used = false
-    setUpdated(appWindow, false)
     if (!isHttpsAddress(page.address())) return
     void takeOverSignInPanel()
     void takeOverRefusal(page.address())
