@@ -22,7 +22,7 @@ export interface QuickWindow extends Layers {
   /** The address that the page reached or failed at, or is to load next. Null: the app's start page has to be looked up first. */
   lastAddress: string | null
   lookedAt: number
-  /** Whether the person has used what the page shows. */
+  /** Whether the person has used what the page shows, even while some of it was still on its way. */
   used: boolean
   /** Whether the app was published anew while the page was in use. */
   updated: boolean

@@ -82,19 +82,25 @@ describe('opening', () => {
   })
 
   test.each([
-    ['a window', (copy: RunningCopy) => copy.appWindow('order-desk').page],
-    ['the chat beside it', (copy: RunningCopy) => copy.window('order-desk').views().at(-1)?.page],
-  ])('a link to the other form asks first where somebody has typed in %s', async (_, pageIn) => {
+    ['a link', 'a window'],
+    ['a link', 'the chat beside it'],
+    ['the menu', 'a window'],
+    ['the menu', 'the chat beside it'],
+  ])('%s that opens the other form asks first where somebody has typed in %s', async (how, where) => {
     const copy = await withAda(['order-desk'])
     const quick = copy.window('order-desk')
     await copy.pressMenu('chat')
-    await copy.fake.page(pageIn(copy) ?? quick.page).press('a')
-    copy.fake.onDialog = () => undefined
-    await copy.open('order-desk', 'built')
+    const chat = quick.views().at(-1)?.page
+    await copy.fake.page(where === 'a window' || !chat ? copy.appWindow('order-desk').page : chat).press('a')
+    async function openOther(answer?: string): Promise<void> {
+      if (how === 'the menu') return copy.pressMenu('switch-form', answer)
+      copy.fake.onDialog = () => answer
+      await copy.open('order-desk', 'built')
+    }
+    await openOther()
     expect(copy.window('order-desk')).toBe(quick)
     expect(copy.fake.dialogs).toMatchObject([{ message: 'Replace the window of Order Desk?', defaultButton: 1 }])
-    copy.fake.onDialog = () => 'Replace'
-    await copy.open('order-desk', 'built')
+    await openOther('Replace')
     expect(copy.appWindow('order-desk').form).toBe('built')
   })
 
@@ -662,6 +668,8 @@ test('a new revision reloads an untouched page, and is only offered for one in u
   })
 
   await page.click()
+  // The last of its pictures comes only now.
+  await page.endLoad()
   await platform().control.changeApp('stock-scanner', {})
   await copy.advance(60_000)
   expect({ reloads: page.seen.reloads.length, updated: (await copy.strip('stock-scanner')).updated }).toEqual({

@@ -104,8 +104,8 @@ export class Opener {
     if (state.emptying.has(key) && !accountSwitch.isHeld(key)) await state.emptying.ended(key)
     const pointer = withRememberedForm(asked, installed.get(key)?.pointer)
     const inTheWay = accountSwitch.isHeld(key) ? [] : windows.inTheWayOf(pointer, inPlaceOf)
-    const isWrittenIn = async () => windows.isTypedIn(key) || windows.chats.holdsWords(key)
-    if (byLink && inTheWay.length > 0 && (await isWrittenIn()) && !(await this.#mayReplace(key, pointer))) return
+    const isReplaced = inTheWay.some((window) => windows.keyOfWindow(window) === key)
+    if (isReplaced && (await this.#losesWords(key, byLink)) && !(await this.#mayReplace(key, pointer))) return
     for (const window of inTheWay) if (!(await window.mayClose())) return
     if (state.quitting) return
     firstScreen.backToWelcome()
@@ -122,10 +122,17 @@ export class Opener {
     if (behindHome && final !== first) this.#keepHomeInFrontOf(final)
   }
 
+  /** Compiled apps keep what is typed there. But whoever follows a link doesn't choose to leave them. */
+  async #losesWords(key: string, byLink = false): Promise<boolean> {
+    const { windows } = this.#host
+    const isKept = !byLink && windows.get(key)?.form === 'built'
+    return (!isKept && windows.isTypedIn(key)) || windows.chats.holdsWords(key)
+  }
+
   #mayReplace(key: string, pointer: Pointer): Promise<boolean> {
     const name = this.#host.names.entryNameOf(key)
     const version = formOf(pointer) === 'built' ? 'Compiled Version' : 'Quick Version'
-    const detail = `A link opens its ${version} there. What you have typed and not saved will be lost.`
+    const detail = `Its ${version} opens there. What you have typed and not saved will be lost.`
     return this.#questions.confirmed(`Replace the window of ${name}?`, detail, 'Replace')
   }
 

@@ -79,10 +79,16 @@ function followWindows({ layer, brand, state, installed, windows, firstScreen, o
   app.on('all-windows-closed', () => {
     if (state.removing > 0 || state.quitting) return
     // A stamped build ends with its app. Else the last app leads home, and the home ends the application.
-    if (brand) app.quit()
+    if (brand || (homeClosedLast && app.system !== 'darwin')) void quitWithLastWindow()
     else if (!homeClosedLast) firstScreen.show()
-    else if (app.system !== 'darwin') app.quit()
   })
+  /** Whoever stays for a file that is still being saved has a window again. */
+  async function quitWithLastWindow(): Promise<void> {
+    const mayQuit = await app.mayQuit()
+    if (layer.windows.all().length > 0) return
+    if (mayQuit) app.quit()
+    else firstScreen.show()
+  }
   app.on('dock-pressed', (anyWindowVisible) => {
     if (!anyWindowVisible && (!brand || windows.count() === 0)) firstScreen.show()
   })

@@ -164,6 +164,16 @@ describe('the last window', () => {
     expect(copy.fake.exitStatus).toBe(0)
   })
 
+  test('whoever closes it while a file is being saved, and would rather have that, has the first screen again', async () => {
+    const copy = await start()
+    copy.fake.onQuit = () => false
+    await copy.close(copy.homeWindow)
+    expect({ titles: copy.titles(), exitStatus: copy.fake.exitStatus }).toEqual({
+      titles: ['My Orvek'],
+      exitStatus: null,
+    })
+  })
+
   test('on macOS the application runs on, and the Dock brings the first screen back', async () => {
     const copy = await start({ system: 'darwin' })
     await copy.close(copy.homeWindow)

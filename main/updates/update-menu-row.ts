@@ -42,6 +42,8 @@ export class UpdateMenuRow {
 
   /** It closes all windows, as a quit does. */
   async #restart(): Promise<void> {
-    if (await mayAllClose(this.#host.layer.windows.all())) await this.#started?.updater.restartToUpdate()
+    const { app, windows } = this.#host.layer
+    const mayRestart = (await mayAllClose(windows.all())) && (await app.mayQuit())
+    if (mayRestart) await this.#started?.updater.restartToUpdate()
   }
 }

@@ -134,7 +134,7 @@ function updaterHost({ layer, env }: UpdatesWorld, brand: Brand | null, { log, c
         buttons: ['Restart', 'Later'],
         cancelButton: 1,
       })
-      return pressed === 0 && mayAllClose(windows.all())
+      return pressed === 0 && (await mayAllClose(windows.all())) && app.mayQuit()
     },
     missed: (version, why, told) => missed.add({ version, why, told }),
     upToDateDetail: () => `Version ${app.version}`,

@@ -64,6 +64,8 @@ export class FakeComputer {
   onDialog: (dialog: ShownDialog) => string | number | undefined = () => undefined
   /** Asked when a person closes the page's window, or quits. False: the page is still saving, and the person waits. */
   onLeave: (page: Page) => boolean | Promise<boolean> = () => true
+  /** Asked when a person ends the application. False: a file is still being saved, and they would rather have that. */
+  onQuit: () => boolean = () => true
   /** Paints an off-screen drawing; null paints nothing, ever, and a throw fails its load. */
   onDraw: (drawing: Drawing) => Picture | null = paintPlainly
   /** Asked before each use of a cookie jar; a throw makes that use fail. */

@@ -68,6 +68,11 @@ export class PageControls {
     return this.#tell('page.address-changed', { address: this.#resolve(address), topFrame })
   }
 
+  /** All that it shows has come, long after the page itself. */
+  endLoad(): Promise<void> {
+    return this.#tell('page.loaded', { load: null })
+  }
+
   /** `atPress`: as the press itself does, and not a script some time later. */
   openWindow(address: string, atPress = true): Promise<void> {
     return this.#tell('page.new-window', { address: this.#resolve(address), atPress })

@@ -11,6 +11,7 @@ import { Pages } from './pages'
 import { warmEngine } from './pages/web-view'
 import { openPipe } from './pipe'
 import { Profiles } from './profiles'
+import { mayEndSaving } from './profiles/downloads'
 import { watchScreenReader } from './screen-reader/watch'
 import { clipboardHandlers, keepClipboard } from './system/clipboard'
 import { closeDialog, showDialog } from './system/dialog'
@@ -73,6 +74,7 @@ const peer: Peer<FromHost, ToHost> = new Peer<FromHost, ToHost>(
     'notification.show': showNotification,
     'keyring.key': () => sealingKey(name),
     'system.open': ({ address }) => openAddress(address),
+    'system.may-quit': () => mayEndSaving(windows.inFront()),
     'system.register-scheme': registerScheme,
   },
   (problem) => printerr(`window process: ${problem}`),

@@ -63,6 +63,11 @@ export interface App extends Emits<AppEvents> {
 
   isReady(): boolean
   whenReady(): Promise<void>
+  /**
+   * To be asked before a person's press ends the application, and with it whatever file they are still saving. The menu asks
+   * by itself.
+   */
+  mayQuit(): Promise<boolean>
   /** Tells "before-quit", closes every window, tells "will-quit" and ends the process. */
   quit(): void
   /** Ends the process at once, telling nobody. */

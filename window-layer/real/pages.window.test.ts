@@ -564,18 +564,43 @@ test('what a page saves as it is left goes with all else when its profile is emp
   expect(await page.evaluate('[document.cookie, localStorage.length, sessionStorage.length]')).toEqual(['', 0, 0])
 })
 
-test('what the person has begun to save arrives whole, also when their profile is emptied meanwhile', async () => {
-  const { layer, page, click } = await pageOf(
-    `<a href="/file?html=half&pause=15000" download="letter.html" style="${FILLING}">Save</a>`,
+/** The engine holds back what is shorter, until all has come. */
+const HALF_LETTER = 'half'.repeat(1000)
+
+/** Ends when the person has chosen where to save a letter, of which the second half is still to come. */
+async function beginToSave(name: string) {
+  const opened = await pageOf(
+    `<a href="/file?html=${HALF_LETTER}&pause=10000" download="${name}" style="${FILLING}">Save</a>`,
   )
-  await click()
+  await opened.click()
   await desktop().activate(await desktop().window('Save File'))
   const isAsked = async () => (await desktop().windows()).some(({ title }) => title === 'Save File')
   await expect.poll(async () => (await isAsked()) && desktop().press('Return'), { interval: 700 }).toBe(false)
+  const file = join(desktop().home, name)
+  expect(readFileSync(file, 'utf8')).toBe('')
+  return { ...opened, file }
+}
+
+test('what the person has begun to save arrives whole, also when their profile is emptied meanwhile', async () => {
+  const { layer, page, file } = await beginToSave('letter.html')
   await page.profile.empty()
   // The host lets go of the old profile before it answers this.
   await openWindow(layer, { profile: 'next' }).page.load(site().address('/'))
-  await expect.poll(() => readFileSync(join(desktop().home, 'letter.html'), 'utf8')).toBe('halfhalf')
+  await expect.poll(() => readFileSync(file, 'utf8')).toBe(HALF_LETTER + HALF_LETTER)
+})
+
+test('whoever quits while a file is being saved is asked, and has it if they wait', async () => {
+  const { layer, exitStatus, file } = await beginToSave('bill.html')
+  layer.menus.setApplicationMenu([{ label: 'File', submenu: [{ role: 'quit' }] }])
+  await desktop().activate(await desktop().window('A window'))
+  await desktop().press('ctrl+q')
+  await desktop().answer(await desktop().window('Layer Test'), 'Escape')
+  await desktop().activate(await desktop().window('A window'))
+  await desktop().press('ctrl+q')
+  await desktop().window('Layer Test')
+  expect([exitStatus(), readFileSync(file, 'utf8')]).toEqual([null, ''])
+  await expect.poll(exitStatus).toBe(0)
+  expect(readFileSync(file, 'utf8')).toBe(HALF_LETTER + HALF_LETTER)
 })
 
 test.for([

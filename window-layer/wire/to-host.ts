@@ -151,5 +151,7 @@ export interface ToHost {
   /** The sealing key, made if there is none yet. */
   'keyring.key'(content: null): KeyringAnswer
   'system.open'(content: { address: string }): void
+  /** False when files are still being saved, and the person would rather have those. */
+  'system.may-quit'(content: null): boolean
   'system.register-scheme'(content: { scheme: string; command: readonly string[] }): void
 }

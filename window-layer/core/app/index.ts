@@ -116,6 +116,10 @@ export class CoreApp extends Emitter<AppEvents> implements App {
     return this.#life === 'quitting' || this.#life === 'ended'
   }
 
+  mayQuit(): Promise<boolean> {
+    return this.#world.host.ask('system.may-quit', null).catch(() => true)
+  }
+
   quit(askedAt = this.#world.clock.now()): void {
     if (this.#life !== 'running') return
     this.#life = 'asking-to-quit'

@@ -19,7 +19,7 @@ export function standardActions(app: CoreApp, host: Host, pages: Pages, clock: P
   return (action: StandardAction, window: CoreWindow | undefined, keyUnused: boolean): void => {
     if (action === 'quit') {
       const askedAt = clock.now()
-      void pages.mayClose().then((may) => may && app.quit(askedAt))
+      void pages.mayClose().then(async (may) => may && (await app.mayQuit()) && app.quit(askedAt))
     }
     if (action === 'about') {
       host.tell('dialog.show', { type: 'info', message: app.name, detail: `Version ${app.version}`, buttons: ['OK'] })

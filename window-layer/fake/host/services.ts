@@ -40,6 +40,7 @@ export function serviceHandlers(
     'notification.show': (notification) => void computer.notifications.push(notification),
     // Never asked: the fake layer has a cipher of its own, which can behave as no real host does.
     'keyring.key': () => 'none',
+    'system.may-quit': () => computer.onQuit(),
     'system.open': ({ address }) => {
       computer.onOpen(address)
       computer.opened.push(address)

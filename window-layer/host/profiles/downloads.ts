@@ -5,7 +5,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import { safeFileBase } from '../../../shared/kit/safe-file-base'
 import { wholeStart } from '../../../shared/kit/whole-characters'
 import { takePressForFile } from '../pages/presses'
-import { showDialog } from '../system/dialog'
+import { type OpenDialog, openDialog, showDialog } from '../system/dialog'
 import { comesToFront } from '../windows/comes-to-front'
 
 interface Wish {
@@ -19,6 +19,10 @@ let lastFolder: string | null = null
 
 /** Those that have no place yet, each with its profile. */
 const unplaced = new Map<WebKit2.Download, WebKit2.WebContext>()
+
+/** Those that are on their way to the place that the person has chosen. They end with the application. */
+const arriving = new Set<WebKit2.Download>()
+let question: OpenDialog | null = null
 
 /** By window, the downloads that wait for a place. The person is being asked about the first. */
 const waiting = new Map<Gtk.Window, Wish[]>()
@@ -119,12 +123,35 @@ function writeTo(file: string, download: WebKit2.Download): void {
       GLib.rmdir(closed)
     })
   }
+  arriving.add(download)
+  download.connect('finished', () => {
+    arriving.delete(download)
+    if (arriving.size === 0) question?.close()
+  })
   download.set_allow_overwrite(true)
   download.set_destination(GLib.filename_to_uri(place, null))
 }
 
 function tellNotSaved(name: string, detail: string): void {
   void showDialog({ type: 'error', message: `${name} could not be saved`, detail, buttons: ['OK'] })
+}
+
+/** Whether the application may end. The question goes by itself, with a yes, once all has arrived. */
+export async function mayEndSaving(parent?: Gtk.Window): Promise<boolean> {
+  if (arriving.size === 0) return true
+  question ??= openDialog(
+    {
+      type: 'question',
+      message: `Quit ${GLib.get_application_name()}?`,
+      detail: 'A file is still being saved. It quits by itself once that is done. If you quit now, the file is lost.',
+      buttons: ['Quit', 'Cancel'],
+      defaultButton: 1,
+    },
+    parent,
+  )
+  const pressed = await question.pressed
+  question = null
+  return pressed === 0 || arriving.size === 0
 }
 
 /** The engine crashes when it is told twice. */
