@@ -1,6 +1,5 @@
 import { isTrimmedUuid } from '@quendal/kit/format'
 import { nameAsSeen, withIdsWhereAlike } from '@quendal/kit/name-as-seen'
-import { sideBySide } from '@quendal/kit/text-direction'
 import type { RecordValues } from '@quendal/records'
 
 interface NamedRecord {
@@ -48,7 +47,7 @@ export function tellApartDetails(records: readonly NamedRecord[]): ReadonlyMap<s
       members.map(({ words }) => words),
       name,
     )
-    const lines = members.map(({ id, words }) => [id, sideBySide(keys.map((key) => words.get(key)))] as const)
+    const lines = members.map(({ id, words }) => [id, keys.flatMap((key) => words.get(key) ?? []).join(' · ')] as const)
     for (const [id, line] of withIdsWhereAlike(new Map(lines))) if (line) details.set(id, line)
   }
   return details
