@@ -1,3 +1,4 @@
+import { textDirection } from '@quendal/kit/text-direction'
 import { inOneLine, listOf, paragraphs } from '@quendal/rich-content/artifacts/markdown-parts'
 
 export interface WordedBox {
@@ -18,6 +19,12 @@ export interface WordedLink {
 }
 
 const ARROWS = { end: '→', start: '←', both: '↔', none: '–' } as const
+/** Of names that run from right to left, the first one stands on the right. */
+const TURNED_ARROWS = { ...ARROWS, end: '←', start: '→' } as const
+
+/** As in "Order → Packed". */
+export const arrowBetween = (from: string, marker: keyof typeof ARROWS, to: string): string =>
+  `${from} ${(textDirection(from + to) === 'rtl' ? TURNED_ARROWS : ARROWS)[marker]} ${to}`
 
 export interface WordedFigure {
   readonly title?: string | undefined
@@ -42,7 +49,7 @@ export function boxesInWords({ title = '', description = '', boxes, links }: Wor
   })
   const arrows = links.map(({ from, to, label = '', marker }) => {
     const words = inOneLine(label)
-    return `${labelOf(from)} ${ARROWS[marker]} ${labelOf(to)}${words && `: ${words}`}`
+    return `${arrowBetween(labelOf(from), marker, labelOf(to))}${words && `: ${words}`}`
   })
   return paragraphs([title && `**${inOneLine(title)}**`, description, listOf([...told, ...arrows])])
 }

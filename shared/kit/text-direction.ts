@@ -1,7 +1,25 @@
 export type TextDirection = 'rtl' | 'ltr'
 
+/** The text reads in the direction of its own first letter, and turns nothing outside it. */
+const apart = (text: string) => `\u2068${text}\u2069`
+
 /** Letters, digits and signs of scripts that run from right to left. */
 export const RTL_SCRIPT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/
+
+/**
+ * A name within a sentence, kept apart from what stands beside it. Of "غرفة 12, 3 rows" people would else read "3" first, and two
+ * names would run together.
+ */
+export const inOwnDirection = (name: string): string => (RTL_SCRIPT.test(name) ? apart(name) : name)
+
+/** The same in quotation marks. */
+export const inQuotes = (name: string): string => `“${inOwnDirection(name)}”`
+
+/** Names, numbers and days in one line. Numbers are kept apart too: among Arabic names, "-5" would else be read as "5-". */
+export function sideBySide(parts: readonly (string | false | null | undefined)[], between = ' · '): string {
+  const filled = parts.flatMap((part) => part || [])
+  return (RTL_SCRIPT.test(filled.join('')) ? filled.map(apart) : filled).join(between)
+}
 
 /** Letters alone: numbers read from the left in every script. */
 const RIGHT_TO_LEFT =

@@ -1,5 +1,6 @@
 import type { FirstScreenBridge } from '@quendal/bridges/contract'
 import { clientLazy } from '@quendal/kit/lazy'
+import { sideBySide } from '@quendal/kit/text-direction'
 import { type KeyboardEvent, type MouseEvent, memo, useId, useState } from 'react'
 import { ErrorLine } from '../../error-line'
 import { KitLiveRegion } from '../../pieces/text'
@@ -32,7 +33,7 @@ export const AppTile = memo(function AppTile({
   const [contextPress, setContextPress] = useState<ContextPress | null>(null)
   const hasMenu = offersDocking && !suggestion
   const remarkId = useId()
-  const remark = [line, draft && 'Not published'].filter(Boolean).join(' · ')
+  const remark = sideBySide([line, draft && 'Not published'])
 
   function openMenu(event: MouseEvent<HTMLElement>): void {
     event.preventDefault()
@@ -53,12 +54,12 @@ export const AppTile = memo(function AppTile({
     <div className="relative w-28">
       <FavoriteTile
         title={title}
-        tooltip={remark ? `${name} · ${remark}` : name}
+        tooltip={sideBySide([name, remark])}
         aria-label={`Open ${name}`}
         aria-describedby={remarkId}
         picture={<AppPicture app={app} />}
         badge={app.ownIcon && company && <OrganizationBadge app={app} />}
-        caption={[draft && 'Draft', line !== company && line].filter(Boolean).join(' · ')}
+        caption={sideBySide([draft && 'Draft', line !== company && line])}
         busy={busy}
         data-app=""
         data-app-card={id}

@@ -1,5 +1,5 @@
 import { PencilGlyph } from '@quendal/icons/glyphs'
-import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
+import { withNumbersInOrder } from '@quendal/kit/written-number/whole-numbers'
 import { memo } from 'react'
 import { CellField } from './cell-field'
 import { isNumericText } from './grid'
@@ -62,7 +62,7 @@ export const CsvRow = memo(function CsvRow({ place, number, cells, width, isFirs
                       : 'wrap-anywhere min-w-0 flex-1 whitespace-pre-wrap'
                   }
                 >
-                  {withWholeNumbers(text)}
+                  {withNumbersInOrder(text)}
                 </span>
                 {onEdit && (
                   <button

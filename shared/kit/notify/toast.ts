@@ -2,6 +2,7 @@ import { countErrorNotice, errorNoticeCount } from '../error-notice-count'
 import { isAbort } from '../is-abort'
 import { plainNoticeText } from '../notice-text'
 import { isQuietAnswer } from '../quiet-answer'
+import { sideBySide } from '../text-direction'
 import { hostMethod, someHostHas } from './hosts'
 import { showPlainNotice } from './plain-notice'
 import { clearPlainStack, removeFromPlainStack } from './plain-stack'
@@ -146,7 +147,7 @@ function peekDescription({ subtitle, items = [] }: ToastPeek): string {
     .map(({ text }) => text)
     .filter(Boolean)
   const more = items.length > PEEK_ITEMS_NAMED ? ` +${items.length - PEEK_ITEMS_NAMED} more` : ''
-  return [subtitle, named.join(', ') + more].filter(Boolean).join(' · ')
+  return [subtitle, sideBySide(named, ', ') + more].filter(Boolean).join(' · ')
 }
 
 /** A notice with a short list of what it is about. */

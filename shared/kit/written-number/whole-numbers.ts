@@ -9,3 +9,13 @@ const GROUPED = /(?<![+\p{Nd}]|\p{Nd} )\p{Nd}{1,3}(?: \p{Nd}{3})+(?! ?\p{Nd})/gu
  */
 export const withWholeNumbers = (text: string, isAmongRtl = RTL_SCRIPT.test(text)): string =>
   isAmongRtl ? text.replaceAll(GROUPED, (number) => number.replaceAll(' ', '\u00a0')) : text
+
+/** Seven digits or more in groups, behind a plus or a zero. A range of years runs with the words around it. */
+const TELEPHONE = /(?<![\p{L}\p{Nd}+./-]|\p{Nd} )(?=(?:[+ -]?\d){7})(?:\+|0)\d+(?:[ -]\d+)+/gu
+
+/**
+ * The same for telephone numbers as well: "03-1234567" would be read as "1234567-03". The mark before them has no look, but
+ * fonts of files lack it, so this is for the screen.
+ */
+export const withNumbersInOrder = (text: string, isAmongRtl = RTL_SCRIPT.test(text)): string =>
+  isAmongRtl ? withWholeNumbers(text, true).replaceAll(TELEPHONE, '\u200e$&') : text

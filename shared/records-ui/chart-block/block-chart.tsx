@@ -4,6 +4,7 @@ import { type ChartPoint, Drawing, type DrawingProps, type SeriesConfig } from '
 import { groupColors as colorsOfGroups, plainColorAt } from '@quendal/diagrams/charts/colors'
 import { Swatch } from '@quendal/diagrams/charts/swatch'
 import { ownValue } from '@quendal/kit/own-key'
+import { sideBySide } from '@quendal/kit/text-direction'
 import { metricNameOf } from '@quendal/records'
 import { rowsOf } from './block'
 import { ChangeMark } from './change-mark'
@@ -57,7 +58,7 @@ export function StackedChart(props: BlockChartProps) {
   )
   function openPart(bar: ChartPoint, key?: string) {
     const part = series.find((one) => one.key === key)
-    const label = [title, bar.label, part?.label].filter(Boolean).join(' · ')
+    const label = sideBySide([title, bar.label, part?.label])
     return open?.(label, { ...bar.groups, ...(part && { [second]: part.value ?? null }) })
   }
   const colors = colorsOfGroups(series.map(({ label }) => label))

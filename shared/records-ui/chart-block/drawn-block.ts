@@ -2,6 +2,7 @@ import { textOr } from '@quendal/data/stored-values'
 import type { Measure } from '@quendal/data/types'
 import { type ChartFormat, formatChartNumber, type NumberFormat } from '@quendal/diagrams/charts/numbers'
 import { humanizeLabel } from '@quendal/kit/format'
+import { sideBySide } from '@quendal/kit/text-direction'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { metricNameOf, type TableField } from '@quendal/records'
 import { useHostCapability } from '@quendal/rich-content/host'
@@ -132,7 +133,7 @@ export function useDrawnBlock({ block: given, tableId, fields: known, source, sh
     },
     open,
     onDrill:
-      open && ((point) => open(point.label === 'All records' ? title : `${title} · ${point.label}`, point.groups)),
+      open && ((point) => open(point.label === 'All records' ? title : sideBySide([title, point.label]), point.groups)),
   }
 }
 

@@ -1,4 +1,5 @@
 import { Badge } from '@quendal/design-system/badge'
+import { sideBySide } from '@quendal/kit/text-direction'
 import type { TableField } from '@quendal/records'
 import { fieldKind, fieldTypeLabel } from '@quendal/records/field-kinds'
 import { useMemo } from 'react'
@@ -174,7 +175,7 @@ export function ColumnLine({ panel, column }: { panel: ImportPanelState; column:
       {verdict && <RuleRefusal panel={panel} verdict={verdict} />}
       {samples.length > 0 && (
         <p className="wrap-anywhere line-clamp-2 text-footnote text-muted-foreground">
-          First values: {samples.slice(0, 3).join(' · ')}
+          First values: {sideBySide(samples.slice(0, 3))}
         </p>
       )}
     </li>

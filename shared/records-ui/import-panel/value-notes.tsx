@@ -1,6 +1,8 @@
 // What the store lacks for some values: choices, and records of other tables.
+
 import { Button } from '@quendal/design-system/control-button'
 import { formatCount } from '@quendal/kit/format'
+import { inOwnDirection, inQuotes } from '@quendal/kit/text-direction'
 import { type ReactNode, useMemo } from 'react'
 import { fieldLabel } from '../typed-values'
 import type { LinkColumn } from './import-job'
@@ -74,13 +76,14 @@ export function LinkedNames({ panel, link }: { panel: ImportPanelState; link: Li
   return (
     <div data-import-relation={field.key} className="flex flex-col gap-1.5 rounded-lg border p-3 text-callout">
       <p data-import-relation-linked="" className="wrap-anywhere">
-        {fieldLabel(field)}: {formatCount(linked)} of {formatCount(named)} rows link to {tableName} by name
+        {inOwnDirection(fieldLabel(field))}: {formatCount(linked)} of {formatCount(named)} rows link to {tableName} by
+        name
       </p>
       {unmatched.length > 0 && (
         <div data-import-relation-unmatched="" className="flex flex-col gap-1">
           <OpenNames
             begin={`Not in ${tableName}: `}
-            names={unmatched.slice(0, MOST_NAMES).map(({ name, lines }) => `“${name}” (${rowsOf(lines)})`)}
+            names={unmatched.slice(0, MOST_NAMES).map(({ name, lines }) => `${inQuotes(name)} (${rowsOf(lines)})`)}
             more={unmatched.length - MOST_NAMES}
           >
             <PickOne
@@ -103,7 +106,7 @@ export function LinkedNames({ panel, link }: { panel: ImportPanelState; link: Li
             begin={`More than one record in ${tableName}: `}
             names={ambiguous
               .slice(0, MOST_NAMES)
-              .map(({ name, lines, count }) => `“${name}” ×${count} (${rowsOf(lines)})`)}
+              .map(({ name, lines, count }) => `${inQuotes(name)} ×${count} (${rowsOf(lines)})`)}
             more={ambiguous.length - MOST_NAMES}
           >
             <PickOne

@@ -1,4 +1,5 @@
 import { formatCount } from '@quendal/kit/format'
+import { inQuotes } from '@quendal/kit/text-direction'
 
 export const WHERE = 'in the rows you are saving'
 
@@ -16,7 +17,7 @@ export function linesText(lines: readonly number[]): string {
   return `Rows ${named}${lines.length > MOST_NUMBERS ? ` and ${lines.length - MOST_NUMBERS} more` : ''}`
 }
 
-export const quoted = (words: readonly string[]): string => words.map((word) => `“${word}”`).join(', ')
+export const quoted = (words: readonly string[]): string => words.map(inQuotes).join(', ')
 
 /** What becomes of words that are not among a field's choices. */
 export function newChoicesText(

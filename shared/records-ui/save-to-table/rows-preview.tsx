@@ -1,6 +1,6 @@
 import { Table, TableBody, TableCell, TableHead, TableHeader, TableRow } from '@quendal/design-system/table'
 import { formatCount } from '@quendal/kit/format'
-import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
+import { withNumbersInOrder } from '@quendal/kit/written-number/whole-numbers'
 import type { ColumnSetup, SavedRows } from './column-setup'
 
 const PREVIEWED = 8
@@ -26,7 +26,7 @@ export function RowsPreview({ saved, columns }: { saved: SavedRows; columns: rea
               {kept.map(({ header }) => (
                 <TableCell key={header} className="min-w-24">
                   <span dir="auto" className="wrap-break-word line-clamp-2 max-w-60">
-                    {withWholeNumbers(row[header] ?? '')}
+                    {withNumbersInOrder(row[header] ?? '')}
                   </span>
                 </TableCell>
               ))}

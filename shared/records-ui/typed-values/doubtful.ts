@@ -1,14 +1,14 @@
 // Values that say something else elsewhere. Whoever stores many at once is told how they are read.
+
 import { formatDay } from '@quendal/design-system/typed-dates'
 import type { DateColumn } from '@quendal/design-system/written-dates'
 import { decimalSignOf, groupsDigits, numberToType } from '@quendal/kit/decimal-sign'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import { readTypedNumber } from './typed-number'
 
 const THREE_DECIMALS = /\d[.,]\d{3}(?!\d)/
 const DAY_OR_MONTH = /^\s*(0?[1-9]|1[0-2])[/.-] ?(0?[1-9]|1[0-2])[/.-]/
-
-const quoted = (text: string) => `“${text.trim()}”`
 
 /** As in "“1.250” is read as 1250, not as 1,25."; nothing where the column leaves no doubt. */
 export function doubtfulNumber(
@@ -25,7 +25,7 @@ export function doubtfulNumber(
     .find((reading) => reading !== number)
   if (number === undefined || other === undefined) return undefined
   // Without groups, which would themselves be read in two ways.
-  return `${quoted(text)} is read as ${numberToType(number)}, not as ${numberToType(other)}.`
+  return `${inQuotes(text.trim())} is read as ${numberToType(number)}, not as ${numberToType(other)}.`
 }
 
 /** As in "“3/4/2026” is read as Apr 3, 2026." */
@@ -34,7 +34,7 @@ export function doubtfulDate({ readings }: DateColumn): string | undefined {
     const [, one, other] = DAY_OR_MONTH.exec(text) ?? []
     // A moment is another day elsewhere, and its text has to be read anew.
     if (one && Number(one) !== Number(other) && value.length === 10)
-      return `${quoted(text)} is read as ${formatDay(value)}.`
+      return `${inQuotes(text.trim())} is read as ${formatDay(value)}.`
   }
   return undefined
 }

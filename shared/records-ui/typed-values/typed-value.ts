@@ -4,6 +4,7 @@ import type { DecimalSign } from '@quendal/kit/decimal-sign'
 import { isUuid } from '@quendal/kit/format'
 import { isScriptAddress } from '@quendal/kit/outbound'
 import { parseJson } from '@quendal/kit/parse-json'
+import { inQuotes, sideBySide } from '@quendal/kit/text-direction'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import type { TableField } from '@quendal/records'
@@ -66,7 +67,7 @@ export function readTypedTick(text: string): boolean | undefined {
   return YES.includes(word) || (NO.includes(word) ? false : undefined)
 }
 
-const quoted = (words: readonly string[], between: string) => words.map((word) => `“${word}”`).join(between)
+const quoted = (words: readonly string[], between: string) => words.map(inQuotes).join(between)
 
 /** In parts, as far as commas part them; else all of it is the street. */
 function addressOf(text: string): object {
@@ -112,7 +113,7 @@ function choiceValue(index: ChoiceIndex | undefined, text: string, multi: boolea
   const keys = words.map((word) => ofWord(index.byWord, word))
   const unmatched = words.filter((_, place) => keys[place] === undefined)
   if (unmatched.length > 0) {
-    const offered = index.labels.join(', ') || 'it has none yet'
+    const offered = sideBySide(index.labels, ', ') || 'it has none yet'
     return {
       refusal: `does not have ${quoted(unmatched, ' or ')} among its options. It offers: ${offered}.`,
       unmatched,

@@ -1,6 +1,6 @@
 import { codeAsItRuns } from '@quendal/kit/code-as-it-runs'
 import { RTL_SCRIPT } from '@quendal/kit/text-direction'
-import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
+import { withNumbersInOrder } from '@quendal/kit/written-number/whole-numbers'
 import type { Element, ElementContent, Properties, Root, RootContent } from 'hast'
 import { INCOMPLETE_IMAGE_PLACEHOLDER } from 'remend'
 import { URL_ATTRIBUTES, type UrlTransform } from './address-rules'
@@ -56,7 +56,7 @@ function finished<Child extends RootContent>(
   return children.flatMap((child): Child[] => {
     if (child.type === 'raw') return [{ type: 'text', value: child.value, position: child.position } as Child]
     if (child.type === 'text' && options.isCode) return [{ ...child, value: codeAsItRuns(child.value) }]
-    if (child.type === 'text' && options.hasRtl) return [{ ...child, value: withWholeNumbers(child.value, true) }]
+    if (child.type === 'text' && options.hasRtl) return [{ ...child, value: withNumbersInOrder(child.value, true) }]
     if (child.type !== 'element') return [child]
     const element = finishedElement(child, options, depth)
     return element ? [element as Child] : []

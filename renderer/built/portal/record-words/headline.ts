@@ -1,5 +1,6 @@
 import { isValidTimeZone, kitDateText, parseInstant } from '@quendal/kit/format-time'
 import { ownValue } from '@quendal/kit/own-key'
+import { sideBySide } from '@quendal/kit/text-direction'
 import { singularOf } from '../../site-model/table-names'
 import { isRelation, type RecordDocument, type ShownField } from './shown-field'
 import { dateKindOf, isDateText, valueText } from './value-text'
@@ -29,7 +30,7 @@ export function recordHeadline(
     if (text.trim()) return { key: field.key, text }
   }
   const name = tableName.trim()
-  const text = fileName?.trim() || [singularOf(name) || name, dateOfRow(document, fields)].filter(Boolean).join(' · ')
+  const text = fileName?.trim() || sideBySide([singularOf(name) || name, dateOfRow(document, fields)])
   return { key: null, text }
 }
 

@@ -1,5 +1,6 @@
 import { Button } from '@quendal/design-system/control-button'
 import { nearestScrollContainer } from '@quendal/design-system/nearest-scroll-container'
+import { withNumbersInOrder } from '@quendal/kit/written-number/whole-numbers'
 import { memo, type ReactNode, useLayoutEffect, useRef } from 'react'
 import type { AppletResult } from '../../contract'
 import { plainJobError } from '../../jobs/plain-job-error'
@@ -25,7 +26,7 @@ interface TurnProps extends Pick<ConversationTurnsProps, 'label' | 'renderUser'>
 
 const Bubble = ({ text }: { readonly text: string }) => (
   <div dir="auto" className="wrap-anywhere max-w-[85%] self-end whitespace-pre-wrap rounded-2xl bg-muted px-4 py-2">
-    {text}
+    {withNumbersInOrder(text)}
   </div>
 )
 

@@ -8,6 +8,7 @@ import { messageOf } from '@quendal/kit/message-of'
 import { ownValue } from '@quendal/kit/own-key'
 import { sameValue } from '@quendal/kit/same-value'
 import { stableJson } from '@quendal/kit/stable-json'
+import { inOwnDirection, inQuotes } from '@quendal/kit/text-direction'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { staleWriteFacts } from '@quendal/records'
 import { writeRebased } from '@quendal/records-ui/versioned-writes'
@@ -173,10 +174,10 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         const links =
           isLinkColumn(column) && linkTargetsOf(column, linked).all.filter((link) => linkIds(value).includes(link.id))
         const text = valueText(links || value, column)
-        return text ? `${label} to “${text}”` : label
+        return text ? `${inOwnDirection(label)} to ${inQuotes(text)}` : label
       })
       if (theirs.length === 0) return undefined
-      return `In “${title}”, somebody set ${theirs.join(', ')}.`
+      return `In ${inQuotes(title)}, somebody set ${theirs.join(', ')}.`
     }
 
     async function save(id: string, edited: Readonly<Record<string, unknown>>, shown: VersionedRow | undefined) {
@@ -207,7 +208,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         )
         const facts = staleWriteFacts(error, id)
         if (facts) know(facts.contested_fields, facts.current_version)
-        const refusal = `“${title}”: ${message}`
+        const refusal = `${inQuotes(title)}: ${message}`
         if (error.code !== 'stale_write') throw new RowRefusal(refusal, { cause: error })
         throw new RowContest(contestSentence(error, patch, seen, title) ?? refusal, { cause: error })
       }

@@ -3,6 +3,7 @@ import type { RowValues } from '@quendal/data/entity/data-port/contract'
 import { heldRow, rowWriterOf } from '@quendal/data/query'
 import { remember } from '@quendal/data/remember'
 import { type StaleWriteFacts, staleWriteFacts } from '@quendal/data/results'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { portRowSource } from '@quendal/records/data-port'
 import { writeRebased } from '@quendal/records-ui/versioned-writes'
 import { useEffect, useMemo, useState } from 'react'
@@ -52,7 +53,9 @@ export function rowWritesOf(
   async function titleOf(id: string, theirs: RowValues): Promise<string> {
     const columns = await withinReadLimit(channel.data.columns(alias))
     const titleColumn = columns.ok ? (columns.data as readonly AppletColumn[]).find(({ title }) => title) : undefined
-    return titleColumn ? `“${rowTitleOf({ ...heldRow(queryClient, source, id), ...theirs }, titleColumn)}”: ` : ''
+    return titleColumn
+      ? `${inQuotes(rowTitleOf({ ...heldRow(queryClient, source, id), ...theirs }, titleColumn))}: `
+      : ''
   }
 
   async function outcomeOf<Data>(write: Write<Data>): Promise<AppletResult<Data>> {

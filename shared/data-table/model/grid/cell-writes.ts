@@ -9,6 +9,7 @@ import { readPastedCells } from '@quendal/data-table/rules/paste/cell-texts'
 import { type FillResult, planFill, planFillDown } from '@quendal/data-table/rules/series/plan-fill'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import { sideBySide } from '@quendal/kit/text-direction'
 import type { CellGridOptions, PatchSource } from './cell-grid-options'
 import { cellCount, cellsIn } from './cell-places'
 import type { CellSelection } from './cell-selection'
@@ -86,7 +87,7 @@ function refusedInRows(options: CellGridOptions, refusals: readonly CellRefusal[
     const ids = inColumn.map(({ rowId }) => rowId)
     const names = ids.slice(0, ROWS_NAMED).map((id) => titleOf(id) || `row ${places.rowIds.indexOf(id) + 1}`)
     const more = ids.length > ROWS_NAMED ? ` and ${ids.length - ROWS_NAMED} more` : ''
-    return `Not in ${names.join(', ')}${more}: ${inColumn[0] && reasonOf(options, inColumn[0])}`
+    return `Not in ${sideBySide(names, ', ')}${more}: ${inColumn[0] && reasonOf(options, inColumn[0])}`
   })
   const others = inColumns.slice(COLUMNS_NAMED).flat().length
   return [...sentences, ...(others > 0 ? [`${others} more were left alone.`] : [])].join(' ')

@@ -108,6 +108,13 @@ test('the rows of refused values are named, the first five of many', () => {
   expect(told.at(-1)).toMatch(/^Pasted 0 cells\. Not in n0, n1, n2, n3, n4 and 3 more: Count holds/)
 })
 
+test('names of refused rows that run from right to left are kept apart from each other', () => {
+  const { controller, told } = grid(rowsOf(2), { titleOf: (id) => `غرفة ${id}` })
+  controller.select(at(0, 'count'), at(1, 'count'))
+  controller.pasteText('many')
+  expect(told.at(-1)).toContain('Not in \u2068غرفة r0\u2069, \u2068غرفة r1\u2069: Count')
+})
+
 test('each column that refuses values names its own rows, the first two of many columns', () => {
   const columns = ['name', 'count', 'paid', 'due'].map((id) => ({ id, label: id, editable: 'number' as const }))
   const { controller, told } = grid(rowsOf(3), {

@@ -4,6 +4,7 @@ import { fieldRole } from '@quendal/data-table/rules/search/field-role'
 import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { isTrimmedUuid } from '@quendal/kit/format'
+import { sideBySide } from '@quendal/kit/text-direction'
 
 /** What the column says of the row in words; nothing for what is no text and no number, and for ids. */
 function wordsOf<Row>(column: TableColumn<Row>, row: Row): string | undefined {
@@ -38,7 +39,7 @@ function rowTexts<Row>(row: Row, columns: readonly TableColumn<Row>[], most: num
 
 /** What else is worth knowing about the row, in one line. */
 export const rowSubtitle = <Row>(row: Row, columns: readonly TableColumn<Row>[]): string =>
-  rowTexts(row, columns, 2).slice(1).join(' · ')
+  sideBySide(rowTexts(row, columns, 2).slice(1))
 
 /** What a screen reader says of a row that gets the keyboard. */
 export const rowSpeech = <Row>(row: Row, columns: readonly TableColumn<Row>[]): string =>

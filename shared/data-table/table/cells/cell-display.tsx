@@ -15,6 +15,7 @@ import { formatDateTime } from '@quendal/kit/format-time'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { NO_VALUE } from '@quendal/kit/no-value'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import { withNumbersInOrder } from '@quendal/kit/written-number/whole-numbers'
 import { isKindJsonText } from '@quendal/rich-content/kind-json/kind-signals'
 import { type ReactNode, Suspense } from 'react'
 import { columnAlign } from './column-align'
@@ -72,7 +73,7 @@ function PlainText({ text }: { text: string }) {
           <KindTextTitle text={text} />
         </Suspense>
       ) : (
-        text
+        withNumbersInOrder(text)
       )}
     </span>
   )

@@ -1,4 +1,5 @@
 import { listOf, paragraphs } from '@quendal/rich-content/artifacts/markdown-parts'
+import { arrowBetween } from '../../boxes-in-words'
 import { SEQUENCE_KEYWORD } from '../source/as-meant'
 import { labelWords } from './label-words'
 
@@ -27,7 +28,7 @@ export function messagesInWords(lines: readonly string[], title: string): string
     const arrow = KEYWORD.test(line) ? null : ARROW.exec(people)
     if (!arrow) return []
     const [from, to] = [people.slice(0, arrow.index), people.slice(arrow.index + arrow[0].length)]
-    return [`${nameOf(from)} ${arrow[1] ? '↔' : '→'} ${nameOf(to)}: ${labelWords(words.join(':'))}`]
+    return [`${arrowBetween(nameOf(from), arrow[1] ? 'both' : 'end', nameOf(to))}: ${labelWords(words.join(':'))}`]
   })
   return paragraphs([title && `**${title}**`, listOf(said)])
 }

@@ -76,6 +76,9 @@ graph TD; A[Order]-->|by noon| B("Packed (all)") & C{{Left}}
   Note over K,S: Done`,
     '- K → Shop: Order #12: two\n- *alt: paid*\n- Shop → K: Thanks\n- Done',
   ],
+  // The first name stands on the right, and the arrow points away from it.
+  ['a flowchart in Arabic', 'graph LR; A[الاستقبال]-->|فوراً| B[الصيانة]', '- الاستقبال ← الصيانة: فوراً'],
+  ['messages in Hebrew', 'sequenceDiagram\n  דנה->>רון: חדר 5', '- דנה ← רון: חדר 5'],
   [
     'a plan',
     'gantt\n  title Plan\n  dateFormat YYYY-MM-DD\n  section First\n    Research : done, a1, 2026-06-01, 7d\n    Build : after a1, 14d',

@@ -1,4 +1,5 @@
 import { Select } from '@quendal/design-system/control-select'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { formatCount } from '@quendal/kit/format'
 import { useMemo, useState } from 'react'
 import { cutText } from '../panes/cut-text'
@@ -28,10 +29,10 @@ export function KeySelect({ value, chosen, labelKey, isHidden, onChoose }: KeyRo
   const labelOf = (key: string) => cutText(keyChipLabel(key, value, labelKey))
   const isLong = keys.length > KEYS_AT_A_TIME
   const found = useMemo(() => {
-    const sought = query.trim().toLowerCase()
+    const sought = foldAccents(query.trim())
     if (!isLong || !sought) return keys
     return keys.filter((key) =>
-      [key, keyChipLabel(key, value, labelKey)].some((words) => words.toLowerCase().includes(sought)),
+      [key, keyChipLabel(key, value, labelKey)].some((words) => foldAccents(words).includes(sought)),
     )
   }, [keys, isLong, query, value, labelKey])
   const shown = found.slice(0, KEYS_AT_A_TIME)

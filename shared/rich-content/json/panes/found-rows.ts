@@ -1,3 +1,4 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { ownValue } from '@quendal/kit/own-key'
 import { useCallback } from 'react'
 import type { Slices } from '../../source/json-text/format'
@@ -9,9 +10,9 @@ type Row = Readonly<Record<string, unknown>>
 const CELLS_READ_AT_ONCE = 10_000
 const ROWS_OF_A_SLICE = 512
 
-/** The rows that hold a text, in any letter case. While many are searched, those that were found last stand. */
+/** The rows that hold a text, in any letter case and spelling. While many are searched, those that were found last stand. */
 export function useFoundRows(rows: readonly Row[], columns: readonly string[], filter: string): readonly Row[] {
-  const sought = filter.trim().toLowerCase()
+  const sought = foldAccents(filter.trim())
   const search = useCallback(() => findRows(rows, columns, sought), [rows, columns, sought])
   const found = useSliced(sought ? search : undefined, rows.length * columns.length > CELLS_READ_AT_ONCE)
   return found?.searched === rows ? found.rows : rows
@@ -25,7 +26,7 @@ function* findRows(
   const rows: Row[] = []
   for (const [index, row] of searched.entries()) {
     if (index % ROWS_OF_A_SLICE === ROWS_OF_A_SLICE - 1) yield
-    if (columns.some((column) => cellText(ownValue(row, column)).toLowerCase().includes(sought))) rows.push(row)
+    if (columns.some((column) => foldAccents(cellText(ownValue(row, column))).includes(sought))) rows.push(row)
   }
   return { searched, rows }
 }

@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { withWholeNumbers } from '@quendal/kit/written-number/whole-numbers'
+import { withNumbersInOrder } from '@quendal/kit/written-number/whole-numbers'
 import type { ReactNode } from 'react'
 
 const LOOK =
@@ -14,6 +14,6 @@ export const InlineFace = ({ className, children }: { className?: string; childr
 
 export const PlainParagraph = ({ text, isWaiting }: { text: string; isWaiting?: boolean }) => (
   <span data-rc-block="" data-rich-content-host-loading={isWaiting ? '' : undefined} className="rc-inline-p">
-    {withWholeNumbers(text)}
+    {withNumbersInOrder(text)}
   </span>
 )

@@ -1,3 +1,4 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
 import type { JsonText, Slices } from '../../../source/json-text/format'
 import { isOpener, tokenText, wordsOfString } from './node'
 
@@ -20,15 +21,15 @@ interface OpenContainer {
   count: number
 }
 
-/** Looks for a text in the names and single values of a JSON text, in any letter case. */
+/** Looks for a text in the names and single values of a JSON text, in any letter case and spelling. */
 export function* findInJsonTree(json: JsonText, text: string): Slices<TreeFinds> {
-  const sought = text.toLowerCase()
+  const sought = foldAccents(text)
   const visible = new Set<number>()
   const open: OpenContainer[] = []
   let hits = 0
   let visited = 0
 
-  const holds = (words: string) => words.toLowerCase().includes(sought)
+  const holds = (words: string) => foldAccents(words).includes(sought)
   function show(token: number): void {
     visible.add(token)
     for (let at = open.length - 1; at >= 0; at--) {

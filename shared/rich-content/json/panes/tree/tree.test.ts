@@ -42,6 +42,10 @@ test.each([
   expect(atOnce(findInJsonTree(readJsonText(ORDER), find)).hits).toBe(hits)
 })
 
+test('a search finds a name in each of its spellings', () => {
+  expect(rowsOf('{"guests": ["أحمد", "فاطمة"]}', 1, 'احمد')).toEqual(['$', '$.guests', '$.guests[0]'])
+})
+
 test('children show a page at a time, and what was opened outlives a change of the text', () => {
   const list = (count: number) => JSON.stringify({ a: Array.from({ length: count }, () => [0]) })
   const shown = new ChoicesByNode<number>()

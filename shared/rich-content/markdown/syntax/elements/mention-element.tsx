@@ -10,17 +10,19 @@ interface MentionProps {
   'data-label'?: string
 }
 
-export function MentionElement({ 'data-kind': kind, 'data-id': id = '', 'data-label': label = '' }: MentionProps) {
-  if (kind === 'date') {
-    return (
+export const MentionElement = ({ 'data-kind': kind, 'data-id': id = '', 'data-label': label = '' }: MentionProps) => (
+  // Else "@أحمد 12 rooms" would be read as "@12 أحمد rooms".
+  <bdi>
+    {kind === 'date' ? (
       <time dateTime={id} data-mention="date">
         <ClockGlyph aria-hidden className="me-1 inline size-[0.9em] align-[-0.1em]" />
         {label}
       </time>
-    )
-  }
-  return <PersonMention id={id} label={label} />
-}
+    ) : (
+      <PersonMention id={id} label={label} />
+    )}
+  </bdi>
+)
 
 function PersonMention({ id, label }: { id: string; label: string }) {
   const canAsk = useHasAppBinding('lookUpPerson')

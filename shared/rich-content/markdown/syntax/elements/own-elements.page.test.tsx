@@ -93,3 +93,14 @@ test('a mentioned person is looked up, and opens as a card', async () => {
   await page.getByText(`Card of ${ADA}`).click()
   await expect.element(page.getByText(`Card of ${ADA}`)).not.toBeInTheDocument()
 })
+
+test('a number behind an Arabic mention stays behind it', async () => {
+  const page = await draw(`Tomorrow morning please ask [أحمد](mention:user/${ADA}) 12 questions about the repairs`)
+  const mention = page.getByText('@أحمد')
+  await expect.element(mention).toBeVisible()
+  const number = new Range()
+  const rest = page.getByText('questions', { exact: false }).element().lastChild as Text
+  number.setStart(rest, rest.data.indexOf('12'))
+  number.setEnd(rest, rest.data.indexOf('12') + 2)
+  expect(number.getBoundingClientRect().left).toBeGreaterThan(mention.element().getBoundingClientRect().right)
+})
