@@ -83,10 +83,13 @@ const thingOf = ({ target }: MouseEvent) => (target as Element).closest(THINGS) 
 
 function watchPresses(page: Document): Watch {
   const watch: Watch = { pictures: [], isRefusing: false }
+  /** What has last scrolled by itself around a frame that has the keyboard, and when. */
+  let scrolledAround: { readonly element: Node; readonly at: number } | undefined
   const isForOther = (event: MouseEvent) => {
     const pressed = thingOf(event)
     const at = pressedAt(event)
     const windowWidth = page.defaultView?.outerWidth
+    if (scrolledAround?.element.contains(pressed) && at - scrolledAround.at < SEEN_AFTER_MS) return true
     // The person means what stood there first, also if it has been away in the meantime.
     for (const picture of watch.pictures) {
       if (at - picture.replacedAt >= SEEN_AFTER_MS || picture.windowWidth !== windowWidth) continue
@@ -98,6 +101,7 @@ function watchPresses(page: Document): Watch {
   /** Whoever scrolls, types or presses something knows what moves by that. */
   const forget = () => {
     watch.pictures = []
+    scrolledAround = undefined
   }
   /** What is under the wheel goes on for a while after that has stopped. */
   let scrolling = { at: Number.NEGATIVE_INFINITY, under: [] as readonly EventTarget[] }
@@ -106,7 +110,14 @@ function watchPresses(page: Document): Watch {
     if (event.type === 'wheel') scrolling = { at: now, under: event.composedPath() }
     else if (now - scrolling.at < SEEN_AFTER_MS && event.target && scrolling.under.includes(event.target)) {
       scrolling.at = now
-    } else return
+    } else {
+      // Such a frame can give it to another field of its own unheard, and so scroll this page.
+      const { activeElement } = page
+      const element = event.target as Node
+      if (activeElement instanceof HTMLIFrameElement && element.contains(activeElement))
+        scrolledAround = { element, at: now }
+      return
+    }
     forget()
   }
   const hear = (event: MouseEvent) => {
@@ -119,7 +130,11 @@ function watchPresses(page: Document): Watch {
     if (watch.isRefusing) {
       event.preventDefault()
       event.stopPropagation()
-      if (type === 'pointerdown') target?.dispatchEvent(new Event(OUTDATED_PLACE_EVENT, { bubbles: true }))
+      if (type === 'pointerdown') {
+        target?.dispatchEvent(new Event(OUTDATED_PLACE_EVENT, { bubbles: true }))
+        // As the press would have done. From then on the page hears when a frame takes it.
+        if (page.activeElement instanceof HTMLIFrameElement) page.defaultView?.focus()
+      }
     } else if (type === 'pointerdown') {
       forget()
       watch.pressed = thingOf(event)

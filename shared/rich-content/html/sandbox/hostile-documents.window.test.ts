@@ -334,10 +334,18 @@ test('no document keeps the keyboard of somebody who types, even if they have us
   await expect.poll(() => page.evaluate('document.activeElement.id')).toBe('typing')
 })
 
-test('a document that scrolls the page around it has nobody press another button there', async () => {
+test.for([
+  ['elsewhere', false],
+  ['in it', true],
+] as const)('a document scrolls nobody on to another button, with the keyboard %s', async ([, isInDocument]) => {
   const { page, shown } = await framingPage()
-  const html = `<input><p style="height: 200px">Soup</p><script>
-    onmessage = ({ data }) => data === 'now' && document.querySelector('input').focus()
+  // The page around hears nothing of a keyboard that moves within such a part.
+  const html = `<div></div><script>
+    const part = document.querySelector('div').attachShadow({ mode: 'closed' })
+    part.innerHTML = '<input><p style="height: 179px">Soup</p><input>'
+    const [upper, lower] = part.querySelectorAll('input')
+    onclick = () => lower.focus()
+    onmessage = ({ data }) => data === 'now' && upper.focus()
   </script>`
   await inPage(page, (document) => framing.hold([document]), html)
   await inPage(page, () => {
@@ -354,18 +362,25 @@ test('a document that scrolls the page around it has nobody press another button
   await desktop().click(window, { x: 200, y: 100 })
   // On to what stands below it.
   await page.evaluate('scrollTo(0, 120)')
+  await wait(SEEN_AFTER_MS)
   await desktop().click(window, { x: 100, y: 340 })
   await expect.poll(pressed).toBe(1)
+  if (isInDocument) {
+    await desktop().click(window, { x: 200, y: 60 })
+    await expect.poll(() => page.evaluate('document.activeElement.localName')).toBe('iframe')
+    await wait(SEEN_AFTER_MS)
+  }
   // At the very moment at which the page scrolls.
   const isPressedThere = inPage(page, async () => {
     frames[0]?.postMessage('now', '*')
     await new Promise((scrolled) => addEventListener('scroll', scrolled, { once: true }))
-    const place = { bubbles: true, cancelable: true, detail: 1, clientX: 100, clientY: 260 }
+    const place = { bubbles: true, cancelable: true, detail: 1, clientX: 100, clientY: 340 }
     const under = document.elementFromPoint(place.clientX, place.clientY)
     const press = [new PointerEvent('pointerdown', place), new MouseEvent('click', place)]
     return press.map((event) => under?.dispatchEvent(event))
   })
   expect([await isPressedThere, await pressed()]).toEqual([[false, false], 1])
+  expect(await page.evaluate('document.activeElement.localName')).not.toBe('iframe')
   await wait(SEEN_AFTER_MS)
   await desktop().click(window, { x: 100, y: 300 })
   await expect.poll(pressed).toBe(2)
