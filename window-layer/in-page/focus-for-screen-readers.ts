@@ -86,6 +86,15 @@ function bringCaret(element: Focusable): void {
   if (!element.contains(getSelection()?.anchorNode ?? null)) putCaret(() => caretPlaceIn(element))
 }
 
+/**
+ * A page without a caret gets one from the engine as the keyboard comes to it: at its start, and whatever should have the
+ * keyboard there loses it.
+ */
+function keepKeyboardForReturn(): void {
+  const holder = holderIn(document)
+  if (holder && !document.hasFocus() && getSelection()?.type === 'None') putCaret(() => caretPlaceIn(holder))
+}
+
 /** By then the page that the person has left has told its last, which readers would take for where she is. */
 const OTHERS_ARE_DONE_MS = 150
 
@@ -323,6 +332,7 @@ export function watchFocus(page: Document): void {
   }
   watchReturns()
   addEventListener('focusin', ({ target }) => isFocusable(target) && setTimeout(bringCaret, 0, target), true)
+  for (const type of ['focusin', 'blur']) addEventListener(type, keepKeyboardForReturn)
   // After the page's own listeners, and before the engine tells of it.
   addEventListener('focusin', settleStyles)
   // The host calls it for the page itself.
