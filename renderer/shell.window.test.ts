@@ -196,15 +196,19 @@ test('who hears a window gets from its page to the app switcher and back, and ea
   const { strip, openAppWindow } = await start(HEARD)
   const heard = await startScreenReader(desktop())
   const { page } = await openAppWindow()
-  await page.load(site().address('/', { html: '<h1>Orders</h1><button>Add</button>' }))
+  const html = `<h1>Orders</h1><button onclick="this.textContent = 'Added'">Add</button>`
+  await page.load(site().address('/', { html }))
   const focused = () => heard.flatMap((told) => (told as { focused?: string }).focused ?? []).at(-1)
   for (const [key, name] of [
     ['Tab', 'Add'],
     ['shift+Tab', 'Planner'],
     ['Return', 'Planner Northwind'],
+    ['Escape', 'Add'],
   ] as const) {
     await desktop().press(key)
     await expect.poll(focused).toBe(name)
   }
-  expect(strip.asks.at(-1)).toEqual(['setOpen', true, expect.anything()])
+  expect(strip.asks.at(-1)).toEqual(['setOpen', false])
+  await desktop().press('Return')
+  await expect.poll(() => wordsOf(page, 'button')).toBe('Added')
 })

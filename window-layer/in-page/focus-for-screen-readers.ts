@@ -248,6 +248,24 @@ function keepReaderInPage(page: Document): void {
   look()
 }
 
+/**
+ * The engine forgets what had the keyboard when Tab leads out of the page. Once it comes back other than by Tab, as when the
+ * app switcher closes, nothing would have it, and the reader would say nothing.
+ */
+function returnToWhatWasLeft(page: Document): void {
+  let left: Focusable | null = null
+  const note = ({ target }: Event) => {
+    left = isFocusable(target) && !page.hasFocus() ? target : null
+  }
+  addEventListener('focusout', (event) => setTimeout(note, 0, event))
+  const comeBack = ({ target }: Event) => {
+    if (target !== window) return
+    if (!holderIn(page)) left?.focus({ preventScroll: true })
+    left = null
+  }
+  addEventListener('focus', comeBack, true)
+}
+
 const WALKS = /^(?:Arrow|Home|End|Page)/
 
 const MODIFIERS = /^(?:Shift|Alt|Control|Meta)/
@@ -337,6 +355,7 @@ export function watchFocus(page: Document): void {
   addEventListener('focusin', settleStyles)
   // The host calls it for the page itself.
   if (window !== window.top) addEventListener('focus', ({ target }) => target === window && sayPlace(), true)
+  else returnToWhatWasLeft(page)
   addEventListener('keydown', holdCaret, true)
   watchWalks(page)
   keepReaderInPage(page)
