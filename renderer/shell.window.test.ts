@@ -8,7 +8,7 @@ import { expect, test } from 'vitest'
 import { noticePage, SHARED_CHAT_LINE } from '../main/chat/notice-page'
 import { realShell } from './testing/real-shell'
 
-const { start, desktop, files } = realShell()
+const { start, desktop, files, site } = realShell()
 
 const wordsOf = (page: Page, selector: string) =>
   inPage(page, (css) => document.querySelector(css)?.textContent.replace(/\s+/g, ' ').trim(), selector)
@@ -189,4 +189,26 @@ test('who hears a window is told whose app it is, and who reads its chat, whenev
     const messages = () => heard.slice(before).map((told) => (told as { message?: string }).message)
     await expect.poll(messages).toEqual(expect.arrayContaining(['From outside your organizations', SHARED_CHAT_LINE]))
   }
+})
+
+test('who hears a window gets from its page to the app switcher and back, and each key acts on what was last said', async () => {
+  await startAccessibility(desktop())
+  const { strip, openAppWindow } = await start(HEARD)
+  const heard = await startScreenReader(desktop())
+  const { page } = await openAppWindow()
+  const html = `<h1>Orders</h1><button onclick="this.textContent = 'Added'">Add</button>`
+  await page.load(site().address('/', { html }))
+  const focused = () => heard.flatMap((told) => (told as { focused?: string }).focused ?? []).at(-1)
+  for (const [key, name] of [
+    ['Tab', 'Add'],
+    ['shift+Tab', 'Planner'],
+    ['Return', 'Planner Northwind'],
+    ['Escape', 'Add'],
+  ] as const) {
+    await desktop().press(key)
+    await expect.poll(focused).toBe(name)
+  }
+  expect(strip.asks.at(-1)).toEqual(['setOpen', false])
+  await desktop().press('Return')
+  await expect.poll(() => wordsOf(page, 'button')).toBe('Added')
 })

@@ -86,6 +86,15 @@ function bringCaret(element: Focusable): void {
   if (!element.contains(getSelection()?.anchorNode ?? null)) putCaret(() => caretPlaceIn(element))
 }
 
+/**
+ * A page without a caret gets one from the engine as the keyboard comes to it: at its start, and whatever should have the
+ * keyboard there loses it.
+ */
+function keepKeyboardForReturn(): void {
+  const holder = holderIn(document)
+  if (holder && !document.hasFocus() && getSelection()?.type === 'None') putCaret(() => caretPlaceIn(holder))
+}
+
 /** By then the page that the person has left has told its last, which readers would take for where she is. */
 const OTHERS_ARE_DONE_MS = 150
 
@@ -239,6 +248,24 @@ function keepReaderInPage(page: Document): void {
   look()
 }
 
+/**
+ * The engine forgets what had the keyboard when Tab leads out of the page. Once it comes back other than by Tab, as when the
+ * app switcher closes, nothing would have it, and the reader would say nothing.
+ */
+function returnToWhatWasLeft(page: Document): void {
+  let left: Focusable | null = null
+  const note = ({ target }: Event) => {
+    left = isFocusable(target) && !page.hasFocus() ? target : null
+  }
+  addEventListener('focusout', (event) => setTimeout(note, 0, event))
+  const comeBack = ({ target }: Event) => {
+    if (target !== window) return
+    if (!holderIn(page)) left?.focus({ preventScroll: true })
+    left = null
+  }
+  addEventListener('focus', comeBack, true)
+}
+
 const WALKS = /^(?:Arrow|Home|End|Page)/
 
 const MODIFIERS = /^(?:Shift|Alt|Control|Meta)/
@@ -323,10 +350,12 @@ export function watchFocus(page: Document): void {
   }
   watchReturns()
   addEventListener('focusin', ({ target }) => isFocusable(target) && setTimeout(bringCaret, 0, target), true)
+  for (const type of ['focusin', 'blur']) addEventListener(type, keepKeyboardForReturn)
   // After the page's own listeners, and before the engine tells of it.
   addEventListener('focusin', settleStyles)
   // The host calls it for the page itself.
   if (window !== window.top) addEventListener('focus', ({ target }) => target === window && sayPlace(), true)
+  else returnToWhatWasLeft(page)
   addEventListener('keydown', holdCaret, true)
   watchWalks(page)
   keepReaderInPage(page)

@@ -239,6 +239,24 @@ test('a window that comes forward says where its keyboard is, and where none is,
   }
 })
 
+test('a button in a page without a caret still has the keyboard when its window comes back', async () => {
+  const { layer } = await start({}, HEARD)
+  const [{ window, page }, other] = [openWindow(layer), openWindow(layer)]
+  await startScreenReader(desktop())
+  await page.load(site().address('/', { html: '<h1>Orders</h1><button>Add</button>' }))
+  window.focus()
+  await expect.poll(() => page.evaluate('document.hasFocus()')).toBe(true)
+  await page.evaluate(`document.querySelector('button').focus()`)
+  await expect.poll(() => page.evaluate('getSelection().anchorNode?.textContent')).toBe('Add')
+  // As pages do that have copied something.
+  await page.evaluate('getSelection().removeAllRanges()')
+  other.window.focus()
+  await expect.poll(() => page.evaluate('document.hasFocus()')).toBe(false)
+  window.focus()
+  await expect.poll(() => page.evaluate('document.hasFocus()')).toBe(true)
+  expect(await page.evaluate('document.activeElement.textContent')).toBe('Add')
+})
+
 test('where the form that held the keyboard is gone, the reader gets into what has taken its place', async () => {
   const { layer } = await start({}, HEARD)
   const { page } = openWindow(layer)
