@@ -42,6 +42,7 @@ test('many apps: the strip by mouse and keyboard, Add App, the chat, and the las
   await orders.showsAppTo(ada)
   // What is written in the other window and not sent is still there.
   await eventually(() => computer.titles()).toEqual(['Field Notes', HOME, 'Order Desk'])
+  await eventually(() => areaOf('Order Desk')).toEqual(place)
 
   // Whoever asks for the chat writes at once, and reads the question before sending it.
   await orders.keys('ctrl+j')

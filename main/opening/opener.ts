@@ -116,6 +116,9 @@ export class Opener {
     windows.noteAsked(key, byLink === true)
     const opening = windows.openApp(pointer, inPlaceOf)
     const first = windows.get(key)?.window
+    // To the person it is the same as where the other window gives way.
+    const behind = inPlaceOf ? undefined : windows.get(chosenIn ?? null)?.window
+    if (behind) first?.setBounds(behind.bounds())
     // This waits until the app has a window, since a stamped build quits when its last one closes.
     if (brand && first) firstScreen.window?.close()
     if (behindHome && first) this.#keepHomeInFrontOf(first)

@@ -286,11 +286,13 @@ test.for(['its page', 'its chat'])(
   async (place) => {
     const copy = await withAda(['order-desk'])
     const { window: desk, page } = copy.appWindow('order-desk')
+    desk.setBounds({ x: 200, y: 100, width: 900, height: 700 })
     await copy.pressMenu('chat')
     const written = place === 'its chat' ? desk.views().at(-1)?.page : page
     if (written) await copy.fake.page(written).press('a')
     await copy.askStrip('order-desk', 'strip:choose', 'app-field-notes')
     expect(copy.titles()).toEqual(['My Orvek', 'Order Desk', 'Field Notes'])
+    expect(copy.window('field-notes').bounds()).toEqual(desk.bounds())
     await copy.askStrip('field-notes', 'strip:choose', 'app-order-desk')
     expect([copy.titles(), desk.isFocused(), written?.isDestroyed()]).toEqual([['My Orvek', 'Order Desk'], true, false])
 
