@@ -40,7 +40,9 @@ test('many apps: the strip by mouse and keyboard, Add App, the chat, and the las
   await notes.hasKeyboardOn('Order Desk Northwind Traders')
   await notes.keys('Return')
   await orders.showsAppTo(ada)
-  await eventually(() => computer.titles()).toEqual([HOME, 'Order Desk'])
+  // What is written in the other window and not sent is still there.
+  await eventually(() => computer.titles()).toEqual(['Field Notes', HOME, 'Order Desk'])
+  await eventually(() => areaOf('Order Desk')).toEqual(place)
 
   // Whoever asks for the chat writes at once, and reads the question before sending it.
   await orders.keys('ctrl+j')

@@ -75,15 +75,23 @@ export const BUILT_METHODS = {
 /** `companyApp` on a built page. */
 export type BuiltBridge = BridgeOf<typeof BUILT_METHODS, BuiltAsks, BuiltEvents>
 
+type Kept = readonly [name: RegExp, text: RegExp]
+
+/** Words in a field, but for those of a search. They go with the window. */
+const TYPED: Kept = [/^quendal\.applets\.kept\/[^/]+\/typed\//, /"field":"(?!search |select)/]
+
 /** What people have written in applets and not saved: by the names under which pages store it, and what is there then. */
-const UNSAVED: readonly (readonly [name: RegExp, text: RegExp])[] = [
+const UNSAVED: readonly Kept[] = [
   // Whatever an applet keeps, such as half an order, but for the arrangements of a table, and what it was allowed to do.
   [/^quendal\.applets\.kept\/[^/]+\/[^/]+\/values\/(?!views%20of%20|allowed%2F)/, /./],
   // Words in a writing box. Those that were sent leave an empty text behind.
   [/^quendal\.applets\.words\//, /"text":"[^"]/],
-  // Words in any other field, but for those of a search.
-  [/^quendal\.applets\.kept\/[^/]+\/typed\//, /"field":"(?!search |select)/],
+  TYPED,
 ]
+
+const someKept = (storages: string, kinds: readonly Kept[]) => `[${storages}].some((storage) =>
+  Object.entries(storage).some((kept) =>
+    [${kinds.map((both) => `[${both}]`)}].some((both) => both.every((one, at) => one.test(kept[at])))))`
 
 /** What somebody has just changed is mostly saved by then. */
 const SAVED_WITHIN_MS = 1000
@@ -93,6 +101,7 @@ const SAVED_WITHIN_MS = 1000
  * one storage, and each has one of its own besides. What they could not save, such as a cell of a table, they only remember.
  */
 export const HOLDS_UNSAVED_SCRIPT = `Date.now() - document.documentElement.dataset.unsavedSince > ${SAVED_WITHIN_MS} ||
-  [localStorage, sessionStorage].some((storage) =>
-  Object.entries(storage).some((kept) =>
-    [${UNSAVED.map((both) => `[${both}]`)}].some((both) => both.every((one, at) => one.test(kept[at])))))`
+  ${someKept('localStorage, sessionStorage', UNSAVED)}`
+
+/** True on a built page while its window would take along what somebody has typed there and not sent. */
+export const HOLDS_TYPED_SCRIPT = someKept('sessionStorage', [TYPED])

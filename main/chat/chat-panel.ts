@@ -1,7 +1,6 @@
 import { holdOrganization } from '@quendal/auth/desktop/organization-choice'
 import { messageOf } from '@quendal/kit/message-of'
 import { textOf } from '@quendal/kit/unknown-value'
-import { withinTime } from '@quendal/kit/within-time'
 import type { DesktopWindow, Page, View, WindowLayer } from '@quendal/window-layer/port'
 import type { PlatformAddresses } from '../addresses'
 import type { Place } from '../places'
@@ -11,15 +10,12 @@ import { READ_TIMEOUT_MS } from '../requests'
 import { guardWindow, type Outside, remotePagePreferences } from '../safety'
 import { takeOverSignOut } from '../sign-in'
 import { whicheverWay } from '../steps'
-import { groundColor, isTypedIn, noteTyping } from '../windows'
+import { FILLED_FIELD_SCRIPT, groundColor, holdsWords, noteTyping } from '../windows'
 import { chatAddress, leadsToOtherChat, themeCookie } from './chat-visit'
 import { noticePage, SHARED_CHAT_LINE } from './notice-page'
 import { returnOnceOnline } from './offline-chat'
 import { panelLayout, panelWidth } from './panel-layout'
 import { onChatShortcut } from './shortcut'
-import { HOLDS_WORDS_SCRIPT } from './unsent-words'
-
-const LOOK_FOR_WORDS_MS = 1000
 
 export interface ChatPanelHost {
   readonly layer: Outside & Pick<WindowLayer, 'app' | 'clock' | 'profile'>
@@ -69,15 +65,10 @@ export class ChatPanel {
     return this.#shown
   }
 
-  /** Whether something is written there that was not sent. A page that can't tell counts as one that holds some. */
+  /** Whether something is written there that was not sent. */
   async holdsWords(): Promise<boolean> {
-    const page = this.#chat?.page
-    if (!page || !isTypedIn(page)) return false
-    const look = () => page.evaluate(HOLDS_WORDS_SCRIPT, 'apart')
-    return withinTime(this.#host.layer.clock, LOOK_FOR_WORDS_MS, 'the chat', look).then(
-      (holds) => holds !== false,
-      () => true,
-    )
+    const { clock } = this.#host.layer
+    return this.#chat !== null && holdsWords(clock, this.#chat.page, FILLED_FIELD_SCRIPT)
   }
 
   /** The company can begin to read along at any time. A chat that is loaded says so from then on. */

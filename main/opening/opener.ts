@@ -97,8 +97,9 @@ export class Opener {
 
   async #open(asked: Pointer, { inPlaceOf: chosenIn, behindHome, byLink }: OpenOptions): Promise<void> {
     const { brand, installed, state, windows, firstScreen, accountSwitch } = this.#host
-    // Whoever looks something up in another app comes back to the message that they were writing.
-    const inPlaceOf = chosenIn && (await windows.chats.holdsWords(chosenIn)) ? undefined : chosenIn
+    // Whoever looks something up in another app comes back to what they were writing.
+    const isWriting = async (app: string) => (await windows.chats.holdsWords(app)) || windows.holdsWords(app)
+    const inPlaceOf = chosenIn && (await isWriting(chosenIn)) ? undefined : chosenIn
     const key = pointerKey(asked)
     // What still removes the app would take away what the new window brings.
     if (state.emptying.has(key) && !accountSwitch.isHeld(key)) await state.emptying.ended(key)
@@ -115,6 +116,9 @@ export class Opener {
     windows.noteAsked(key, byLink === true)
     const opening = windows.openApp(pointer, inPlaceOf)
     const first = windows.get(key)?.window
+    // To the person it is the same as where the other window gives way.
+    const behind = inPlaceOf ? undefined : windows.get(chosenIn ?? null)?.window
+    if (behind) first?.setBounds(behind.bounds())
     // This waits until the app has a window, since a stamped build quits when its last one closes.
     if (brand && first) firstScreen.window?.close()
     if (behindHome && first) this.#keepHomeInFrontOf(first)

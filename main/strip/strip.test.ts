@@ -281,17 +281,26 @@ test('the window stays until the chosen app’s can be seen in its place; closed
   })
 })
 
-test('a window stays open behind the chosen app’s while a message in its chat isn’t sent, and comes back with it', async () => {
-  const copy = await withAda(['order-desk'])
-  const desk = copy.window('order-desk')
-  await copy.pressMenu('chat')
-  const chat = desk.views().at(-1)?.page
-  if (chat) await copy.fake.page(chat).press('a')
-  await copy.askStrip('order-desk', 'strip:choose', 'app-field-notes')
-  expect(copy.titles()).toEqual(['My Orvek', 'Order Desk', 'Field Notes'])
-  await copy.askStrip('field-notes', 'strip:choose', 'app-order-desk')
-  expect([copy.titles(), desk.isFocused(), chat?.isDestroyed()]).toEqual([['My Orvek', 'Order Desk'], true, false])
-})
+test.for(['its page', 'its chat'])(
+  'a window stays open behind the chosen app’s while something typed in %s isn’t sent, and comes back with it',
+  async (place) => {
+    const copy = await withAda(['order-desk'])
+    const { window: desk, page } = copy.appWindow('order-desk')
+    desk.setBounds({ x: 200, y: 100, width: 900, height: 700 })
+    await copy.pressMenu('chat')
+    const written = place === 'its chat' ? desk.views().at(-1)?.page : page
+    if (written) await copy.fake.page(written).press('a')
+    await copy.askStrip('order-desk', 'strip:choose', 'app-field-notes')
+    expect(copy.titles()).toEqual(['My Orvek', 'Order Desk', 'Field Notes'])
+    expect(copy.window('field-notes').bounds()).toEqual(desk.bounds())
+    await copy.askStrip('field-notes', 'strip:choose', 'app-order-desk')
+    expect([copy.titles(), desk.isFocused(), written?.isDestroyed()]).toEqual([['My Orvek', 'Order Desk'], true, false])
+
+    copy.fake.onEvaluate = () => false
+    await copy.askStrip('order-desk', 'strip:choose', 'app-field-notes')
+    expect(copy.titles()).toEqual(['My Orvek', 'Field Notes'])
+  },
+)
 
 test('a window whose page is still saving stays when the person says so, whatever would take its place', async () => {
   const copy = await withAda(['order-desk'])

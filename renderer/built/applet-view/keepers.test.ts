@@ -1,7 +1,7 @@
 import { KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import type { KeptJobRun } from '@quendal/applets/contract'
 import { wordsName } from '@quendal/applets/kit/writing-box/words'
-import { HOLDS_UNSAVED_SCRIPT } from '@quendal/bridges/contract'
+import { HOLDS_TYPED_SCRIPT, HOLDS_UNSAVED_SCRIPT } from '@quendal/bridges/contract'
 import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { keepAppletStorageFor, keepersOf, typedWordsOf } from './keepers'
@@ -71,7 +71,8 @@ test('the desktop process sees whether a sign-out would take along what somebody
     vi.unstubAllGlobals()
     vi.useRealTimers()
   })
-  const sees = () => new Function('localStorage', 'sessionStorage', `return ${HOLDS_UNSAVED_SCRIPT}`)(stored, ofWindow)
+  const sees = (script = HOLDS_UNSAVED_SCRIPT) =>
+    new Function('localStorage', 'sessionStorage', `return ${script}`)(stored, ofWindow)
   const { jobRuns, kept } = keepersOf('ada', stored)
   const typed = typedWordsOf('ada', { current: () => 'northwind' }, ofWindow)
   const viewer = { userId: 'ada', organizationIds: [], guest: false, activeOrganizationId: 'northwind' }
@@ -91,14 +92,15 @@ test('the desktop process sees whether a sign-out would take along what somebody
   expect(sees()).toBe(false)
 
   words.write('Dear Ben')
-  expect(sees()).toBe(true)
+  // The next window has them, too.
+  expect([sees(), sees(HOLDS_TYPED_SCRIPT)]).toEqual([true, false])
   const sent = words.send()
   expect(sees()).toBe(true)
   words.arrived(sent?.id ?? '')
   expect(sees()).toBe(false)
 
   typed.write('/new', [word('text  Name')])
-  expect(sees()).toBe(true)
+  expect([sees(), sees(HOLDS_TYPED_SCRIPT)]).toEqual([true, true])
   typed.write('/new', [])
   expect(sees()).toBe(false)
 

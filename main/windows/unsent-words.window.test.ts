@@ -1,18 +1,18 @@
 import { realSide } from '@quendal/window-layer/testing/real-side'
 import { openWindow } from '@quendal/window-layer/testing/stage'
 import { expect, test } from 'vitest'
-import { HOLDS_WORDS_SCRIPT } from './unsent-words'
+import { FILLED_FIELD_SCRIPT } from '.'
 
 const { start, site } = realSide()
 
-test('only what somebody has written keeps a chat open, and nothing else that it has for them', async () => {
+test('only what somebody has written keeps a page open, and nothing else that it has for them', async () => {
   const { page } = openWindow((await start()).layer)
   const holds = async (html: string) => {
     await page.load(site().address('/', { html }))
-    return page.evaluate(HOLDS_WORDS_SCRIPT, 'apart')
+    return page.evaluate(FILLED_FIELD_SCRIPT, 'apart')
   }
   const others =
-    '<input type="checkbox"><input type="submit" value="Send"><p contenteditable="false">Hello Ada</p><textarea> </textarea>'
+    '<input type="checkbox"><input type="submit" value="Send"><p contenteditable="false">Hello Ada</p><textarea> </textarea><input type="search" value="Dear">'
   expect(await holds(others)).toBe(false)
   for (const written of ['<textarea disabled>Dear</textarea>', '<p contenteditable>Dear</p>', '<input value="Dear">'])
     expect(await holds(others + written)).toBe(true)

@@ -1,0 +1,28 @@
+import { withinTime } from '@quendal/kit/within-time'
+import type { Clock, Page } from '@quendal/window-layer/port'
+import { isTypedIn } from './typing'
+
+const LOOK_FOR_WORDS_MS = 1000
+
+/** Other inputs have a value too. */
+const WRITTEN_IN = [
+  'textarea',
+  'input:not([type=checkbox], [type=radio], [type=button], [type=submit], [type=reset], [type=range], [type=search])',
+  '[contenteditable]:not([contenteditable=false])',
+].join()
+
+/** For pages that can't say more about it. Whoever searches has written nothing that they will miss. */
+export const FILLED_FIELD_SCRIPT = `[...document.querySelectorAll('${WRITTEN_IN}')].some((field) =>
+  field.checkVisibility() && (field.value ?? field.textContent).trim() !== '')`
+
+/**
+ * Whether somebody has written something in the page that was not sent, as its script says. A page that can't tell counts as
+ * one that holds some.
+ */
+export async function holdsWords(clock: Clock, page: Page, script: string): Promise<boolean> {
+  if (!isTypedIn(page)) return false
+  return withinTime(clock, LOOK_FOR_WORDS_MS, 'a page', () => page.evaluate(script, 'apart')).then(
+    (holds) => holds !== false,
+    () => true,
+  )
+}
