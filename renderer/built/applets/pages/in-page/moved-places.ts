@@ -93,7 +93,7 @@ export function holdMovedPlaces(page: Document): () => void {
 
   return () => {
     const now = performance.now()
-    const isPictured = pictures.some(({ seenAt }) => now - seenAt < pictureEveryMs)
+    const isPictured = pictures.some(({ places, seenAt }) => places.length > 0 && now - seenAt < pictureEveryMs)
     if (!page.body || now - actedAt < ownDoingMs || isPictured) return
     const picture = { places: placesNow(), seenAt: Number.POSITIVE_INFINITY }
     pictures = [...pictures.filter(({ seenAt }) => now - seenAt < seenAfterMs), picture]
