@@ -549,6 +549,7 @@ test('keys in the menu of a column choose there, and neither change nor leave th
   await render(<Sheet onSave={onSave} first={{ columns: [...COLUMNS, due] }} />)
   await cell(0, 'name').click()
   await page.getByRole('button', { name: 'Sort or filter Due' }).click()
+  await expect.element(page.getByRole('button', { name: 'Sort ascending' })).toHaveFocus()
   await userEvent.keyboard('{Tab}{Delete}')
   await expect.element(page.getByRole('button', { name: 'Sort descending' })).toHaveFocus()
   await page.getByRole('combobox', { name: 'Date range' }).click()
