@@ -1,5 +1,4 @@
 // What the store lacks for some values: choices, and records of other tables.
-
 import { Button } from '@quendal/design-system/control-button'
 import { formatCount } from '@quendal/kit/format'
 import { inOwnDirection, inQuotes } from '@quendal/kit/text-direction'

@@ -1,5 +1,4 @@
 // Values that say something else elsewhere. Whoever stores many at once is told how they are read.
-
 import { formatDay } from '@quendal/design-system/typed-dates'
 import type { DateColumn } from '@quendal/design-system/written-dates'
 import { decimalSignOf, groupsDigits, numberToType } from '@quendal/kit/decimal-sign'
