@@ -221,7 +221,7 @@ test('a press in the page counts at once, also right after one beside it, and wh
 
   for (let round = 0; round < 3; round++) {
     await inPage(page, () => void applets.done.splice(0))
-    await desktop().click(window, { x, y: y + 300 })
+    await desktop().click(window, { x, y: y + 150 })
     await desktop().click(window, { x, y })
     await expect.poll(done).toEqual([JOB_QUESTION, 'run orders.note'])
   }
