@@ -87,6 +87,7 @@ describe('opening', () => {
     ['the menu', 'a window', 'quick'],
     ['the menu', 'the chat beside it', 'quick'],
     ['the menu', 'a window', 'built'],
+    ['a button of the page', 'the chat beside it', 'built'],
   ] as const)('%s to the other form asks first where somebody has typed in %s (%s)', async (how, where, form) => {
     const copy = await withAda(['order-desk'])
     await copy.open('order-desk', form)
@@ -98,7 +99,10 @@ describe('opening', () => {
     async function openOther(answer?: string): Promise<void> {
       copy.fake.onDialog = () => answer
       if (how === 'the menu') return copy.pressMenu('switch-form', answer)
-      await copy.open('order-desk', other)
+      if (how === 'a link') return copy.open('order-desk', other)
+      // The page that asks is gone before it would hear an answer.
+      void copy.page('order-desk').ask('built:open-quick')
+      await copy.settled()
     }
     await openOther()
     expect(copy.window('order-desk')).toBe(window)
