@@ -122,7 +122,7 @@ export class OpenWindows {
       this.#broughtForward.add(key)
     })
     window.once('closed', () => this.#drop(appWindow))
-    noteTyping(page)
+    noteTyping(page, { throughLoads: appWindow.form === 'built' })
     // Whoever empties an app of a person loads it for the next one, but not what stands in its place.
     page.on('emptied', () => appWindow.showing !== 'app' && appWindow.drawAgain?.())
     this.retire(replaced, appWindow)
