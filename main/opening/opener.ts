@@ -98,7 +98,7 @@ export class Opener {
   async #open(asked: Pointer, { inPlaceOf: chosenIn, behindHome, byLink }: OpenOptions): Promise<void> {
     const { brand, installed, state, windows, firstScreen, accountSwitch } = this.#host
     // Whoever looks something up in another app comes back to what they were writing.
-    const inPlaceOf = chosenIn && (await this.#wouldLoseWords(chosenIn)) ? undefined : chosenIn
+    const inPlaceOf = chosenIn && (await windows.holdsWords(chosenIn)) ? undefined : chosenIn
     const key = pointerKey(asked)
     // What still removes the app would take away what the new window brings.
     if (state.emptying.has(key) && !accountSwitch.isHeld(key)) await state.emptying.ended(key)
@@ -106,7 +106,7 @@ export class Opener {
     const inTheWay = accountSwitch.isHeld(key) ? [] : windows.inTheWayOf(pointer, inPlaceOf)
     const isReplaced = inTheWay.some((window) => windows.keyOfWindow(window) === key)
     // Whoever follows a link doesn't choose to leave what they were typing, even where it is kept.
-    const isAsked = async () => (byLink && windows.isTypedIn(key)) || this.#wouldLoseWords(key)
+    const isAsked = async () => (byLink && windows.isTypedIn(key)) || windows.holdsWords(key)
     if (isReplaced && (await isAsked()) && !(await this.#mayReplace(key, pointer))) return
     for (const window of inTheWay) if (!(await window.mayClose())) return
     if (state.quitting) return
@@ -125,12 +125,6 @@ export class Opener {
     if (behindHome && first) this.#keepHomeInFrontOf(first)
     const final = await opening
     if (behindHome && final !== first) this.#keepHomeInFrontOf(final)
-  }
-
-  /** Whether something is written in the app's page, or in the chat beside it, that would go with its window. */
-  async #wouldLoseWords(key: string): Promise<boolean> {
-    const { windows } = this.#host
-    return (await windows.chats.holdsWords(key)) || windows.holdsWords(key)
   }
 
   #mayReplace(key: string, pointer: Pointer): Promise<boolean> {
