@@ -82,26 +82,41 @@ describe('opening', () => {
   })
 
   test.each([
-    ['a link', 'a window'],
-    ['a link', 'the chat beside it'],
-    ['the menu', 'a window'],
-    ['the menu', 'the chat beside it'],
-  ])('%s that opens the other form asks first where somebody has typed in %s', async (how, where) => {
+    ['a link', 'a window', 'quick'],
+    ['a link', 'the chat beside it', 'quick'],
+    ['the menu', 'a window', 'quick'],
+    ['the menu', 'the chat beside it', 'quick'],
+    ['the menu', 'a window', 'built'],
+    ['a button of the page', 'the chat beside it', 'built'],
+  ] as const)('%s to the other form asks first where somebody has typed in %s (%s)', async (how, where, form) => {
     const copy = await withAda(['order-desk'])
-    const quick = copy.window('order-desk')
+    await copy.open('order-desk', form)
+    const { window } = copy.appWindow('order-desk')
+    const other = form === 'quick' ? 'built' : 'quick'
     await copy.pressMenu('chat')
-    const chat = quick.views().at(-1)?.page
+    const chat = window.views().at(-1)?.page
     await copy.fake.page(where === 'a window' || !chat ? copy.appWindow('order-desk').page : chat).press('a')
     async function openOther(answer?: string): Promise<void> {
-      if (how === 'the menu') return copy.pressMenu('switch-form', answer)
       copy.fake.onDialog = () => answer
-      await copy.open('order-desk', 'built')
+      if (how === 'the menu') return copy.pressMenu('switch-form', answer)
+      if (how === 'a link') return copy.open('order-desk', other)
+      // The page that asks is gone before it would hear an answer.
+      void copy.page('order-desk').ask('built:open-quick')
+      await copy.settled()
     }
     await openOther()
-    expect(copy.window('order-desk')).toBe(quick)
+    expect(copy.window('order-desk')).toBe(window)
     expect(copy.fake.dialogs).toMatchObject([{ message: 'Replace the window of Order Desk?', defaultButton: 1 }])
     await openOther('Replace')
-    expect(copy.appWindow('order-desk').form).toBe('built')
+    expect(copy.appWindow('order-desk').form).toBe(other)
+  })
+
+  test('the other form takes the place of a window without a question once all that was typed there is sent', async () => {
+    const copy = await withAda(['order-desk'])
+    await copy.page('order-desk').press('a')
+    copy.fake.onEvaluate = () => false
+    await copy.pressMenu('switch-form')
+    expect([copy.appWindow('order-desk').form, copy.fake.dialogs]).toEqual(['built', []])
   })
 
   test('an app that was closed a while ago has no process for its storage, and is still signed in', async () => {

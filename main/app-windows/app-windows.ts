@@ -1,9 +1,10 @@
+import { HOLDS_TYPED_SCRIPT } from '@quendal/bridges/contract'
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import { WindowChats } from '../chat'
 import { isHttpsAddress } from '../places'
 import { type AppForm, type AppPointer, type Pointer, pointerKey } from '../pointer'
 import { isScreen } from '../screens'
-import { focusAgain } from '../windows'
+import { FILLED_FIELD_SCRIPT, focusAgain, holdsWords } from '../windows'
 import { AppProfiles } from './app-profiles'
 import { makeBuiltWindow } from './built-window'
 import { formOf, formToOpen, offersOtherForm } from './forms'
@@ -86,6 +87,15 @@ export class AppWindows extends OpenWindows {
     await this.loading.load(key)
     // An app that the built form cannot draw has another window by now.
     return this.get(key)?.window ?? appWindow.window
+  }
+
+  /** Whether something is written in the app's page or its chat that was not sent, and would go with the window. */
+  async holdsWords(key: string): Promise<boolean> {
+    if (await this.chats.holdsWords(key)) return true
+    const appWindow = this.get(key)
+    if (appWindow?.showing !== 'app') return false
+    const { form, page } = appWindow
+    return holdsWords(this.#host.layer.clock, page, form === 'built' ? HOLDS_TYPED_SCRIPT : FILLED_FIELD_SCRIPT)
   }
 
   /** The app whose window shows one of our screens in this page. */

@@ -24,7 +24,6 @@ export function makeBuiltWindow(
     readonly signIns: WindowSignIns
     readonly signOuts: WindowSignOuts
     readonly fromAccount: SignInFromAccount
-    readonly openApp: (pointer: AppPointer) => Promise<unknown>
   },
   key: string,
   pointer: AppPointer,
@@ -75,9 +74,7 @@ export function makeBuiltWindow(
       },
       signInChat: () => fromAccount.carrySignIn(appWindow),
       signOutChat: () => signOuts.signOutByPage(key, 'chat'),
-      async openQuick() {
-        if (await window.mayClose()) await windows.openApp({ ...pointer, form: 'quick' })
-      },
+      openQuick: () => host.open({ ...pointer, form: 'quick', formGiven: true }),
     })
   /** For pages of the built form that stand in for the app. */
   function standIn(showing: BuiltWindow['showing'], draw: () => Promise<void>): void {

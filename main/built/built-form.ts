@@ -37,7 +37,7 @@ export interface BuiltFrame {
   /** At a link there that signs out. */
   readonly signOutChat?: () => Promise<void>
   /** Opens the app in its quick version, in place of this window. */
-  readonly openQuick?: () => Promise<void>
+  readonly openQuick?: () => void
 }
 
 /** The desktop side of apps that are drawn from page bundles on this computer. One serves the whole application. */

@@ -21,7 +21,7 @@ export interface PageSignIn {
 
 /** A page that the built form has opened. */
 export interface BuiltPage extends WaitingPlace, PageSignIn {
-  readonly openQuick?: () => Promise<void>
+  readonly openQuick?: () => void
   readonly page: Page
   readonly window: DesktopWindow
   readonly app: BuiltApp

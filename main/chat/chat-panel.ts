@@ -138,7 +138,7 @@ export class ChatPanel {
     const own = chatAddress(addresses.chat, chat)
     this.#chat = view
     this.tellOfReaders(chat)
-    noteTyping(view.page, { early: true })
+    noteTyping(view.page, { throughLoads: true })
     onChatShortcut(view.page, onShortcut)
     guardWindow(layer, view, {
       places: () => [{ origin: addresses.chat, prefix: '' }, ...places()],

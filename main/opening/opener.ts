@@ -98,15 +98,16 @@ export class Opener {
   async #open(asked: Pointer, { inPlaceOf: chosenIn, behindHome, byLink }: OpenOptions): Promise<void> {
     const { brand, installed, state, windows, firstScreen, accountSwitch } = this.#host
     // Whoever looks something up in another app comes back to what they were writing.
-    const isWriting = async (app: string) => (await windows.chats.holdsWords(app)) || windows.holdsWords(app)
-    const inPlaceOf = chosenIn && (await isWriting(chosenIn)) ? undefined : chosenIn
+    const inPlaceOf = chosenIn && (await windows.holdsWords(chosenIn)) ? undefined : chosenIn
     const key = pointerKey(asked)
     // What still removes the app would take away what the new window brings.
     if (state.emptying.has(key) && !accountSwitch.isHeld(key)) await state.emptying.ended(key)
     const pointer = withRememberedForm(asked, installed.get(key)?.pointer)
     const inTheWay = accountSwitch.isHeld(key) ? [] : windows.inTheWayOf(pointer, inPlaceOf)
     const isReplaced = inTheWay.some((window) => windows.keyOfWindow(window) === key)
-    if (isReplaced && (await this.#losesWords(key, byLink)) && !(await this.#mayReplace(key, pointer))) return
+    // Whoever follows a link doesn't choose to leave what they were typing, even where it is kept.
+    const isAsked = async () => (byLink && windows.isTypedIn(key)) || windows.holdsWords(key)
+    if (isReplaced && (await isAsked()) && !(await this.#mayReplace(key, pointer))) return
     for (const window of inTheWay) if (!(await window.mayClose())) return
     if (state.quitting) return
     firstScreen.backToWelcome()
@@ -124,13 +125,6 @@ export class Opener {
     if (behindHome && first) this.#keepHomeInFrontOf(first)
     const final = await opening
     if (behindHome && final !== first) this.#keepHomeInFrontOf(final)
-  }
-
-  /** Compiled apps keep what is typed there. But whoever follows a link doesn't choose to leave them. */
-  async #losesWords(key: string, byLink = false): Promise<boolean> {
-    const { windows } = this.#host
-    const isKept = !byLink && windows.get(key)?.form === 'built'
-    return (!isKept && windows.isTypedIn(key)) || windows.chats.holdsWords(key)
   }
 
   #mayReplace(key: string, pointer: Pointer): Promise<boolean> {

@@ -313,12 +313,13 @@ test('Sign Out says so when something unsaved would be lost, whatever is open, a
   expect(asked()).toBe('Every app on this computer signs out.')
 })
 
-test('Sign Out says so, too, when a message stands in a chat that was not sent', async () => {
+test.each(['a page', 'a chat'])('Sign Out says so, too, when words stand in %s that were not sent', async (place) => {
   const copy = await withAda(['order-desk'])
   await copy.focus('order-desk')
   await copy.pressMenu('chat')
-  const chat = copy.window('order-desk').views().at(-1)
-  if (chat) await copy.fake.page(chat.page).press('a')
+  const { window, page } = copy.appWindow('order-desk')
+  const written = place === 'a chat' ? window.views().at(-1)?.page : page
+  if (written) await copy.fake.page(written).press('a')
   await copy.pressMenu('sign-out')
   expect(copy.fake.dialogs.at(-1)?.detail).toBe('Every app on this computer signs out. Unsaved changes are lost.')
 })

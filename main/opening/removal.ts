@@ -77,7 +77,7 @@ export class Removal {
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
-    const losesWords = await this.#isAnythingUnsaved()
+    const losesWords = await this.#isAnythingUnsaved((key) => windows.holdsWords(key))
     if (!(await this.#confirmedSignOut(losesWords))) return
     const open = windows.all().map(({ window }) => window)
     if (!(await this.#mayCloseForSignOut(open, losesWords))) return
@@ -99,7 +99,8 @@ export class Removal {
       // What is left are the web site's own, such as New App.
       return app === null ? window !== firstScreen.window && isTypedIn(window.page) : windows.isTypedIn(app)
     }
-    const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved())
+    const isChatWritten = (app: string) => windows.chats.holdsWords(app)
+    const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved(isChatWritten))
     if (!losesWords && (pressedIn === 'web-site' || outsideApps.judge()(key) === false)) return true
     return (await this.#confirmedSignOut(losesWords)) && this.#mayCloseForSignOut(others(), losesWords)
   }
@@ -128,10 +129,10 @@ export class Removal {
   }
 
   /** What was written in a compiled app stays when its window is closed. The home can read it too. */
-  async #isAnythingUnsaved(): Promise<boolean> {
+  async #isAnythingUnsaved(isWrittenIn: (key: string) => Promise<boolean>): Promise<boolean> {
     const { layer, files, windows, firstScreen } = this.#host
-    const chats = await Promise.all(windows.all().map(({ key }) => windows.chats.holdsWords(key)))
-    if (chats.includes(true)) return true
+    const written = await Promise.all(windows.all().map(({ key }) => isWrittenIn(key)))
+    if (written.includes(true)) return true
     const look = (page: Page, ms: number, load = async () => {}) =>
       withinTime(layer.clock, ms, 'a page', () => load().then(() => page.evaluate(HOLDS_UNSAVED_SCRIPT, 'apart'))).then(
         (holds) => holds === true,

@@ -57,6 +57,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
   const windows: AppWindows = new AppWindows({
     ...services,
     names,
+    open: (pointer) => opener.open(pointer),
     onOpened: (key, published, window) => followUp.onOpened(key, published, window),
     onAnswer: () => menus.rebuild(),
     onBackOnline() {

@@ -8,12 +8,12 @@ function writes({ type, key, control, meta }: KeyPress): boolean {
   return isLetter && ((!control && !meta) || key.toLowerCase() === 'v')
 }
 
-/** To be called for a page before somebody can type in it. `early`: what is typed before it has loaded comes into it. */
-export function noteTyping(page: Page, { early = false } = {}): void {
+/** To be called for a page before somebody can type in it. `throughLoads`: what is typed is still there after a load. */
+export function noteTyping(page: Page, { throughLoads = false } = {}): void {
   page.on('key', (press) => {
     if (writes(press)) typedIn.add(page)
   })
-  if (!early) page.on('navigated', () => typedIn.delete(page))
+  page.on(throughLoads ? 'emptied' : 'navigated', () => typedIn.delete(page))
 }
 
 /** Whether somebody has typed in what the page shows. */

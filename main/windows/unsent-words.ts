@@ -11,8 +11,11 @@ const WRITTEN_IN = [
   '[contenteditable]:not([contenteditable=false])',
 ].join()
 
-/** For pages that can't say more about it. Whoever searches has written nothing that they will miss. */
-export const FILLED_FIELD_SCRIPT = `[...document.querySelectorAll('${WRITTEN_IN}')].some((field) =>
+/**
+ * For pages that can't say more about it. Whoever searches has written nothing that they will miss. Nobody can look into a frame,
+ * so the one that had the keyboard last counts as filled.
+ */
+export const FILLED_FIELD_SCRIPT = `document.activeElement?.localName === 'iframe' || [...document.querySelectorAll('${WRITTEN_IN}')].some((field) =>
   field.checkVisibility() && (field.value ?? field.textContent).trim() !== '')`
 
 /**
