@@ -7,19 +7,20 @@ const SLOW_AFTER_MS = 1000
 export class PatientList {
   readonly #list: Pick<PersonList, 'read'>
   readonly #clock: Clock
-  readonly #onLate: () => void
+  readonly #tellPage: () => boolean
   /** The read that was last given up on. */
   #slow: Promise<PersonListRead> | null = null
 
-  constructor(list: Pick<PersonList, 'read'>, clock: Clock, onLate: () => void) {
+  /** `tellPage` tells the page that a late outcome has come. False: it is closed by now. */
+  constructor(list: Pick<PersonList, 'read'>, clock: Clock, tellPage: () => boolean) {
     this.#list = list
     this.#clock = clock
-    this.#onLate = onLate
+    this.#tellPage = tellPage
   }
 
   /**
-   * Null when the platform takes long, and the page has something to show by then. `onLate` tells of the outcome, which
-   * the next call then returns.
+   * Null when the platform takes long, and the page has something to show by then. It is told of the outcome, which the
+   * next call then returns.
    */
   async read(canShow: () => boolean): Promise<PersonListRead | null> {
     const reading = this.#slow ?? this.#list.read()
@@ -30,7 +31,8 @@ export class PatientList {
     if (read) return read
     this.#slow = reading
     void reading.then(() => {
-      if (this.#slow === reading) this.#onLate()
+      // By the next opening, the person may have signed out.
+      if (this.#slow === reading && !this.#tellPage()) this.#slow = null
     })
     return null
   }

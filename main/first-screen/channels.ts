@@ -21,7 +21,10 @@ interface FirstScreenChannelsHost extends Omit<FirstScreenStateHost, 'patientLis
 
 export function handleFirstScreenAsks(host: FirstScreenChannelsHost): void {
   const { layer, signIn, account, firstScreen, accountSignIn, typedSignIn, siteWindows, removal, docking } = host
-  const patientList = new PatientList(host.personList, layer.clock, () => firstScreen.refresh())
+  const patientList = new PatientList(host.personList, layer.clock, () => {
+    firstScreen.refresh()
+    return firstScreen.window !== null
+  })
   handleAsks(
     layer.channels,
     {

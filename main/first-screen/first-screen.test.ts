@@ -164,6 +164,19 @@ describe('the state', () => {
     expect(copy.network.count(/mine=1/) - asked).toBe(0)
   })
 
+  test('a list that comes once the home is closed does not pass for a sign-in after the next sign-out', async () => {
+    const copy = await withAda(['order-desk'])
+    const letArrive = copy.network.delayResponses(/mine=1/)
+    const asking = copy.fake.page(copy.homeWindow.page).ask('first-screen:state')
+    await copy.advance(1000)
+    expect(await asking).toMatchObject({ signedIn: true })
+    await copy.close(copy.homeWindow)
+    letArrive()
+    await copy.settled()
+    await copy.pressMenu('sign-out', 'Sign Out')
+    expect(await copy.home()).toMatchObject({ signedIn: false, signedOut: true })
+  })
+
   test('it is read again at a focus and every minute, but not within two seconds, nor while minimised, and the clock may be set back', async () => {
     const copy = await start()
     const window = copy.fake.window(copy.homeWindow)
