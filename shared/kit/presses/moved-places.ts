@@ -4,6 +4,9 @@ import { FRAME_FOCUS_EVENT } from './frame-focus-event'
 import { pressedAt } from './pressed-at'
 import { SEEN_AFTER_MS } from './times'
 
+/** Marks what is laid out over other things before it is shown. */
+export const UNSEEN_ATTR = 'data-unseen'
+
 /** Goes out from what stands where a press came too late, which has done nothing. */
 export const OUTDATED_PLACE_EVENT = 'orvek-outdated-place'
 
@@ -42,6 +45,7 @@ function placesIn({ body, documentElement }: Document, layer: Element | undefine
   const { clientWidth, clientHeight } = documentElement
   const places = new Map<Element, DOMRect>()
   const note = (element: Element) => {
+    if (element.hasAttribute(UNSEEN_ATTR)) return
     const box = element.getBoundingClientRect()
     const isOutside = box.bottom < 0 || box.right < 0 || box.top > clientHeight || box.left > clientWidth
     if (isOutside && box.width > 0) return
