@@ -11,6 +11,7 @@ import type { reportPageErrors } from './report-page-errors'
 import type { runButtons } from './run-buttons'
 import type { runModel } from './run-model'
 import type { ignoreSecondHalves } from './second-halves'
+import type { followTypedRow } from './typed-rows'
 import type { TypedWord, typedWords } from './typed-words'
 
 interface PageApiSettings {
@@ -31,6 +32,7 @@ interface PageApiParts {
   readonly typedWords: typeof typedWords
   readonly ignoreSecondHalves: typeof ignoreSecondHalves
   readonly holdMovedPlaces: typeof holdMovedPlaces
+  readonly followTypedRow: typeof followTypedRow
   readonly wordsBefore: typeof wordsBefore
   readonly failureWords: typeof failureWords
   readonly faceRules: typeof faceRules
@@ -44,6 +46,7 @@ type Listener = (message: never) => void
 export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   const host = parts.connectToHost(settings, parts.holdMovedPlaces(document))
   parts.reportPageErrors(host)
+  parts.followTypedRow(document)
   const typed = parts.typedWords(document, (words) => host.tell('typed', { words }), parts.wordsBefore)
   host.on('typed', (message: { words: readonly TypedWord[] }) => typed.bringBack(message.words))
   const words = parts.failureWords()
