@@ -38,7 +38,13 @@ export function holdMovedPlaces(page: Document): () => void {
         if (alike.some((other) => around?.contains(other.element))) break
         row = around
       }
-      return { box, look, row: textIn(row) ?? '' }
+      let words = textIn(row) ?? ''
+      // In a grid, rows may have no element of their own. What tells them apart stands ahead.
+      let ahead = alike.length > 0 && words === element.textContent ? row.previousSibling : null
+      for (; ahead && !alike.some((other) => ahead?.contains(other.element)); ahead = ahead.previousSibling) {
+        words = `${ahead.textContent} ${words}`
+      }
+      return { box, look, row: words }
     })
   }
 
