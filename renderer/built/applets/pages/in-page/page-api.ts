@@ -10,7 +10,6 @@ import type { holdMovedPlaces } from './moved-places'
 import type { reportPageErrors } from './report-page-errors'
 import type { runButtons } from './run-buttons'
 import type { runModel } from './run-model'
-import type { ignoreSecondHalves } from './second-halves'
 import type { followTypedRow } from './typed-rows'
 import type { TypedWord, typedWords } from './typed-words'
 
@@ -30,7 +29,6 @@ interface PageApiParts {
   readonly runButtons: typeof runButtons
   readonly runModel: typeof runModel
   readonly typedWords: typeof typedWords
-  readonly ignoreSecondHalves: typeof ignoreSecondHalves
   readonly holdMovedPlaces: typeof holdMovedPlaces
   readonly followTypedRow: typeof followTypedRow
   readonly wordsBefore: typeof wordsBefore
@@ -70,7 +68,6 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     })
   }
   addEventListener('click', noteClick, true)
-  parts.ignoreSecondHalves(document, parts.wordsBefore)
   /** A double press wants once what costs something, also where the answer comes between its halves. */
   function callOnce(method: string, args: readonly unknown[]): Promise<unknown> {
     let text = ''
