@@ -477,6 +477,39 @@ test('a press in a framed page that comes as a colleague’s row moves the other
   await expect.poll(press).toContain('Ben')
 })
 
+test('what somebody types in a framed page is saved for its row, also where a colleague’s row has come to that field', async () => {
+  const told = heard()
+  const html = `${TELL}<body style="margin:0"><script>
+    let names = []
+    for (const index of [0, 1, 2]) {
+      const field = document.createElement('input')
+      field.style.cssText = 'display: block; width: 100%; height: 130px'
+      field.oninput = () => tell('typed')
+      field.onchange = () => tell(names[index] + ': ' + field.value)
+      document.body.appendChild(document.createElement('label')).append('', field)
+    }
+    async function draw() {
+      names = (await orvek.rows('orders')).rows.map(({ name }) => name).toReversed()
+      for (const [index, name] of names.entries()) document.querySelectorAll('label')[index].firstChild.data = name
+      tell(names.length)
+    }
+    orvek.subscribe('orders', draw).then(draw)
+  </script></body>`
+  const sources = [{ alias: 'orders', table_id: 't', organization_id: 'organization-1' }]
+  const { container, channel } = await mount(
+    { entry: 'page.html', files: { 'page.html': html }, sources },
+    { tables: { orders: [{ name: 'Ada' }, { name: 'Ben' }] } },
+  )
+  await expect.poll(() => told).toEqual([2])
+  await userEvent.click(container.querySelector('iframe') as Element)
+  await userEvent.keyboard('1')
+  await expect.poll(() => told).toContain('typed')
+  await channel.data.create('orders', { name: 'Cleo' })
+  await expect.poll(() => told).toContain(3)
+  await userEvent.keyboard('2{Tab}')
+  await expect.poll(() => told.at(-1)).toBe('Ada: 12')
+})
+
 const LAYOUT = { layout: { kind: 'chat', job: 'note', options: { suggestions: ['Write'] } } } as const
 const WITH_CODE = component(`import { JobOutput, useJob } from '@quendal/applets/react'
   export default function Note() {

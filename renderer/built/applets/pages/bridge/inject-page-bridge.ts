@@ -13,7 +13,7 @@ import { pageApi } from '../in-page/page-api'
 import { reportPageErrors } from '../in-page/report-page-errors'
 import { runButtons } from '../in-page/run-buttons'
 import { runModel } from '../in-page/run-model'
-import { ignoreSecondHalves } from '../in-page/second-halves'
+import { followTypedRow } from '../in-page/typed-rows'
 import { typedWords } from '../in-page/typed-words'
 import { PAGE_API_MEMBERS, PREFIX } from './messages'
 
@@ -26,7 +26,7 @@ function bridgeElement(nonce: string): string {
     { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION },
     {
       ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
-      ...{ ignoreSecondHalves, holdMovedPlaces },
+      ...{ holdMovedPlaces, followTypedRow },
       ...{ wordsBefore, failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )

@@ -3,8 +3,10 @@ import { holdMovedPlaces } from './moved-places'
 
 type Rows = readonly string[]
 
+const item = (row: string, button: string) => `<li style="height: 40px">${button} ${row}</li>`
+
 /** A page that draws everything anew, as many do that are written by hand. */
-function showRows(rows: Rows, buttonOf = (_row: string) => '<button>Refund</button>') {
+function showRows(rows: Rows, rowOf = (row: string) => item(row, '<button>Refund</button>')) {
   const list = document.body.appendChild(document.createElement('ul'))
   list.style.cssText = 'position: fixed; inset: 0; margin: 0; padding: 0; font: 16px/20px sans-serif'
   const beforeNews = holdMovedPlaces(document)
@@ -15,9 +17,9 @@ function showRows(rows: Rows, buttonOf = (_row: string) => '<button>Refund</butt
   })
   const pressed: string[] = []
   function draw(shown: Rows): void {
-    list.innerHTML = shown.map((row) => `<li style="height: 40px">${buttonOf(row)} ${row}</li>`).join('')
-    for (const button of list.querySelectorAll<HTMLElement>('button, input')) {
-      button.onclick = () => pressed.push(button.parentElement?.textContent?.replace('Refund', '').trim() ?? '')
+    list.innerHTML = shown.map(rowOf).join('')
+    for (const [index, button] of list.querySelectorAll<HTMLElement>('button, input').entries()) {
+      button.onclick = () => pressed.push(shown[index] ?? '')
     }
   }
   draw(rows)
@@ -31,8 +33,10 @@ function showRows(rows: Rows, buttonOf = (_row: string) => '<button>Refund</butt
   return { pressed, draw, press, beforeNews }
 }
 
-const checkbox = () => '<input type="checkbox" style="margin: 0; width: 20px; height: 20px">'
-const withId = (row: string) => `<button data-id="${row.toLowerCase()}">Refund</button>`
+const checkbox = (row: string) => item(row, '<input type="checkbox" style="margin: 0; width: 20px; height: 20px">')
+const withId = (row: string) => item(row, `<button data-id="${row.toLowerCase()}">Refund</button>`)
+const inGrid = (row: string) =>
+  `<b style="float: right">${row}</b><button style="display: block; height: 40px">Refund</button>`
 
 test.for<[string, Rows, Rows, Rows, Parameters<typeof showRows>[1]?]>([
   ['moved below another', ['Ada', 'Ben'], ['Cleo', 'Ada', 'Ben'], []],
@@ -40,12 +44,13 @@ test.for<[string, Rows, Rows, Rows, Parameters<typeof showRows>[1]?]>([
   ['moved away, and told apart by numbers', ['Order 2', 'Order 1'], ['Order 3', 'Order 2'], []],
   ['moved, and tell the time', ['Ada, 1 min', 'Ben, 3 min'], ['Cleo, 0 min', 'Ada, 2 min', 'Ben, 4 min'], []],
   ['moved with their checkboxes', ['Ada', 'Ben'], ['Cleo', 'Ada', 'Ben'], [], checkbox],
+  ['moved below another in a grid', ['Ada', 'Ben'], ['Cleo', 'Ada', 'Ben'], [], inGrid],
   ['given way to others', ['Ada', 'Ben'], ['Ada', 'Cleo'], [], withId],
   ['stayed, and count', ['Tea: 1', 'Rye: 1'], ['Tea: 1', 'Rye: 2'], ['Rye: 2']],
   ['stayed, and say how it goes', ['a.txt', 'Reading b.txt'], ['a.txt', 'Saving b.txt'], ['Saving b.txt']],
   ['stayed above a new one', ['Ada', 'Ben'], ['Ada', 'Ben', 'Cleo'], ['Ben']],
-])('a press as rows have just %s', ([, before, after, taken, buttonOf]) => {
-  const { pressed, draw, press, beforeNews } = showRows(before, buttonOf)
+])('a press as rows have just %s', ([, before, after, taken, rowOf]) => {
+  const { pressed, draw, press, beforeNews } = showRows(before, rowOf)
   beforeNews()
   draw(after)
   press()

@@ -1,7 +1,8 @@
 /**
  * What comes by itself, such as a colleague's row, may move what somebody is about to press. A press that then meets another
- * thing than stood there does nothing, until the person can have seen it. Returns what is to be called before the page hears
- * of news. Most pages draw everything anew, so only what they say tells whether a button is still the same.
+ * thing than stood there does nothing, until the person can have seen it. A double press means one thing too: its first half may
+ * have taken a row away, and brought another one there. Returns what is to be called before the page hears of news. Most pages
+ * draw everything anew, so only what they say tells whether a button is still the same.
  */
 export function holdMovedPlaces(page: Document): () => void {
   type Place = ReturnType<typeof placesNow>[number]
@@ -15,6 +16,7 @@ export function holdMovedPlaces(page: Document): () => void {
   let pictures: { readonly places: readonly Place[]; seenAt: number }[] = []
   let actedAt = Number.NEGATIVE_INFINITY
   let isRefusing = false
+  let atFirstHalf: readonly Place[] = []
 
   /** A page may count, or tell the time, all the while. */
   const withoutNumbers = (words: string) => words.replaceAll(/\p{Nd}+/gu, '')
@@ -38,19 +40,28 @@ export function holdMovedPlaces(page: Document): () => void {
         if (alike.some((other) => around?.contains(other.element))) break
         row = around
       }
-      return { box, look, row: textIn(row) ?? '' }
+      let words = textIn(row) ?? ''
+      // In a grid, rows may have no element of their own. What tells them apart stands ahead.
+      let ahead = alike.length > 0 && words === element.textContent ? row.previousSibling : null
+      for (; ahead && !alike.some((other) => ahead?.contains(other.element)); ahead = ahead.previousSibling) {
+        words = `${ahead.textContent} ${words}`
+      }
+      return { element, box, look, row: words }
     })
   }
 
-  function isForOther({ clientX: x, clientY: y }: MouseEvent): boolean {
+  function isForOther({ clientX: x, clientY: y, type, detail }: MouseEvent): boolean {
     const isThere = ({ box }: Place) => box.left <= x && x < box.right && box.top <= y && y < box.bottom
     const isUnseen = ({ seenAt }: { readonly seenAt: number }) => performance.now() - seenAt < seenAfterMs
+    const isSecondHalf = type === 'click' && detail === 2
     // The person means what stood there first, also if it has been away in the meantime.
-    const before = pictures.find((picture) => isUnseen(picture) && picture.places.some(isThere))?.places ?? []
-    const now = before.length > 0 ? placesNow() : []
+    const picture = pictures.find((picture) => isUnseen(picture) && picture.places.some(isThere))
+    const before = isSecondHalf ? atFirstHalf : (picture?.places ?? [])
+    const now = isSecondHalf || picture ? placesNow() : []
     const [meant, pressed] = [before.findLast(isThere), now.findLast(isThere)]
-    if (!meant || !pressed) return false
-    if (meant.look !== pressed.look) return true
+    if (!meant || !pressed) return isSecondHalf && pressed !== undefined
+    // What one has pressed oneself may say something new.
+    if (meant.look !== pressed.look) return !isSecondHalf || meant.element !== pressed.element
     // Neither is enough: some rows differ only in numbers, and others tell the time.
     return [String, withoutNumbers].some((read) => {
       const isSame = (one: Place, other: Place) => {
@@ -58,7 +69,11 @@ export function holdMovedPlaces(page: Document): () => void {
         return one.look === other.look && (its.includes(others) || others.includes(its))
       }
       // What has neither come from elsewhere nor gone there only says something new.
-      const hasMoved = () => now.some((one) => isSame(one, meant)) || before.some((one) => isSame(one, pressed))
+      const isNewIn = (places: readonly Place[], one: Place) =>
+        !places.some((other) => other.box.x === one.box.x && other.box.y === one.box.y && isSame(other, one))
+      const hasMoved = () =>
+        now.some((one) => isSame(one, meant) && isNewIn(before, one)) ||
+        before.some((one) => isSame(one, pressed) && isNewIn(now, one))
       return !isSame(meant, pressed) && hasMoved()
     })
   }
@@ -77,6 +92,7 @@ export function holdMovedPlaces(page: Document): () => void {
     if (type === 'pointerdown') isRefusing = false
     // A release also ends what has begun elsewhere, such as a drag.
     if (!type.endsWith('up')) isRefusing ||= isForOther(event)
+    if (type === 'click' && detail === 1) atFirstHalf = placesNow()
     if (isRefusing) {
       event.preventDefault()
       event.stopImmediatePropagation()

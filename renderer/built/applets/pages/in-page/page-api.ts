@@ -10,7 +10,7 @@ import type { holdMovedPlaces } from './moved-places'
 import type { reportPageErrors } from './report-page-errors'
 import type { runButtons } from './run-buttons'
 import type { runModel } from './run-model'
-import type { ignoreSecondHalves } from './second-halves'
+import type { followTypedRow } from './typed-rows'
 import type { TypedWord, typedWords } from './typed-words'
 
 interface PageApiSettings {
@@ -29,8 +29,8 @@ interface PageApiParts {
   readonly runButtons: typeof runButtons
   readonly runModel: typeof runModel
   readonly typedWords: typeof typedWords
-  readonly ignoreSecondHalves: typeof ignoreSecondHalves
   readonly holdMovedPlaces: typeof holdMovedPlaces
+  readonly followTypedRow: typeof followTypedRow
   readonly wordsBefore: typeof wordsBefore
   readonly failureWords: typeof failureWords
   readonly faceRules: typeof faceRules
@@ -44,6 +44,7 @@ type Listener = (message: never) => void
 export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   const host = parts.connectToHost(settings, parts.holdMovedPlaces(document))
   parts.reportPageErrors(host)
+  parts.followTypedRow(document)
   const typed = parts.typedWords(document, (words) => host.tell('typed', { words }), parts.wordsBefore)
   host.on('typed', (message: { words: readonly TypedWord[] }) => typed.bringBack(message.words))
   const words = parts.failureWords()
@@ -67,7 +68,6 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     })
   }
   addEventListener('click', noteClick, true)
-  parts.ignoreSecondHalves(document, parts.wordsBefore)
   /** A double press wants once what costs something, also where the answer comes between its halves. */
   function callOnce(method: string, args: readonly unknown[]): Promise<unknown> {
     let text = ''
