@@ -1458,6 +1458,36 @@ test('a foreign server that leads its picture, its frame or what that sends last
   await expect.poll(cookies).toEqual([[undefined], [undefined], [undefined]])
 })
 
+test('whoever saves a picture out of a framed site asks nothing of the site around it as themselves', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
+  const picture = { type: 'image/svg+xml', html: '<svg xmlns="http://www.w3.org/2000/svg"/>' }
+  const pressFirstRowFor = async (address: string) => {
+    const markup = (start: string, src: string) =>
+      `<!doctype html><${start} src="${src.replaceAll('&', '&amp;')}" style="${FILLING}; height: 100%">`
+    const frame = site().address('/framed', { html: markup('img', address) }, 'foreign')
+    await page.load(site().address('/', { html: markup('iframe', frame) }))
+    const window = await desktop().window('A window')
+    await desktop().activate(window)
+    await desktop().click(window, { x: 100, y: 100 }, 'right')
+    await page.evaluate('new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))')
+    await desktop().press('Down', 'Return')
+  }
+  const out = site().address('/out', picture)
+  // The menu has no row that saves it, so the first one copies it.
+  await pressFirstRowFor(out)
+  await expect.poll(() => layer.clipboard.readText()).toBe(out)
+
+  await pressFirstRowFor(site().address('/', { to: site().address('/led', picture) }, 'foreign'))
+  await desktop().window('Save File')
+  expect(
+    site()
+      .requestsFor('/led')
+      .map(({ headers }) => headers.cookie),
+  ).toEqual([undefined, undefined])
+})
+
 test('a framed site leads nobody to press in a page of the site around it, and the site does in its own frames', async () => {
   const { page } = openWindow((await start()).layer)
   const framing = (path: string, html: string, host?: string) => {

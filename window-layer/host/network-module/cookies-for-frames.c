@@ -77,9 +77,10 @@ static gboolean mark_way_back(GSignalInvocationHint *hint, guint count, const GV
   if (!next || !is_to_site_around(message, next)) return TRUE;
   // Another request could go the same way by what the engine remembers of this one.
   soup_message_headers_replace(headers, "Cache-Control", "no-store");
-  // A picture or a style has a page that waits for it, and may have a use for the end of its address.
+  // A picture or a style has a page that waits for it, and may have a use for the end of its address. What the person saves says
+  // nothing of itself.
   const char *destination = soup_message_headers_get_one(soup_message_get_request_headers(message), "Sec-Fetch-Dest");
-  if (g_strcmp0(destination, "empty") != 0) return TRUE;
+  if (destination && !g_str_equal(destination, "empty")) return TRUE;
   g_autofree char *marked = g_strdup_printf("%.*s#" FROM_ELSEWHERE, (int)strcspn(location, "#"), location);
   soup_message_headers_replace(headers, "Location", marked);
   return TRUE;
