@@ -1433,19 +1433,59 @@ test.for([
   expect(own.map(({ headers }) => headers.cookie)).toEqual(Array(2).fill('session=1; for-all=1'))
 })
 
-test('a foreign server that leads its picture or frame to the site around does nothing in the name of the person', async () => {
+test('a foreign server that leads its picture, its frame or what that sends last to the site around does nothing in the name of the person', async () => {
   const { page } = openWindow((await start()).layer)
   await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
-  const leading = site().address('/', { to: site().address('/out') }, 'foreign')
+  const leading = (how: string, status = '302') =>
+    site().address('/', { status, to: site().address(`/out-${how}`) }, 'foreign')
+  const lastWord = `<script>
+    onpagehide = () => fetch('${leading('last', '307')}', { method: 'POST', mode: 'no-cors', keepalive: true })
+    location = '/left'
+  </script>`
+  const leaving = site().address('/', { html: lastWord }, 'foreign')
+  const frames = [leading('frame'), leaving].map((src) => `<iframe src="${src.replaceAll('&', '&amp;')}"></iframe>`)
   await page.load(
-    site().address('/', { html: `<!doctype html><img src="${leading}"><iframe src="${leading}"></iframe>` }),
+    site().address('/', {
+      html: `<!doctype html><img src="${leading('picture').replaceAll('&', '&amp;')}">${frames.join('')}`,
+    }),
   )
   const cookies = () =>
+    ['picture', 'frame', 'last'].map((how) =>
+      site()
+        .requestsFor(`/out-${how}`)
+        .map(({ headers }) => headers.cookie),
+    )
+  await expect.poll(cookies).toEqual([[undefined], [undefined], [undefined]])
+})
+
+test('whoever saves a picture out of a framed site asks nothing of the site around it as themselves', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  await page.load(site().address('/', { cookie: 'session=1; Path=/; Secure; HttpOnly; SameSite=Lax' }))
+  const picture = { type: 'image/svg+xml', html: '<svg xmlns="http://www.w3.org/2000/svg"/>' }
+  const pressFirstRowFor = async (address: string) => {
+    const markup = (start: string, src: string) =>
+      `<!doctype html><${start} src="${src.replaceAll('&', '&amp;')}" style="${FILLING}; height: 100%">`
+    const frame = site().address('/framed', { html: markup('img', address) }, 'foreign')
+    await page.load(site().address('/', { html: markup('iframe', frame) }))
+    const window = await desktop().window('A window')
+    await desktop().activate(window)
+    await desktop().click(window, { x: 100, y: 100 }, 'right')
+    await page.evaluate('new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))')
+    await desktop().press('Down', 'Return')
+  }
+  const out = site().address('/out', picture)
+  // The menu has no row that saves it, so the first one copies it.
+  await pressFirstRowFor(out)
+  await expect.poll(() => layer.clipboard.readText()).toBe(out)
+
+  await pressFirstRowFor(site().address('/', { to: site().address('/led', picture) }, 'foreign'))
+  await desktop().window('Save File')
+  expect(
     site()
-      .requestsFor('/out')
-      .map(({ headers }) => headers.cookie)
-  await expect.poll(cookies).toHaveLength(2)
-  expect(cookies()).toEqual([undefined, undefined])
+      .requestsFor('/led')
+      .map(({ headers }) => headers.cookie),
+  ).toEqual([undefined, undefined])
 })
 
 test('a framed site leads nobody to press in a page of the site around it, and the site does in its own frames', async () => {

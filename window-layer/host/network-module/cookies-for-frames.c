@@ -9,9 +9,10 @@
 #define KEPT "cookies-for-frames-kept"
 
 /** What a frame asks of its own site, or of a third one, stays as it is. */
-static gboolean is_to_site_around(SoupMessage *message) {
-  GUri *around = soup_message_get_first_party(message), *asked = soup_message_get_uri(message);
-  return around && g_str_equal(registered_name(g_uri_get_host(around)), registered_name(g_uri_get_host(asked)));
+static gboolean is_to_site_around(SoupMessage *message, GUri *asked) {
+  GUri *around = soup_message_get_first_party(message);
+  const char *host = g_uri_get_host(asked);
+  return around && host && g_str_equal(registered_name(g_uri_get_host(around)), registered_name(host));
 }
 
 /** A page without an origin says "null", which is nobody's name. */
@@ -37,7 +38,9 @@ static gboolean keep_cookies(GSignalInvocationHint *hint, guint count, const GVa
   SoupMessageHeaders *headers = soup_message_get_request_headers(message);
   gboolean is_marked = soup_message_headers_get_one(headers, FROM_ELSEWHERE) != NULL;
   soup_message_headers_remove(headers, FROM_ELSEWHERE);
-  if (!is_to_site_around(message) || !(is_marked || is_from_elsewhere(message))) return TRUE;
+  GUri *asked = soup_message_get_uri(message);
+  is_marked |= g_strcmp0(g_uri_get_fragment(asked), FROM_ELSEWHERE) == 0;
+  if (!is_to_site_around(message, asked) || !(is_marked || is_from_elsewhere(message))) return TRUE;
   GUri *elsewhere = g_uri_parse("https://elsewhere.invalid/", G_URI_FLAGS_NONE, NULL);
   soup_message_set_site_for_cookies(message, elsewhere);
   g_uri_unref(elsewhere);
@@ -62,7 +65,29 @@ static gboolean refuse_cookies(GSignalInvocationHint *hint, guint count, const G
   return TRUE;
 }
 
+// A request can outlive its page. The engine then follows redirects by itself, and goes on saying that it is the doing of the site
+// that was asked first. All that it takes over from a redirect is the address, and no server hears the end of that.
+static gboolean mark_way_back(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
+  SoupMessage *message = g_value_get_object(values);
+  SoupMessageHeaders *headers = soup_message_get_response_headers(message);
+  const char *location = soup_message_headers_get_one(headers, "Location");
+  GUri *asked = soup_message_get_uri(message);
+  gboolean is_own = is_to_site_around(message, asked) && !g_object_get_data(G_OBJECT(message), KEPT);
+  g_autoptr(GUri) next = location && !is_own ? g_uri_parse_relative(asked, location, SOUP_HTTP_URI_FLAGS, NULL) : NULL;
+  if (!next || !is_to_site_around(message, next)) return TRUE;
+  // Another request could go the same way by what the engine remembers of this one.
+  soup_message_headers_replace(headers, "Cache-Control", "no-store");
+  // A picture or a style has a page that waits for it, and may have a use for the end of its address. What the person saves says
+  // nothing of itself.
+  const char *destination = soup_message_headers_get_one(soup_message_get_request_headers(message), "Sec-Fetch-Dest");
+  if (destination && !g_str_equal(destination, "empty")) return TRUE;
+  g_autofree char *marked = g_strdup_printf("%.*s#" FROM_ELSEWHERE, (int)strcspn(location, "#"), location);
+  soup_message_headers_replace(headers, "Location", marked);
+  return TRUE;
+}
+
 static void start(void) {
   watch(SOUP_TYPE_SESSION, "request-queued", keep_cookies);
   watch(SOUP_TYPE_MESSAGE, "got-headers", refuse_cookies);
+  watch(SOUP_TYPE_MESSAGE, "got-headers", mark_way_back);
 }
