@@ -928,6 +928,22 @@ test('a page that sends bubbles of millions of letters without end is ended, and
   expect(await other.page.evaluate('"heard"')).toBe('heard')
 })
 
+test('a page that asks for the pointer once more after it was refused ends no windows', async () => {
+  const { page, other, events } = await pageBesideOther()
+  const html = `<!doctype html><script>
+    const ask = (count) => {
+      document.documentElement.requestPointerLock?.()
+      setTimeout(() => (count > 1 ? ask(count - 1) : fetch('/went-on')), 50)
+    }
+    onclick = () => ask(5)
+  </script>`
+  await page.load(site().address('/', { html }))
+  await clickInto('A window')
+  await expect.poll(() => site().requestsFor('/went-on')).toHaveLength(1)
+  expect(await other.page.evaluate('"heard"')).toBe('heard')
+  expect(events).toEqual([])
+})
+
 test('a page that replaces thousands of proposals while they are listed ends no windows', async () => {
   const { page, other, events } = await pageBesideOther()
   const html = `<!doctype html><input list="list"><datalist id="list"></datalist><script>

@@ -11,6 +11,8 @@ const SWITCHED: Readonly<Record<string, boolean>> = {
   // By these a page says a name to a computer of its choice, and no content policy is asked.
   LinkPreconnect: false,
   LinkDNSPrefetch: false,
+  // No page gets the pointer. When one asks again after that was refused, the engine ends, with all windows.
+  PointerLock: false,
 }
 
 const MOST_DIALOG_LETTERS = 10_000
