@@ -186,6 +186,13 @@ test('a built page stays in the folder that it is drawn from now, and hears its 
   })
 })
 
+test('a built page whose address names a range of days stays as it is', async () => {
+  const root = 'file:///pages/1/'
+  const { asPage } = await setUp({ places: () => [], localRoot: () => root }, `${root}index.html`)
+  await asPage.pushAddress('?days=2026-12-01..2027-01-01')
+  expect(asPage.seen.loads).toHaveLength(1)
+})
+
 test('a built page that changes its address while it is being turned does not call the turn off', async () => {
   let root = 'file:///pages/1/'
   const onInApp = vi.fn()

@@ -33,7 +33,7 @@ export function isSafeExternal(address: string): boolean {
 }
 
 export function isInsideLocalRoot(address: string, localRoot: string): boolean {
-  return address.startsWith(localRoot) && !address.slice(localRoot.length).includes('..')
+  return address.startsWith(localRoot) && !upToQuery(address.slice(localRoot.length)).includes('..')
 }
 
 /** A page drawn from local files writes its links as `/portal/x`, which resolve to the root of the disk. */

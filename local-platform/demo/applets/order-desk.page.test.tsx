@@ -5,7 +5,7 @@ import { pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import type { DataPortColumn } from '@quendal/data/entity'
 import { button } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { orderDesk } from './order-desk'
@@ -15,7 +15,8 @@ import OrderPage from './order-desk/order'
 const field = (name: string) => page.getByRole('textbox', { name })
 
 async function openAt(path: readonly string[], announceRefusal?: AnnounceRefusal) {
-  const order = { name: 'Order 1', customer: 'Hillside Hotel', status: 'packed', amount: '469', note: 'Call' }
+  const facts = { customer: 'Hillside Hotel', status: 'packed', amount: '469', ordered_on: '2026-12-30' }
+  const order = { name: 'Order 1', ...facts, note: 'Call' }
   const host = pretendHost({ record: { pages: orderDesk.pages }, tables: { orders: [order] } })
   const { columns } = host.data.port
   host.data.port.columns = async (source) => {
@@ -57,6 +58,17 @@ test('a new order that somebody has only looked at is no half-written one, and h
   expect([...stored.values()]).toEqual([])
   await field('Note').fill('Call')
   await expect.poll(() => [...stored.values()]).toEqual([{ ordered_on: expect.any(String), note: 'Call' }])
+})
+
+test('at midnight, an order that nobody has begun gets the new day before somebody does', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 31, 23, 59, 40), toFake: ['Date', 'setTimeout', 'clearTimeout'] })
+  onTestFinished(() => {
+    vi.useRealTimers()
+  })
+  await openAt(['new'])
+  await expect.element(field('Ordered_on')).toHaveValue('2026-12-31')
+  vi.advanceTimersByTime(30_000)
+  await expect.element(field('Ordered_on')).toHaveValue('2027-01-01')
 })
 
 test('an order on its way is not added once more, takes no words that would be lost, and calls nobody back', async () => {

@@ -38,6 +38,7 @@ test.for([
   ['ar-EG', 'LE', 'EGP'],
   ['ar-EG', 'جنيه', 'EGP'],
   ['fr-MA', 'DH', 'MAD'],
+  ['en-ZA', 'R', 'ZAR'],
 ] as const)('on a computer in %s, %j is %s', ([language, sign, code]) => {
   onComputerIn(language)
   expect(currencyOfSign(sign)).toBe(code)
@@ -53,6 +54,9 @@ test.for([
   ['fr-CH', '–.80', 0.8],
   ['de-DE', '–,80 €', 0.8],
   ['en-US', 'CHF -.80', -0.8],
+  ['en-ZA', 'R1 234,50', 1234.5],
+  ['en-ZA', '-R 1,234.50', -1234.5],
+  ['en-US', 'R 102', undefined],
 ] as const)('on a computer in %s, %j is %d', ([language, text, number]) => {
   onComputerIn(language)
   expect(partsOf(text)?.[0]).toBe(number)

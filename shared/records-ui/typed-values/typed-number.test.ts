@@ -64,4 +64,8 @@ test.for(WRITTEN_AMOUNTS)('"%s" is typed for %d in every country', ([text, numbe
   }
 })
 
+test.for(['R2m', 'R 2,5 m', 'CHF 2b'])('"%s" is more than its digits say', (text) => {
+  expect(readTypedNumber(text)).toBeUndefined()
+})
+
 test.for(NO_AMOUNTS)('"%s" is no number', (text) => expect(readTypedNumber(text)).toBeUndefined())

@@ -55,6 +55,8 @@ export function readTypedNumber(
   const words = wordsIn(`${prefix} ${suffix}`.replace(MONEY_SIGN, ' '))
   const own = wordsIn(unit?.toLowerCase() ?? '')
   if (!words.every((word) => own.includes(word.toLowerCase()) || isKnownUnit(word))) return undefined
+  // Metres and bytes have no currency: "R2m" are two millions.
+  if (/^ ?[mb]$/.test(suffix) && wordsIn(prefix).some((word) => currenciesNamed(word).length > 0)) return undefined
   const value = Number(digits.replace(/[, ]/g, ''))
   const minuses = prefix.match(/[\p{Pd}−]/gu)?.length ?? 0
   if (!Number.isFinite(value)) return undefined

@@ -1,5 +1,5 @@
 import { calendarDay, navigate, useColumns, useKept, useRows, useValue } from '@quendal/applets/react'
-import { Button } from '@quendal/design-system'
+import { Button, useHydratedNow } from '@quendal/design-system'
 import { type FormEvent, useEffect } from 'react'
 import { NotSaved } from './not-saved'
 import { OrderFields, type OrderValues } from './order-fields'
@@ -14,7 +14,9 @@ export default function NewOrder() {
   const { columns } = useColumns('orders')
   // A field that needs a choice would take its first one by itself, and that would pass for half an order.
   const firstStatus = columns.find(({ key }) => key === 'status')?.choices?.[0]?.value
-  const values: OrderValues = { status: firstStatus, ordered_on: calendarDay(new Date()), ...written }
+  // What the form shows has to follow the clock, or the day would change with the first word that is written after midnight.
+  const today = calendarDay(useHydratedNow())
+  const values: OrderValues = { status: firstStatus, ordered_on: today, ...written }
 
   // Shared with whoever comes back to this page meanwhile, as another press would add the order twice.
   const [isAdding, setAdding] = useValue<boolean>('adding an order')
@@ -43,7 +45,7 @@ export default function NewOrder() {
   }
   function change(field: string, value: unknown) {
     // Half an order keeps the day on which it was begun: at midnight it would move into another year.
-    void keepWritten({ ordered_on: calendarDay(new Date()), ...written, [field]: value })
+    void keepWritten({ ordered_on: today, ...written, [field]: value })
   }
   // An empty form would fill in its first status, and that would replace what was written.
   if (kept.status === 'loading') return null

@@ -1,5 +1,6 @@
 export { type DateRange, monthGrid, orderedRange, weekdayOrder, weekStart } from './calendar'
 export { type DayStyle, formatDay, formatTime, type HourCycle } from './day-texts'
+export { orderOfNumbers } from './numbers-order'
 export { plainDate } from './plain-date'
 export { fullYear, ORDINAL, parseTypedDate } from './read-day'
 export { parseTypedTime } from './read-time'

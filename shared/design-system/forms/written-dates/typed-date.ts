@@ -1,6 +1,13 @@
-import { fullYear, monthNamed, ORDINAL, plainDate, weekdayNamed } from '@quendal/design-system/typed-dates'
+import {
+  fullYear,
+  monthNamed,
+  ORDINAL,
+  orderOfNumbers,
+  plainDate,
+  weekdayNamed,
+} from '@quendal/design-system/typed-dates'
 import { capitalize } from '@quendal/kit/capitalize'
-import { dateOrderOf, typingLocale } from '@quendal/kit/format-time'
+import { dateOrderOf } from '@quendal/kit/format-time'
 import { calendarPartsInZone, momentOfWallTime } from '@quendal/kit/format-time/wall-clock'
 
 export type TypedDate =
@@ -78,16 +85,11 @@ function clockOf(text: string): Clock | undefined {
   return hour <= 23 && minute <= 59 && second <= 59 ? { hour, minute, second } : undefined
 }
 
-/** Canadians who write English put only whole years first. Others there, and Swedes, write "26-12-30", but also "30/12/26". */
-const putsShortYearFirst = (locale: string, sign: string) =>
-  dateOrderOf(locale) === 'ymd' && !/^en/.test(locale) && !(/^(?:fr|sv)/.test(locale) && /[/.]/.test(sign))
-
 /** Any day whose year doesn't stand in front with all its digits. The sign is what stands between them. */
-function dayInOrder(numbers: readonly [string, string, string], sign: string, locale = typingLocale('days')): Day {
-  const order = dateOrderOf(locale)
+function dayInOrder(numbers: readonly [string, string, string], sign: string, locale: string | undefined): Day {
+  const order = orderOfNumbers(numbers, sign, locale)
   const [one, two, three] = numbers
-  const isYearFirst = one.length === 2 && three.length <= 2 && putsShortYearFirst(locale, sign)
-  const [year, month, day] = isYearFirst ? numbers : order === 'dmy' ? [three, two, one] : [three, one, two]
+  const [year, month, day] = order === 'ymd' ? numbers : order === 'dmy' ? [three, two, one] : [three, one, two]
   return { year: Number(fullYear(year)), month: Number(month), day: Number(day) }
 }
 
