@@ -1,10 +1,10 @@
 import { globalSlot } from '../global-slot'
 import { isPressByKey } from './by-key'
 import { pressedAt } from './pressed-at'
-import { BLIND_MS, CALM_MS } from './times'
+import { BLIND_MS, CALM_MS, PRESS_LASTS_MS } from './times'
 
-/** A second less than the windows grant, for the way of the file to them. */
-const PRESS_PAYS_MS = 4000
+/** The file takes a while on its way to the window. */
+const PRESS_PAYS_MS = PRESS_LASTS_MS - 1000
 
 const SPENT = Number.NEGATIVE_INFINITY
 
