@@ -961,7 +961,7 @@ test('"Undo" in the menu is first the page\'s, as its key is, and each press is 
   const { layer } = await start()
   layer.menus.setApplicationMenu([{ role: 'edit-menu' }])
   const { page } = openWindow(layer)
-  const html = `<input autofocus><script>
+  const html = `<input autofocus><div id="cells" tabindex="0"><template shadowrootmode="open">Cells</template></div><script>
     let [heard, isOwn] = [0, false]
     addEventListener('keydown', (event) => {
       if (!event.ctrlKey || event.key !== 'z') return
@@ -989,6 +989,9 @@ test('"Undo" in the menu is first the page\'s, as its key is, and each press is 
   await expect.poll(seen).toEqual([3, 'c'])
   await desktop().type('d')
   await expect.poll(seen).toEqual([3, 'cd'])
+  await page.evaluate('cells.focus()')
+  await undoByMenu()
+  await expect.poll(() => page.evaluate('heard')).toBe(4)
 })
 
 test('a drawing is transparent where nothing is, runs no script and loads nothing', async () => {
