@@ -1200,6 +1200,25 @@ test('a message box whose button is pressed twice presses nothing behind it', as
   await expect.poll(() => page.evaluate('presses')).toBe(1)
 })
 
+test.for([
+  ['pressed twice', ['key', '--delay', 100, 'Return', 'Return']],
+  ['held', ['keydown', 'Return', 'sleep', 1.5, 'keyup', 'Return']],
+] as const)('a message box whose button is pressed by a key that is %s presses nothing behind it', async ([, hand]) => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  await showing(page, '<button autofocus onclick="presses++">Pay</button><script>presses = 0</script>')
+  await expect.poll(() => page.evaluate('document.hasFocus() && document.activeElement.tagName')).toBe('BUTTON')
+  const onScreen = await desktop().window('A window')
+  const answer = layer.dialogs.message({ type: 'info', message: 'It is ready', buttons: ['Fine'] })
+  const box = await until('the box', async () => (await desktop().windows()).find(({ id }) => id !== onScreen.id))
+  await desktop().read(box)
+  await desktop().run('xdotool', ...hand)
+  expect(await answer).toBe(0)
+  // The page hears keys in their order.
+  await desktop().press('space')
+  await expect.poll(() => page.evaluate('presses')).toBe(1)
+})
+
 test('a registered scheme is opened with this copy, and through the entry of its package where that has one', async () => {
   const executable = join(temporaryFolder(), 'program')
   writeFileSync(executable, '', { mode: 0o755 })
