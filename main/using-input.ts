@@ -12,4 +12,4 @@ export const USING_INPUT: ReadonlySet<InputKind> = new Set([
 ])
 
 /** A finger or a button that goes down. */
-export const POINTER_PRESSES: ReadonlySet<InputKind> = new Set(['mouseDown', 'touchStart', 'gestureTap'])
+export const POINTER_PRESSES: ReadonlySet<InputKind> = new Set(['mouseDown', 'touchStart'])

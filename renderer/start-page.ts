@@ -3,7 +3,7 @@ import { setClassMerger } from '@quendal/design-system/cn'
 import { sendFingerPointers } from '@quendal/design-system/finger-pointers'
 import { markAppBooted } from '@quendal/kit/chunk-loading'
 import { newTabsOpenOutside } from '@quendal/kit/outbound'
-import { savesNeedPresses } from '@quendal/kit/presses/page-use'
+import { watchPageUse } from '@quendal/kit/presses/page-use'
 import type { ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
@@ -21,7 +21,7 @@ function loadTitleTooltips(): void {
 export function startPage(page: ReactNode): void {
   setClassMerger(mergeClasses)
   newTabsOpenOutside()
-  savesNeedPresses()
+  watchPageUse()
   sendFingerPointers()
   const root = createRoot(requiredElement(document, '#root'))
   flushSync(() => root.render(page))

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { downloadFile, downloadUrl } from './download'
 import { toast } from './notify'
-import { savesNeedPresses } from './presses/page-use'
+import { watchPageUse } from './presses/page-use'
 import { unseenTwins } from './testing/unseen-twins'
 
 /** A button whose file is made when the test says so. */
@@ -40,7 +40,7 @@ test.for<[what: string, meanwhile: () => void, save: () => void]>([
   ['comes to a person who was in another window', leave, saveReport],
   ['has an address of its own', leave, () => downloadUrl('data:application/pdf,', 'report.pdf')],
 ])('in the application, a file that %s waits for a press of its own', async ([, meanwhile, save]) => {
-  onTestFinished(savesNeedPresses())
+  onTestFinished(watchPageUse())
   const { saved, make, finish } = await slowMaker(save)
   await page.getByRole('button', { name: 'Make' }).click()
   await expect.poll(() => make.mock.calls.length).toBe(1)
@@ -54,7 +54,7 @@ test.for<[what: string, meanwhile: () => void, save: () => void]>([
 })
 
 test('in the application, a press by key saves one file, and the second asks', async () => {
-  onTestFinished(savesNeedPresses())
+  onTestFinished(watchPageUse())
   const { saved, finish } = await slowMaker(() => {
     saveReport()
     downloadFile('notes.txt', 'Tides', 'text/plain')

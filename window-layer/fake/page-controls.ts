@@ -7,7 +7,7 @@ import type { HostedPage } from './host/page'
 
 /** What presses a control that has the keyboard. */
 const PRESSING_KEYS = ['Enter', ' ']
-const POINTER_PRESSES: readonly InputKind[] = ['mouseDown', 'touchStart', 'gestureTap']
+const POINTER_PRESSES: readonly InputKind[] = ['mouseDown', 'touchStart']
 
 export interface FrameResult {
   readonly allowed: boolean

@@ -2,6 +2,7 @@
 // the page around it would go on into the frame, perhaps with a password. So what a person writes in keeps the keyboard
 // until they press into the frame or tab there.
 import { FRAME_FOCUS_EVENT } from '../../shared/kit/presses/frame-focus-event'
+import { activeIn } from './keyboard'
 import { report } from './report'
 
 const FIRST = { capture: true }
@@ -21,12 +22,6 @@ const atEndOfScript: Later = Object.assign((act: () => void) => queueMicrotask(a
     if (window === window.top) document.dispatchEvent(new Event(FRAME_FOCUS_EVENT))
   },
 })
-
-/** What has the keyboard. Nobody outside a frame sees what has it in there. */
-function activeIn(root: Document | ShadowRoot): Element | null {
-  const element = root.activeElement
-  return element?.shadowRoot?.activeElement ? activeIn(element.shadowRoot) : element
-}
 
 /** To be called in each document, for the frames in it. */
 export function keepKeyboard(): void {

@@ -22,10 +22,15 @@ export const enterByTab: WorldCalls['enterByTab'] = (backwards) => {
   }
 }
 
-/** What has the keyboard, also in open shadow trees and in frames of the same site; nothing for a frame of another one. */
-function typedIn(root: Document | ShadowRoot): Element | null {
+/** What has the keyboard, also in open shadow trees. Nobody outside a frame sees what has it in there. */
+export function activeIn(root: Document | ShadowRoot): Element | null {
   const element = root.activeElement
-  if (element?.shadowRoot) return typedIn(element.shadowRoot)
+  return element?.shadowRoot?.activeElement ? activeIn(element.shadowRoot) : element
+}
+
+/** The same, also in frames of the same site; nothing for a frame of another one. */
+function typedIn(page: Document): Element | null {
+  const element = activeIn(page)
   if (!(element instanceof HTMLIFrameElement)) return element
   return element.contentDocument && typedIn(element.contentDocument)
 }

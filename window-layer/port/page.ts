@@ -80,15 +80,7 @@ export interface KeyPress extends Cancellable {
 }
 
 export type InputKind =
-  | 'mouseDown'
-  | 'mouseMove'
-  | 'mouseWheel'
-  | 'keyDown'
-  | 'rawKeyDown'
-  | 'char'
-  | 'touchStart'
-  | 'gestureScrollBegin'
-  | 'gestureTap'
+  'mouseDown' | 'mouseMove' | 'mouseWheel' | 'keyDown' | 'rawKeyDown' | 'char' | 'touchStart' | 'gestureScrollBegin'
 
 export interface PageEvents {
   /** The top frame shows a new document (the engine's own error page does not count). */

@@ -961,7 +961,7 @@ test('"Undo" in the menu is first the page\'s, as its key is, and each press is 
   const { layer } = await start()
   layer.menus.setApplicationMenu([{ role: 'edit-menu' }])
   const { page } = openWindow(layer)
-  const html = `<input autofocus><script>
+  const html = `<input autofocus><div id="cells" tabindex="0"><template shadowrootmode="open">Cells</template></div><script>
     let [heard, isOwn] = [0, false]
     addEventListener('keydown', (event) => {
       if (!event.ctrlKey || event.key !== 'z') return
@@ -989,6 +989,9 @@ test('"Undo" in the menu is first the page\'s, as its key is, and each press is 
   await expect.poll(seen).toEqual([3, 'c'])
   await desktop().type('d')
   await expect.poll(seen).toEqual([3, 'cd'])
+  await page.evaluate('cells.focus()')
+  await undoByMenu()
+  await expect.poll(() => page.evaluate('heard')).toBe(4)
 })
 
 test('a drawing is transparent where nothing is, runs no script and loads nothing', async () => {
@@ -1194,6 +1197,25 @@ test('a message box whose button is pressed twice presses nothing behind it', as
   expect(await answer).toBe(0)
   // The page hears presses in their order.
   await desktop().click(onScreen, { x: 10, y: 60 })
+  await expect.poll(() => page.evaluate('presses')).toBe(1)
+})
+
+test.for([
+  ['pressed twice', ['key', '--delay', 100, 'Return', 'Return']],
+  ['held', ['keydown', 'Return', 'sleep', 1.5, 'keyup', 'Return']],
+] as const)('a message box whose button is pressed by a key that is %s presses nothing behind it', async ([, hand]) => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  await showing(page, '<button autofocus onclick="presses++">Pay</button><script>presses = 0</script>')
+  await expect.poll(() => page.evaluate('document.hasFocus() && document.activeElement.tagName')).toBe('BUTTON')
+  const onScreen = await desktop().window('A window')
+  const answer = layer.dialogs.message({ type: 'info', message: 'It is ready', buttons: ['Fine'] })
+  const box = await until('the box', async () => (await desktop().windows()).find(({ id }) => id !== onScreen.id))
+  await desktop().read(box)
+  await desktop().run('xdotool', ...hand)
+  expect(await answer).toBe(0)
+  // The page hears keys in their order.
+  await desktop().press('space')
   await expect.poll(() => page.evaluate('presses')).toBe(1)
 })
 

@@ -1,5 +1,4 @@
-/** Long enough for a page that asks its server before it acts. */
-const PRESS_LASTS_MS = 5000
+import { PRESS_LASTS_MS } from '../../shared/kit/presses/times'
 
 /**
  * One press, one act. Whatever leaves a page, or takes something from the person, is paid for by their press in that

@@ -111,7 +111,7 @@ function useFollowedLinks(findApplet: (named: string) => Promise<string | null>)
 }
 
 /** A new place begins at its top. Whoever comes back finds the page as they left it. */
-function useArrival({ id, place }: PageStep): void {
+function useStartOfPage({ id, place }: PageStep): void {
   const before = useRef(place)
   useEffect(() => {
     if (before.current === place) return
@@ -140,7 +140,7 @@ export default function AppletView({ connection, applet, organizationId }: Apple
   const arrive = useCallback((named: string) => arriveAtApplet(visit, named, () => location.reload()), [visit])
   const links = useFollowedLinks(useCallback((named) => findAppletId(visit, named), [visit]))
   const shown = appletPlaceOf(step.place)?.applet ?? applet
-  useArrival(step)
+  useStartOfPage(step)
   useTypedWords(connection, `${shown} ${step.place}`, renderers)
   useEffect(() => registerAddressNavigator(pageNavigator), [])
   useEffect(() => tellOfUnfinishedAdding(userId), [userId])

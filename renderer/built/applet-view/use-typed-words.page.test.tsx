@@ -1,5 +1,5 @@
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
-import { savesNeedPresses } from '@quendal/kit/presses/page-use'
+import { watchPageUse } from '@quendal/kit/presses/page-use'
 import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -42,7 +42,7 @@ test('what was typed in one organization is there again when the person comes ba
 })
 
 test('an applet that saves what is typed does not save it again when the page has reloaded', async () => {
-  onTestFinished(savesNeedPresses())
+  onTestFinished(watchPageUse())
   const organization = { current: () => 'northwind' } as Organization
   const host = pretendHost({ tables: { orders: [{ note: 'Do not call' }] } })
   const channel = askingChannel({

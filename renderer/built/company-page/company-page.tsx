@@ -70,7 +70,7 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
   useEffect(() => bridge?.onNavigate((path) => follow(path)), [bridge])
   // Screen readers say the name with which the page gets the keyboard, so it comes first.
   usePageName(read)
-  useArrival(ask, asker)
+  useStartOfPage(ask, asker)
 
   if (!read)
     return trouble ? <TroubleLine trouble={trouble} /> : <BusyLine aria-busy="true" data-company-page-reading="" />
@@ -110,7 +110,7 @@ export function CompanyPage({ client, accessToken, slug, companyId, organization
  * After a press the new page stands at its top, and the keyboard is in it, unless the person has meanwhile taken it
  * elsewhere. Whoever comes back finds both as they were.
  */
-function useArrival(ask: Ask | null, asker: Element | null): void {
+function useStartOfPage(ask: Ask | null, asker: Element | null): void {
   const isFirst = useRef(true)
   const hasGoneElsewhere = useEffectEvent(() => ![asker, document.body, null].includes(document.activeElement))
   useEffect(() => {

@@ -1,13 +1,13 @@
 import { afterRelease } from '../after-release'
 import { globalSlot } from '../global-slot'
+import { latestPointerPress } from './double-press'
 import { DOUBLE_PRESS_MS } from './times'
 
 const pointer = globalSlot('quendal.kit.pointer-in-use', () => {
-  const state = { isDown: false, downAt: Number.NEGATIVE_INFINITY }
+  const state = { isDown: false }
   if (typeof window === 'undefined') return state
-  const follow = ({ type, buttons }: PointerEvent) => {
+  const follow = ({ buttons }: PointerEvent) => {
     state.isDown = buttons > 0
-    if (type === 'pointerdown') state.downAt = performance.now()
   }
   // A button that was let go outside of the window shows in the next move.
   for (const type of ['pointerdown', 'pointermove', 'pointerup', 'pointercancel'] as const) {
@@ -22,7 +22,8 @@ const pointer = globalSlot('quendal.kit.pointer-in-use', () => {
  */
 export function afterPress(task: () => void): void {
   const again = () => afterPress(task)
-  const left = pointer.downAt + DOUBLE_PRESS_MS - performance.now()
+  const pressedAt = latestPointerPress()?.at ?? Number.NEGATIVE_INFINITY
+  const left = pressedAt + DOUBLE_PRESS_MS - performance.now()
   if (pointer.isDown) afterRelease(again)
   else if (left > 0) setTimeout(again, left)
   else task()

@@ -12,8 +12,6 @@ interface Press {
   readonly at: number
   /** When it was made. While the first half opens a large window, the page hears late of the second. */
   readonly madeAt: number
-  /** The engine's own date of it, which tells it from others. */
-  readonly timeStamp: number
   readonly x: number
   readonly y: number
   /** What a page has removed must not stay in memory for it. */
@@ -38,11 +36,11 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
   const state: { press?: Press } = {}
   if (typeof document === 'undefined') return state
   const note = (event: PointerEvent) => {
-    const { clientX: x, clientY: y, timeStamp, target } = event
+    const { clientX: x, clientY: y, target } = event
     const before = state.press
     const at = performance.now()
     const madeAt = madeAtOf(event)
-    const press = { at, madeAt, timeStamp, x, y, button: buttonAt(target), count: 1, seriesAt: at }
+    const press = { at, madeAt, x, y, button: buttonAt(target), count: 1, seriesAt: at }
     const last = before && isDouble(before, press) ? before : undefined
     const { count, seriesAt } = last ?? { count: 0, seriesAt: at }
     state.press = { ...press, first: last?.first ? undefined : last, count: count + 1, seriesAt }
@@ -52,6 +50,9 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
   document.addEventListener('pointercancel', () => void delete state.press, true)
   return state
 })
+
+/** The latest press of a pointer, to tell it from others; nothing where a finger has scrolled instead. */
+export const latestPointerPress = (): Pick<Press, 'at'> | undefined => latest.press
 
 /**
  * When the double press began whose second half is the latest press; nothing for a press by itself. A person means both
@@ -81,10 +82,6 @@ export function hasPressedButtonGone(): boolean {
   const pressed = first.button.deref()
   return !pressed?.isConnected || (button !== undefined && button.deref() !== pressed)
 }
-
-/** Whether no press has come after the one of that event. */
-export const isLatestPress = (timeStamp: number | undefined): boolean =>
-  timeStamp !== undefined && latest.press?.timeStamp === timeStamp
 
 interface KeyPress {
   readonly key: string

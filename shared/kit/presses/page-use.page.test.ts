@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { savesNeedPresses, wasPageUsedSince } from './page-use'
+import { wasPageUsedSince, watchPageUse } from './page-use'
 import { pressedAt } from './pressed-at'
 
 /** Presses the page at a time of the test's choice, of which the page hears later. */
@@ -19,7 +19,7 @@ function clock() {
 }
 
 test('what opens between the halves of a double press, or while the page is busy, was not pressed', async () => {
-  onTestFinished(savesNeedPresses())
+  onTestFinished(watchPageUse())
   const press = clock()
   const isUsed = () => wasPageUsedSince(10_100, 10_100)
   await press(10_000)
@@ -32,7 +32,7 @@ test('what opens between the halves of a double press, or while the page is busy
 })
 
 test('whoever types on for long has seen what has opened meanwhile', async () => {
-  onTestFinished(savesNeedPresses())
+  onTestFinished(watchPageUse())
   const press = clock()
   const used: boolean[] = []
   for (const at of [30_000, 30_400, 30_800, 31_200]) {

@@ -1,71 +1,68 @@
 import { globalSlot } from '../global-slot'
 import { isPressByKey } from './by-key'
 import { pressedAt } from './pressed-at'
-import { BLIND_MS, CALM_MS } from './times'
+import { BLIND_MS, CALM_MS, PRESS_LASTS_MS } from './times'
 
-/** A second less than the windows grant, for the way of the file to them. */
-const PRESS_PAYS_MS = 4000
+/** The file takes a while on its way to the window. */
+const PRESS_PAYS_MS = PRESS_LASTS_MS - 1000
 
-const SPENT = Number.NEGATIVE_INFINITY
+const NEVER = Number.NEGATIVE_INFINITY
 
-interface LastPress {
-  at: number | null
-  /** Of any press or key, also one that only types. */
-  usedAt: number | null
-  /** Of the first of those that have followed each other so fast that they belong together. */
-  beganAt: number
-}
+const pageUse = () =>
+  globalSlot('quendal.kit.page-use', () => ({
+    isWatched: false,
+    /** When something was pressed that can still pay for a file. */
+    pressAt: NEVER,
+    /** When the latest press or key came, also one that only types. */
+    usedAt: NEVER,
+    /** When the first of those came that have followed each other so fast that they belong together. */
+    beganAt: NEVER,
+  }))
 
-/** When the person last pressed something in this page; nothing where nobody watches. */
-const lastPress = () =>
-  globalSlot('quendal.kit.last-press', (): LastPress => ({ at: null, usedAt: null, beganAt: SPENT }))
-
-/**
- * Each page of the application calls this when it starts. Its windows save a file only where a press in the page has
- * just asked for one: some seconds later, for a second file, or once the person has been in another window, nothing
- * would happen, and nobody would be told. Answers the function that ends it.
- */
-export function savesNeedPresses(): () => void {
-  const press = lastPress()
+/** Each page of the application calls this when it starts. Answers the function that ends it. */
+export function watchPageUse(): () => void {
+  const use = pageUse()
   const watching = new AbortController()
   const { signal } = watching
-  const note = () => {
-    press.at = performance.now()
+  const notePress = () => {
+    use.pressAt = performance.now()
   }
   const noteUse = (event: Event) => {
     if (!event.isTrusted) return
     const at = pressedAt(event)
-    if (at - (press.usedAt ?? SPENT) >= CALM_MS) press.beganAt = at
-    press.usedAt = at
+    if (at - use.usedAt >= CALM_MS) use.beganAt = at
+    use.usedAt = at
   }
-  const forget = () => {
-    press.at = SPENT
+  const forgetPress = () => {
+    use.pressAt = NEVER
   }
-  forget()
-  press.usedAt = SPENT
+  Object.assign(use, { isWatched: true, pressAt: NEVER, usedAt: NEVER })
   // Capturing, since a control may keep a press to itself.
   const first = { capture: true, passive: true, signal }
   for (const type of ['pointerdown', 'touchstart']) {
-    window.addEventListener(type, ({ isTrusted }) => isTrusted && note(), first)
+    window.addEventListener(type, ({ isTrusted }) => isTrusted && notePress(), first)
   }
   for (const type of ['keydown', 'click', 'change']) {
-    window.addEventListener(type, (event) => isPressByKey(event) && note(), first)
+    window.addEventListener(type, (event) => isPressByKey(event) && notePress(), first)
   }
   for (const type of ['pointerdown', 'touchstart', 'keydown']) window.addEventListener(type, noteUse, first)
-  window.addEventListener('blur', forget, { signal })
+  window.addEventListener('blur', forgetPress, { signal })
   return () => {
     watching.abort()
-    press.at = null
-    press.usedAt = null
+    use.isWatched = false
   }
 }
 
-/** Whether a file would be saved now. The press has then paid for it, and pays for no other. */
+/**
+ * Whether a file would be saved now. The press has then paid for it, and pays for no other. The application's windows save one
+ * only where a press in the page has just asked for it: some seconds later, for a second file, or once the person has been in
+ * another window, nothing would happen, and nobody would be told.
+ */
 export function takePress(): boolean {
-  const press = lastPress()
-  if (press.at === null) return true
-  const pays = performance.now() - press.at < PRESS_PAYS_MS
-  press.at = SPENT
+  const use = pageUse()
+  if (!use.isWatched) return true
+  const pays = performance.now() - use.pressAt < PRESS_PAYS_MS
+  use.pressAt = NEVER
   return pays
 }
 
@@ -74,8 +71,8 @@ export function takePress(): boolean {
  * is none in this page, and one before `openedAt` was meant for something else, with all that belongs to it until the person must
  * have seen what has opened. Unlike a file, what asks uses up no press.
  */
-export function wasPageUsedSince(moment: number, openedAt = SPENT): boolean {
-  const { usedAt, beganAt } = lastPress()
-  if (usedAt === null) return true
+export function wasPageUsedSince(moment: number, openedAt = NEVER): boolean {
+  const { isWatched, usedAt, beganAt } = pageUse()
+  if (!isWatched) return true
   return usedAt > moment - PRESS_PAYS_MS && (beganAt > openedAt || usedAt - openedAt >= BLIND_MS)
 }

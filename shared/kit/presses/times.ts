@@ -11,3 +11,6 @@ export const CALM_MS = 500
 
 /** Nobody writes or presses on for longer without having seen where it goes. */
 export const BLIND_MS = 1000
+
+/** For so long what a page does may come of a press in it, also when it asks its server first. The engine says the same. */
+export const PRESS_LASTS_MS = 5000

@@ -4,7 +4,7 @@ import Pango from 'gi://Pango?version=1.0'
 import type { ContentOf, ToHost } from '../../wire'
 import { waitForCalm } from '../pages/hasty-presses'
 import { bringForward } from '../windows/bring-forward'
-import { noteClosingPress } from '../windows/second-presses'
+import { noteClosingPress, noteHeldKeys } from '../windows/second-presses'
 
 const TYPES = {
   info: Gtk.MessageType.INFO,
@@ -65,8 +65,11 @@ export function openDialog(
   dialog.set_default_response(defaultButton)
   dialog.get_widget_for_response(defaultButton)?.grab_focus()
   bringForward(dialog)
-  // No page hears of one that has no window behind it, as when a link brings it over another program. Its type is wrong there.
-  waitForCalm(dialog as unknown as Gtk.Window)
+  // Whose type is wrong.
+  const window = dialog as unknown as Gtk.Window
+  // No page hears of one that has no window behind it, as when a link brings it over another program.
+  waitForCalm(window)
+  noteHeldKeys(window)
   let isOpen = true
   const pressed = new Promise<number | null>((resolve) => {
     dialog.connect('destroy', () => {

@@ -10,6 +10,7 @@ import { forgetPressesIn } from '../pages/presses'
 import { afterTurns } from '../pages/scripts'
 import { keepIfEarly } from './early-keys'
 import { isOutdated } from './outdated-input'
+import { isSecondKey, LONGEST_REPEAT_MS } from './second-presses'
 
 /** Where GDK's name of a key is not the web's. */
 const WEB_NAMES: Readonly<Record<string, string>> = {
@@ -26,9 +27,6 @@ const WEB_NAMES: Readonly<Record<string, string>> = {
 }
 
 const MOST_UNANSWERED_BY_PAGE = 64
-
-/** A key that is held repeats sooner. After longer it was let go over another program, which was told instead. */
-const LONGEST_REPEAT_MS = 1500
 
 /** No press, and nobody who closes the window, waits longer for a page that is busy with keys. */
 const LONGEST_BEHIND_KEYS_MS = 3000
@@ -231,6 +229,7 @@ export function filterKeys(
     const again = handedOn.findIndex(({ identity }) => identity === identityOf(event))
     const isPressed = again < 0 && event.get_event_type() === Gdk.EventType.KEY_PRESS
     if (isPressed && isOutdated('key', window.get_focus() ?? window)) return true
+    if (again < 0 && isSecondKey(event)) return true
     const press = describe(event, again < 0 && isRepeated(event))
     // A failed question must not cost the person their keyboard.
     const taken = isTaken({ press, unused: again >= 0 }).catch(() => false)

@@ -2,7 +2,7 @@ import type { AppletChannel, AppletRecord, JobRunKeeper, KeptJobRun } from '@que
 import * as kit from '@quendal/applets/kit'
 import { PRETEND_RECORD, type PretendHostOptions, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { provideScopeEntries } from '@quendal/code-runtime/scope'
-import { savesNeedPresses } from '@quendal/kit/presses/page-use'
+import { watchPageUse } from '@quendal/kit/presses/page-use'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { useActsOffered } from '@quendal/rich-content/contexts/acts'
 import { registerKindHost } from '@quendal/rich-content/host'
@@ -264,7 +264,7 @@ test('an app on its way into another isn’t said to open in the browser; one th
 })
 
 test('a component that nobody has used archives nothing, and asks before it acts', async () => {
-  onTestFinished(savesNeedPresses())
+  onTestFinished(watchPageUse())
   const host = pretendHost({
     record: {
       id: crypto.randomUUID(),
@@ -291,7 +291,7 @@ test('a component that nobody has used archives nothing, and asks before it acts
 })
 
 test('the press that opened a component pays for nothing in it, nor does one while it loads', async () => {
-  onTestFinished(savesNeedPresses())
+  onTestFinished(watchPageUse())
   const host = pretendHost({
     record: {
       id: crypto.randomUUID(),

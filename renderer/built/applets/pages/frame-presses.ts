@@ -1,5 +1,6 @@
 import { nap } from '@quendal/kit/nap'
-import { lastPressIn, PRESS_LASTS_MS } from '@quendal/rich-content/html/sandbox/html-frame/frame-use'
+import { PRESS_LASTS_MS } from '@quendal/kit/presses/times'
+import { lastPressIn } from '@quendal/rich-content/html/sandbox/html-frame/frame-use'
 
 const LOOK_EVERY_MS = 50
 /** The word of a press and what the page asks for come by different ways, so the word may be a little later. */

@@ -3,7 +3,7 @@ import { button, doubleKey, doublePress, hearLate, named } from '@quendal/design
 import { NoticeHost } from '@quendal/design-system/notice-cards'
 import { clientLazy } from '@quendal/kit/lazy'
 import { type ToastOptions, toast } from '@quendal/kit/notify'
-import { savesNeedPresses } from '@quendal/kit/presses/page-use'
+import { watchPageUse } from '@quendal/kit/presses/page-use'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { whenDrawn } from '@quendal/kit/when-drawn'
 import { useEffect } from 'react'
@@ -797,7 +797,7 @@ test.for([
   ['code that sends a message', <SendsByItself key="2" />],
   ['code that says the person has agreed', <RunsByItself key="3" />],
 ] as const)('%s by itself asks first', async ([, applet]) => {
-  onTestFinished(savesNeedPresses())
+  onTestFinished(watchPageUse())
   const host = hostAsking(input('Topic'))
   const confirmSpend = vi.fn(async () => false)
   await render(
@@ -828,7 +828,7 @@ test.for([
   ['has a message answered again', 'failed'],
   ['answers what a run has asked', 'running'],
 ] as const)('code that opens a past conversation and by itself %s asks first', async ([, status]) => {
-  onTestFinished(savesNeedPresses())
+  onTestFinished(watchPageUse())
   const host = hostAsking()
   const turn = { requestId: PAST.requestId, userInput: 'Hello', status, text: '', envelope: null }
   const goOn = vi.fn(async () => ({ ok: true as const, data: PAST }))
@@ -848,7 +848,7 @@ test.for([
 })
 
 test('a press on Send asks nothing', async () => {
-  onTestFinished(savesNeedPresses())
+  onTestFinished(watchPageUse())
   const host = hostAsking()
   const confirmSpend = vi.fn(async () => false)
   await render(
@@ -890,7 +890,7 @@ test.for<AppletLayout>([
 })
 
 test("a message to a stranger's chat asks once what its job may do, also after a reload, and again for another job", async () => {
-  onTestFinished(savesNeedPresses())
+  onTestFinished(watchPageUse())
   const kept = new Map<string, unknown>()
   const confirmSpend = vi.fn(async (_: { question: string }) => true)
   let mandates = [

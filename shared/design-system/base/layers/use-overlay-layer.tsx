@@ -1,4 +1,4 @@
-import { isLatestPress, isSecondHalf } from '@quendal/kit/presses/double-press'
+import { isSecondHalf, latestPointerPress } from '@quendal/kit/presses/double-press'
 import { outdateKeys, outdatePresses } from '@quendal/kit/presses/outdated-presses'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { useComposedRefs } from 'radix-ui/internal'
@@ -99,12 +99,12 @@ export function useOverlayLayer(
   }, [layersAbove, innerLayers, root])
 
   // A choice pressed twice closes the layer with its first half. The second must not press what lies behind.
-  const pressedAt = useRef<number>(undefined)
+  const pressInside = useRef<ReturnType<typeof latestPointerPress>>(undefined)
   useLayoutEffect(() => {
     if (!isOpen) return
     return () => {
       if (element.contains(document.activeElement)) outdateKeys()
-      if (isLatestPress(pressedAt.current)) outdatePresses()
+      if (pressInside.current && pressInside.current === latestPointerPress()) outdatePresses()
     }
   }, [isOpen, element])
 
@@ -127,7 +127,7 @@ export function useOverlayLayer(
       },
       onPointerDownCapture(event: PointerEvent<HTMLDivElement>) {
         own.onPointerDownCapture?.(event)
-        pressedAt.current = event.timeStamp
+        pressInside.current = latestPointerPress()
         layer.raise()
       },
       onPointerDownOutside(event: CustomEvent<{ originalEvent: globalThis.PointerEvent }>) {

@@ -1,8 +1,6 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import { FRAME_PRESS_EVENT } from '@quendal/kit/presses/frame-press-event'
-
-/** As long as the engine takes a press for the person's wish. */
-export const PRESS_LASTS_MS = 5000
+import { PRESS_LASTS_MS } from '@quendal/kit/presses/times'
 
 const told = globalSlot('quendal.rich-content.frame-presses', () => {
   const pressedAt = new WeakMap<EventTarget, number>()
