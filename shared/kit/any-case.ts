@@ -57,6 +57,9 @@ export function* distinctWords(words: Iterable<string>): Generator<string> {
   }
 }
 
+/** In small letters, with one "i" for all four, so that "iz" and "ıl" begin "İzmir" and "ILICA". */
+export const withOneI = (text: string): string => composed(text).replace(/[ıIİ]/g, 'i').toLowerCase()
+
 function letterPattern(letter: string): string {
   if ('iıIİ'.includes(letter)) return '[iıIİ]\u0307?'
   const apart = letter.normalize('NFD')
