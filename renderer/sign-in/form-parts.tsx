@@ -25,6 +25,9 @@ export function EmailField(props: KitInputProps) {
   return <SignInField id="email" type="email" label="Email" autoComplete="username" autoFocus {...props} />
 }
 
+/** As it is sent. A Turkish keyboard writes the capital "i" with a dot, which no address has. */
+export const typedAddress = (text: string): string => text.trim().replaceAll('İ', 'I')
+
 const CODE_LENGTH = 6
 
 export const isWholeCode = (code: string) => code.length === CODE_LENGTH

@@ -2,7 +2,7 @@ import { EMAIL_NOT_CONFIRMED } from '@quendal/bridges/contract'
 import { useRef, useState } from 'react'
 import { AskingForm } from '../asking-form'
 import { KitText } from '../pieces/text'
-import { EmailField, SignInErrorLine, SignInField, SmallLink, SubmitButton } from './form-parts'
+import { EmailField, SignInErrorLine, SignInField, SmallLink, SubmitButton, typedAddress } from './form-parts'
 import type { PasswordSignIn } from './operations'
 import { type Provider, ProviderButtons } from './provider-buttons'
 import { useLeaving } from './use-leaving'
@@ -18,7 +18,7 @@ interface PasswordFormProps {
 
 export function PasswordForm({ password: signIn, continueLabel, providers, onForgot, onEnterCode }: PasswordFormProps) {
   const { busy } = signIn
-  const [email, setEmail] = useState('')
+  const [typedEmail, setEmail] = useState('')
   const [password, setPassword] = useState('')
   /** The error that was showing when the person went on typing. */
   const [typedOver, setTypedOver] = useState<string | null>(null)
@@ -28,7 +28,8 @@ export function PasswordForm({ password: signIn, continueLabel, providers, onFor
   if (typedOver !== null && typedOver !== signIn.error) setTypedOver(null)
   const error = signIn.error === typedOver ? null : signIn.error
   const isUnconfirmed = error === EMAIL_NOT_CONFIRMED
-  const ready = email.trim() !== '' && password !== ''
+  const email = typedAddress(typedEmail)
+  const ready = email !== '' && password !== ''
 
   useLeaving(password, busy, () => setPassword(''))
 
@@ -40,16 +41,16 @@ export function PasswordForm({ password: signIn, continueLabel, providers, onFor
   function submit(): void {
     if (ready) {
       setTypedOver(null)
-      signIn.onSubmit(email.trim(), password)
+      signIn.onSubmit(email, password)
     } else {
-      const missing = email.trim() ? passwordField : emailField
+      const missing = email ? passwordField : emailField
       missing.current?.focus()
     }
   }
 
   return (
     <AskingForm busy={busy} busyWords="Signing In…" onSubmit={submit}>
-      <EmailField ref={emailField} value={email} disabled={busy} onText={typing(setEmail)} />
+      <EmailField ref={emailField} value={typedEmail} disabled={busy} onText={typing(setEmail)} />
       <SignInField
         ref={passwordField}
         id="password"
@@ -70,7 +71,7 @@ export function PasswordForm({ password: signIn, continueLabel, providers, onFor
               data-action="enter-code"
               className="-my-1"
               autoFocus
-              onClick={() => onEnterCode(email.trim(), password)}
+              onClick={() => onEnterCode(email, password)}
             >
               Enter Code
             </SmallLink>

@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { AskingForm } from '../asking-form'
 import { useAttempt } from '../use-attempt'
-import { EmailField, SignInErrorLine, SubmitButton } from './form-parts'
+import { EmailField, SignInErrorLine, SubmitButton, typedAddress } from './form-parts'
 import type { ResetOperations } from './operations'
 
 export function ResetEmailForm({ reset, onSent }: { reset: ResetOperations; onSent(email: string): void }) {
   const { busy, error, clearingError, run } = useAttempt()
   const [typedEmail, setEmail] = useState('')
-  const email = typedEmail.trim()
+  const email = typedAddress(typedEmail)
 
   function submit(): void {
     if (!email) return

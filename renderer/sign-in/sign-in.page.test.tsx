@@ -34,6 +34,12 @@ test('an incomplete form sends nothing, and moves the keyboard to what is missin
   expect(asks).toEqual([])
 })
 
+test('an address in Turkish capitals is sent without the dots that no address has', async () => {
+  const { asks } = await showSignIn({ passwordSignIn: () => null })
+  await userEvent.keyboard('İREM@IŞIK.EXAMPLE{Tab}secret{Enter}')
+  await expect.poll(() => asks).toEqual([['passwordSignIn', 'IREM@IŞIK.EXAMPLE', 'secret']])
+})
+
 test('a wrong password is said each time, and typing hides the error and replaces the password', async () => {
   const answer = Promise.withResolvers<Refusal>()
   const { asks } = await showSignIn({ passwordSignIn: () => answer.promise })

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
-import { byWord, distinctWords, ofWord } from './any-case'
+import { byWord, distinctWords, ofWord, patternInAnyCase } from './any-case'
 
-const NAMES = ['Işık Eczanesi', 'Irmak Diş', 'İzinli', 'Açık', 'Sınır', 'Sinir', 'Title']
+const NAMES = [
+  ...['Işık Eczanesi', 'Irmak Diş', 'İzinli', 'Açık', 'Sınır', 'Sinir', 'Title'],
+  ...['Nguyễn Thị Hồng'.normalize('NFD'), 'Οδυσσέας', 'ΑΘΗΝΑ', 'νόμος'],
+]
 const names = byWord(NAMES.map((name) => [name, name]))
 
 test.for([
@@ -13,9 +16,18 @@ test.for([
   ['sınır', 'Sınır'],
   ['sinir', 'Sinir'],
   ['acik', undefined],
+  ['NGUYỄN THỊ HỒNG', 'Nguyễn Thị Hồng'.normalize('NFD')],
+  ['ΟΔΥΣΣΕΑΣ', 'Οδυσσέας'],
+  ['Αθήνα', 'ΑΘΗΝΑ'],
+  ['νομός', undefined],
 ] as const)('%s names %s', ([written, name]) => expect(ofWord(names, written)).toBe(name))
 
 test('words that differ in their case alone are one, and border and nerve are two', () => {
   const written = ['DAHİLİYE', 'Dahiliye', 'Sınır', 'Sinir', 'SINIR', 'open', 'OPEN']
   expect([...distinctWords(written)]).toEqual(['DAHİLİYE', 'Sınır', 'Sinir', 'open'])
+  expect([...distinctWords(['ΑΘΗΝΑ', 'Αθήνα', 'νόμος', 'νομός'])]).toEqual(['ΑΘΗΝΑ', 'νόμος', 'νομός'])
+})
+
+test('a pattern finds letters whose accents are stored apart', () => {
+  expect('NGUYỄN (IŞIK), İZMİR'.normalize('NFD')).toMatch(new RegExp(patternInAnyCase('nguyễn (ışık), izmir'), 'i'))
 })

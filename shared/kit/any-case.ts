@@ -12,31 +12,60 @@ export const hasEnglishCapitals = (): boolean => 'i'.toLocaleUpperCase(typingLoc
 const inSmallLetters = (word: string): readonly string[] =>
   /[Iİ]/.test(word) ? [word.toLowerCase(), word.toLocaleLowerCase('tr')] : [word.toLowerCase()]
 
+/** Greek capitals have no accents: "ΑΘΗΝΑ" is "Αθήνα". */
+const inGreekCapitals = (word: string): readonly string[] =>
+  /\p{Script=Greek}/u.test(word) ? [word.toLocaleUpperCase('el')] : []
+
+// Some systems write the accents of names apart from their letters.
+const composed = (word: string) => word.normalize('NFC')
+
+/** The texts under which a word is kept. */
+function keptAs(written: string): readonly string[] {
+  const word = composed(written)
+  return [...inSmallLetters(word), ...inGreekCapitals(word)]
+}
+
+/** The texts under which it may have been kept. Only where one of two words is in capitals do accents not count. */
+function soughtAs(written: string): readonly string[] {
+  const word = composed(written)
+  const capitals = inGreekCapitals(word)
+  return [...inSmallLetters(word), ...capitals.map((one) => (one === word ? one : one.toLowerCase()))]
+}
+
 /** The entries by their words in small letters, for `ofWord`. Of equal words the last one counts. */
 export function byWord<Value>(entries: readonly (readonly [string, Value])[]): ReadonlyMap<string, Value> {
-  const found = new Map(entries.map(([word, value]) => [word.toLowerCase(), value]))
+  const found = new Map(entries.map(([word, value]) => [composed(word).toLowerCase(), value]))
   for (const [word, value] of entries) {
-    for (const small of inSmallLetters(word)) if (!found.has(small)) found.set(small, value)
+    for (const text of keptAs(word)) if (!found.has(text)) found.set(text, value)
   }
   return found
 }
 
 /** What belongs to the word, in whatever case it is written. */
 export function ofWord<Value>(values: ReadonlyMap<string, Value>, word: string): Value | undefined {
-  const small = inSmallLetters(word).find((one) => values.has(one))
-  return small === undefined ? undefined : values.get(small)
+  const text = soughtAs(word).find((one) => values.has(one))
+  return text === undefined ? undefined : values.get(text)
 }
 
 /** Each word once, as it is first written. */
 export function* distinctWords(words: Iterable<string>): Generator<string> {
   const known = new Set<string>()
   for (const word of words) {
-    const small = inSmallLetters(word)
-    if (small.some((one) => known.has(one))) continue
-    for (const one of small) known.add(one)
+    if (soughtAs(word).some((one) => known.has(one))) continue
+    for (const one of keptAs(word)) known.add(one)
     yield word
   }
 }
 
+/** In small letters, with one "i" for all four, so that "iz" and "ıl" begin "İzmir" and "ILICA". */
+export const withOneI = (text: string): string => composed(text).replace(/[ıIİ]/g, 'i').toLowerCase()
+
+function letterPattern(letter: string): string {
+  if ('iıIİ'.includes(letter)) return '[iıIİ]\u0307?'
+  const apart = letter.normalize('NFD')
+  return apart === letter ? letter : `(?:${letter}|${apart})`
+}
+
 /** Finds the words as they are written, in a search that is blind to case: it doesn't know that "İ" is a capital "i", too. */
-export const patternInAnyCase = (words: string): string => escapeRegExp(words).replace(/[iıIİ]/g, '[iıIİ]')
+export const patternInAnyCase = (words: string): string =>
+  escapeRegExp(composed(words)).replace(/[iI]|[^\0-~]/gu, letterPattern)

@@ -4,7 +4,7 @@ import { titleInFileName } from './title-in-file-name'
 import { withoutUnseenText } from './unseen-text'
 import { wholeStart } from './whole-characters'
 
-export { safeFileBase } from './safe-file-base'
+export { safeFileBase, smallFileBase } from './safe-file-base'
 
 /** Long enough for every browser to have begun the download. */
 const ADDRESS_KEPT_MS = 1000

@@ -19,3 +19,7 @@ export function safeFileBase(text: string | null | undefined, fallback: string):
   // Encoded, half a character that a cut has left becomes the sign that goes.
   return cutBytes(base).trim() || fallback
 }
+
+/** The same in small letters and without blanks, as in "two-words". The dot of a Turkish capital would stay behind as a sign of its own. */
+export const smallFileBase = (text: string | null | undefined, fallback: string): string =>
+  safeFileBase(text, fallback).replaceAll(/\s+/g, '-').replaceAll('İ', 'i').toLowerCase()

@@ -1,5 +1,5 @@
 import { loadChunk } from '@quendal/kit/chunk-loading'
-import { downloadFile, safeFileBase } from '@quendal/kit/download'
+import { downloadFile, smallFileBase } from '@quendal/kit/download'
 import { toast } from '@quendal/kit/notify'
 import { useRef, useState } from 'react'
 
@@ -27,8 +27,7 @@ export function useSavePdf({ view, title, fallback, orientation = 'portrait' }: 
       const { loadCaptureEngine } = await loadChunk(() => import('@quendal/print/capture'))
       const { captureDocumentPdf } = await loadCaptureEngine()
       const pdf = await captureDocumentPdf(element, { orientation })
-      const name = safeFileBase(title, fallback).replaceAll(/\s+/g, '-').toLowerCase()
-      downloadFile(`${name}.pdf`, pdf, 'application/pdf')
+      downloadFile(`${smallFileBase(title, fallback)}.pdf`, pdf, 'application/pdf')
     } catch (failure) {
       console.error(`[${view}] Print failed:`, failure)
       toast.error('The PDF could not be made')

@@ -13,6 +13,7 @@ const saver = (title: string) => renderHook(() => useSavePdf({ view: 'Recipe', t
 
 test.for([
   ['Caldo  Verde / 2', 'caldo-verde-2.pdf'],
+  ['KIRMIZI BİBER', 'kirmizi-biber.pdf'],
   [' ', 'recipe.pdf'],
 ])('an artifact called "%s" is saved as %s, once for two presses', async ([title = '', name]) => {
   const pdf = new Blob(['%PDF'])

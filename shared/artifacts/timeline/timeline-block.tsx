@@ -4,7 +4,7 @@ import { EmptyState } from '@quendal/design-system/empty-state'
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { Progress } from '@quendal/design-system/progress'
 import { CalendarGlyph, CircleCheckGlyph, PrinterGlyph, RotateCcwGlyph, SquareCheckGlyph } from '@quendal/icons/glyphs'
-import { downloadFile } from '@quendal/kit/download'
+import { downloadFile, smallFileBase } from '@quendal/kit/download'
 import { toast } from '@quendal/kit/notify'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
@@ -60,8 +60,6 @@ const asTicked = (periods: readonly TimelinePeriod[], marks: EventMarks): Timeli
     ...period,
     events: period.events.map((event) => ({ ...event, status: isDone(event, marks) ? 'completed' : 'pending' })),
   }))
-
-const fileBaseOf = (title: string) => title.trim().replaceAll(/\s+/g, '-').toLowerCase() || 'timeline'
 
 /** The events of a timeline, to be ticked one after the other. */
 export function TimelineBlock(props: TimelineBlockProps) {
@@ -131,7 +129,7 @@ export function TimelineBlock(props: TimelineBlockProps) {
         canvasMetadata={{ title, artifactId, conversationId, messageId, artifactIndex: blockIndex }}
         taskId={taskId}
         exportData={timeline}
-        exportFilename={fileBaseOf(title)}
+        exportFilename={smallFileBase(title, 'timeline')}
         onDataImport={(data) => {
           const imported = readImported(data)
           if (!imported) return false

@@ -1,4 +1,4 @@
-import { downloadFile, safeFileBase } from '@quendal/kit/download'
+import { downloadFile, smallFileBase } from '@quendal/kit/download'
 import { openWindow } from '@quendal/kit/outbound'
 import { callPrint } from './call-print'
 import { fitTexts, fittedSelectors } from './fit-text'
@@ -75,8 +75,7 @@ function writeAndPrint(shown: Window, html: string, { autoPrint = false } = {}):
 }
 
 function downloadHtml(html: string, title: string): 'downloaded' {
-  const name = safeFileBase(title, DEFAULT_PRINT_TITLE).replaceAll(/\s+/g, '-').toLowerCase()
-  downloadFile(`${name}.html`, html, 'text/html;charset=utf-8')
+  downloadFile(`${smallFileBase(title, DEFAULT_PRINT_TITLE)}.html`, html, 'text/html;charset=utf-8')
   return 'downloaded'
 }
 

@@ -159,7 +159,11 @@ interface TabProps {
 
 function Tab({ tab, isActive, closeName, shortcuts, onSelect, onClose, onName, onKeyDown, onLeave }: TabProps) {
   return (
-    <span role="presentation" className="group flex min-w-0 shrink-0 items-center">
+    <span
+      role="presentation"
+      // The closing button is pressed beyond its edge. Without room for that, the strip would fade the last name.
+      className="group flex min-w-0 shrink-0 items-center last:pe-[calc((var(--orvek-tap-floor)-1.125rem)/2)]"
+    >
       <button
         type="button"
         role="tab"

@@ -86,6 +86,13 @@ const tabs = () =>
     .elements()
     .map((element) => element.textContent)
 
+test('a strip with room for all views hides nothing of the last one', async () => {
+  await render(<Orders views={[saved('IŞIK', 'a')]} />)
+  await expect.element(named('tab', 'IŞIK')).toBeVisible()
+  const { scrollWidth, clientWidth } = page.getByRole('tablist').element()
+  expect(scrollWidth).toBe(clientWidth)
+})
+
 test('a tab is added, named, changed and left, and one step back returns to it', async () => {
   await render(<Orders />)
   await searchFor('a')

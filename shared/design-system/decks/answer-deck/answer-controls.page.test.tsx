@@ -60,7 +60,7 @@ test('the Enter that ends a composition sends no half word', async () => {
 })
 
 test('more answers than edges and options of an answer are picked from a list', async () => {
-  const options = ['Red', 'Green', 'Blue'].map((label) => ({ id: label.toLowerCase(), label }))
+  const options = ['Red', 'Green', 'Ilık'].map((label) => ({ id: label.toLowerCase(), label }))
   const answers = [
     { id: 'paint', label: 'Paint', edge: 'right', options },
     ...['a', 'b', 'c', 'd', 'e'].map((id) => ({ id, label: `Answer ${id}` })),
@@ -69,13 +69,13 @@ test('more answers than edges and options of an answer are picked from a list', 
   layer()?.focus()
   await userEvent.keyboard('{ArrowRight}')
   await expect.element(named('listbox', 'Paint')).toHaveFocus()
-  await userEvent.keyboard('b{Enter}')
-  await expect.poll(() => host.held.get('c1')?.detail?.option).toBe('blue')
+  await userEvent.keyboard('ı{Enter}')
+  await expect.poll(() => host.held.get('c1')?.detail?.option).toBe('ilık')
   await expect.poll(shownCard).toBe('c2')
   await userEvent.keyboard('m')
   await expect.element(page.getByTestId('swipe-deck-chooser')).toBeVisible()
   await userEvent.keyboard('{ArrowUp}{Enter}')
-  await expect.poll(() => host.held.get('c2')).toMatchObject({ answer: 'paint', detail: { option: 'blue' } })
+  await expect.poll(() => host.held.get('c2')).toMatchObject({ answer: 'paint', detail: { option: 'ilık' } })
 })
 
 test("time's up answers each card once, with the words typed so far", async () => {

@@ -4,6 +4,7 @@ import { hasFinePointer } from '@quendal/design-system/deck-hand'
 import type { Direction } from '@quendal/design-system/deck-rules/directions'
 import type { AnswerOption, CardChoice } from '@quendal/design-system/deck-rules/records'
 import { XGlyph } from '@quendal/icons/glyphs'
+import { withOneI } from '@quendal/kit/any-case'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { isImeKey } from '@quendal/kit/keys'
 import { isPointerStill } from '@quendal/kit/presses/still-pointer'
@@ -67,7 +68,7 @@ export function DeckChooser({ title, rows, start = 0, filterLabel, closeLabel, o
       const order = [...shown.keys()].map((at) => (active + 1 + at) % count)
       const found = order.find((at) => {
         const label = shown[at] && labelOf(shown[at])
-        return label?.toLowerCase().startsWith(key.toLowerCase())
+        return label && withOneI(label).startsWith(withOneI(key))
       })
       if (found !== undefined) setWished(found)
     } else return

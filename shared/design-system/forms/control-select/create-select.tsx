@@ -6,7 +6,7 @@ import { DIALOG_AROUND_MENU } from '@quendal/design-system/menu-parts/menu-panel
 import { SelectChevron } from '@quendal/design-system/select/trigger'
 import { type ComponentProps, type ReactNode, useRef, useState } from 'react'
 import type { SelectOption } from './option'
-import { OptionList } from './option-list'
+import { OptionList, typeOneI } from './option-list'
 import type { SelectMenuParts } from './select-menu-parts'
 import type { ServerSearch } from './server-search'
 
@@ -122,6 +122,7 @@ export function createSelect(parts: SelectMenuParts) {
           width="picker"
           maxHeight="lg"
           data-select-menu={menuSize}
+          onKeyDown={typeOneI}
           onCloseAutoFocus={focusAfterPick}
         >
           <OptionList

@@ -2,6 +2,7 @@ import { SearchField } from '@quendal/design-system/fields/field'
 import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { MENU_PANEL } from '@quendal/design-system/menu-parts/menu-panel'
 import { ENABLED_MENU_ROW } from '@quendal/design-system/menu-parts/row'
+import { withOneI } from '@quendal/kit/any-case'
 import { isImeKey } from '@quendal/kit/keys'
 import { Fragment, type KeyboardEvent, useEffect, useId, useRef, useState } from 'react'
 import { useDrawnRows } from './drawn-rows'
@@ -55,6 +56,7 @@ export function OptionList(props: OptionListProps) {
             <parts.RadioItem
               value={option.value}
               disabled={option.disabled}
+              textValue={withOneI(option.label)}
               onSelect={() => onPick(option.value)}
               {...(option === byEnter && { id: enterRowId, 'data-highlighted': '' })}
             >
@@ -82,6 +84,11 @@ export function OptionList(props: OptionListProps) {
       )}
     </>
   )
+}
+
+/** The menu compares what is typed with the beginnings of its rows, which have one "i" for all. */
+export function typeOneI(event: KeyboardEvent): void {
+  if (event.key.length === 1) Object.assign(event, { key: withOneI(event.key) })
 }
 
 function OptionRow({ option: { icon, label, hint, meta } }: { option: SelectOption }) {

@@ -116,6 +116,21 @@ test.for([
   }
 })
 
+test('the first letters of a name lead to it, in whatever case it is written', async () => {
+  const labels = ['Cake', 'İncir', 'İzmir', 'ILICA', 'Soğan', 'Şeker']
+  for (const [typed, found] of [
+    ['iz', 'İzmir'],
+    ['ıl', 'ILICA'],
+    ['ş', 'Şeker'],
+  ] as const) {
+    const { unmount } = await render(<Choice options={labels.map((label) => ({ value: label, label }))} value="Cake" />)
+    await click(trigger())
+    await expect.element(named('menuitemradio', 'Cake')).toHaveFocus()
+    await pressTo(typed, named('menuitemradio', found))
+    await unmount()
+  }
+})
+
 test('a choice can hand the keyboard on', async () => {
   await render(<Choice focusOnPick={() => 'next'} />)
   await click(trigger())

@@ -27,8 +27,10 @@ test.for([
   ['TRAN THÀNH'.normalize('NFD'), true],
   ['Tran', false],
   ['Tran Thanh', false],
-] as const)('beside "Tran Thành", the name "%s" is taken: %s', ([name, isTaken]) => {
-  expect(namesOption([{ value: '1', label: 'Tran Thành' }], name)).toBe(isTaken)
+  ['IŞIK', true],
+] as const)('beside "Tran Thành" and "Işık", the name "%s" is taken: %s', ([name, isTaken]) => {
+  const taken = ['Tran Thành', 'Işık'].map((label) => ({ value: label, label }))
+  expect(namesOption(taken, name)).toBe(isTaken)
 })
 
 const digits = (text: string) => text.replace(/\D/g, '')

@@ -1,3 +1,4 @@
+import { byWord, ofWord } from '@quendal/kit/any-case'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import type { ReactNode } from 'react'
 
@@ -36,9 +37,7 @@ export const withArticle = (noun: string): string => `${/^\s*[aeiou]/i.test(noun
 
 /** In any letter case. With other accents it is another name: in Vietnamese, "Thành" is not "Thanh". */
 export const namesOption = (options: readonly PickerOption[], name: string): boolean =>
-  options.some(({ label }) => inAnyCase(label) === inAnyCase(name))
-
-const inAnyCase = (text: string): string => text.normalize('NFC').toLowerCase()
+  ofWord(byWord(options.map(({ label }) => [label, true])), name) ?? false
 
 export type MatchKey = (text: string) => string | null | undefined
 

@@ -1,3 +1,4 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { cachedCollator } from '@quendal/kit/format'
 import type { Slices } from '../../source/json-text/format'
 import type { FieldEntry } from './fields'
@@ -46,11 +47,11 @@ export function* sortFields({ fields, sort, direction }: FieldOrder): Slices<rea
 }
 
 export function* findInFields({ fields, type, minSize, search }: FieldSearch): Slices<readonly FieldEntry[]> {
-  const find = search.trim().toLowerCase()
+  const find = foldAccents(search.trim())
   const isFound = (field: FieldEntry) =>
     (type === 'all' || field.type === type) &&
     field.charCount >= minSize &&
-    (find === '' || field.keyName.toLowerCase().includes(find) || field.pathStr.toLowerCase().includes(find))
+    (find === '' || foldAccents(field.keyName).includes(find) || foldAccents(field.pathStr).includes(find))
   const found: FieldEntry[] = []
   for (let at = 0; at < fields.length; at += FIELDS_OF_A_SLICE) {
     for (const field of fields.slice(at, at + FIELDS_OF_A_SLICE)) if (isFound(field)) found.push(field)

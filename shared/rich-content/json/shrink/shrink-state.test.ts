@@ -41,15 +41,15 @@ test('rules outlive a text that is half typed, and go with the next whole one', 
 })
 
 test('fields are found by name or path, and sorted', () => {
-  const fields = startWith('{"b": {"Bio": "xx"}, "a": "xxx", "c": "xx"}').source?.fields ?? []
+  const fields = startWith('{"b": {"BIO": "xx"}, "a": "xxx", "c": "xx"}').source?.fields ?? []
   function paths(view: Partial<FieldsView>) {
     const sorted = atOnce(sortFields({ ...FIRST_VIEW, ...view, fields }))
     return atOnce(findInFields({ ...FIRST_VIEW, ...view, fields: sorted })).map(({ pathStr }) => pathStr)
   }
-  expect(paths({})).toEqual(['a', 'b.Bio', 'c'])
-  expect(paths({ search: ' bio ' })).toEqual(['b.Bio'])
+  expect(paths({})).toEqual(['a', 'b.BIO', 'c'])
+  expect(paths({ search: ' bıo ' })).toEqual(['b.BIO'])
   expect(paths({ minSize: 3 })).toEqual(['a'])
-  expect(paths(sortedBy(FIRST_VIEW, 'path'))).toEqual(['c', 'b.Bio', 'a'])
+  expect(paths(sortedBy(FIRST_VIEW, 'path'))).toEqual(['c', 'b.BIO', 'a'])
   expect(sortedBy(FIRST_VIEW, 'size').direction).toBe('asc')
 })
 

@@ -45,6 +45,7 @@ test('lines are cut in plain pieces alone, and an empty one stays', () => {
 test.for<[string, string, string[]]>([
   ['Ada, ADA', 'ada', ['Ada', 'ADA']],
   ['İİ a.b aXb', 'a.b', ['a.b']],
+  ['IŞIK, İzmir', 'ışık', ['IŞIK']],
   ['text', '', []],
 ])('in %j, %j finds %j', ([text, find, matches]) => {
   const pattern = findPattern(find)

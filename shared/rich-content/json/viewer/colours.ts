@@ -1,3 +1,5 @@
+import { patternInAnyCase } from '@quendal/kit/any-case'
+
 type JsonTokenKind = 'key' | 'string' | 'literal'
 
 /** A stretch of text in one colour, or in none. */
@@ -129,5 +131,5 @@ export function splitPieceLines(pieces: readonly JsonPiece[]): JsonPiece[][] {
 
 /** Finds a text in any letter case. Lower-casing both would move the places behind letters that grow by it. */
 export function findPattern(find: string): RegExp | undefined {
-  return find === '' ? undefined : new RegExp(RegExp.escape(find), 'giu')
+  return find === '' ? undefined : new RegExp(patternInAnyCase(find), 'giu')
 }
