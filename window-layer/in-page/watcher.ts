@@ -35,6 +35,9 @@ function isOneTooMany(): boolean {
 /** Where the page is about to go for one of its frames. */
 let ledTo: string | null = null
 
+/** Only the origin of what a frame shows counts, while its address can have millions of letters. */
+const MOST_SHOWN_LETTERS = 1000
+
 const budget = new AddressBudget()
 const isTakenOn = (address: string) => budget.takes(address, performance.now())
 
@@ -51,7 +54,7 @@ function hintNavigation(event: NavigateEvent): void {
     return
   }
   const staysHere = destination.sameDocument || Boolean(downloadRequest)
-  const showing = topFrame ? '' : location.href
+  const showing = topFrame ? '' : location.href.slice(0, MOST_SHOWN_LETTERS)
   const address = destination.url
   const byFrame = address === ledTo
   ledTo = null
@@ -132,6 +135,5 @@ if (topFrame) {
   })
 } else {
   tellPresses()
-  navigation.addEventListener('currententrychange', () => report({ about: 'frame-address', address: location.href }))
   addEventListener('click', hintLinkToTop, FIRST)
 }

@@ -120,6 +120,21 @@ test('addresses of millions of letters, which would have every window stand stil
   expect({ questions, windows }).toEqual({ questions: ['top /away'], windows: [site().address('/short').length] })
 })
 
+test('a frame at an address of millions of letters does not have every window hear them again and again', async () => {
+  const { page } = await guardedPage(/^frame/)
+  const heard: number[] = []
+  page.on('address-changed', (address) => heard.push(address.length))
+  page.on('frame-will-navigate', ({ showing }) => heard.push(showing.length))
+  const html = `<script>
+    history.replaceState(null, '', '#' + 'x'.repeat(1e6))
+    navigation.dispatchEvent(new Event('currententrychange'))
+    location = '/next'
+  </script>`
+  await page.evaluate(addFrame(site().address('/framed', { html }, 'widgets')))
+  await expect.poll(() => site().requestsFor('/next')).toHaveLength(1)
+  expect(heard.filter((letters) => letters > 10_000)).toEqual([])
+})
+
 test('a sandboxed frame in our page reaches neither bridge nor files, and does not pass for the top', async () => {
   const { layer } = await start()
   const folder = folderWith({ 'index.html': '<body>', 'own.js': 'self.ran = true' })
