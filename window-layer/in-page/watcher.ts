@@ -98,8 +98,10 @@ function tellingLast(): (what: PageReport) => Promise<void> {
 const tellPaper = tellingLast()
 const tellQuestion = tellingLast()
 
-function hearPaper({ detail }: CustomEvent<string>): void {
-  if (detail.length <= MOST_PAPER_LETTERS) void tellPaper({ about: 'print-paper', paper: JSON.parse(detail) })
+function hearPaper({ detail }: CustomEvent<unknown>): void {
+  // A list with one text in it would be read as that text, of whatever length.
+  if (typeof detail !== 'string' || detail.length > MOST_PAPER_LETTERS) return
+  void tellPaper({ about: 'print-paper', paper: JSON.parse(detail) })
 }
 
 const follow: WorldCalls['follow'] = (address, byFrame) => {
@@ -129,7 +131,7 @@ if (topFrame) {
   hearPresses()
   Object.assign(globalThis, frameCalls, { enterByTab, pressKey, takesEarlyKeys, follow, walkHistory })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
-  addEventListener(PRINT_PAPER_EVENT, (event) => hearPaper(event as CustomEvent<string>))
+  addEventListener(PRINT_PAPER_EVENT, (event) => hearPaper(event as CustomEvent<unknown>))
   addEventListener(QUESTION_EVENT, (event) => {
     void tellQuestion({ about: 'question', asks: (event as CustomEvent<boolean>).detail === true })
   })

@@ -12,6 +12,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { FRAME_FOCUS_EVENT } from '../../shared/kit/presses/frame-focus-event'
 import { FRAME_PRESS_EVENT } from '../../shared/kit/presses/frame-press-event'
 import { CALM_MS } from '../../shared/kit/presses/times'
+import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
 import { QUESTION_EVENT } from '../../shared/kit/question-event'
 import { unseenTwins } from '../../shared/kit/testing/unseen-twins'
 import type { Page, WindowLayer } from '../port'
@@ -133,6 +134,23 @@ test('a frame at an address of millions of letters does not have every window he
   await page.evaluate(addFrame(site().address('/framed', { html }, 'widgets')))
   await expect.poll(() => site().requestsFor('/next')).toHaveLength(1)
   expect(heard.filter((letters) => letters > 10_000)).toEqual([])
+})
+
+test('a page that asks for a paper in more words than any needs has no window hear them', async () => {
+  const { page } = await guardedPage(/./)
+  const noteReports = `(() => {
+    const { stringify } = JSON
+    reports = []
+    JSON.stringify = (value) => {
+      if (value.about) reports.push(value)
+      return stringify(value)
+    }
+  })()`
+  await page.evaluate(noteReports, 'apart')
+  const ask = (detail: string) => `dispatchEvent(new CustomEvent('${PRINT_PAPER_EVENT}', { detail: ${detail} }))`
+  // A list of one text is read like that text.
+  await page.evaluate(`${ask(`['"' + 'x'.repeat(5000) + '"']`)}, ${ask(`'{"landscape":true}'`)}`)
+  expect(await page.evaluate('reports', 'apart')).toEqual([{ about: 'print-paper', paper: { landscape: true } }])
 })
 
 test('a sandboxed frame in our page reaches neither bridge nor files, and does not pass for the top', async () => {
