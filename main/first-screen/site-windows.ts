@@ -109,7 +109,7 @@ export class SiteWindows {
     const { page } = window
     markPageLoadsIn(page.profile, (pageId) => (pageId === page.id ? places : []))
     page.on('navigated', (address) => void this.#appletBuilt(address))
-    page.on('address-changed', (address, topFrame) => topFrame && this.#appletBuilt(address))
+    page.on('address-changed', (address) => void this.#appletBuilt(address))
     window.once('closed', () => firstScreen.refresh())
     return made
   }

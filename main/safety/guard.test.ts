@@ -82,7 +82,6 @@ test('a refused frame gets the notice only while it shows nothing of its own', a
 test('a history push out of the places opens the browser, and puts the page back where it last was', async () => {
   const { asPage, outcome } = await setUp()
   await asPage.pushAddress('/app/deep')
-  await asPage.pushAddress('/in-a-frame', false)
   await asPage.click()
   await asPage.pushAddress('/admin')
   expect(outcome()).toEqual({ ...untouched, shows: `${START}/deep`, opened: [`${origin}/admin`] })

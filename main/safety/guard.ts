@@ -114,8 +114,8 @@ export function guardWindow(outside: Outside, { page }: { readonly page: Page },
     if (mayShow(address)) lastInside = address
   })
 
-  page.on('address-changed', (address, topFrame) => {
-    if (!topFrame || isBeingTurned()) return
+  page.on('address-changed', (address) => {
+    if (isBeingTurned()) return
     if (mayShow(address)) lastInside = address
     else putBack(address)
   })

@@ -63,9 +63,8 @@ export class PageControls {
   }
 
   /** As `history.pushState`. */
-  pushAddress(address: string, topFrame = true): Promise<void> {
-    if (topFrame) return this.#act((page) => page.changeAddress(this.#resolve(address)))
-    return this.#tell('page.address-changed', { address: this.#resolve(address), topFrame })
+  pushAddress(address: string): Promise<void> {
+    return this.#act((page) => page.changeAddress(this.#resolve(address)))
   }
 
   /** All that it shows has come, long after the page itself. */

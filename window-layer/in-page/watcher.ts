@@ -35,6 +35,9 @@ function isOneTooMany(): boolean {
 /** Where the page is about to go for one of its frames. */
 let ledTo: string | null = null
 
+/** Only the origin of what a frame shows counts, while its address can have millions of letters. */
+const MOST_SHOWN_LETTERS = 1000
+
 const budget = new AddressBudget()
 const isTakenOn = (address: string) => budget.takes(address, performance.now())
 
@@ -51,7 +54,7 @@ function hintNavigation(event: NavigateEvent): void {
     return
   }
   const staysHere = destination.sameDocument || Boolean(downloadRequest)
-  const showing = topFrame ? '' : location.href
+  const showing = topFrame ? '' : location.href.slice(0, MOST_SHOWN_LETTERS)
   const address = destination.url
   const byFrame = address === ledTo
   ledTo = null
@@ -95,8 +98,10 @@ function tellingLast(): (what: PageReport) => Promise<void> {
 const tellPaper = tellingLast()
 const tellQuestion = tellingLast()
 
-function hearPaper({ detail }: CustomEvent<string>): void {
-  if (detail.length <= MOST_PAPER_LETTERS) void tellPaper({ about: 'print-paper', paper: JSON.parse(detail) })
+function hearPaper({ detail }: CustomEvent<unknown>): void {
+  // A list with one text in it would be read as that text, of whatever length.
+  if (typeof detail !== 'string' || detail.length > MOST_PAPER_LETTERS) return
+  void tellPaper({ about: 'print-paper', paper: JSON.parse(detail) })
 }
 
 const follow: WorldCalls['follow'] = (address, byFrame) => {
@@ -126,12 +131,11 @@ if (topFrame) {
   hearPresses()
   Object.assign(globalThis, frameCalls, { enterByTab, pressKey, takesEarlyKeys, follow, walkHistory })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
-  addEventListener(PRINT_PAPER_EVENT, (event) => hearPaper(event as CustomEvent<string>))
+  addEventListener(PRINT_PAPER_EVENT, (event) => hearPaper(event as CustomEvent<unknown>))
   addEventListener(QUESTION_EVENT, (event) => {
     void tellQuestion({ about: 'question', asks: (event as CustomEvent<boolean>).detail === true })
   })
 } else {
   tellPresses()
-  navigation.addEventListener('currententrychange', () => report({ about: 'frame-address', address: location.href }))
   addEventListener('click', hintLinkToTop, FIRST)
 }

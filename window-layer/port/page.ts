@@ -90,8 +90,8 @@ export interface PageEvents {
   /** The top frame has finished loading. An HTTP error status is no failure. */
   loaded: []
   'load-failed': [failure: LoadFailure]
-  /** The address changed without a load. */
-  'address-changed': [address: string, topFrame: boolean]
+  /** The top frame's address changed without a load. */
+  'address-changed': [address: string]
   /** The page, or a redirect, leads the top frame elsewhere. Cancelling leaves page and address alone. */
   'will-navigate': [navigation: PageNavigation]
   'frame-will-navigate': [navigation: FrameNavigation]

@@ -12,6 +12,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { FRAME_FOCUS_EVENT } from '../../shared/kit/presses/frame-focus-event'
 import { FRAME_PRESS_EVENT } from '../../shared/kit/presses/frame-press-event'
 import { CALM_MS } from '../../shared/kit/presses/times'
+import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
 import { QUESTION_EVENT } from '../../shared/kit/question-event'
 import { unseenTwins } from '../../shared/kit/testing/unseen-twins'
 import type { Page, WindowLayer } from '../port'
@@ -118,6 +119,38 @@ test('addresses of millions of letters, which would have every window stand stil
     document.querySelector('iframe').src = long, location = long, open('/short'), location = '/away'`)
   await expect.poll(() => questions).toContain('top /away')
   expect({ questions, windows }).toEqual({ questions: ['top /away'], windows: [site().address('/short').length] })
+})
+
+test('a frame at an address of millions of letters does not have every window hear them again and again', async () => {
+  const { page } = await guardedPage(/^frame/)
+  const heard: number[] = []
+  page.on('address-changed', (address) => heard.push(address.length))
+  page.on('frame-will-navigate', ({ showing }) => heard.push(showing.length))
+  const html = `<script>
+    history.replaceState(null, '', '#' + 'x'.repeat(1e6))
+    navigation.dispatchEvent(new Event('currententrychange'))
+    location = '/next'
+  </script>`
+  await page.evaluate(addFrame(site().address('/framed', { html }, 'widgets')))
+  await expect.poll(() => site().requestsFor('/next')).toHaveLength(1)
+  expect(heard.filter((letters) => letters > 10_000)).toEqual([])
+})
+
+test('a page that asks for a paper in more words than any needs has no window hear them', async () => {
+  const { page } = await guardedPage(/./)
+  const noteReports = `(() => {
+    const { stringify } = JSON
+    reports = []
+    JSON.stringify = (value) => {
+      if (value.about) reports.push(value)
+      return stringify(value)
+    }
+  })()`
+  await page.evaluate(noteReports, 'apart')
+  const ask = (detail: string) => `dispatchEvent(new CustomEvent('${PRINT_PAPER_EVENT}', { detail: ${detail} }))`
+  // A list of one text is read like that text.
+  await page.evaluate(`${ask(`['"' + 'x'.repeat(5000) + '"']`)}, ${ask(`'{"landscape":true}'`)}`)
+  expect(await page.evaluate('reports', 'apart')).toEqual([{ about: 'print-paper', paper: { landscape: true } }])
 })
 
 test('a sandboxed frame in our page reaches neither bridge nor files, and does not pass for the top', async () => {

@@ -78,7 +78,7 @@ export interface FromHost {
   'page.loaded'(content: { page: number; load: number | null; sameDocument?: boolean }): void
   'page.load-failed'(content: { page: number; load: number | null; code: number; address: string }): void
   'page.frame-failed'(content: { page: number; code: number; address: string }): void
-  'page.address-changed'(content: { page: number; address: string; topFrame: boolean }): void
+  'page.address-changed'(content: { page: number; address: string }): void
   /** `atPress`: the press itself led there, and no script later on. */
   'page.new-window'(content: { page: number; address: string; atPress: boolean }): void
   'page.input'(content: { page: number; kind: InputKind }): void

@@ -31,7 +31,6 @@ export interface MadeKey {
 
 export type PageReport =
   | { readonly about: 'navigation'; readonly hint: NavigationHint }
-  | { readonly about: 'frame-address'; readonly address: string }
   | { readonly about: 'document-ready' }
   /** A key has pressed something, rather than been typed. */
   | { readonly about: 'press' }

@@ -70,7 +70,7 @@ export class Pages {
       'page.loaded': ({ page, load, sameDocument = false }) => this.get(page)?.loaded(load, sameDocument),
       'page.load-failed': ({ page, load, code, address }) => this.get(page)?.loadFailed(load, code, address),
       'page.frame-failed': ({ page, code, address }) => this.get(page)?.frameFailed(code, address),
-      'page.address-changed': ({ page, address, topFrame }) => this.get(page)?.addressChanged(address, topFrame),
+      'page.address-changed': ({ page, address }) => this.get(page)?.addressChanged(address),
       'page.new-window': ({ page, address, atPress }) =>
         this.get(page)?.emit('new-window', toPortAddress(address), atPress),
       'page.input': ({ page, kind }) => this.get(page)?.emit('input', kind),

@@ -260,9 +260,9 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     this.emit('load-failed', failureOf(code, toPortAddress(address), false))
   }
 
-  addressChanged(address: string, topFrame: boolean): void {
-    if (topFrame) this.#address = toPortAddress(address)
-    this.emit('address-changed', toPortAddress(address), topFrame)
+  addressChanged(address: string): void {
+    this.#address = toPortAddress(address)
+    this.emit('address-changed', this.#address)
   }
 
   focusChanged(focused: boolean): void {

@@ -82,7 +82,7 @@ export class HostedPage {
   changeAddress(address: string): void {
     if (address === this.address) return
     this.address = address
-    this.#world.desktop.tell('page.address-changed', { page: this.id, address, topFrame: true })
+    this.#world.desktop.tell('page.address-changed', { page: this.id, address })
   }
 
   showError(address: string): void {

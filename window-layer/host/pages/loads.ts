@@ -226,6 +226,6 @@ export class Loads {
   #changeAddress(address: string): void {
     if (address === this.address) return
     this.address = address
-    this.#desktop.tell('page.address-changed', { page: this.#page, address, topFrame: true })
+    this.#desktop.tell('page.address-changed', { page: this.#page, address })
   }
 }

@@ -242,9 +242,6 @@ export class EnginePage {
       case 'message':
         if (this.#windowInFront) speak(this.#windowInFront, report.text)
         break
-      case 'frame-address':
-        this.#desktop.tell('page.address-changed', { page, address: report.address, topFrame: false })
-        break
       case 'bridge':
         this.#desktop.tell('page.message', { page, message: report.message })
     }
