@@ -1,3 +1,4 @@
+import { firstIdOf } from '@quendal/data/query/first-ids'
 import { isRecord } from '@quendal/kit/unknown-value'
 import * as React from 'react'
 import { bannedSentence } from '../link/banned-substitutes'
@@ -14,9 +15,15 @@ function safeProps(type: unknown, props: unknown): React.Attributes | undefined 
   return { ...props, dangerouslySetInnerHTML: { __html } } as React.Attributes
 }
 
+/** A row that has just been added gets another id, and what somebody is typing there already must outlast that. */
+function withFirstKey(props: React.Attributes | undefined): React.Attributes | undefined {
+  const key = firstIdOf(props?.key)
+  return key === undefined ? props : { ...props, key }
+}
+
 function createElement(type: React.ElementType, props?: unknown, ...children: React.ReactNode[]) {
   if (typeof type === 'string' && type.toLowerCase() === 'script') throw new Error(bannedSentence('script'))
-  return React.createElement(type, safeProps(type, props), ...children)
+  return React.createElement(type, withFirstKey(safeProps(type, props)), ...children)
 }
 
 function cloneElement(element: React.ReactElement, props?: unknown, ...children: React.ReactNode[]) {

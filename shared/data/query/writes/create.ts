@@ -1,4 +1,5 @@
 import type { Query, QueryClient } from '@tanstack/react-query'
+import { noteFirstId } from '../first-ids'
 import { rowKeys } from '../keys'
 import { editList, isBeingRead, liveListsOf, placementOf } from '../lists'
 import { putRows } from '../moves'
@@ -54,6 +55,7 @@ export async function createRow<Row, Refusal>(
 
   const creation = ask().then((result) => {
     const created = result.ok ? result.data : undefined
+    if (created) noteFirstId(source.id(created), source.id(draft))
     for (const list of liveListsOf(client, source)) settleDraft(client, source, list, draft, created)
     if (created) putRows(client, source, [created], { fromStore: true })
     resumeReads()
