@@ -904,15 +904,15 @@ test.for([
 })
 
 /** A page beside another window, with what ends of the two. */
-async function pageBesideOther() {
-  const { layer } = await start()
+async function pageBesideOther(env: NodeJS.ProcessEnv = {}) {
+  const { layer } = await start({}, env)
   const events: string[] = []
   layer.app.on('windows-lost', () => events.push('windows lost'))
   const other = openWindow(layer, {}, { title: 'Other' })
   await other.page.load(site().address('/'))
   const { page } = openWindow(layer)
   page.on('process-ended', ({ reason }) => events.push(`page ${reason}`))
-  return { page, other, events }
+  return { layer, page, other, events }
 }
 
 test('a page that sends bubbles of millions of letters without end is ended, and no windows are', async () => {
@@ -940,6 +940,24 @@ test('a page that asks for the pointer once more after it was refused ends no wi
   await page.load(site().address('/', { html }))
   await clickInto('A window')
   await expect.poll(() => site().requestsFor('/went-on')).toHaveLength(1)
+  expect(await other.page.evaluate('"heard"')).toBe('heard')
+  expect(events).toEqual([])
+})
+
+test('a page whose field goes while somebody chooses its colour ends no windows', async () => {
+  // Memory that is used after its end then holds nonsense.
+  const { layer, page, other, events } = await pageBesideOther({ Malloc: '1', MALLOC_PERTURB_: '165' })
+  const html = `<!doctype html><input type="color" style="${FILLING}; height: 100%">`
+  await page.load(site().address('/', { html }))
+  await clickInto('A window')
+  await desktop().window('Select Color')
+  await page.evaluate("document.querySelector('input').remove(), 0")
+  // Closed pages have the window process collect its garbage.
+  for (let count = 0; count < 30; count++) {
+    const closed = openWindow(layer).page
+    await closed.load(site().address('/'))
+    closed.close()
+  }
   expect(await other.page.evaluate('"heard"')).toBe('heard')
   expect(events).toEqual([])
 })
