@@ -846,6 +846,11 @@ test.for([
   // As in a font with a letter that is as long as a sentence.
   ['a bubble of 900 endless letters', '<input>', "field.setCustomValidity('w'.repeat(900))", { GDK_DPI_SCALE: '8' }],
   ['a list of 100,000 choices', '<select></select>', `field.append(...${manyTimes(100_000, "new Option('a')")})`],
+  [
+    'a list of long choices',
+    '<select></select>',
+    `field.append(...${manyTimes(4000, "new Option('i'.repeat(5000))")})`,
+  ],
   ['a field for 300,000 kinds of files', '<input type="file">', `field.accept = ${manyTimes(300_000, "'a/b'")}`],
 ] as const)('%s, which nobody can draw in time, ends no windows', async ([, field, fill, env]) => {
   const { layer } = await start({}, env)
