@@ -949,6 +949,20 @@ test('a page that asks for the pointer once more after it was refused ends no wi
   expect(events).toEqual([])
 })
 
+test('a framed site that fills its history with what its fields hold is ended, and no windows are', async () => {
+  const { page, other, events } = await pageBesideOther()
+  const filling = `<!doctype html><textarea hidden></textarea><script>
+    const words = 'w'.repeat(4e7)
+    let count = 0
+    setInterval(() => { document.querySelector('textarea').value = words + ++count, location.hash = count }, 50)
+  </script>`
+  const frame = site().address('/framed', { html: filling }, 'foreign')
+  await page.load(site().address('/', { html: `<!doctype html><iframe src="${frame}"></iframe>` }))
+  await expect.poll(() => events).toEqual(['page oom'])
+  expect(await other.page.evaluate('"heard"')).toBe('heard')
+  await page.load(site().address('/'))
+})
+
 test('a page whose field goes while somebody chooses its colour ends no windows', async () => {
   // Memory that is used after its end then holds nonsense.
   const { layer, page, other, events } = await pageBesideOther({ Malloc: '1', MALLOC_PERTURB_: '165' })
