@@ -4,8 +4,8 @@ import { readText, whenIdle } from '../gjs'
 const BYTES_OF_BLOCK = 4096
 /** Dozens of windows take no more. */
 const MOST_BYTES = 1.5e9
-/** Far more than the longest texts that people write. */
-const MOST_BYTES_OF_STEP = 1e7
+/** What came since the last step may be another window's, so one step says nothing of its page. */
+const MOST_BYTES_OF_PAGE = 5e8
 
 /** What all windows had taken up at the last step of any page. */
 let bytes = 0
@@ -15,9 +15,11 @@ let bytes = 0
  * fields and take steps by itself, until no memory is left and all windows end.
  */
 export function watchHistory(view: WebKit2.WebView, isFull: () => void): void {
+  let ofPage = 0
   view.get_back_forward_list().connect('changed', () => {
     const before = bytes
     bytes = Number(readText('/proc/self/statm').split(' ')[1]) * BYTES_OF_BLOCK
-    if (bytes > MOST_BYTES && bytes - before > MOST_BYTES_OF_STEP) whenIdle(isFull)
+    ofPage += Math.max(0, bytes - before)
+    if (bytes > MOST_BYTES && ofPage > MOST_BYTES_OF_PAGE) whenIdle(isFull)
   })
 }
