@@ -879,6 +879,11 @@ test.for([
   // As in a font with a letter that is as long as a sentence.
   ['a bubble of 900 endless letters', '<input>', "field.setCustomValidity('w'.repeat(900))", { GDK_DPI_SCALE: '8' }],
   ['a list of 100,000 choices', '<select></select>', `field.append(...${manyTimes(100_000, "new Option('a')")})`],
+  [
+    'a list of long choices',
+    '<select></select>',
+    `field.append(...${manyTimes(4000, "new Option('i'.repeat(5000))")})`,
+  ],
   ['a field for 300,000 kinds of files', '<input type="file">', `field.accept = ${manyTimes(300_000, "'a/b'")}`],
 ] as const)('%s, which nobody can draw in time, ends no windows', async ([, field, fill, env]) => {
   const { layer } = await start({}, env)
@@ -937,15 +942,15 @@ test.for([
 })
 
 /** A page beside another window, with what ends of the two. */
-async function pageBesideOther() {
-  const { layer } = await start()
+async function pageBesideOther(env: NodeJS.ProcessEnv = {}) {
+  const { layer } = await start({}, env)
   const events: string[] = []
   layer.app.on('windows-lost', () => events.push('windows lost'))
   const other = openWindow(layer, {}, { title: 'Other' })
   await other.page.load(site().address('/'))
   const { page } = openWindow(layer)
   page.on('process-ended', ({ reason }) => events.push(`page ${reason}`))
-  return { page, other, events }
+  return { layer, page, other, events }
 }
 
 test('a page that sends bubbles of millions of letters without end is ended, and no windows are', async () => {
@@ -973,6 +978,38 @@ test('a page that asks for the pointer once more after it was refused ends no wi
   await page.load(site().address('/', { html }))
   await clickInto('A window')
   await expect.poll(() => site().requestsFor('/went-on')).toHaveLength(1)
+  expect(await other.page.evaluate('"heard"')).toBe('heard')
+  expect(events).toEqual([])
+})
+
+test('a framed site that fills its history with what its fields hold is ended, and no windows are', async () => {
+  const { page, other, events } = await pageBesideOther()
+  const filling = `<!doctype html><textarea hidden></textarea><script>
+    const words = 'w'.repeat(4e7)
+    let count = 0
+    setInterval(() => { document.querySelector('textarea').value = words + ++count, location.hash = count }, 50)
+  </script>`
+  const frame = site().address('/framed', { html: filling }, 'foreign')
+  await page.load(site().address('/', { html: `<!doctype html><iframe src="${frame}"></iframe>` }))
+  await expect.poll(() => events).toEqual(['page oom'])
+  expect(await other.page.evaluate('"heard"')).toBe('heard')
+  await page.load(site().address('/'))
+})
+
+test('a page whose field goes while somebody chooses its colour ends no windows', async () => {
+  // Memory that is used after its end then holds nonsense.
+  const { layer, page, other, events } = await pageBesideOther({ Malloc: '1', MALLOC_PERTURB_: '165' })
+  const html = `<!doctype html><input type="color" style="${FILLING}; height: 100%">`
+  await page.load(site().address('/', { html }))
+  await clickInto('A window')
+  await desktop().window('Select Color')
+  await page.evaluate("document.querySelector('input').remove(), 0")
+  // Closed pages have the window process collect its garbage.
+  for (let count = 0; count < 30; count++) {
+    const closed = openWindow(layer).page
+    await closed.load(site().address('/'))
+    closed.close()
+  }
   expect(await other.page.evaluate('"heard"')).toBe('heard')
   expect(events).toEqual([])
 })

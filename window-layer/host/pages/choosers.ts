@@ -32,7 +32,13 @@ export function chooseOncePerPress(view: WebKit2.WebView): void {
     return true
   }
   view.connect('run-file-chooser', (_view, request) => judge(request, kindsOf(request).length <= MOST_KINDS))
-  view.connect('run-color-chooser', (_view, request) => judge(request))
+  view.connect('run-color-chooser', (_view, request) => {
+    if (judge(request)) return true
+    // The engine's own chooser has no use for it. Else it would tell of its end once the script engine collects it, and crash with
+    // all windows where the page's field is gone by then.
+    request.finish()
+    return false
+  })
 }
 
 function calendarIn(window: Gtk.Widget): Gtk.Popover | undefined {

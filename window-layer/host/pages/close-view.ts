@@ -7,8 +7,10 @@ import { collectSoon } from '../collect'
  * collected, which a host with a small heap may not do all day.
  */
 export function closeView(view: WebKit2.WebView): void {
-  // The view holds its scripts and its input method, whose listeners hold the view: rings that no collection can see through.
+  // The view holds its scripts, its history and its input method, whose listeners hold the view: rings that no collection can see
+  // through.
   GObject.signal_handlers_destroy(view.get_user_content_manager())
+  GObject.signal_handlers_destroy(view.get_back_forward_list())
   const method = view.get_input_method_context()
   if (method) GObject.signal_handlers_destroy(method)
   view.destroy()

@@ -26,6 +26,8 @@ const WIDEST_MENU = 30_000
 const HIGHEST_CHOICE = 1000
 /** All windows stand still while the list is made, and ten times as many take so long that the window process is given up. */
 const MOST_CHOICES = 10_000
+/** Of all choices in a list together, for the same reason. */
+const MOST_LETTERS_OF_CHOICES = 1_000_000
 
 interface Switch {
   readonly feature: WebKit2.Feature
@@ -115,9 +117,12 @@ export function restrain(view: WebKit2.WebView, unseen: boolean, isLeavingByOrde
   })
   view.connect('show-option-menu', (_view, menu) => {
     const count = menu.get_n_items()
-    const labels = () => Array.from({ length: count }, (_, index) => menu.get_item(index).get_label())
     // A page can open a list by itself, and the list takes the keyboard.
-    if (view.has_focus && count <= MOST_CHOICES && !labels().some((label) => isTooLarge(view, label))) return false
+    if (view.has_focus && count <= MOST_CHOICES) {
+      const labels = Array.from({ length: count }, (_, index) => menu.get_item(index).get_label())
+      const isTooLong = labels.join('').length > MOST_LETTERS_OF_CHOICES
+      if (!isTooLong && !labels.some((label) => isTooLarge(view, label))) return false
+    }
     whenIdle(() => menu.close())
     return true
   })
