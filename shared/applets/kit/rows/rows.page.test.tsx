@@ -13,12 +13,16 @@ import { page } from 'vitest/browser'
 import { render, renderHook } from 'vitest-browser-react'
 import type { AnnounceRefusal } from '../../contract'
 import { AppletFrame } from '../frame/applet-frame'
+import { JobOutput } from '../jobs/job-output'
+import { useJob } from '../jobs/use-job'
 import { RowsTable, type TableRow } from '../records/rows-table'
 import { type PretendHost, pretendHost } from '../testing/pretend-host'
+import { useValue } from '../values/use-value'
 import { useRow, useRows } from './use-rows'
 import { useAggregate, useColumns } from './use-sources'
 import { AppletWriteRefused } from './write-refused'
 
+const RUN = { requestId: 'run-1', conversationId: 'chat-1', mandateKey: 'orders.note' }
 const tables = { orders: [{ name: 'Tea' }, { name: 'Rye' }] }
 
 const framed =
@@ -291,3 +295,41 @@ test('whoever ticks off one row after the other loses no press to the news of th
   }
   expect(ticked).toEqual(['Tea', 'Rye', 'Oats'])
 })
+
+const Answer = () => <JobOutput job={useJob('note', { keep: {} })} />
+const Shared = () => <p>{useValue<string>('note')[0]}</p>
+
+const GROWING: Readonly<Record<string, readonly [ReactNode, stream: string, grow: (host: PretendHost) => unknown]>> = {
+  'an answer': [<Answer key="" />, 'run:run-1', (host) => host.emitRun(RUN, { type: 'text', delta: 'News' })],
+  'a value of the page': [<Shared key="" />, 'value:note', (host) => host.channel.surface.setValue('note', 'News')],
+}
+
+test.for(Object.entries(GROWING))(
+  'a press below %s that grows takes nothing that has just come there',
+  async ([, part]) => {
+    const [growing, stream, grow] = part
+    const host = pretendHost({ tables })
+    const taken: string[] = []
+    await render(
+      <AppletFrame
+        host={host.channel}
+        jobRuns={{ read: async () => RUN, write: async () => {} }}
+        renderRun={({ text }) => <p>{text}</p>}
+      >
+        {growing}
+        {['Ada', 'Ben'].map((name) => (
+          <button key={name} type="button" className="block h-5" onClick={() => taken.push(name)}>
+            {name}
+          </button>
+        ))}
+      </AppletFrame>,
+    )
+    await expect.poll(() => host.asked).toContain(`on ${stream}`)
+    const ben = (await atRest(page.getByText('Ben'))).element().getBoundingClientRect()
+    const grownAt = performance.now()
+    grow(host)
+    await expect.element(page.getByText('News')).toBeVisible()
+    pressAt(ben, grownAt)
+    expect(taken).toEqual([])
+  },
+)
