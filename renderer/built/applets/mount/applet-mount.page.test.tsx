@@ -444,6 +444,14 @@ test('what a framed page’s button has run for one record is not handed to that
   expect(told.filter((one) => fieldOf(one, '1') === 'Owes 5200')).toEqual([['Bob', 'Owes 5200']])
 })
 
+function mountWithOrders(html: string) {
+  const sources = [{ alias: 'orders', table_id: 't', organization_id: 'organization-1' }]
+  return mount(
+    { entry: 'page.html', files: { 'page.html': html }, sources },
+    { tables: { orders: [{ name: 'Ada' }, { name: 'Ben' }] } },
+  )
+}
+
 test('a press in a framed page that comes as a colleague’s row moves the others is for none of them', async () => {
   const told = heard()
   const html = `${TELL}<body style="margin:0"><script>
@@ -462,11 +470,7 @@ test('a press in a framed page that comes as a colleague’s row moves the other
     }
     orvek.subscribe('orders', draw).then(draw)
   </script></body>`
-  const sources = [{ alias: 'orders', table_id: 't', organization_id: 'organization-1' }]
-  const { container, channel } = await mount(
-    { entry: 'page.html', files: { 'page.html': html }, sources },
-    { tables: { orders: [{ name: 'Ada' }, { name: 'Ben' }] } },
-  )
+  const { container, channel } = await mountWithOrders(html)
   await expect.poll(() => told).toEqual([2])
   await channel.data.create('orders', { name: 'Cleo' })
   await expect.poll(() => told).toEqual([2, 3])
@@ -495,11 +499,7 @@ test('what somebody types in a framed page is saved for its row, also where a co
     }
     orvek.subscribe('orders', draw).then(draw)
   </script></body>`
-  const sources = [{ alias: 'orders', table_id: 't', organization_id: 'organization-1' }]
-  const { container, channel } = await mount(
-    { entry: 'page.html', files: { 'page.html': html }, sources },
-    { tables: { orders: [{ name: 'Ada' }, { name: 'Ben' }] } },
-  )
+  const { container, channel } = await mountWithOrders(html)
   await expect.poll(() => told).toEqual([2])
   await userEvent.click(container.querySelector('iframe') as Element)
   await userEvent.keyboard('1')
