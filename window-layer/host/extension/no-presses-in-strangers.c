@@ -38,12 +38,6 @@ static char **origins_from(JSCContext *context) {
   return g_strsplit(origins, " ", -1);
 }
 
-static gboolean is_of_one_site(const char *origin, const char *other) {
-  g_autoptr(GUri) one = g_uri_parse(origin, G_URI_FLAGS_NONE, NULL), two = g_uri_parse(other, G_URI_FLAGS_NONE, NULL);
-  // The origin of a page of data, or of a sandboxed one, is "null".
-  return one && two && g_str_equal(registered_name(g_uri_get_host(one)), registered_name(g_uri_get_host(two)));
-}
-
 static gboolean is_within_stranger(char **origins) {
   guint top = g_strv_length(origins) - 1;
   if (!is_of_one_site(origins[0], origins[top])) return FALSE;

@@ -3,17 +3,11 @@
 #include "../registered-name.h"
 #include <webkit2/webkit-web-extension.h>
 
-static gboolean is_of_site(const char *address, const char *site) {
-  g_autoptr(GUri) one = g_uri_parse(address, SOUP_HTTP_URI_FLAGS, NULL), two = g_uri_parse(site, SOUP_HTTP_URI_FLAGS, NULL);
-  const char *host = one ? g_uri_get_host(one) : NULL, *other = two ? g_uri_get_host(two) : NULL;
-  return host && other && g_str_equal(registered_name(host), registered_name(other));
-}
-
 static gboolean is_of_site_around(WebKitWebPage *page, WebKitWebHitTestResult *pressed) {
   WebKitHitTestResult *found = WEBKIT_HIT_TEST_RESULT(pressed);
   const char *media = webkit_hit_test_result_get_media_uri(found), *around = webkit_web_page_get_uri(page);
   const char *saved = media ? media : webkit_hit_test_result_get_image_uri(found);
-  return saved && around && is_of_site(saved, around);
+  return saved && around && is_of_one_site(saved, around);
 }
 
 /** The origin of the document in which something was pressed, as no script of it can change it. */
@@ -28,7 +22,7 @@ static char *origin_of(WebKitWebHitTestResult *pressed) {
 static gboolean take_saving_out(WebKitWebPage *page, WebKitContextMenu *menu, WebKitWebHitTestResult *pressed, gpointer data) {
   if (!is_of_site_around(page, pressed)) return FALSE;
   g_autofree char *origin = origin_of(pressed);
-  if (is_of_site(origin, webkit_web_page_get_uri(page))) return FALSE;
+  if (is_of_one_site(origin, webkit_web_page_get_uri(page))) return FALSE;
   g_autoptr(GList) rows = g_list_copy(webkit_context_menu_get_items(menu));
   for (GList *row = rows; row; row = row->next) {
     WebKitContextMenuAction action = webkit_context_menu_item_get_stock_action(row->data);

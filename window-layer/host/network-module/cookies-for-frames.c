@@ -10,15 +10,7 @@
 
 /** What a frame asks of its own site, or of a third one, stays as it is. */
 static gboolean is_to_site_around(SoupMessage *message, GUri *asked) {
-  GUri *around = soup_message_get_first_party(message);
-  const char *host = g_uri_get_host(asked);
-  return around && host && g_str_equal(registered_name(g_uri_get_host(around)), registered_name(host));
-}
-
-/** A page without an origin says "null", which is nobody's name. */
-static gboolean is_of_site(const char *origin, GUri *asked) {
-  g_autoptr(GUri) asking = g_uri_parse(origin, G_URI_FLAGS_NONE, NULL);
-  return asking && g_str_equal(registered_name(g_uri_get_host(asking)), registered_name(g_uri_get_host(asked)));
+  return are_of_one_site(soup_message_get_first_party(message), asked);
 }
 
 /** Also where the site asked another one, whose server then led the request back. */
