@@ -55,7 +55,8 @@ export class BuiltForm {
     const { layer, addresses } = host
     this.#host = host
     this.#installed = installedPaths(host.mainFolder)
-    this.#checks = new BundleChecks(host, this.#quit.signal)
+    const isDrawnFrom = (folder: string) => [...this.#pages.values()].some(({ turns }) => turns.folder === folder)
+    this.#checks = new BundleChecks(host, this.#quit.signal, isDrawnFrom)
     this.#quiet = new QuietSignIns({
       emptied: host.emptied,
       profileOf: (appId) => signedInKey(layer, addresses.web, appId),

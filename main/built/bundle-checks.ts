@@ -32,7 +32,7 @@ export class BundleChecks {
   #checkedAt = 0
   #checking: Promise<void> | null = null
 
-  constructor(host: BuiltHost, quit: AbortSignal) {
+  constructor(host: BuiltHost, quit: AbortSignal, isDrawnFrom?: (folder: string) => boolean) {
     const { layer, env } = host
     this.#host = host
     this.#quit = quit
@@ -46,6 +46,7 @@ export class BundleChecks {
       },
       record: reportTo(host.echo),
       clock: layer.clock,
+      isDrawnFrom,
       feed: env.COMPANY_APP_PAGES_FEED || undefined,
       key: host.pageKey,
     })

@@ -1,4 +1,4 @@
-import { mkdirSync, rmSync } from 'node:fs'
+import { mkdirSync, readdirSync, rmSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { formatsInAddress } from '@quendal/kit/format-time/formats-in-address'
 import { expect, test } from 'vitest'
@@ -107,6 +107,25 @@ test('a page that is loaded anew from an older bundle, or from one that is gone,
   app.page.reload()
   const late = start({}, pathsOfBefore)
   await expect.poll(() => [app, late].map(({ drawnFrom }) => drawnFrom().at(-1))).toEqual(['v4', 'v4'])
+})
+
+test('a page in use keeps its bundle through all later releases, which goes once the page has left it', async () => {
+  const { feed, dataFolder, open } = await startComputer(EVERY_FOCUS)
+  const app = await open()
+  const stored = () => readdirSync(join(dataFolder, 'pages')).filter((name) => name.startsWith('v'))
+  const afterRelease = async (sequence: number) => {
+    await feed.publish(`v${sequence}`, sequence)
+    await expect.poll(() => app.focus().then(stored)).toContain(`v${sequence}`)
+    return stored()
+  }
+  await afterRelease(2)
+  await expect.poll(() => app.ask('pages-version')).toBe('v2')
+  await app.acting().click()
+  await afterRelease(3)
+  expect(await afterRelease(4)).toEqual(['v2', 'v3', 'v4'])
+  void app.ask('reload')
+  await expect.poll(() => app.ask('pages-version')).toBe('v4')
+  expect(await afterRelease(5)).toEqual(['v4', 'v5'])
 })
 
 test('a page that is loaded again after its bundle has lost a file comes from the core, and then from the mended bundle', async () => {

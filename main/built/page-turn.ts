@@ -59,7 +59,7 @@ export class PageTurns {
         if (USING_INPUT.has(kind)) this.#used = true
       }),
       page.on('loaded', () => this.#startOver()),
-      // The page may have failed because its folder is gone: that is deleted with the second release after it.
+      // The page may have failed because its folder is gone.
       page.on('load-failed', ({ topFrame, code }) => topFrame && code !== LOAD_STOPPED && this.#startOver()),
     ]
   }

@@ -28,6 +28,8 @@ interface PageBundlesOptions {
   readonly fetchBytes: (address: string, mostBytes: number, signal: AbortSignal) => Promise<Buffer>
   readonly record: Report
   readonly clock: Pick<Clock, 'after' | 'now'>
+  /** Whether an open page is drawn from that folder, and may yet need more of its files. */
+  readonly isDrawnFrom?: (folder: string) => boolean
   /** The manifest's address. */
   readonly feed?: string
   readonly key?: string
@@ -174,7 +176,9 @@ export class PageBundles {
     writeState(this.root, { current: version, previous, sequence }, Object.keys(payload.files))
     this.#cleanUp(() => {
       const stale = readdirSync(this.root).filter((name) => ![STATE_FILE, version, previous].includes(name))
-      for (const name of stale) this.#cleanUp(() => remove(join(this.root, name)))
+      for (const path of stale.map((name) => join(this.root, name))) {
+        if (!this.#options.isDrawnFrom?.(path)) this.#cleanUp(() => remove(path))
+      }
     })
     for (const listener of this.#listeners) listener(version)
     return { status: 'installed', version }

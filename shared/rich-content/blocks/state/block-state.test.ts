@@ -271,6 +271,16 @@ describe('reading', () => {
     expect(store.rows.get('list')).toEqual({ done: ['a', 'b'] })
   })
 
+  test('a change in a window that was never left is made to what another computer has stored meanwhile', async () => {
+    const [here, there] = [blockAt(), blockAt()]
+    await here.read(READ)
+    there.update(tick('a'), {})
+    await later(1000)
+    here.update(tick('b'), {})
+    await later(1000)
+    expect([store.rows.get('list'), stateOf(here)]).toEqual([{ done: ['a', 'b'] }, { done: ['a', 'b'] }])
+  })
+
   test('a change while the block takes its row is kept', async () => {
     store.rows.set('list', { a: 'old' })
     const block = blockAt()

@@ -86,6 +86,7 @@ export class BlockState implements BlockWriter {
 
   /** Changes the newest state. If another window has stored one meanwhile, the change is made to that again. */
   readonly update = (change: StateChange, initial: unknown): void => {
+    if (!this.pending()) void this.#lookForNewer()
     const { own } = this.snapshot
     this.#change(change(own ? own.state : initial))
     this.#updates.push({ at: this.#changedAt, change })
@@ -136,6 +137,16 @@ export class BlockState implements BlockWriter {
     }
     if (row) await this.#tell(onRow, row)
     if (this.#isMine() && !isOutdated()) this.#take(row, fallbackKeys.map(rowOf), initial)
+  }
+
+  /** A window that was never left has not read what the person has done at another computer since. */
+  async #lookForNewer(): Promise<void> {
+    const { messageId, blockKey } = this.place
+    if (!messageId) return
+    // The change is written in any case, and whoever can't be reached is told of by that.
+    const read = await readSavedStates(messageId).catch(() => undefined)
+    const row = read?.rows.find((one) => one.block_key === blockKey)
+    if (read && this.#isMine()) this.#updateAgain(row, read.beganAt)
   }
 
   /** Without this, a press right after a look at another window would undo what was done there. */
