@@ -7,7 +7,7 @@ const LOOK_FOR_WORDS_MS = 1000
 /** Other inputs have a value too. */
 const WRITTEN_IN = [
   'textarea',
-  'input:not([type=checkbox], [type=radio], [type=button], [type=submit], [type=reset], [type=range], [type=search])',
+  'input:not([type=checkbox], [type=radio], [type=color], [type=button], [type=submit], [type=reset], [type=range], [type=search])',
   '[contenteditable]:not([contenteditable=false])',
 ].join()
 
