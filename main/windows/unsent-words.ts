@@ -15,8 +15,11 @@ const WRITTEN_IN = [
  * For pages that can't say more about it. Whoever searches has written nothing that they will miss. Nobody can look into a frame,
  * so the one that had the keyboard last counts as filled.
  */
-export const FILLED_FIELD_SCRIPT = `document.activeElement?.localName === 'iframe' || [...document.querySelectorAll('${WRITTEN_IN}')].some((field) =>
-  field.checkVisibility() && (field.value ?? field.textContent).trim() !== '')`
+export const FILLED_FIELD_SCRIPT = `(function isFilled(root) {
+  return root.activeElement?.localName === 'iframe' || [...root.querySelectorAll('*')].some((element) =>
+    (element.shadowRoot && isFilled(element.shadowRoot)) ||
+    (element.matches('${WRITTEN_IN}') && element.checkVisibility() && (element.value ?? element.textContent).trim() !== ''))
+})(document)`
 
 /**
  * Whether somebody has written something in the page that was not sent, as its script says. A page that can't tell counts as

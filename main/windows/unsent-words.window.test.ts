@@ -14,8 +14,14 @@ test('only what somebody has written keeps a page open, and nothing else that it
   const others =
     '<input type="checkbox"><input type="color"><input type="submit" value="Send"><p contenteditable="false">Hello Ada</p><textarea> </textarea><input type="search" value="Dear"><iframe></iframe>'
   expect(await holds(others)).toBe(false)
-  for (const written of ['<textarea disabled>Dear</textarea>', '<p contenteditable>Dear</p>', '<input value="Dear">'])
-    expect(await holds(others + written)).toBe(true)
+  const inOwnElement = '<p><template shadowrootmode="open"><input value="Dear"></template></p>'
+  const fields = [
+    '<textarea disabled>Dear</textarea>',
+    '<p contenteditable>Dear</p>',
+    '<input value="Dear">',
+    inOwnElement,
+  ]
+  for (const written of fields) expect(await holds(others + written), written).toBe(true)
 
   // Nobody can look into the frame of another site.
   expect(await holds(others)).toBe(false)
