@@ -1,6 +1,6 @@
 import { withinTime } from '@quendal/kit/within-time'
 import type { Clock, Page } from '@quendal/window-layer/port'
-import { isTypedIn } from './typing'
+import { isTypedIn, isUsed } from './typing'
 
 const LOOK_FOR_WORDS_MS = 1000
 
@@ -21,14 +21,17 @@ export const FILLED_FIELD_SCRIPT = `(function isFilled(root) {
     (element.matches('${WRITTEN_IN}') && element.checkVisibility() && (element.value ?? element.textContent).trim() !== ''))
 })(document)`
 
+/** Whether the engine could take back anything that was written there. It knows nothing of what a page writes itself, at a key. */
+const IS_CHANGED_SCRIPT = `Document.prototype.queryCommandEnabled.call(document, 'undo')`
+
 /**
  * Whether somebody has written something in the page that was not sent, as its script says. A page that can't tell counts as
- * one that holds some.
+ * one that holds some, if they have typed in it.
  */
 export async function holdsWords(clock: Clock, page: Page, script: string): Promise<boolean> {
-  if (!isTypedIn(page)) return false
-  return withinTime(clock, LOOK_FOR_WORDS_MS, 'a page', () => page.evaluate(script, 'apart')).then(
-    (holds) => holds !== false,
-    () => true,
-  )
+  if (!isUsed(page)) return false
+  const holds = async () =>
+    (isTypedIn(page) || (await page.evaluate(IS_CHANGED_SCRIPT, 'apart')) === true) &&
+    (await page.evaluate(script, 'apart')) !== false
+  return withinTime(clock, LOOK_FOR_WORDS_MS, 'a page', holds).catch(() => isTypedIn(page))
 }
