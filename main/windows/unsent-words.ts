@@ -1,13 +1,13 @@
 import { withinTime } from '@quendal/kit/within-time'
 import type { Clock, Page } from '@quendal/window-layer/port'
-import { isTypedIn } from './typing'
+import { isTypedIn, isUsed } from './typing'
 
 const LOOK_FOR_WORDS_MS = 1000
 
 /** Other inputs have a value too. */
 const WRITTEN_IN = [
   'textarea',
-  'input:not([type=checkbox], [type=radio], [type=button], [type=submit], [type=reset], [type=range], [type=search])',
+  'input:not([type=checkbox], [type=radio], [type=color], [type=button], [type=submit], [type=reset], [type=range], [type=search])',
   '[contenteditable]:not([contenteditable=false])',
 ].join()
 
@@ -15,17 +15,23 @@ const WRITTEN_IN = [
  * For pages that can't say more about it. Whoever searches has written nothing that they will miss. Nobody can look into a frame,
  * so the one that had the keyboard last counts as filled.
  */
-export const FILLED_FIELD_SCRIPT = `document.activeElement?.localName === 'iframe' || [...document.querySelectorAll('${WRITTEN_IN}')].some((field) =>
-  field.checkVisibility() && (field.value ?? field.textContent).trim() !== '')`
+export const FILLED_FIELD_SCRIPT = `(function isFilled(root) {
+  return root.activeElement?.localName === 'iframe' || [...root.querySelectorAll('*')].some((element) =>
+    (element.shadowRoot && isFilled(element.shadowRoot)) ||
+    (element.matches('${WRITTEN_IN}') && element.checkVisibility() && (element.value ?? element.textContent).trim() !== ''))
+})(document)`
+
+/** Whether the engine could take back anything that was written there. It knows nothing of what a page writes itself, at a key. */
+const IS_CHANGED_SCRIPT = `Document.prototype.queryCommandEnabled.call(document, 'undo')`
 
 /**
  * Whether somebody has written something in the page that was not sent, as its script says. A page that can't tell counts as
- * one that holds some.
+ * one that holds some, if they have typed in it.
  */
 export async function holdsWords(clock: Clock, page: Page, script: string): Promise<boolean> {
-  if (!isTypedIn(page)) return false
-  return withinTime(clock, LOOK_FOR_WORDS_MS, 'a page', () => page.evaluate(script, 'apart')).then(
-    (holds) => holds !== false,
-    () => true,
-  )
+  if (!isUsed(page)) return false
+  const holds = async () =>
+    (isTypedIn(page) || (await page.evaluate(IS_CHANGED_SCRIPT, 'apart')) === true) &&
+    (await page.evaluate(script, 'apart')) !== false
+  return withinTime(clock, LOOK_FOR_WORDS_MS, 'a page', holds).catch(() => isTypedIn(page))
 }

@@ -1,9 +1,9 @@
 import { realSide } from '@quendal/window-layer/testing/real-side'
 import { openWindow } from '@quendal/window-layer/testing/stage'
 import { expect, test } from 'vitest'
-import { FILLED_FIELD_SCRIPT } from '.'
+import { FILLED_FIELD_SCRIPT, holdsWords, noteTyping } from '.'
 
-const { start, site } = realSide()
+const { start, site, desktop } = realSide()
 
 test('only what somebody has written keeps a page open, and nothing else that it has for them', async () => {
   const { page } = openWindow((await start()).layer)
@@ -12,13 +12,37 @@ test('only what somebody has written keeps a page open, and nothing else that it
     return page.evaluate(FILLED_FIELD_SCRIPT, 'apart')
   }
   const others =
-    '<input type="checkbox"><input type="submit" value="Send"><p contenteditable="false">Hello Ada</p><textarea> </textarea><input type="search" value="Dear"><iframe></iframe>'
+    '<input type="checkbox"><input type="color"><input type="submit" value="Send"><p contenteditable="false">Hello Ada</p><textarea> </textarea><input type="search" value="Dear"><iframe></iframe>'
   expect(await holds(others)).toBe(false)
-  for (const written of ['<textarea disabled>Dear</textarea>', '<p contenteditable>Dear</p>', '<input value="Dear">'])
-    expect(await holds(others + written)).toBe(true)
+  const inOwnElement = '<p><template shadowrootmode="open"><input value="Dear"></template></p>'
+  const fields = [
+    '<textarea disabled>Dear</textarea>',
+    '<p contenteditable>Dear</p>',
+    '<input value="Dear">',
+    inOwnElement,
+  ]
+  for (const written of fields) expect(await holds(others + written), written).toBe(true)
 
   // Nobody can look into the frame of another site.
   expect(await holds(others)).toBe(false)
   await page.evaluate('document.querySelector("iframe").focus()')
   expect(await page.evaluate(FILLED_FIELD_SCRIPT, 'apart')).toBe(true)
+})
+
+test('what somebody has pasted by the mouse alone keeps its page open too', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  noteTyping(page)
+  const holds = () => holdsWords(layer.clock, page, FILLED_FIELD_SCRIPT)
+  const html =
+    '<!doctype html><input value="Ada"><textarea style="position: fixed; inset: 50px 0 0; width: 100%"></textarea>'
+  await page.load(site().address('/', { html }))
+  expect(await holds()).toBe(false)
+  await desktop().run('sh', '-c', 'printf Dear | xclip -selection primary >/dev/null 2>&1')
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  const { x, y } = await desktop().areaOf(window)
+  await desktop().run('xdotool', 'mousemove', x + 30, y + 100, 'click', 2)
+  await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('Dear')
+  expect(await holds()).toBe(true)
 })

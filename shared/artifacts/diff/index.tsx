@@ -1,10 +1,8 @@
 import { ChatClamp } from '@quendal/design-system/chat-clamp'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
-import { CopiedCheck, useCopyFlash } from '@quendal/design-system/copy-flash'
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
-import { Columns3Glyph, CopyGlyph, GitCompareArrowsGlyph, Rows3Glyph } from '@quendal/icons/glyphs'
-import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
+import { Columns3Glyph, GitCompareArrowsGlyph, Rows3Glyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
 import { type ArtifactProps, artifactSourceText } from '@quendal/rich-content/artifacts/data'
 import { UnreadableArtifact } from '@quendal/rich-content/artifacts/shell'
@@ -12,6 +10,7 @@ import { CodeBlockWithContextAttach } from '@quendal/rich-content/blocks/app-bin
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
 import { BlockHeaderRowBase } from '@quendal/rich-content/blocks/header/block-header-row'
 import { resolveSideBySide, useCanvasPresentation } from '@quendal/rich-content/canvas'
+import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
 import { Suspense, useMemo, useState } from 'react'
 import { type DiffSpec, isPatch, parseDiffSpec } from './diff-spec'
 
@@ -70,10 +69,7 @@ const ShownDiff = ({ spec, isSplit }: { spec: DiffSpec; isSplit: boolean }) => (
 )
 
 function DiffActions({ source, isSplit, onSplit }: { source: string; isSplit: boolean; onSplit(): void }) {
-  const { copyText } = useClipboard({ notify: notifyCopyResult })
-  const { copied, copies, flash } = useCopyFlash()
   const otherView = isSplit ? 'Unified view' : 'Split view'
-  const copyName = copied ? 'Copied' : 'Copy source'
   return (
     <>
       <Button
@@ -83,15 +79,7 @@ function DiffActions({ source, isSplit, onSplit }: { source: string; isSplit: bo
         title={otherView}
         onClick={onSplit}
       />
-      <Button
-        variant="quiet"
-        icon={copied ? <CopiedCheck copies={copies} className="text-success-ink" /> : <CopyGlyph />}
-        aria-label={copyName}
-        title={copyName}
-        onClick={async () => {
-          if (await copyText(source.trim())) flash()
-        }}
-      />
+      <CopySourceButton source={source} notifies />
     </>
   )
 }

@@ -1,13 +1,12 @@
 import { cn } from '@quendal/design-system/cn'
 import { KindTextGate } from '@quendal/rich-content/chat-markdown/kind-text-gate'
-import { reportMarkdownDelimiterViolations } from '@quendal/rich-content/delimiter-guard'
-import { captureRichContentError } from '@quendal/rich-content/diagnostics'
+import { useDelimiterReport } from '@quendal/rich-content/delimiter-report'
 import type { ElementNodeProps, MarkdownComponents } from '@quendal/rich-content/element-components'
 import { MarkdownCore, RichContentHostSuspense } from '@quendal/rich-content/markdown-core'
 import { nodeText } from '@quendal/rich-content/node-text'
 import { PROSE_INLINE_ELEMENTS } from '@quendal/rich-content/prose/inline-elements'
 import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
-import { type ComponentProps, useEffect, useMemo } from 'react'
+import { type ComponentProps, useMemo } from 'react'
 import { repairFace } from './face-repairs'
 
 const NAME = 'ConfigurableMarkdownContent'
@@ -42,16 +41,7 @@ export function ConfigurableMarkdownContent(props: ConfigurableMarkdownContentPr
 
 function Body({ content, isStreamActive = false, fontSize, isCentred, messageId }: ConfigurableMarkdownContentProps) {
   const { text, violations } = useMemo(() => repairFace(content), [content])
-  const signature = violations.map(({ reason, index }) => `${reason}@${index}`).join('|')
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the signature tells them apart.
-  useEffect(() => {
-    if (isStreamActive || signature === '') return
-    reportMarkdownDelimiterViolations(violations, {
-      renderPath: NAME,
-      messageId,
-      capture: (report) => captureRichContentError({ ...report }),
-    })
-  }, [signature, isStreamActive, messageId])
+  useDelimiterReport(violations, { renderPath: NAME, isStreamActive, messageId })
   return (
     <div
       dir={textDirection(content)}

@@ -1,14 +1,12 @@
 import { ChatClamp } from '@quendal/design-system/chat-clamp'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
-import { CopiedCheck, useCopyFlash } from '@quendal/design-system/copy-flash'
 import { Skeleton } from '@quendal/design-system/loaders'
 import type { MapFocus } from '@quendal/diagrams/maps/camera'
 import { cancelIdle, requestIdle } from '@quendal/diagrams/maps/idle'
 import { type MapSpec, parseMapSource } from '@quendal/diagrams/maps/map-source'
-import { CopyGlyph, ListGlyph } from '@quendal/icons/glyphs'
+import { ListGlyph } from '@quendal/icons/glyphs'
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
-import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
 import { countedNoun, leftOutNote } from '@quendal/kit/format'
 import { clientLazy } from '@quendal/kit/lazy'
 import { useInView } from '@quendal/kit/page-hooks'
@@ -20,6 +18,7 @@ import { UnreadableArtifact } from '@quendal/rich-content/artifacts/shell'
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
 import { BlockHeaderRow } from '@quendal/rich-content/blocks/header/block-header-row'
 import { listPlacement, useCanvasPresentation } from '@quendal/rich-content/canvas'
+import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
 import { useEffect, useMemo, useState } from 'react'
 import { PlacesList } from './places-list'
 
@@ -44,9 +43,6 @@ export function MapArtifactView({ source, isStreamActive = false, className }: M
 
   const { actions, selected } = useBlockActions()
   const controls = useBlockControlsFor('map', source, useBlockEdit())
-  const { copyText } = useClipboard({ notify: notifyCopyResult })
-  const { copied, copies, flash } = useCopyFlash()
-  const copyName = copied ? 'Copied' : 'Copy source'
   const listName = isListOpen ? 'Hide places' : 'Show places'
   return (
     <div data-selected={selected ? '' : undefined} className={cn('my-3 flex min-w-0 flex-col gap-2', className)}>
@@ -71,15 +67,7 @@ export function MapArtifactView({ source, isStreamActive = false, className }: M
                   onClick={() => setListOpen(!isListOpen)}
                 />
               )}
-              <Button
-                variant="quiet"
-                icon={copied ? <CopiedCheck copies={copies} className="text-success-ink" /> : <CopyGlyph />}
-                aria-label={copyName}
-                title={copyName}
-                onClick={async () => {
-                  if (await copyText(source.trim())) flash()
-                }}
-              />
+              <CopySourceButton source={source} notifies />
               <BlockControlsSlot controls={controls} title="Map controls" />
             </>
           )

@@ -1,10 +1,7 @@
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
-import { Button } from '@quendal/design-system/control-button'
-import { CopiedCheck, useCopyFlash } from '@quendal/design-system/copy-flash'
 import { Skeleton } from '@quendal/design-system/loaders'
-import { CopyGlyph, TriangleAlertGlyph } from '@quendal/icons/glyphs'
-import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
+import { TriangleAlertGlyph } from '@quendal/icons/glyphs'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { useBlockEdit } from '@quendal/rich-content/artifacts/fields/block-edit'
 import { BlockControlsSlot } from '@quendal/rich-content/artifacts/fields/controls-slot'
@@ -15,6 +12,7 @@ import { ArtifactErrorMenu } from '@quendal/rich-content/artifacts/shell'
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
 import { BlockHeaderRow } from '@quendal/rich-content/blocks/header/block-header-row'
 import { type CanvasFit, useCanvasFit } from '@quendal/rich-content/canvas'
+import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
 import { type MouseEvent, useMemo, useRef, useState } from 'react'
 import { useFirstOfMany } from '../guide/first-of-many'
 import { parseStatsText, type Stats } from './read-stats'
@@ -37,10 +35,7 @@ export function StatsCard({ content = '', isStreamActive = false, className }: S
   const title = stats?.title || 'Key metrics'
   const { actions, selected } = useBlockActions()
   const controls = useBlockControlsFor('stats', content, useBlockEdit())
-  const { copyText } = useClipboard({ notify: notifyCopyResult })
-  const { copied, copies, flash } = useCopyFlash()
   const columns = Math.min(MOST_COLUMNS[useCanvasFit()], stats?.stats.length ?? WHILE_ARRIVING)
-  const copyName = copied ? 'Copied' : 'Copy source'
   return (
     <div data-selected={flag(selected)} className={cn('my-3 flex min-w-0 flex-col gap-2', className)}>
       <BlockHeaderRow
@@ -53,15 +48,7 @@ export function StatsCard({ content = '', isStreamActive = false, className }: S
         actions={
           stats && (
             <>
-              <Button
-                variant="quiet"
-                icon={copied ? <CopiedCheck copies={copies} className="text-success-ink" /> : <CopyGlyph />}
-                aria-label={copyName}
-                title={copyName}
-                onClick={async () => {
-                  if (await copyText(content.trim())) flash()
-                }}
-              />
+              <CopySourceButton source={content} notifies />
               <BlockControlsSlot controls={controls} title={title} />
             </>
           )

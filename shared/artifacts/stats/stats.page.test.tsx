@@ -1,3 +1,4 @@
+import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { BlockEditProvider } from '@quendal/rich-content/artifacts/fields'
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
@@ -27,4 +28,12 @@ test('a figure is changed where it stands; broken ones say what is wrong', async
   await expect.element(page.getByText('130')).toBeVisible()
   await rerender(<ArtifactStageView canvasType="stats" raw='{"stats": []}' />)
   await expect.element(page.getByText('Stats `stats` must be a non-empty array.')).toBeVisible()
+})
+
+test('what they were written as is copied, which both a notice and the button say', async () => {
+  const toasts = recordToasts()
+  await render(<Editable />)
+  await page.getByRole('button', { name: 'Copy source' }).click()
+  await expect.element(page.getByRole('button', { name: 'Copied' })).toBeVisible()
+  expect(toasts).toEqual([['success', 'Text copied to clipboard!', undefined]])
 })

@@ -4,10 +4,9 @@ import { swallowEvent } from '../swallow-event'
 
 /** Whether the key presses a control. Anywhere else a held space scrolls the page, and a held Enter makes new lines. */
 const presses = ({ key, target }: KeyboardEvent) =>
-  key === 'Enter' ? !isEditableElement(target as Element) : key === ' ' && target instanceof HTMLButtonElement
+  key === 'Enter' ? !isEditableElement(target) : key === ' ' && target instanceof HTMLButtonElement
 
-const takesLines = (target: EventTarget | null) =>
-  isEditableElement(target as Element) && !(target instanceof HTMLInputElement)
+const takesLines = (target: EventTarget | null) => isEditableElement(target) && !(target instanceof HTMLInputElement)
 
 // The engine presses a button for every repeat of a held key: it would open and close by turns, go on to whichever
 // button gets the keyboard next, and do for several rows what was meant for one.

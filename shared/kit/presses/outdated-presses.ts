@@ -23,7 +23,7 @@ const needsReading = (event: Event) => isIn(event, '[role="alertdialog"], [data-
 /** It opens something, and closes it again: the second half of a double press would undo what the first has done. */
 const opensAndCloses = (event: Event) => isIn(event, '[aria-haspopup]:not(input, textarea)')
 
-const isTyped = ({ target }: Event) => isEditableElement(target as Element)
+const isTyped = ({ target }: Event) => isEditableElement(target)
 
 const state = globalSlot('quendal.design-system.outdated-presses', () => {
   const front = {

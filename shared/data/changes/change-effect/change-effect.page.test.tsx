@@ -241,13 +241,16 @@ describe('a change', () => {
     expect(washAt(10_000)).not.toMatch(/\/ 0\.\d/)
   })
 
-  test('leaves alone the element in which the person types', async () => {
-    show(`<p data-record-id="${id}"><input></p><li data-record-id="${id}"></li>`)
+  test.each([
+    ['leaves alone the element in which the person types', 'text', ['li tint']],
+    ['shows in the element whose box they have ticked', 'checkbox', ['p tint', 'li tint']],
+  ])('%s', async (_what, type, tinted) => {
+    show(`<p data-record-id="${id}"><input type="${type}"></p><li data-record-id="${id}"></li>`)
     element('input').focus()
     taskView()
     await change({})
     await pass(2020)
-    expect(states()).toEqual(['li tint'])
+    expect(states()).toEqual(tinted)
   })
 
   test("on the record's own page tints what is drawn anew", async () => {

@@ -1,3 +1,5 @@
+import { isTextField } from '@quendal/kit/editable'
+
 export const TINT_HOLD_MS = 8000
 export const TINT_FADE_MS = 2000
 export const TINT_MS = TINT_HOLD_MS + TINT_FADE_MS
@@ -51,11 +53,8 @@ function ensureLook(): void {
   document.head.append(Object.assign(document.createElement('style'), { id: STYLE_ID, textContent: STYLE }))
 }
 
-function holdsTyping(element: Element): boolean {
-  const focused = document.activeElement
-  if (!(focused instanceof HTMLElement) || !element.contains(focused)) return false
-  return focused.matches('input, textarea') || focused.isContentEditable
-}
+const holdsTyping = (element: Element) =>
+  element.contains(document.activeElement) && isTextField(document.activeElement)
 
 const timers = new WeakMap<Element, ReturnType<typeof setTimeout>>()
 

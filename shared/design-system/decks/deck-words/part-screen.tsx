@@ -135,7 +135,7 @@ export function PartScreen(props: PartScreenProps) {
   function press(event: KeyboardEvent) {
     const { key, target } = event
     const isModified = event.altKey || event.ctrlKey || event.metaKey
-    if (isImeKey(event) || isModified || (target instanceof Element && isEditableElement(target))) return
+    if (isImeKey(event) || isModified || isEditableElement(target)) return
     const direction = ARROWS[key]
     const word = target instanceof Element ? target.closest('.orvek-sd-word') : null
     if (direction) {

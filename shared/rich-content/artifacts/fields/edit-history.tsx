@@ -1,3 +1,4 @@
+import { isTextField } from '@quendal/kit/editable'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { use } from 'react'
 
@@ -17,20 +18,13 @@ export const BlockEditHistoryProvider = HistoryContext.Provider
 
 export const useBlockEditHistory = (): BlockEditHistory | undefined => use(HistoryContext)
 
-const NOT_TYPED_INTO = new Set(['checkbox', 'radio', 'button', 'submit', 'range', 'color', 'file', 'reset'])
-
-/** Fields that take text undo their own typing. */
-function isTextEntry(target: EventTarget | null): boolean {
-  if (target instanceof HTMLInputElement) return !NOT_TYPED_INTO.has(target.type)
-  return target instanceof HTMLTextAreaElement || (target instanceof HTMLElement && target.isContentEditable)
-}
-
 interface UndoKeyEvent extends Pick<KeyboardEvent, 'key' | 'altKey' | 'ctrlKey' | 'metaKey' | 'shiftKey' | 'target'> {}
 
 /** Takes a change back, or makes it again. Answers whether the key asked for that; the event then ends with the caller. */
 export function handleUndoRedoKey(event: UndoKeyEvent, history: BlockEditHistory | null | undefined): boolean {
   const { altKey, ctrlKey, metaKey, shiftKey, target } = event
-  if (!history || altKey || !(ctrlKey || metaKey) || isTextEntry(target)) return false
+  // Fields that take text undo their own typing.
+  if (!history || altKey || !(ctrlKey || metaKey) || isTextField(target)) return false
   const key = event.key.toLowerCase()
   if (key === 'z' && !shiftKey) history.undo()
   else if (key === 'z' || (key === 'y' && ctrlKey && !shiftKey)) history.redo()

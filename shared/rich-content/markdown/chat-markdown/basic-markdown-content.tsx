@@ -2,9 +2,9 @@ import { codeWrapJsonSpans } from '@quendal/content-ir/text-surfaces/code-wrap'
 import { liftKindJsonSpans } from '@quendal/content-ir/text-surfaces/lift-spans'
 import { useExplicitKindSource } from '@quendal/rich-content/contexts'
 import { type ImagePolicy, withImagePolicy } from '@quendal/rich-content/contexts/image-policy'
-import { guardMarkdownDelimiters, reportMarkdownDelimiterViolations } from '@quendal/rich-content/delimiter-guard'
-import { captureRichContentError } from '@quendal/rich-content/diagnostics'
-import { type PointerEvent, useEffect, useMemo, useState } from 'react'
+import { guardMarkdownDelimiters } from '@quendal/rich-content/delimiter-guard'
+import { type PointerEvent, useMemo, useState } from 'react'
+import { useDelimiterReport } from '../delimiter-report'
 import { MarkdownCore, RichContentHostSuspense } from '../markdown-core'
 import { PROSE_BLOCK_ELEMENTS } from '../prose/block-elements'
 import { proseWrapperClass } from '../prose/wrapper'
@@ -68,17 +68,7 @@ function Body({
     const readable = isSource ? content : codeWrapJsonSpans(liftKindJsonSpans(content))
     return guardMarkdownDelimiters((isStreamActive ? normalizeArrivingProse : normalizeProseMarkdown)(readable))
   }, [content, isSource, isStreamActive])
-
-  const signature = violations.map(({ reason, index }) => `${reason}@${index}`).join('|')
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the signature tells them apart.
-  useEffect(() => {
-    if (isStreamActive || signature === '') return
-    reportMarkdownDelimiterViolations(violations, {
-      renderPath: NAME,
-      messageId,
-      capture: (report) => captureRichContentError({ ...report }),
-    })
-  }, [signature, isStreamActive, messageId])
+  useDelimiterReport(violations, { renderPath: NAME, isStreamActive, messageId })
 
   const surroundings = useMemo(() => ({ isStreamActive, content, diagnostic }), [isStreamActive, content, diagnostic])
   const [isHovered, setIsHovered] = useState(false)

@@ -4,10 +4,10 @@ import { codeWrapJsonSpans } from '@quendal/content-ir/text-surfaces/code-wrap'
 import { inlineKindLabels } from '@quendal/content-ir/text-surfaces/inline-labels'
 import { isPlainTitleText } from '@quendal/rich-content/blocks/header/plain-title'
 import { withImagePolicy } from '@quendal/rich-content/contexts/image-policy'
-import { guardMarkdownDelimiters, reportMarkdownDelimiterViolations } from '@quendal/rich-content/delimiter-guard'
-import { captureRichContentError } from '@quendal/rich-content/diagnostics'
+import { guardMarkdownDelimiters } from '@quendal/rich-content/delimiter-guard'
 import { unescapeTablePipes } from '@quendal/rich-content/pipe-tables'
-import { useEffect, useMemo } from 'react'
+import { useMemo } from 'react'
+import { useDelimiterReport } from '../delimiter-report'
 import { MarkdownCore, preloadMarkdownCore } from '../markdown-core'
 import { linkifyBareUrls, normalizeProseMarkdown } from '../prose-normaliser/normalize-prose-markdown'
 import { InlineFace, PlainParagraph } from './inline-face'
@@ -24,12 +24,7 @@ function prepare(source: string, isCell: boolean) {
 export default function InlineMarkdown(props: RichContentInlineProps) {
   const { source, className, links, streaming, imagePolicy, gfmCell = false } = props
   const { text, violations } = useMemo(() => prepare(source, gfmCell), [source, gfmCell])
-  useEffect(() => {
-    reportMarkdownDelimiterViolations(violations, {
-      renderPath: 'RichContentInline',
-      capture: (report) => captureRichContentError({ ...report }),
-    })
-  }, [violations])
+  useDelimiterReport(violations, { renderPath: 'RichContentInline' })
 
   if (violations.length === 0 && isPlainTitleText(text)) {
     return (

@@ -1,12 +1,11 @@
 import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-props'
 import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
 import { useEditorText } from '@quendal/data-table/table/editing/use-editor-text'
-import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { cellText } from '@quendal/design-system/rows/cell-text'
-import { CheckGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { numberToType } from '@quendal/kit/decimal-sign'
 import { useImperativeHandle } from 'react'
+import { EditorEnds } from './editor-ends'
 
 export function NumberValueEditor(props: ValueEditorProps) {
   const { value } = props
@@ -28,20 +27,7 @@ export function NumberValueEditor(props: ValueEditorProps) {
           onChange={({ target }) => type(target.value)}
           onKeyDown={onKeyDown}
         />
-        <Button
-          variant="quiet"
-          icon={<CheckGlyph />}
-          aria-label="Apply value"
-          title="Apply value"
-          onClick={() => finish('stay')}
-        />
-        <Button
-          variant="quiet"
-          icon={<XGlyph />}
-          aria-label="Cancel edit"
-          title="Cancel edit"
-          onClick={() => close('stay')}
-        />
+        <EditorEnds what="value" apply={() => finish('stay')} cancel={() => close('stay')} />
       </div>
       {refusal && (
         <p role="alert" className="pt-1.5 text-footnote text-warning-ink">

@@ -3,10 +3,11 @@ import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-
 import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
-import { CheckGlyph, XGlyph } from '@quendal/icons/glyphs'
+import { XGlyph } from '@quendal/icons/glyphs'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, useImperativeHandle, useState } from 'react'
+import { EditorEnds } from './editor-ends'
 
 const MOST_SUGGESTED = 6
 const NO_CHOICE = '__none__'
@@ -77,20 +78,7 @@ export function TagsValueEditor(props: ValueEditorProps) {
           onChange={({ target }) => setTyped(target.value)}
           onKeyDown={pressKey}
         />
-        <Button
-          variant="quiet"
-          icon={<CheckGlyph />}
-          aria-label="Apply tags"
-          title="Apply tags"
-          onClick={() => finish('stay')}
-        />
-        <Button
-          variant="quiet"
-          icon={<XGlyph />}
-          aria-label="Cancel edit"
-          title="Cancel edit"
-          onClick={() => onClose('stay')}
-        />
+        <EditorEnds what="tags" apply={() => finish('stay')} cancel={() => onClose('stay')} />
       </div>
       <div className="flex flex-wrap gap-1">
         {suggestedTags(options, tags, typed).map((option) => (
