@@ -153,6 +153,29 @@ test('a page that asks for a paper in more words than any needs has no window he
   expect(await page.evaluate('reports', 'apart')).toEqual([{ about: 'print-paper', paper: { landscape: true } }])
 })
 
+test('a document that our page frames as `srcdoc` loads only from free sites, whatever the engine asks its policy', async () => {
+  const { layer } = await start()
+  const folder = folderWith({ 'index.html': '<body>' })
+  layer.ownFiles.allow(folder)
+  const { page } = openWindow(layer)
+  // The local certificate is told with a page from there.
+  await page.load(site().address('/'))
+  await page.loadFile(join(folder, 'index.html'))
+  const free = site().address('/free', {}, 'releases')
+  const srcdoc = `<meta http-equiv="Content-Security-Policy" content="img-src ${new URL(free).origin}">
+    <style>::placeholder { background: url(${site().address('/held')}) }</style>
+    <input placeholder="Name"><img src="${free}">`
+  await inPage(
+    page,
+    (markup) =>
+      new Promise((onload) => {
+        document.body.append(Object.assign(document.createElement('iframe'), { srcdoc: markup, onload }))
+      }).then(() => {}),
+    srcdoc,
+  )
+  expect([site().requestsFor('/free').length, site().requestsFor('/held').length]).toEqual([1, 0])
+})
+
 test('a sandboxed frame in our page reaches neither bridge nor files, and does not pass for the top', async () => {
   const { layer } = await start()
   const folder = folderWith({ 'index.html': '<body>', 'own.js': 'self.ran = true' })

@@ -75,7 +75,7 @@ export class EnginePage {
     const view = new WebKit2.WebView({
       ...source,
       settings: settingsFor(making, settings.developerTools),
-      user_content_manager: pageScripts(making.bridge, (report) => this.#heard(report)),
+      user_content_manager: pageScripts(making.bridge, settings.freeSites, (report) => this.#heard(report)),
       visible: true,
     })
     this.view = view

@@ -208,7 +208,8 @@ test('a page in an answer tells no other site anything, until somebody lets it l
   await inPage(
     page,
     (html) => framing.hold([html]),
-    `<link rel="preconnect" href="${away}"><img src="${away}?in-markup"><p style="height:200px">Figures</p>${script(tellAway, away)}`,
+    `<link rel="preconnect" href="${away}"><img src="${away}?in-markup"><p style="height:200px">Figures</p>
+    <style>::placeholder { background: url(${away}?in-a-field) }</style><input placeholder="Name">${script(tellAway, away)}`,
   )
   await expect.poll(told).toEqual(['tried'])
   expect([site().connections() - before, site().requestsFor('/away')]).toEqual([0, []])

@@ -20,12 +20,14 @@ const OWN_SITES = [settings.files, settings.publicFiles]
  */
 function policyFor(sites: readonly string[]): string {
   const reached = sites.join(' ')
+  // The windows hold back a `srcdoc`, and not what it could go on to.
+  const framed = sites.length > 0 ? `data: ${reached}` : "'none'"
   const loaded = `'unsafe-inline' 'unsafe-eval' blob: ${reached} ${OWN_SITES.join(' ')}`
   const policy = [
     `default-src data: ${loaded}`,
     `script-src ${loaded}`,
     `connect-src data: blob: ${reached}`,
-    `frame-src data: ${reached}`,
+    `frame-src ${framed}`,
     "worker-src 'none'",
     "object-src 'none'",
   ]
@@ -53,10 +55,16 @@ interface Fence {
  */
 export function fencedDocument(html: string, { sites, sandbox, scheme }: Fence): string {
   const document = behind(policyFor(sites) + TELL_BLOCKED, html)
+  // The engine asks no policy for the pictures of a placeholder or a slider's thumb. So the windows refuse a `srcdoc` all pictures
+  // from elsewhere. Once somebody has let the document load some, it has another address.
+  const source =
+    sites.length > 0
+      ? `src="data:text/html;charset=utf-8,${encodeURIComponent(document.toWellFormed())}"`
+      : `srcdoc="${escapeHtml(document)}"`
   return `<!doctype html><html style="color-scheme:${scheme}"><head>${policyFor(sites)}${TELL_BLOCKED}
 <script>${scriptText(handOn, FRAME_SCHEME)}</script>
 <style>html, body { margin: 0; height: 100%; overflow: hidden } iframe { display: block; width: 100%; height: 100%; border: 0 }</style>
-</head><body><iframe sandbox="${escapeHtml(sandbox)}" srcdoc="${escapeHtml(document)}"></iframe></body></html>`
+</head><body><iframe sandbox="${escapeHtml(sandbox)}" ${source}></iframe></body></html>`
 }
 
 /**
