@@ -62,6 +62,8 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   // In brackets, as accountants write losses.
   ['(₹21,23,60,113.62)', -212_360_113.62, '₹'],
   ['(1.250,50 €)', -1250.5, '€'],
+  ['(1.250,50) €', -1250.5, '€'],
+  ['$ (1,250.50)', -1250.5, '$'],
 ]
 
 /** Texts with digits that are no amounts. */

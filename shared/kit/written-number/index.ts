@@ -47,14 +47,22 @@ const isCurrency = (word: string): boolean =>
   // "12 top" and "5 all" are no amounts.
   (word === word.toUpperCase() && isCurrencyCode(word))
 
+/** The currency stands inside the brackets or, as spreadsheets copy it, outside: "€ (12.50)". */
+const BRACKETED = /^([^\d()\p{Pd}−]*)\(([^()]*)\)([^\d()\p{Pd}−]*)$/u
+
+/** The text of a number without the brackets in which accountants write a loss. */
+export function withoutBrackets(text: string): { readonly inner: string; readonly isBracketed: boolean } {
+  return { inner: text.replace(BRACKETED, '$1$2$3').trim(), isBracketed: BRACKETED.test(text) }
+}
+
 /** No number is longer, and the pattern could take long over a longer text. */
 const LONGEST = 100
 
 export function readWrittenNumber(text: string): WrittenNumber | undefined {
   const trimmed = text.trim()
   if (trimmed.length > LONGEST) return undefined
-  const isBracketed = trimmed.startsWith('(') && trimmed.endsWith(')')
-  const parts = NUMBER.exec(isBracketed ? trimmed.slice(1, -1).trim() : trimmed)?.groups
+  const { inner, isBracketed } = withoutBrackets(trimmed)
+  const parts = NUMBER.exec(inner)?.groups
   if (!parts) return undefined
   const { outerSign = '', before = '', innerSign = '', whole = '', fraction = '', short = '', behind = '' } = parts
   if (whole + fraction === '' || (outerSign && innerSign) || (before + behind).split('%').length > 2) return undefined

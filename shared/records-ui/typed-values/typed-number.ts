@@ -1,7 +1,7 @@
 import { type DecimalSign, decimalSignOf, usualDecimalSign, withPointsForCommas } from '@quendal/kit/decimal-sign'
 import { typingLocale } from '@quendal/kit/format-time'
 import { cachedNumberFormat } from '@quendal/kit/format-time/formatters'
-import { currenciesOfSign, currencyOfSign, isCurrencyCode } from '@quendal/kit/written-number'
+import { currenciesOfSign, currencyOfSign, isCurrencyCode, withoutBrackets } from '@quendal/kit/written-number'
 import { withoutDigitGroups } from '@quendal/kit/written-number/digit-groups'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import { currencyCodeFor } from '@quendal/records/fields/display-format'
@@ -45,8 +45,7 @@ export function readTypedNumber(
   const ungrouped = withoutDigitGroups(text)
   const sign = decimalSignOf([ungrouped]) ?? decimalSign ?? usualDecimalSign(ungrouped, locale)
   const bare = (sign === ',' ? withPointsForCommas(ungrouped) : ungrouped).trim().replace(/\s+/g, ' ')
-  const isBracketed = bare.startsWith('(') && bare.endsWith(')')
-  const inner = isBracketed ? bare.slice(1, -1).trim() : bare
+  const { inner, isBracketed } = withoutBrackets(bare)
   const [prefix = ''] = PREFIX.exec(inner) ?? []
   const [digits = ''] = DIGITS.exec(inner.slice(prefix.length)) ?? []
   const suffix = inner.slice(prefix.length + digits.length)
