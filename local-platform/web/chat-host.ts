@@ -35,7 +35,7 @@ const LOOK = html`<style>
 const ANSWERING = html`<script>
   const [list, form] = [document.querySelector('ol'), document.querySelector('form')]
   const add = (text, className = '') => {
-    const item = Object.assign(document.createElement('li'), { textContent: text, className })
+    const item = Object.assign(document.createElement('li'), { textContent: text, className, dir: 'auto' })
     list.append(item)
     item.scrollIntoView({ block: 'end' })
   }

@@ -4,6 +4,7 @@ import { companyAppBridge, type TokenClient } from '@quendal/data'
 import { ErrorNoticeBoundary } from '@quendal/design-system/errors'
 import { useMediaQuery } from '@quendal/kit/media-query'
 import { openOutbound } from '@quendal/kit/outbound'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { type ComponentProps, memo, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { BusyLine } from '../busy-line'
 import { OrganizationSwitch } from '../organization-switch'
@@ -212,7 +213,7 @@ const LINE = 'wrap-anywhere mx-auto max-w-form text-balance p-8 text-center text
 
 const WebsiteLine = ({ title, address }: NonNullable<CompanyPageRead['website']>) => (
   <p role="status" className={LINE}>
-    “{title}” is on the website.{' '}
+    {inQuotes(title)} is on the website.{' '}
     <a href={address} target="_blank" rel="noreferrer" className="focus-ring rounded-sm text-primary-ink underline">
       Open it there
     </a>

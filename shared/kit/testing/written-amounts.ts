@@ -45,6 +45,12 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   ['L.E. 12,345.50', 12_345.5, 'EGP'],
   ['٥٠٠ ر.س', 500, 'SAR'],
   ['₹१२,३४,५६७.५०', 1_234_567.5, '₹'],
+  // Hebrew.
+  ['\u200f-1,250.50 \u200f₪', -1250.5, '₪'],
+  ['1,250.50 ש"ח', 1250.5, 'ILS'],
+  ['1,250.50 ש״ח', 1250.5, 'ILS'],
+  ['1,250.50 שח', 1250.5, 'ILS'],
+  ['NIS 1,250.50', 1250.5, 'ILS'],
   // Thai.
   ['1,250.50 บาท', 1250.5, 'THB'],
   ['฿1,250.50', 1250.5, '฿'],
@@ -62,6 +68,8 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   // In brackets, as accountants write losses.
   ['(₹21,23,60,113.62)', -212_360_113.62, '₹'],
   ['(1.250,50 €)', -1250.5, '€'],
+  ['(1.250,50) €', -1250.5, '€'],
+  ['$ (1,250.50)', -1250.5, '$'],
 ]
 
 /** Texts with digits that are no amounts. */

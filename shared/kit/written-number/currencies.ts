@@ -18,7 +18,7 @@ const WRITTEN: Readonly<Record<string, string>> = {
   JPY: '¥ 円',
   CNY: 'CN¥ ¥ 元',
   KRW: '₩ 원',
-  ILS: '₪',
+  ILS: '₪ ש"ח ש״ח שח NIS',
   NGN: '₦',
   PHP: '₱',
   VND: '₫ đ vnđ đồng',

@@ -27,8 +27,8 @@ const WHOLE = String.raw`\d{1,3}(?:,\d{3})+|\d{1,2}(?:,\d{2})+,\d{3}|\d+`
 const MONEY_SIGN = String.raw`\p{L}{0,3}\p{Sc}`
 /** Rupiahs, rupees and rands stand right at the digits, as in "Rp1,250". In capitals they are names of things: "RS485". */
 const MONEY_PREFIX = 'R[ps]?'
-/** Arabic shortens them to their initials: "ج.م". */
-const MONEY_WORD = String.raw`(?:\p{L}{1,5}|\p{L}\.\p{L})`
+/** Arabic and Hebrew shorten them to their initials: "ج.م" and 'ש"ח'. */
+const MONEY_WORD = String.raw`(?:\p{L}{1,5}|\p{L}[."״]\p{L})`
 const NUMBER = new RegExp(
   [
     String.raw`^(?<outerSign>[-+−]?)\s?`,
@@ -47,14 +47,22 @@ const isCurrency = (word: string): boolean =>
   // "12 top" and "5 all" are no amounts.
   (word === word.toUpperCase() && isCurrencyCode(word))
 
+/** The currency stands inside the brackets or, as spreadsheets copy it, outside: "€ (12.50)". */
+const BRACKETED = /^([^\d()\p{Pd}−]*)\(([^()]*)\)([^\d()\p{Pd}−]*)$/u
+
+/** The text of a number without the brackets in which accountants write a loss. */
+export function withoutBrackets(text: string): { readonly inner: string; readonly isBracketed: boolean } {
+  return { inner: text.replace(BRACKETED, '$1$2$3').trim(), isBracketed: BRACKETED.test(text) }
+}
+
 /** No number is longer, and the pattern could take long over a longer text. */
 const LONGEST = 100
 
 export function readWrittenNumber(text: string): WrittenNumber | undefined {
   const trimmed = text.trim()
   if (trimmed.length > LONGEST) return undefined
-  const isBracketed = trimmed.startsWith('(') && trimmed.endsWith(')')
-  const parts = NUMBER.exec(isBracketed ? trimmed.slice(1, -1).trim() : trimmed)?.groups
+  const { inner, isBracketed } = withoutBrackets(trimmed)
+  const parts = NUMBER.exec(inner)?.groups
   if (!parts) return undefined
   const { outerSign = '', before = '', innerSign = '', whole = '', fraction = '', short = '', behind = '' } = parts
   if (whole + fraction === '' || (outerSign && innerSign) || (before + behind).split('%').length > 2) return undefined

@@ -13,9 +13,12 @@ export const withWholeNumbers = (text: string, isAmongRtl = RTL_SCRIPT.test(text
 /** Seven digits or more in groups, behind a plus or a zero. A range of years runs with the words around it. */
 const TELEPHONE = /(?<![\p{L}\p{Nd}+./-]|\p{Nd} )(?=(?:[+ -]?\d){7})(?:\+|0)\d+(?:[ -]\d+)+/gu
 
+/** Behind a word or a digit, the same sign is a hyphen. */
+const MINUS = /(?<![^\s(])[-−](?=\p{Sc}?\p{Nd})/gu
+
 /**
- * The same for telephone numbers as well: "03-1234567" would be read as "1234567-03". The mark before them has no look, but
- * fonts of files lack it, so this is for the screen.
+ * The same for telephone numbers and for what is less than nothing: "03-1234567" would be read as "1234567-03", and "-5" as
+ * "5-". The mark before them has no look, but fonts of files lack it, so this is for the screen.
  */
 export const withNumbersInOrder = (text: string, isAmongRtl = RTL_SCRIPT.test(text)): string =>
-  isAmongRtl ? withWholeNumbers(text, true).replaceAll(TELEPHONE, '\u200e$&') : text
+  isAmongRtl ? withWholeNumbers(text, true).replaceAll(TELEPHONE, '\u200e$&').replaceAll(MINUS, '\u200e$&') : text

@@ -1,5 +1,5 @@
 import { Badge } from '@quendal/design-system/badge'
-import { sideBySide } from '@quendal/kit/text-direction'
+import { inQuotes, sideBySide } from '@quendal/kit/text-direction'
 import type { TableField } from '@quendal/records'
 import { fieldKind, fieldTypeLabel } from '@quendal/records/field-kinds'
 import { useMemo } from 'react'
@@ -153,7 +153,7 @@ export function ColumnLine({ panel, column }: { panel: ImportPanelState; column:
       {date && date.read.unread.length > 0 && (
         <div className="flex flex-wrap items-center gap-2 text-footnote">
           <span className="wrap-anywhere min-w-0">
-            “{date.read.unread[0]?.trim()}” is no date
+            {inQuotes(date.read.unread[0]?.trim() ?? '')} is no date
             {date.read.unread.length > 1 && `, nor are ${date.read.unread.length - 1} more`}. Such cells
           </span>
           <PickOne

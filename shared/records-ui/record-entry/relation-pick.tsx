@@ -2,6 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { isImeKey } from '@quendal/kit/keys'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { filterCandidates, type RecordsClient, type RecordsError } from '@quendal/records'
 import { type ReactNode, useState } from 'react'
 import { RefusalLine, RefusalNotice } from '../notices'
@@ -196,7 +197,7 @@ export function RelationPick(props: RelationPickProps) {
       add={
         mayAdd && target.table
           ? {
-              label: typed ? `Create “${typed}”` : `New ${noun}`,
+              label: typed ? `Create ${inQuotes(typed)}` : `New ${noun}`,
               // The store may still know a record of that name.
               disabled: adding.isCreating || list.isSearching,
               onAdd: () => (typed ? void adding.create(typed) : adding.setNaming(true)),

@@ -2,6 +2,7 @@ import { Checkbox } from '@quendal/design-system/checkbox'
 import { ConfirmDialog } from '@quendal/design-system/confirm'
 import { InfoHint } from '@quendal/design-system/hints/info-hint'
 import { formatCount } from '@quendal/kit/format'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { isSystemTable, levelReaches, type RecordsError, type RecordTable, tableCatalogue } from '@quendal/records'
 import { useId, useMemo, useState } from 'react'
 import { ImportPanel, type ImportSource, PickOne } from '../import-panel'
@@ -142,7 +143,7 @@ export function AddToTableWay(props: AddToTableWayProps) {
         open={isReplacing && tableId !== '' && !isArchived}
         onOpenChange={(open) => !open && !isArchiving && setReplacing(false)}
         variant="destructive"
-        title={`Move every row of ${table ? `“${nameOf(table)}”` : 'this table'} to the archive?`}
+        title={`Move every row of ${table ? inQuotes(nameOf(table)) : 'this table'} to the archive?`}
         description="Restorable from Archived items"
         confirmLabel={isArchiving ? 'Archiving…' : 'Archive them'}
         cancelLabel="Keep them"

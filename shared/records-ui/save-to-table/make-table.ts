@@ -1,6 +1,8 @@
 // Makes a table of the columns that a person keeps, and fills it.
+
 import { formatCount } from '@quendal/kit/format'
 import { sha256Of } from '@quendal/kit/sha-256'
+import { inQuotes } from '@quendal/kit/text-direction'
 import type { RecordsClient, RecordsError, RecordsResult } from '@quendal/records'
 import { success } from '@quendal/records'
 import type { ImportCounts, ImportOutcome } from '@quendal/records/client/writes/imports'
@@ -147,7 +149,7 @@ function rowsFor(saved: SavedRows, declared: ReadonlyMap<string, FieldDeclaratio
 /** How an import into the new table ended, as the person reads it. */
 export function makingAfter(end: ImportEnd, run: ImportRun, name: string, columns: number): Making {
   const table = { at: 'made', tableId: run.facts.tableId, name } as const
-  const made = `“${name}” was made`
+  const made = `${inQuotes(name)} was made`
   const withColumns = `${made} with ${counted(columns, 'column')}.`
   const rest: ImportRun = { ...run, beginning: { ...run.beginning, force: false } }
   switch (end.at) {
@@ -220,7 +222,7 @@ async function makeAndFill(
     if (!described.ok) report.failed(described.error)
   }
   if (table.saved.rows.length === 0) {
-    const sentence = `“${name}” was made with ${counted(declared.size, 'column')} and no rows yet.`
+    const sentence = `${inQuotes(name)} was made with ${counted(declared.size, 'column')} and no rows yet.`
     return { at: 'made', tableId, name, sentence }
   }
 

@@ -4,8 +4,8 @@ import { currenciesOfSign } from '@quendal/kit/written-number'
 /** The codes of the currencies that a word may name. Other units have none. */
 type Units = ReadonlyMap<string, ReadonlySet<string>>
 
-/** The dots of initials belong to them: "ج.م" is one word. */
-export const wordsIn = (text: string): readonly string[] => text.match(/\p{L}+(?:\.\p{L}+)*/gu) ?? []
+/** The signs of initials belong to them: "ج.م" and 'ש"ח' are one word each. */
+export const wordsIn = (text: string): readonly string[] => text.match(/\p{L}+(?:[."״]\p{L}+)*/gu) ?? []
 
 const known = new Map<string, Units>()
 

@@ -1,7 +1,8 @@
 import { type DecimalSign, decimalSignOf, usualDecimalSign, withPointsForCommas } from '@quendal/kit/decimal-sign'
 import { typingLocale } from '@quendal/kit/format-time'
 import { cachedNumberFormat } from '@quendal/kit/format-time/formatters'
-import { currenciesOfSign, currencyOfSign, isCurrencyCode } from '@quendal/kit/written-number'
+import { inQuotes } from '@quendal/kit/text-direction'
+import { currenciesOfSign, currencyOfSign, isCurrencyCode, withoutBrackets } from '@quendal/kit/written-number'
 import { withoutDigitGroups } from '@quendal/kit/written-number/digit-groups'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import { currencyCodeFor } from '@quendal/records/fields/display-format'
@@ -45,8 +46,7 @@ export function readTypedNumber(
   const ungrouped = withoutDigitGroups(text)
   const sign = decimalSignOf([ungrouped]) ?? decimalSign ?? usualDecimalSign(ungrouped, locale)
   const bare = (sign === ',' ? withPointsForCommas(ungrouped) : ungrouped).trim().replace(/\s+/g, ' ')
-  const isBracketed = bare.startsWith('(') && bare.endsWith(')')
-  const inner = isBracketed ? bare.slice(1, -1).trim() : bare
+  const { inner, isBracketed } = withoutBrackets(bare)
   const [prefix = ''] = PREFIX.exec(inner) ?? []
   const [digits = ''] = DIGITS.exec(inner.slice(prefix.length)) ?? []
   const suffix = inner.slice(prefix.length + digits.length)
@@ -132,20 +132,20 @@ export function signProblem(text: string, { kind, unit, showsAsPercent }: Number
   if (kind === 'percent' || (kind === 'number' && showsAsPercent)) {
     const isMoney = (word: string) => currenciesOfSign(word).length > 0
     return signsIn(plain).length + codesIn(plain).length > 0 || wordsIn(plain).some(isMoney)
-      ? `holds a percent, and “${text}” is an amount of money. Write it like 45%.`
+      ? `holds a percent, and ${inQuotes(text)} is an amount of money. Write it like 45%.`
       : undefined
   }
   if (plain.includes('%')) {
     return kind === 'currency'
-      ? `holds an amount of money, and “${text}” is a percent. Write the amount, like $1,250.50.`
-      : `holds a number, and “${text}” is a percent, which this column does not show. Write 45 or 0.45 — or make the column show as a percent.`
+      ? `holds an amount of money, and ${inQuotes(text)} is a percent. Write the amount, like $1,250.50.`
+      : `holds a number, and ${inQuotes(text)} is a percent, which this column does not show. Write 45 or 0.45 — or make the column show as a percent.`
   }
   const own = currencyCodeFor(unit)
   if (kind === 'currency' && HUNDREDTHS.test(plain.trim()) && !SIGNED_ALIKE.includes(own)) {
-    return `holds an amount of money, and “${text}” is in hundredths of one. Write it like 0.50.`
+    return `holds an amount of money, and ${inQuotes(text)} is in hundredths of one. Write it like 0.50.`
   }
   const other = kind === 'currency' && unit?.trim() ? foreignCurrency(text, unit) : undefined
-  return other && `holds an amount in ${own}, and “${text}” is written in ${other}. Write the amount in ${own}.`
+  return other && `holds an amount in ${own}, and ${inQuotes(text)} is written in ${other}. Write the amount in ${own}.`
 }
 
 export const NUMBER_KINDS: readonly string[] = ['number', 'currency', 'percent']

@@ -106,7 +106,7 @@ function linkOf(text: string): string | undefined {
 function choiceValue(index: ChoiceIndex | undefined, text: string, multi: boolean): TypedValue {
   if (!index) {
     return {
-      refusal: `is a list and its options have not been read yet, so nothing can be matched to “${text}”. Try again once the column's choices have loaded.`,
+      refusal: `is a list and its options have not been read yet, so nothing can be matched to ${inQuotes(text)}. Try again once the column's choices have loaded.`,
     }
   }
   const words = multi ? splitChoiceList(text) : [text.trim()]
@@ -172,12 +172,14 @@ function specialValue(field: TableField, typed: string, text: string): TypedValu
       const [stars, most] = [Number(withPlainDigits(typed)), ratingMaxOf(field)]
       return Number.isInteger(stars) && stars >= 0 && stars <= most
         ? { value: stars }
-        : { refusal: `is a whole number of stars from 0 to ${most}, and “${text}” is not one.` }
+        : { refusal: `is a whole number of stars from 0 to ${most}, and ${inQuotes(text)} is not one.` }
     }
     case 'duration': {
       const seconds = readTypedDuration(typed)
       if (seconds === undefined) {
-        return { refusal: `is a length of time, and “${text}” is not one. Write it like 45 min, 1:30 or 1h 30m.` }
+        return {
+          refusal: `is a length of time, and ${inQuotes(text)} is not one. Write it like 45 min, 1:30 or 1h 30m.`,
+        }
       }
       return seconds > TEN_YEARS_IN_SECONDS
         ? { refusal: 'is longer than ten years, and a length of time here is at most ten years.' }
@@ -197,12 +199,14 @@ function numberValue(kind: NumberKind, field: TableField, text: string, options:
   const value = readTypedNumber(text, { unit: field.unit, decimalSign, locale })
   if (!isFiniteNumber(value)) {
     return {
-      refusal: `holds a number, and “${text}” is not one. Write digits, like 1,250.50 — a currency symbol, a percent sign, commas and a minus sign or brackets for a negative are all fine.`,
+      refusal: `holds a number, and ${inQuotes(text)} is not one. Write digits, like 1,250.50 — a currency symbol, a percent sign, commas and a minus sign or brackets for a negative are all fine.`,
     }
   }
   // Its last digits would be stored, and shown, as others.
   if (Math.abs(value) > Number.MAX_SAFE_INTEGER) {
-    return { refusal: `holds numbers of up to 15 digits, and “${text}” has more. A column of texts keeps them all.` }
+    return {
+      refusal: `holds numbers of up to 15 digits, and ${inQuotes(text)} has more. A column of texts keeps them all.`,
+    }
   }
   const refusal = signProblem(text, { kind, unit: field.unit, showsAsPercent })
   return refusal ? { refusal } : { value }
@@ -222,7 +226,7 @@ function valueOfText(field: TableField, text: string, options: TypedValueOptions
       const value = readTypedTick(typed)
       if (value !== undefined) return { value }
       return {
-        refusal: `is a tick box, so it takes yes or no — “${text}” is neither. Write TRUE/FALSE, yes/no or 1/0.`,
+        refusal: `is a tick box, so it takes yes or no — ${inQuotes(text)} is neither. Write TRUE/FALSE, yes/no or 1/0.`,
       }
     }
     case 'number':
@@ -237,7 +241,9 @@ function valueOfText(field: TableField, text: string, options: TypedValueOptions
     case 'json': {
       const value = parseJson(typed)
       return value === undefined
-        ? { refusal: `holds a document, and “${text}” is not valid JSON. Write the whole object, braces and all.` }
+        ? {
+            refusal: `holds a document, and ${inQuotes(text)} is not valid JSON. Write the whole object, braces and all.`,
+          }
         : { value }
     }
     case 'select':
@@ -261,12 +267,14 @@ function valueOfText(field: TableField, text: string, options: TypedValueOptions
       const value = linkOf(typed)
       return value
         ? { value }
-        : { refusal: `holds a link, and “${text}” is not one. Write it like example.com or https://example.com/page.` }
+        : {
+            refusal: `holds a link, and ${inQuotes(text)} is not one. Write it like example.com or https://example.com/page.`,
+          }
     }
     case 'email':
       return isEmail(typed)
         ? { value: typed }
-        : { refusal: `holds an email address, and “${text}” is not one. Write it like name@example.com.` }
+        : { refusal: `holds an email address, and ${inQuotes(text)} is not one. Write it like name@example.com.` }
     case 'text':
     case 'long_text':
     case 'phone':

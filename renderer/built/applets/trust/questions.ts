@@ -1,9 +1,11 @@
 // What a person is asked before an applet does something in their name. No word of it is the applet's author's, but for what is
 // given to an action: that is set apart.
+
 import type { AppletRecord } from '@quendal/applets/contract'
 import { strangersSpendQuestion } from '@quendal/applets/kit/jobs/spending'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { RUN_BUTTON_LABELS } from '@quendal/kit/run-button'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { fieldOf, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import { fillTarget } from '../actions/fill-target'
@@ -38,7 +40,7 @@ export const recordsQuestion = (organizationName: string | undefined): Question 
 export function withheldTableQuestion(table: string, organizationName: string | undefined): Question {
   const place = organizationName || 'your organization'
   return {
-    question: `This page asks for “${table}”, which not everybody in ${place} may see. Its author could get all that you may see there, and change or delete it.`,
+    question: `This page asks for ${inQuotes(table)}, which not everybody in ${place} may see. Its author could get all that you may see there, and change or delete it.`,
     label: 'Allow',
   }
 }

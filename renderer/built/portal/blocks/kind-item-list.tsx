@@ -1,5 +1,6 @@
 import { PropertyRow } from '@quendal/design-system/property-row'
 import { humanizeLabel } from '@quendal/kit/format'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { addressPart } from '../../site-model/texts'
 import type { KindRow } from '../items/rows-as-kinds'
@@ -23,7 +24,7 @@ const inWords = (names: readonly string[]) => new Intl.ListFormat('en', { type: 
 
 function missingSentence({ missing = [], missingLabels = [], title }: KindRow): string {
   const names = missing.map((key, place) => missingLabels[place]?.trim() || humanizeLabel(key) || key)
-  return `${title ? `“${title}”` : 'This entry'} has no ${inWords(names)}`
+  return `${title ? inQuotes(title) : 'This entry'} has no ${inWords(names)}`
 }
 
 /** Rows as values of their kind, in plain words. */

@@ -1,4 +1,5 @@
 import { formatCount } from '@quendal/kit/format'
+import { inQuotes } from '@quendal/kit/text-direction'
 import type { ReactNode } from 'react'
 import { DashedNote, ProblemNote } from '../blocks/block-frame'
 import { TableRecordsList } from '../blocks/table-records-list'
@@ -88,7 +89,7 @@ function Found({ slug, search, found }: { slug: string; search: string; found: n
   const words = found === 0 ? 'Nothing matches' : found === 1 ? '1 match for' : `${formatCount(found)} matches for`
   return (
     <p data-portal-search-found={found} className="wrap-anywhere">
-      {words} “{search}”.{' '}
+      {words} {inQuotes(search)}.{' '}
       <Link href={portalPath(slug)} className="focus-ring rounded-sm text-primary-ink underline">
         Show everything
       </Link>

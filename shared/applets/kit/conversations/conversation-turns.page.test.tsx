@@ -61,21 +61,24 @@ test("a person's message reads in the direction of its own letters", async () =>
   await expect.element(page.getByText(turn.userInput)).toHaveStyle({ direction: 'rtl' })
 })
 
-test.for(['03-1234567', '+20 100 123 4567'])('%s reads from the left within an Arabic message', async (number) => {
-  const turn: ConversationTurn = { id: 'a', userInput: `اتصل بأحمد ${number} غداً`, run: IDLE_JOB }
-  await render(
-    <AppletFrame host={pretendHost().channel}>
-      <ConversationTurns conversation={{ turns: [turn] }} />
-    </AppletFrame>,
-  )
-  const text = page.getByText('اتصل', { exact: false }).element().firstChild as Text
-  const start = text.data.indexOf(number)
-  const signs = Array.from(number, (sign, place) => {
-    const range = new Range()
-    range.setStart(text, start + place)
-    range.setEnd(text, start + place + 1)
-    return { sign, left: range.getBoundingClientRect().left }
-  })
-  const seen = signs.toSorted((one, other) => one.left - other.left).map(({ sign }) => sign)
-  expect(seen.join('')).toBe(number)
-})
+test.for(['03-1234567', '+20 100 123 4567', '-1,234.50'])(
+  '%s reads from the left within an Arabic message',
+  async (number) => {
+    const turn: ConversationTurn = { id: 'a', userInput: `اتصل بأحمد ${number} غداً`, run: IDLE_JOB }
+    await render(
+      <AppletFrame host={pretendHost().channel}>
+        <ConversationTurns conversation={{ turns: [turn] }} />
+      </AppletFrame>,
+    )
+    const text = page.getByText('اتصل', { exact: false }).element().firstChild as Text
+    const start = text.data.indexOf(number)
+    const signs = Array.from(number, (sign, place) => {
+      const range = new Range()
+      range.setStart(text, start + place)
+      range.setEnd(text, start + place + 1)
+      return { sign, left: range.getBoundingClientRect().left }
+    })
+    const seen = signs.toSorted((one, other) => one.left - other.left).map(({ sign }) => sign)
+    expect(seen.join('')).toBe(number)
+  },
+)

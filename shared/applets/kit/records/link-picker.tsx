@@ -4,6 +4,7 @@ import { SearchField } from '@quendal/design-system/fields'
 import { OptionCombobox } from '@quendal/design-system/option-combobox'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { countedNoun } from '@quendal/kit/format'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
 import { tellApartDetails } from '@quendal/records-ui/record-entry/tell-apart'
 import { useMemo, useState } from 'react'
@@ -176,7 +177,7 @@ function LinkChecklist({ choices, chosen, onValueChange, query, setQuery, name, 
           </label>
         ))}
         {links.length === 0 && (
-          <p className="text-muted-foreground">{isSearching ? 'Searching' : `No match for “${query}”.`}</p>
+          <p className="text-muted-foreground">{isSearching ? 'Searching' : `No match for ${inQuotes(query)}.`}</p>
         )}
       </div>
     </fieldset>

@@ -17,6 +17,7 @@ import { resolveTimeWindow } from '@quendal/data-table/rules/filters/time-window
 import { amountIn } from '@quendal/data-table/rules/search/typed-amount'
 import { typedDay } from '@quendal/data-table/rules/search/typed-day'
 import { foldAccents } from '@quendal/kit/fold-accents'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { withPlainDigits } from '@quendal/kit/written-number/plain-digits'
 import type { AppletColumn, LabelledLink } from '../../contract'
 import { holdsDays, isLinkColumn } from './column-types'
@@ -173,7 +174,7 @@ export function sourceQuestion(
   const missed = (): Missed | undefined => {
     const links = missedLinks(search, columns, linksOf)
     if (links) {
-      const omission = `Names such as “${links.name}” are only found with their accents.`
+      const omission = `Names such as ${inQuotes(links.name)} are only found with their accents.`
       return { omission, options: optionsWith([links.condition]) }
     }
     const stored = typedDay(search) ?? typedNumber(search)

@@ -145,10 +145,10 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
       const { all, byName } = linkTargetsOf(column, linked)
       // Where a name alone says nothing, as another row has it too, the cell still goes back to what it led to.
       const link = byName.get(String(value)) ?? all.find((one) => one.id === before)
-      if (!link) throw new RowRefusal(`There is no “${value}” to choose any more.`)
+      if (!link) throw new RowRefusal(`There is no ${inQuotes(String(value))} to choose any more.`)
       meant.set(name, link.id)
       if (before !== undefined && before !== link.id) {
-        throw new RowRefusal(`“${value}” is another row by now. “Save” takes that one, “Cancel” none.`)
+        throw new RowRefusal(`${inQuotes(String(value))} is another row by now. “Save” takes that one, “Cancel” none.`)
       }
       return [link]
     }

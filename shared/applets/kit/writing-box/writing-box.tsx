@@ -1,6 +1,7 @@
 import { shownValue } from '@quendal/design-system/field-start/save-check'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { toast } from '@quendal/kit/notify'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { wordsBefore } from '@quendal/kit/words-before'
 import { useCallback, useContext, useEffect, useRef } from 'react'
 import type { WritingBoxProps } from '../../contract'
@@ -67,7 +68,7 @@ export function WritingBox(props: WritingBoxProps) {
     // This may be the box of another record, and whoever saves that one would write it there too.
     toast.info('Not saved yet', {
       id: offer,
-      description: `“${shownValue(draft)}”`,
+      description: inQuotes(shownValue(draft)),
       duration: OFFERED_FOR_MS,
       action: { label: 'Put it here', onClick: giveBack },
     })

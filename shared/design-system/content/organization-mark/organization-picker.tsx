@@ -5,6 +5,7 @@ import { SearchField } from '@quendal/design-system/fields'
 import { Skeleton } from '@quendal/design-system/loaders'
 import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { isImeKey } from '@quendal/kit/keys'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { type KeyboardEvent, useMemo, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
@@ -159,7 +160,7 @@ export function OrganizationPicker({
         )}
         {found.length === 0 && query && (
           <p role="status" data-slot="organization-picker-no-match" className={LINE_CLASS}>
-            No organization matches “{query}”.
+            No organization matches {inQuotes(query)}.
           </p>
         )}
         {main.length === 0 && fixtures.length > 0 && (
@@ -167,8 +168,8 @@ export function OrganizationPicker({
             {query ? (
               <>
                 {fixtures.length === 1
-                  ? `1 match for “${query}” is in your test organizations`
-                  : `All ${fixtures.length} matches for “${query}” are in your test organizations`}
+                  ? `1 match for ${inQuotes(query)} is in your test organizations`
+                  : `All ${fixtures.length} matches for ${inQuotes(query)} are in your test organizations`}
                 {fixturesOpened ? (
                   ', listed below.'
                 ) : (

@@ -1,9 +1,11 @@
 // What stands under the list of options.
+
 import { Button } from '@quendal/design-system/control-button'
 import { ErrorBox } from '@quendal/design-system/errors/error-box'
 import { Spinner } from '@quendal/design-system/spinner'
 import { ExternalLinkGlyph, LockGlyph, PlusGlyph } from '@quendal/icons/glyphs'
 import { openWindow } from '@quendal/kit/outbound'
+import { inQuotes } from '@quendal/kit/text-direction'
 import type { KeyboardEvent, ReactNode } from 'react'
 import { withArticle } from './options'
 import type { Creation } from './use-creation'
@@ -43,7 +45,7 @@ export function CreateSection({ noun, newName, extra, creation, onCreate }: Crea
         // A failure is told below.
         onClick={() => onCreate()}
       >
-        {newName === undefined ? `${addOne}…` : `Create “${newName}”`}
+        {newName === undefined ? `${addOne}…` : `Create ${inQuotes(newName)}`}
       </Button>
       {creation.error && (
         <ErrorBox

@@ -1,5 +1,6 @@
 import { useLatestRef } from '@quendal/design-system/layers'
 import { toast } from '@quendal/kit/notify'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { useRef, useState } from 'react'
 
@@ -32,7 +33,7 @@ export function useCreation(noun: string, create: Create | undefined, ends: Crea
     } catch (failure) {
       const message = String(fieldOf(failure, 'message') || `Could not add the ${noun}.`)
       if (isStillOpen()) setError(message)
-      else toast.error(`Could not add “${name}”`, { description: message })
+      else toast.error(`Could not add ${inQuotes(name)}`, { description: message })
     } finally {
       setRunning(false)
     }

@@ -1,4 +1,5 @@
 import { toast } from '@quendal/kit/notify'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { wholeStart } from '@quendal/kit/whole-characters'
 
 /** What a person typed stays within reach for this long. */
@@ -66,7 +67,7 @@ export async function saveFromStart<Value>(check: SaveCheck<Value>): Promise<'un
 function offerChoice<Value>({ id, mine, write, takeNewer }: SaveCheck<Value>, newer: Value): void {
   toast.warning('Changed elsewhere', {
     id: noticeIdOf(id),
-    description: `Newer: “${shownValue(newer)}” · Yours: “${shownValue(mine)}”`,
+    description: `Newer: ${inQuotes(shownValue(newer))} · Yours: ${inQuotes(shownValue(mine))}`,
     duration: OFFER_MS,
     action: { label: 'Keep mine', onClick: () => keepMine(id, mine, write) },
     cancel: { label: 'Use newer', onClick: () => takeNewer?.(newer) },
@@ -92,7 +93,7 @@ export async function offerAgain<Value>(
   const { errorSentenceOf, FALLBACK_ERROR_SENTENCE } = await import('@quendal/kit/error-sentences')
   toast.error('Not saved', {
     id: noticeIdOf(id),
-    description: `${errorSentenceOf(error) ?? FALLBACK_ERROR_SENTENCE} Yours: “${shownValue(mine)}”`,
+    description: `${errorSentenceOf(error) ?? FALLBACK_ERROR_SENTENCE} Yours: ${inQuotes(shownValue(mine))}`,
     duration: OFFER_MS,
     action: { label: 'Keep mine', onClick: () => keepMine(id, mine, write) },
   })

@@ -1,4 +1,5 @@
 import { toast } from '@quendal/kit/notify'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { useEffect, useRef } from 'react'
 import { isSameValue, noticeIdOf, type SameValue, shownValue } from './save-check'
 
@@ -18,7 +19,7 @@ export function useFieldStart<Value>(id: string, value: Value, editing: boolean,
     }
     if (same(value, field.started) || (field.announced && same(value, field.announced.value))) return
     field.announced = { value }
-    toast.info('Changed elsewhere', { id: noticeIdOf(id), description: `Newer: “${shownValue(value)}”` })
+    toast.info('Changed elsewhere', { id: noticeIdOf(id), description: `Newer: ${inQuotes(shownValue(value))}` })
   }, [id, value, editing, same])
 
   return {

@@ -10,6 +10,7 @@ import {
 import { PickerServerSearch, type ServerSearch } from '@quendal/design-system/control-select/server-search'
 import { MENU_END_MARK_CLASS } from '@quendal/design-system/menu-geometry'
 import { CheckIcon15, ChevronRightIcon15 } from '@quendal/icons/icons-15'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { type ReactNode, type RefObject, useId, useLayoutEffect, useState } from 'react'
 import { type OptionGroup, type OptionTexts, shownGroups } from './options'
 
@@ -58,7 +59,7 @@ export function OptionList({ listRef, firstQuery = '', onPick, ...props }: Optio
       )}
       {serverSearch && <PickerServerSearch error={serverSearch.error} note={serverSearch.note} />}
       <CommandList maxHeight="md" aria-label={props.ariaLabel}>
-        <CommandEmpty>{serverSearch?.searching ? 'Searching' : `No match for “${query}”.`}</CommandEmpty>
+        <CommandEmpty>{serverSearch?.searching ? 'Searching' : `No match for ${inQuotes(query)}.`}</CommandEmpty>
         {shown.map((group, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: two groups may have the same heading, or none.
           <CommandGroup key={index} heading={group.isFolded ? undefined : group.heading}>

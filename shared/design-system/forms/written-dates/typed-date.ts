@@ -9,6 +9,7 @@ import {
 import { capitalize } from '@quendal/kit/capitalize'
 import { dateOrderOf } from '@quendal/kit/format-time'
 import { calendarPartsInZone, momentOfWallTime } from '@quendal/kit/format-time/wall-clock'
+import { inQuotes } from '@quendal/kit/text-direction'
 
 export type TypedDate =
   | {
@@ -166,7 +167,7 @@ function atClock(day: Day, clock: Clock, zone: string | null | undefined) {
 }
 
 function read(typed: string, { withTime = false, zone, locale }: TypedDateOptions): TypedDate {
-  const refuse: Refuse = (why, advice = ADVICE) => new Unreadable(`“${typed}” ${why} ${advice}`)
+  const refuse: Refuse = (why, advice = ADVICE) => new Unreadable(`${inQuotes(typed)} ${why} ${advice}`)
   const checked = (day: Day): Day => {
     const problem = problemOf(day)
     if (problem) throw refuse(problem)
@@ -195,7 +196,7 @@ function read(typed: string, { withTime = false, zone, locale }: TypedDateOption
   const isTime = trailing?.[1] && /:|[apm.]$/i.test(trailing[1])
   const clock = isTime && trailing[1] ? clockOf(trailing[1]) : { hour: 0, minute: 0, second: 0 }
   if (!clock) {
-    throw new Unreadable(`“${typed}” has a time of day that is not one. Write it as 14:30 or 2:30 PM.`)
+    throw new Unreadable(`${inQuotes(typed)} has a time of day that is not one. Write it as 14:30 or 2:30 PM.`)
   }
   const dayPart = (isTime ? text.slice(0, trailing.index) : text)
     .replace(WORD, (written, word) => (isWeekday(word, locale) ? '' : written))

@@ -2,7 +2,7 @@ import type { ResolvedImage } from '../export/images/resolve-images'
 import type { CaptionRecord, DocumentInline, TableBlock } from '../tree/document-tree'
 import { CELL_PICTURE, hasHeads, lonePicture } from '../tree/parts'
 import { plainText } from '../tree/plain-text'
-import { areBlocksFromRight, sideOfNumber } from '../tree/reading-side'
+import { areBlocksFromRight } from '../tree/reading-side'
 import { letterScale, tableColumnWidths, tableTexts } from './column-widths'
 import { textNode } from './formula-drawings'
 import { inlineRuns } from './inline-runs'
@@ -84,8 +84,8 @@ export function tableNode(written: TableBlock, context: PdfContext): PdfNode {
     cells.map((cell, column) => {
       const picture = context.images.get(lonePicture(cell)?.url ?? '')
       if (picture) return pictureNode(picture, widths[column] ?? width, table.align[column])
-      const start = sideOfNumber(plainText(cell), isFromRight) ?? 'left'
-      const { alignment = start, ...content } = textNode(cell, context, {
+      // Numbers and names such as "AB-1207" stand below the others, though they are read from the left.
+      const { alignment = isFromRight ? 'right' : 'left', ...content } = textNode(cell, context, {
         marks: { fontSize, ...(isHeader && { bold: true }) },
         width: widths[column] ?? width,
         isHyphenated: !isHeader,

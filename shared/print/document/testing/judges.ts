@@ -41,13 +41,17 @@ export const readPdf = (bytes: Uint8Array): Promise<PdfFacts> =>
     return { text: text.stdout, fonts: fonts.stdout.trim().split('\n').slice(2) }
   })
 
-/** How far below the top of its page each word begins, in points. */
-export const wordTops = (bytes: Uint8Array): Promise<ReadonlyMap<string, number>> =>
+const wordEdges = (bytes: Uint8Array, edge: 'yMin' | 'xMax'): Promise<ReadonlyMap<string, number>> =>
   withFile('document.pdf', bytes, async (path) => {
     const { stdout } = await run('pdftotext', ['-bbox', path, '-'], { maxBuffer: MOST_OUTPUT })
-    const words = stdout.matchAll(/ yMin="([\d.]+)"[^>]*>([^<]+)</g)
-    return new Map(Array.from(words, ([, top, word = '']) => [word, Number(top)]))
+    const words = stdout.matchAll(new RegExp(` ${edge}="([\\d.]+)"[^>]*>([^<]+)<`, 'g'))
+    return new Map(Array.from(words, ([, place, word = '']) => [word, Number(place)]))
   })
+
+/** How far below the top of its page each word begins, in points. */
+export const wordTops = (bytes: Uint8Array) => wordEdges(bytes, 'yMin')
+/** How far from the left of its page each word ends. */
+export const wordEnds = (bytes: Uint8Array) => wordEdges(bytes, 'xMax')
 
 export const docxFaults = (bytes: Uint8Array): Promise<readonly unknown[]> =>
   withFile('document.docx', bytes, async (path) => {

@@ -9,10 +9,6 @@ export const isTextFromRight = (text: string): boolean => textDirection(text) ==
 /** Whether letters say where the text begins. */
 export const hasSideOfItsOwn = (text: string): boolean => /\p{L}/u.test(text)
 
-/** A number stands where its table begins, though it is read from the left. */
-export const sideOfNumber = (text: string, isTableFromRight: boolean): 'right' | undefined =>
-  isTableFromRight && !hasSideOfItsOwn(text) ? 'right' : undefined
-
 export const areBlocksFromRight = (blocks: readonly DocumentBlock[]): boolean =>
   isTextFromRight(
     blocks

@@ -12,7 +12,7 @@ import type {
 } from '../tree/document-tree'
 import { hasHeads, lonePicture } from '../tree/parts'
 import { plainText } from '../tree/plain-text'
-import { areBlocksFromRight, isTextFromRight, sideOfNumber } from '../tree/reading-side'
+import { areBlocksFromRight, isTextFromRight } from '../tree/reading-side'
 import { formulaHtml } from './formula-html'
 import { renderInlinesHtml } from './inlines-html'
 import { attributes, emptyElement, hrefTo, imageSource, type RenderContext } from './render-context'
@@ -93,7 +93,7 @@ function tableHtml(table: TableBlock, context: RenderContext): string {
   const rowHtml = (element: 'th' | 'td', cells: readonly TableCell[]) => {
     const written = cells.map((cell, column) => {
       const words = plainText(cell)
-      const side = align[column] ?? sideOfNumber(words, dir !== undefined)
+      const side = align[column] ?? (dir && 'right')
       const style = side && `text-align:${side}`
       const isPicture = lonePicture(cell) !== undefined
       const className = isPicture ? 'doc-picture' : hasWholeWords(words) ? undefined : 'doc-long-words'

@@ -4,7 +4,7 @@ import { letterScale, tableColumnWidths, tableTexts, widthElsewhere } from '../p
 import type { TableCell as CellInlines, TableBlock } from '../tree/document-tree'
 import { CELL_PICTURE, hasHeads, lonePicture } from '../tree/parts'
 import { plainText } from '../tree/plain-text'
-import { areBlocksFromRight, sideOfNumber } from '../tree/reading-side'
+import { areBlocksFromRight } from '../tree/reading-side'
 import type { DocxContext } from './docx-context'
 import { inlineChildren } from './inline-children'
 import { DOCX_COLORS, halfPoints, TWIPS_PER_POINT, twips } from './look'
@@ -57,8 +57,7 @@ export function tableChild(table: TableBlock, indent: number, context: DocxConte
             const picture = lonePicture(text)
             const image = context.images.get(picture?.url ?? '')
             const box = { ...CELL_PICTURE, width: (widths[column] ?? 0) / TWIPS_PER_POINT - 2 * PADDING }
-            // Without one, the text begins where its script does.
-            const alignment = table.align[column] ?? sideOfNumber(words, isFromRight)
+            const alignment = table.align[column] ?? (isFromRight ? 'right' : undefined)
             return new Paragraph({
               ...(alignment && { alignment }),
               bidirectional: isRtlText(words),

@@ -83,11 +83,12 @@ test('Word finds no fault in any of them', async () => {
   expect(await docxFaults(bytes)).toEqual([])
 })
 
-test('a number reads from the left, and stands where its table from the right begins', async () => {
-  const rows = '|المبلغ|ملاحظة|\n|-|-|\n|8 200,75|6 750,00 ج.م|'
+test('numbers and Latin names read from the left, and stand where their table from the right begins', async () => {
+  const rows = '|المبلغ|ملاحظة|\n|-|-|\n|8 200,75|6 750,00 ج.م|\n|AB-1207||'
   const paragraphs = (await documentXml(rows)).match(/<w:p>.*?<\/w:p>/gs) ?? []
-  const [amount = '', withLetters = ''] = paragraphs.slice(2)
+  const [amount = '', withLetters = '', name = ''] = paragraphs.slice(2)
   expect(amount).toMatch(/<w:bidi w:val="false"\/>.*<w:jc w:val="right"\/>.*>8 200,75</)
+  expect(name).toMatch(/<w:bidi w:val="false"\/>.*<w:jc w:val="right"\/>.*>AB-1207</)
   // Its blank is one that keeps the order of digits among letters from the right.
   expect(withLetters).toMatch(/<w:bidi\/>.*>6\u00a0750,00 ج.م</)
 })

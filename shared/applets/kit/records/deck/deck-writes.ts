@@ -1,7 +1,9 @@
 // Writes what people do in a deck into the rows that its cards are made of.
+
 import type { DataPortRow } from '@quendal/data/entity'
 import type { DeckCategory, PartMark } from '@quendal/design-system/deck-rules/records'
 import { stableJson } from '@quendal/kit/stable-json'
+import { inQuotes } from '@quendal/kit/text-direction'
 import type { RowWrites } from '../../rows/use-row-writes'
 import { valueText } from '../value-text'
 import { answerIdOf, storedAnswer } from './deck-config'
@@ -56,7 +58,9 @@ export function createDeckWrites(tables: () => DeckTables) {
     const [was, text] = [before, row].map((one) => textIn(one, rules.answer, rules))
     if (text === was) return
     const label = columnNamed(rules, rules.answer)?.label ?? rules.answer
-    throw new Error(`${label} was ${text ? `set to “${text}”` : 'emptied'} meanwhile. Try again to replace that.`)
+    throw new Error(
+      `${label} was ${text ? `set to ${inQuotes(text)}` : 'emptied'} meanwhile. Try again to replace that.`,
+    )
   }
 
   const set = (id: string, key: string, value: unknown) => inTurn(() => tables().writes.update(id, { [key]: value }))

@@ -10,6 +10,7 @@ import {
 } from '@quendal/design-system/command'
 import { useDrawnRows } from '@quendal/design-system/control-select/drawn-rows'
 import { foldAccents } from '@quendal/kit/fold-accents'
+import { inQuotes } from '@quendal/kit/text-direction'
 import { useState } from 'react'
 import { ChosenMark, EditorSection } from './editor-parts'
 import type { FilterEditorProps } from './editor-props'
@@ -59,7 +60,7 @@ export function ChoiceFilter(props: FilterEditorProps) {
             <CommandGroup>
               {custom && (
                 <CommandItem dense value={`use ${custom}`} onSelect={() => choose(custom)}>
-                  Use “{custom}”
+                  Use {inQuotes(custom)}
                 </CommandItem>
               )}
               {!needle && (
