@@ -1,11 +1,12 @@
-import { doublePressBeganAt } from '@quendal/kit/presses/double-press'
+import { doubleKeyBeganAt, doublePressBeganAt } from '@quendal/kit/presses/double-press'
 import { DOUBLE_PRESS_MS } from '@quendal/kit/presses/times'
 import { jsonOf } from '@quendal/kit/unknown-value'
 
 /** Whether a double press that is just over has begun before that time. */
 function isOfDoublePress(time: number): boolean {
-  const beganAt = doublePressBeganAt() ?? Number.NEGATIVE_INFINITY
-  return time >= beganAt && performance.now() - beganAt < 2 * DOUBLE_PRESS_MS
+  const isOver = (beganAt = Number.NEGATIVE_INFINITY) =>
+    time >= beganAt && performance.now() - beganAt < 2 * DOUBLE_PRESS_MS
+  return isOver(doublePressBeganAt()) || isOver(doubleKeyBeganAt())
 }
 
 /**

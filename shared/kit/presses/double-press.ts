@@ -98,12 +98,13 @@ const latestKey = globalSlot('quendal.design-system.latest-key', () => {
     const { key } = event
     const before = state.press
     const press = { key, at: performance.now(), madeAt: madeAtOf(event) }
-    const isSecond = before?.key === key && !before.first && Math.abs(press.madeAt - before.madeAt) <= DOUBLE_PRESS_MS
-    state.press = isSecond ? { ...press, first: before } : press
+    const isPressed = key === 'Enter' || key === ' '
+    const isSoon = before?.key === key && !before.first && Math.abs(press.madeAt - before.madeAt) <= DOUBLE_PRESS_MS
+    state.press = isPressed && isSoon ? { ...press, first: before } : press
   }
   document.addEventListener('keydown', note, true)
   return state
 })
 
-/** The same for a key that is pressed twice in a row. */
+/** The same for Enter or a space that is pressed twice in a row. Other keys may well be meant twice. */
 export const doubleKeyBeganAt = (): number | undefined => latestKey.press?.first?.at

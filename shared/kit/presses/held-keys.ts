@@ -4,7 +4,7 @@ import { swallowEvent } from '../swallow-event'
 
 /** Whether the key presses a control. Anywhere else a held space scrolls the page, and a held Enter makes new lines. */
 const presses = ({ key, target }: KeyboardEvent) =>
-  key === 'Enter' ? !isEditableElement(target) : key === ' ' && target instanceof HTMLButtonElement
+  key === 'Enter' ? !takesLines(target) : key === ' ' && target instanceof HTMLButtonElement
 
 const takesLines = (target: EventTarget | null) => isEditableElement(target) && !(target instanceof HTMLInputElement)
 

@@ -29,7 +29,10 @@ export function hostActionPorts({ root, host, record }: ActionsHost): SurfaceAct
       read: async () => asked.get(name),
       write: async (run) => void asked.set(name, run),
     })
-    if (answer.ok) return answer.data.ref
+    if (answer.ok) {
+      asked.delete(name)
+      return answer.data.ref
+    }
     // The refusal may also say which inputs are missing.
     throw Object.assign(new Error(answer.error.message), answer.error)
   }

@@ -248,6 +248,41 @@ test('a double press in a page has an action and a job done once, however fast t
   await expect.poll(done).toEqual([...once, ...once])
 })
 
+const SEND = "orvek.action('message.send', { to: 'Ben' })"
+
+test.for([
+  ['pressed twice on a button', `<button onclick="${SEND}">Send</button>`, ['key', '--delay', 200, 'Return', 'Return']],
+  [
+    'held in a field',
+    `<input onkeydown="if (event.key === 'Enter') ${SEND}">`,
+    ['keydown', 'Return', 'sleep', 1, 'keyup', 'Return'],
+  ],
+  [
+    'held on a button that does something else each time',
+    `<button onclick="orvek.action('message.send', { at: Date.now() })">Next</button>`,
+    ['keydown', 'Return', 'sleep', 1, 'keyup', 'Return'],
+  ],
+] as const)('Enter that is %s in a page has an action done once', async ([, control, keys]) => {
+  const { page, done } = await openPages()
+  const html = `<style>body > * { position: fixed; inset: 0 }</style><body>${control}</body>`
+  await inPage(page, (shown) => applets.show([shown]), html)
+  const window = await desktop().window('A window')
+  // Until the page in the frame answers.
+  await expect
+    .poll(async () => {
+      await desktop().click(window, { x: 50, y: 50 })
+      await desktop().press('Return')
+      return done()
+    })
+    .toContain('message.send by person')
+  await desktop().read(window)
+  await inPage(page, () => void applets.done.splice(0))
+  await desktop().run('xdotool', ...keys)
+  await desktop().read(window)
+  await desktop().press('Return')
+  await expect.poll(done).toEqual(['message.send by person', 'message.send by person'])
+})
+
 /** Runs in the page of a stranger. At a press it brings a block below the pointer, and holds up the picture. */
 function playFastGame() {
   const block = document.querySelector('orvek-embed') as HTMLElement

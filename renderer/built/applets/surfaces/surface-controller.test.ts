@@ -155,4 +155,7 @@ test('an action whose AI job may have begun finds that one at the next press, an
   expect(await press('B')).toMatchObject({ error: { retryable: true } })
   expect(await press('A')).toMatchObject({ ok: true, data: { requestId: 'begun' } })
   expect(asked.map(({ variables }) => variables)).toEqual([{ order: 'A' }, { order: 'B' }])
+  // Whoever has got that one, and presses again, wants another.
+  await press('A')
+  expect(asked).toHaveLength(3)
 })

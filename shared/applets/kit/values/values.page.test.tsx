@@ -1,8 +1,9 @@
 import { Button } from '@quendal/design-system/button'
-import { doublePress } from '@quendal/design-system/layers/testing/hands'
+import { doubleKey, doublePress } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
 import type { ReactNode } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { type Locator, userEvent } from 'vitest/browser'
 import { render, renderHook } from 'vitest-browser-react'
 import type { FrameOptions, LeadReceipt, ValueKeeper } from '../../contract'
 import { AppletFrame } from '../frame/applet-frame'
@@ -39,7 +40,12 @@ test('an action says how it went', async () => {
   await expect.poll(() => result.current).toMatchObject({ status: 'error', error })
 })
 
-test('a double press has an action done once, however fast that is', async () => {
+test.for<
+  [what: string, pressTwice: (button: Locator) => Promise<void>, pressAgain: (button: Locator) => Promise<void>]
+>([
+  ['a double press', doublePress, (button) => button.click()],
+  ['Enter pressed twice', () => doubleKey('{Enter}'), () => userEvent.keyboard('{Enter}')],
+])('%s has an action done once, however fast that is', async ([, pressTwice, pressAgain]) => {
   const host = pretendHost()
   const runAction = vi.fn(async () => ({ ok: true, data: null }) as const)
   host.channel.surface.runAction = runAction
@@ -49,9 +55,10 @@ test('a double press has an action done once, however fast that is', async () =>
   }
   const { getByRole } = await render(<Send />, { wrapper: framed(host) })
   const button = getByRole('button', { name: 'Send' })
-  await doublePress(button)
+  button.element().focus()
+  await pressTwice(button)
   expect(runAction).toHaveBeenCalledOnce()
-  await button.click()
+  await pressAgain(button)
   expect(runAction).toHaveBeenCalledTimes(2)
 })
 

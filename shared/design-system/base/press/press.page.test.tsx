@@ -34,6 +34,7 @@ test.for([
   ['Enter', 'button', true],
   [' ', 'button', true],
   ['Enter', 'a', true],
+  ['Enter', 'input', true],
   ['Enter', 'textarea', false],
   [' ', 'body', false],
 ] as const)('"%s" that is held on <%s> is kept from pressing again: %s', async ([key, selector, isKept]) => {
@@ -41,6 +42,7 @@ test.for([
     <>
       <PressProbe action={vi.fn()} />
       <a href="#below">Below</a>
+      <input aria-label="Name" />
       <textarea aria-label="Words" />
     </>,
   )

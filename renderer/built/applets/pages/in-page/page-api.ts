@@ -59,15 +59,33 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   /** What was asked for since the first half of the latest press, which may be a double one. */
   const asked = new Map<string, Promise<unknown>>()
   let isSecondHalf = false
-  const noteClick = ({ detail }: MouseEvent) => {
-    isSecondHalf = detail > 1
+  const notePress = (isSecond: boolean) => {
+    isSecondHalf = isSecond
     if (!isSecondHalf) asked.clear()
     // By then the page has heard of the click, and of the form that it sends.
     setTimeout(() => {
       isSecondHalf = false
     })
   }
-  addEventListener('click', noteClick, true)
+  let lastKey = { key: '', at: 0 }
+  let isSecondKey = false
+  const noteKey = (press: KeyboardEvent) => {
+    const { key, repeat, target } = press
+    // The engine dates some presses with 0.
+    const at = press.timeStamp || performance.now()
+    const isSoon = key === lastKey.key && at - lastKey.at <= 400
+    isSecondKey = (key === 'Enter' || key === ' ') && (repeat || isSoon)
+    lastKey = { key, at }
+    notePress(isSecondKey)
+    // The engine presses a button, or sends a form, for every repeat of a held Enter.
+    const takesLines = target instanceof HTMLElement && (target.localName === 'textarea' || target.isContentEditable)
+    if (key === 'Enter' && repeat && !takesLines) press.preventDefault()
+  }
+  addEventListener('keydown', noteKey, true)
+  // A space presses as it comes up.
+  addEventListener('keyup', () => isSecondKey && notePress(true), true)
+  // The click of a key has no count.
+  addEventListener('click', ({ detail }) => detail > 0 && notePress(detail > 1), true)
   /** A double press wants once what costs something, also where the answer comes between its halves. */
   function callOnce(method: string, args: readonly unknown[]): Promise<unknown> {
     let text = ''
