@@ -138,3 +138,20 @@ test('a drag ends where it is let go, also on what has just moved there', () => 
   for (const type of ['pointerup', 'mouseup']) send(type, second as Element)
   expect(ended).toEqual(['pointerup', 'mouseup'])
 })
+
+test.for([
+  ['whoever has pressed a row drags no other one that has come there since', 'dragstart'],
+  ['what somebody drops lands on nothing that has just come there', 'drop'],
+] as const)('%s', ([, type]) => {
+  const shown = showList()
+  const taken: unknown[] = []
+  shown.box.addEventListener(type, ({ target }) => taken.push((target as Element).textContent))
+  const rye = shown.list.querySelectorAll('button')[1] as Element
+  const { x, y } = rye.getBoundingClientRect()
+  const drag = () => send(type, document.elementFromPoint(x + 5, y + 5) as Element)
+  send('pointerdown', rye)
+  drag()
+  addRow(shown)
+  drag()
+  expect(taken).toEqual(['Rye'])
+})

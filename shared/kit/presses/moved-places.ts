@@ -89,9 +89,7 @@ function watchPresses(page: Document): Watch {
   const watch: Watch = { pictures: [], isRefusing: false }
   /** What has last scrolled by itself around a frame that has the keyboard, and when. */
   let scrolledAround: { readonly element: Node; readonly at: number } | undefined
-  const isForOther = (event: MouseEvent) => {
-    const pressed = thingOf(event)
-    const at = pressedAt(event)
+  const isForOther = (event: MouseEvent, pressed = thingOf(event), at = pressedAt(event)) => {
     const windowWidth = page.defaultView?.outerWidth
     if (scrolledAround?.element.contains(pressed) && at - scrolledAround.at < SEEN_AFTER_MS) return true
     // The person means what stood there first, also if it has been away in the meantime.
@@ -150,9 +148,17 @@ function watchPresses(page: Document): Watch {
     }
     if (type === 'click') watch.isRefusing = false
   }
+  const hearDrag = (event: DragEvent) => {
+    // The engine takes along what lies by now where the press was, however long ago that began.
+    const at = event.type === 'dragstart' ? Number.NEGATIVE_INFINITY : pressedAt(event)
+    if (!isForOther(event, event.target as Element, at)) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
   for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click', 'dblclick'] as const) {
     page.addEventListener(type, hear, true)
   }
+  for (const type of ['dragstart', 'drop'] as const) page.addEventListener(type, hearDrag, true)
   page.addEventListener('keydown', forget, true)
   for (const type of ['wheel', 'scroll']) page.addEventListener(type, scroll, { capture: true, passive: true })
   return watch

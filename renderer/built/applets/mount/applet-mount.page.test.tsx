@@ -481,6 +481,25 @@ test('a press in a framed page that comes as a colleague’s row moves the other
   await expect.poll(press).toContain('Ben')
 })
 
+test('whoever drags something in a framed page sees a colleague’s row once they have let go', async () => {
+  const told = heard()
+  const html = `${TELL}<body><script>
+    const point = (type, buttons) => dispatchEvent(new PointerEvent(type, { buttons }))
+    async function drag() {
+      point('pointerdown', 1)
+      tell('pressed')
+      while ((await orvek.rows('orders')).rows.length < 3);
+      tell('dropped')
+      point('pointerup', 0)
+    }
+    orvek.subscribe('orders', () => tell('news')).then(drag)
+  </script></body>`
+  const { channel } = await mountWithOrders(html)
+  await expect.poll(() => told).toEqual(['pressed'])
+  await channel.data.create('orders', { name: 'Cleo' })
+  await expect.poll(() => told).toEqual(['pressed', 'dropped', 'news'])
+})
+
 test('what somebody types in a framed page is saved for its row, also where a colleague’s row has come to that field', async () => {
   const told = heard()
   const html = `${TELL}<body style="margin:0"><script>
