@@ -1797,14 +1797,18 @@ test.for([
   await play()
   const chooser = await desktop().window('Select File')
   expect(taken()).toBe(0)
-  await desktop().answer(chooser, 'Down', 'Return')
+  const clicks = await page.evaluate('clicks')
+  await desktop().answer(chooser, 'Down')
+  await GAMES.repeats()
   await expect.poll(taken).toBe(1)
+  expect(await page.evaluate('clicks')).toBe(clicks)
 })
 
 /** Somebody plays on without a look at what they press, and then looks up and presses once. */
 const GAMES = {
   clicks: () => desktop().run('xdotool', 'click', '--repeat', 6, '--delay', 150, 1),
   keys: () => desktop().run('xdotool', 'key', '--delay', 100, ...Array(8).fill('space')),
+  repeats: () => desktop().run('xdotool', 'keydown', 'Return', 'sleep', 2, 'keyup', 'Return'),
 }
 const lookUp = () => new Promise((done) => setTimeout(done, 2 * CALM_MS))
 
@@ -1839,6 +1843,7 @@ async function openCounting(layer: WindowLayer) {
 test.for([
   ['closes its window', 'clicks', 'onpointerdown="window.close()"'],
   ['closes its window', 'keys', 'onkeydown="window.close()"'],
+  ['closes its window', 'repeats', 'onkeydown="window.close()"'],
   ['leaves the full screen', 'clicks', 'onpointerdown="document.exitFullscreen()"'],
 ] as const)('a page that %s in a game of fast %s has nobody press what lies behind', async ([act, game, acts]) => {
   const { layer } = await start()
