@@ -1867,7 +1867,7 @@ test.for([
   await expectOnePress(GAMES[game], isFull ? () => window.contentSize().width === bounds.width : undefined)
 })
 
-test.for(['clicks', 'keys'] as const)(
+test.for(['clicks', 'keys', 'repeats'] as const)(
   'a framed site that leads the page on in a game of fast %s has nobody press in the next one',
   async (game) => {
     const { page } = openWindow((await start()).layer)

@@ -20,15 +20,15 @@ const series = { beganAt: Number.NEGATIVE_INFINITY, lastAt: Number.NEGATIVE_INFI
 
 let latestChangeAt = Number.NEGATIVE_INFINITY
 
-/** To be asked about each that comes to the view. Whether it was meant for what was there before. */
-export function isOutdated(input: Input, view: Gtk.Widget): boolean {
+/** To be asked about each that comes to the view. Whether it was meant for what was there before, as all of a held key is. */
+export function isOutdated(input: Input, view: Gtk.Widget, isHeld = false): boolean {
   const at = now()
   const window = view.get_toplevel()
   const here = [view, window].map((place) => cameAt.get(place) ?? Number.NEGATIVE_INFINITY)
   const changed = Math.max(changedAt[input], ...here)
-  if (at - series.lastAt >= CALM_MS && at - latestChangeAt >= SEEN_AFTER_MS) series.beganAt = at
+  if (!isHeld && at - series.lastAt >= CALM_MS && at - latestChangeAt >= SEEN_AFTER_MS) series.beganAt = at
   series.lastAt = at
-  const isBlind = series.beganAt <= changed && at - changed < BLIND_MS
+  const isBlind = series.beganAt <= changed && (isHeld || at - changed < BLIND_MS)
   // Whoever writes may look at their hands for long. Whoever presses something in a window has seen it.
   if (!isBlind && (input === 'press' || series.beganAt > changed)) unseen.delete(window)
   return isBlind || unseen.has(window)
