@@ -1844,10 +1844,11 @@ test.for([
   ['closes its window', 'clicks', 'onpointerdown="window.close()"'],
   ['closes its window', 'keys', 'onkeydown="window.close()"'],
   ['closes its window', 'repeats', 'onkeydown="window.close()"'],
+  ['closes its window and holds up all others', 'clicks', 'onpointerdown="window.close()"'],
   ['leaves the full screen', 'clicks', 'onpointerdown="document.exitFullscreen()"'],
 ] as const)('a page that %s in a game of fast %s has nobody press what lies behind', async ([act, game, acts]) => {
-  const { layer } = await start()
-  const { expectOnePress } = await openCounting(layer)
+  const { layer, host } = await start()
+  const { expectOnePress, window: behind } = await openCounting(layer)
   const isFull = act === 'leaves the full screen'
   const bounds = { x: isFull ? 50 : 620, y: 70, width: 500, height: 500 }
   const { window, view, page } = openWindow(layer, { profile: 'other' }, { bounds })
@@ -1864,7 +1865,17 @@ test.for([
     await expect.poll(() => window.contentSize().width).toBeGreaterThan(900)
     await desktop().run('xdotool', 'mousemove', 900, 300)
   }
-  await expectOnePress(GAMES[game], isFull ? () => window.contentSize().width === bounds.width : undefined)
+  const { id } = await host()
+  const playLate = async () => {
+    behind.once('focus', () => process.kill(id, 'SIGSTOP'))
+    await GAMES[game]()
+    await lookUp()
+    process.kill(id, 'SIGCONT')
+  }
+  await expectOnePress(
+    act.endsWith('others') ? playLate : GAMES[game],
+    isFull ? () => window.contentSize().width === bounds.width : undefined,
+  )
 })
 
 test.for(['clicks', 'keys', 'repeats'] as const)(

@@ -219,7 +219,7 @@ export function filterKeys(
     if (again >= 0) return takeBack(event, handedOn.splice(again, 1)[0]?.to)
     const place = window.get_focus() ?? window
     const { isHeld, isMeantElsewhere } = followPress(event, place)
-    if (event.get_event_type() === Gdk.EventType.KEY_PRESS && isOutdated('key', place, isHeld)) return true
+    if (event.get_event_type() === Gdk.EventType.KEY_PRESS && isOutdated(event, place, isHeld)) return true
     const press = describe(event, isHeld)
     // A failed question must not cost the person their keyboard.
     const taken = isTaken({ press, unused: false }).catch(() => false)

@@ -73,7 +73,7 @@ export function ignoreUnmeantPresses(view: WebKit2.WebView): void {
     // A double press is told once more as such.
     if (event.get_event_type() === BUTTON_PRESS) {
       const { isMeantElsewhere } = followPress(event, view)
-      isIgnored = isOutdated('press', view) || isMeantElsewhere
+      isIgnored = isOutdated(event, view) || isMeantElsewhere
     }
     return isIgnored
   })
