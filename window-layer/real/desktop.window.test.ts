@@ -1219,6 +1219,33 @@ test.for([
   await expect.poll(() => page.evaluate('presses')).toBe(1)
 })
 
+test.for([
+  ['by a double press', ['click', 1], ['click', 1]],
+  ['by a double press of a key', ['key', 'Return'], ['key', 'Return']],
+  ['by a key that is held', ['keydown', 'Return'], ['sleep', 1.5, 'keyup', 'Return']],
+] as const)('whoever brings another window forward %s presses nothing there', async ([, first, rest]) => {
+  // Time enough for the other window to come in between.
+  const slowHands = { 'gtk-3.0/settings.ini': '[Settings]\ngtk-double-click-time=60000' }
+  const { layer } = await start({}, { XDG_CONFIG_HOME: folderWith(slowHands) })
+  const open = async (title: string) => {
+    const opened = openWindow(layer, {}, { title })
+    await showing(opened.page, '<button autofocus style="position: fixed; inset: 0" onclick="presses++"></button>')
+    await opened.page.evaluate('presses = 0')
+    await expect.poll(() => opened.window.isFocused()).toBe(true)
+    return { ...opened, presses: () => opened.page.evaluate('presses') }
+  }
+  const [other, list] = [await open('Other'), await open('List')]
+  const { x, y } = await desktop().areaOf(await desktop().window('List'))
+  await desktop().run('xdotool', 'mousemove', x + 200, y + 200, ...first)
+  await expect.poll(list.presses).toBeGreaterThan(0)
+  other.window.focus()
+  await expect.poll(() => other.page.evaluate('document.hasFocus()')).toBe(true)
+  await desktop().run('xdotool', ...rest)
+  // The page hears presses in their order.
+  await desktop().press('space')
+  await expect.poll(other.presses).toBe(1)
+})
+
 test('a registered scheme is opened with this copy, and through the entry of its package where that has one', async () => {
   const executable = join(temporaryFolder(), 'program')
   writeFileSync(executable, '', { mode: 0o755 })

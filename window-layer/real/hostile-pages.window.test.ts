@@ -1820,14 +1820,18 @@ test.for([
   await play()
   const chooser = await desktop().window('Select File')
   expect(taken()).toBe(0)
-  await desktop().answer(chooser, 'Down', 'Return')
+  const clicks = await page.evaluate('clicks')
+  await desktop().answer(chooser, 'Down')
+  await GAMES.repeats()
   await expect.poll(taken).toBe(1)
+  expect(await page.evaluate('clicks')).toBe(clicks)
 })
 
 /** Somebody plays on without a look at what they press, and then looks up and presses once. */
 const GAMES = {
   clicks: () => desktop().run('xdotool', 'click', '--repeat', 6, '--delay', 150, 1),
   keys: () => desktop().run('xdotool', 'key', '--delay', 100, ...Array(8).fill('space')),
+  repeats: () => desktop().run('xdotool', 'keydown', 'Return', 'sleep', 2, 'keyup', 'Return'),
 }
 const lookUp = () => new Promise((done) => setTimeout(done, 2 * CALM_MS))
 
@@ -1862,10 +1866,12 @@ async function openCounting(layer: WindowLayer) {
 test.for([
   ['closes its window', 'clicks', 'onpointerdown="window.close()"'],
   ['closes its window', 'keys', 'onkeydown="window.close()"'],
+  ['closes its window', 'repeats', 'onkeydown="window.close()"'],
+  ['closes its window and holds up all others', 'clicks', 'onpointerdown="window.close()"'],
   ['leaves the full screen', 'clicks', 'onpointerdown="document.exitFullscreen()"'],
 ] as const)('a page that %s in a game of fast %s has nobody press what lies behind', async ([act, game, acts]) => {
-  const { layer } = await start()
-  const { expectOnePress } = await openCounting(layer)
+  const { layer, host } = await start()
+  const { expectOnePress, window: behind } = await openCounting(layer)
   const isFull = act === 'leaves the full screen'
   const bounds = { x: isFull ? 50 : 620, y: 70, width: 500, height: 500 }
   const { window, view, page } = openWindow(layer, { profile: 'other' }, { bounds })
@@ -1882,10 +1888,20 @@ test.for([
     await expect.poll(() => window.contentSize().width).toBeGreaterThan(900)
     await desktop().run('xdotool', 'mousemove', 900, 300)
   }
-  await expectOnePress(GAMES[game], isFull ? () => window.contentSize().width === bounds.width : undefined)
+  const { id } = await host()
+  const playLate = async () => {
+    behind.once('focus', () => process.kill(id, 'SIGSTOP'))
+    await GAMES[game]()
+    await lookUp()
+    process.kill(id, 'SIGCONT')
+  }
+  await expectOnePress(
+    act.endsWith('others') ? playLate : GAMES[game],
+    isFull ? () => window.contentSize().width === bounds.width : undefined,
+  )
 })
 
-test.for(['clicks', 'keys'] as const)(
+test.for(['clicks', 'keys', 'repeats'] as const)(
   'a framed site that leads the page on in a game of fast %s has nobody press in the next one',
   async (game) => {
     const { page } = openWindow((await start()).layer)

@@ -3,6 +3,7 @@
 import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import { BLIND_MS, CALM_MS } from '../../../shared/kit/presses/times'
+import { followPress } from '../windows/repeated-presses'
 
 const { CONTROL_MASK, MOD1_MASK } = Gdk.ModifierType
 const ENTER_KEYS = [Gdk.KEY_Return, Gdk.KEY_KP_Enter, Gdk.KEY_ISO_Enter]
@@ -15,20 +16,23 @@ function canAccept(event: Gdk.Event, isInField: boolean): boolean {
   return !isInField && (SPACE_KEYS.includes(key) || (held & CONTROL_MASK) !== 0)
 }
 
-const known = new WeakSet<Gtk.Widget>()
+/** What each dialog hears presses by. It lives only as long as something holds it. */
+const listening = new WeakMap<Gtk.Widget, Gtk.Gesture>()
 
 /** Until nobody has pressed anything for a moment, the dialog takes no press that could be a yes, but for what was written. */
 export function waitForCalm(dialog: Gtk.Window): void {
-  if (known.has(dialog)) return
-  known.add(dialog)
+  if (listening.has(dialog)) return
   // Whoever saves a file by a double press would else also say yes to whether it takes the place of their own.
   ignoreHastyPresses(dialog)
+  let isCalm = false
   let timer: ReturnType<typeof setTimeout>
   /** When something was last pressed that could be a yes. */
   let refusedAt = Date.now()
   const wait = () => {
     clearTimeout(timer)
-    timer = setTimeout(end, CALM_MS)
+    timer = setTimeout(() => {
+      isCalm = true
+    }, CALM_MS)
   }
   const refuse = () => {
     refusedAt = Date.now()
@@ -40,27 +44,26 @@ export function waitForCalm(dialog: Gtk.Window): void {
     button: 0,
     propagation_phase: Gtk.PropagationPhase.CAPTURE,
   })
+  listening.set(dialog, pointer)
   pointer.connect('pressed', () => {
+    const event = Gtk.get_current_event()
+    if (event) followPress(event, dialog)
+    if (isCalm) return
     refuse()
     pointer.set_state(Gtk.EventSequenceState.CLAIMED)
   })
-  const handlers = [
-    dialog.connect('event', (_dialog, event) => {
-      if (event.get_event_type() !== Gdk.EventType.KEY_PRESS) return false
-      const isInField = dialog.get_focus() instanceof Gtk.Entry
-      const isYes = canAccept(event, isInField)
-      if (isYes && isInField && Date.now() - refusedAt >= BLIND_MS) return false
-      if (isYes) refuse()
-      else wait()
-      return isYes
-    }),
-    dialog.connect('destroy', () => end()),
-  ]
-  function end(): void {
-    clearTimeout(timer)
-    pointer.set_propagation_phase(Gtk.PropagationPhase.NONE)
-    for (const handler of handlers) dialog.disconnect(handler)
-  }
+  dialog.connect('event', (_dialog, event) => {
+    const type = event.get_event_type()
+    if (type === Gdk.EventType.KEY_PRESS || type === Gdk.EventType.KEY_RELEASE) followPress(event, dialog)
+    if (isCalm || type !== Gdk.EventType.KEY_PRESS) return false
+    const isInField = dialog.get_focus() instanceof Gtk.Entry
+    const isYes = canAccept(event, isInField)
+    if (isYes && isInField && Date.now() - refusedAt >= BLIND_MS) return false
+    if (isYes) refuse()
+    else wait()
+    return isYes
+  })
+  dialog.connect('destroy', () => clearTimeout(timer))
   wait()
 }
 

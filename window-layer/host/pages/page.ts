@@ -7,7 +7,7 @@ import { speak } from '../screen-reader/speak'
 import { VIEW_ROLE } from '../screen-reader/view-role'
 import { keepPressesBehindKeys, noteKeyboard, writeProposedOnce } from '../windows/keys'
 import { noteOwnClosing } from '../windows/outdated-input'
-import { ignoreSecondPresses } from '../windows/second-presses'
+import { ignoreUnmeantPresses } from '../windows/repeated-presses'
 import type { HostWorld } from '../world'
 import { chooseOncePerPress, closeCalendarElsewhere, noteLeavingPress } from './choosers'
 import { closeView } from './close-view'
@@ -81,7 +81,7 @@ export class EnginePage {
     this.view = view
     keepPressesBehindKeys(view)
     writeProposedOnce(view)
-    ignoreSecondPresses(view)
+    ignoreUnmeantPresses(view)
     this.#id = page
     this.#desktop = desktop
     this.#navigation = new Navigation(view, page, desktop)

@@ -4,7 +4,6 @@ import Pango from 'gi://Pango?version=1.0'
 import type { ContentOf, ToHost } from '../../wire'
 import { waitForCalm } from '../pages/hasty-presses'
 import { bringForward } from '../windows/bring-forward'
-import { noteClosingPress, noteHeldKeys } from '../windows/second-presses'
 
 const TYPES = {
   info: Gtk.MessageType.INFO,
@@ -65,11 +64,8 @@ export function openDialog(
   dialog.set_default_response(defaultButton)
   dialog.get_widget_for_response(defaultButton)?.grab_focus()
   bringForward(dialog)
-  // Whose type is wrong.
-  const window = dialog as unknown as Gtk.Window
   // No page hears of one that has no window behind it, as when a link brings it over another program.
-  waitForCalm(window)
-  noteHeldKeys(window)
+  waitForCalm(dialog as unknown as Gtk.Window)
   let isOpen = true
   const pressed = new Promise<number | null>((resolve) => {
     dialog.connect('destroy', () => {
@@ -77,7 +73,6 @@ export function openDialog(
       resolve(null)
     })
     dialog.connect('response', (_dialog, response) => {
-      noteClosingPress()
       resolve(response >= 0 ? response : null)
       dialog.destroy()
     })

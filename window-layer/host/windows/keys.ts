@@ -10,7 +10,7 @@ import { forgetPressesIn } from '../pages/presses'
 import { afterTurns } from '../pages/scripts'
 import { keepIfEarly } from './early-keys'
 import { isOutdated } from './outdated-input'
-import { isSecondKey, LONGEST_REPEAT_MS } from './second-presses'
+import { followPress } from './repeated-presses'
 
 /** Where GDK's name of a key is not the web's. */
 const WEB_NAMES: Readonly<Record<string, string>> = {
@@ -30,17 +30,6 @@ const MOST_UNANSWERED_BY_PAGE = 64
 
 /** No press, and nobody who closes the window, waits longer for a page that is busy with keys. */
 const LONGEST_BEHIND_KEYS_MS = 3000
-
-/** The last key that went down in any window and has not come up. */
-let held: { readonly keycode: number; readonly time: number } | null = null
-
-function isRepeated(event: Gdk.Event): boolean {
-  const [keycode, time] = [event.get_keycode()[1], event.get_time()]
-  const isHeld = held?.keycode === keycode && time - held.time < LONGEST_REPEAT_MS
-  if (event.get_event_type() === Gdk.EventType.KEY_PRESS) held = { keycode, time }
-  else if (held?.keycode === keycode) held = null
-  return isHeld && held !== null
-}
 
 function nameOf(keyval: number): string {
   const character = Gdk.keyval_to_unicode(keyval)
@@ -227,29 +216,32 @@ export function filterKeys(
   function hold(event: Gdk.Event): boolean {
     if (handingOn) return false
     const again = handedOn.findIndex(({ identity }) => identity === identityOf(event))
-    const isPressed = again < 0 && event.get_event_type() === Gdk.EventType.KEY_PRESS
-    if (isPressed && isOutdated('key', window.get_focus() ?? window)) return true
-    if (again < 0 && isSecondKey(event)) return true
-    const press = describe(event, again < 0 && isRepeated(event))
+    if (again >= 0) return takeBack(event, handedOn.splice(again, 1)[0]?.to)
+    const place = window.get_focus() ?? window
+    const { isHeld, isMeantElsewhere } = followPress(event, place)
+    if (event.get_event_type() === Gdk.EventType.KEY_PRESS && isOutdated(event, place, isHeld)) return true
+    const press = describe(event, isHeld)
     // A failed question must not cost the person their keyboard.
-    const taken = isTaken({ press, unused: again >= 0 }).catch(() => false)
-    if (again >= 0) {
-      openMenuByKey(window, event)
-      // It has to go on to the view, which would otherwise drop the next key in its place.
-      const to = handedOn.splice(again, 1)[0]?.to
-      if (!to || to === window.get_focus()) return false
-      // The keyboard has moved on meanwhile. The key is not meant for the view that has it now.
-      if (Gtk.Window.list_toplevels().some((one) => one instanceof Gtk.Window && isInside(one, to))) to.event(event)
-      return true
-    }
+    const taken = isTaken({ press, unused: false }).catch(() => false)
     const copy = event.copy()
     enqueue(async () => {
-      if (await taken) return
+      if ((await taken) || isMeantElsewhere) return
       await afterPress()
       const page = window.get_focus()
       if (page && keepIfEarly(page, press.key, (to) => handOn(copy, to))) return
       if (await keyboardIsSettled()) handOn(copy)
     })
+    return true
+  }
+
+  /** A page has left the key unused. Returns whether the view that has the keyboard must not get it. */
+  function takeBack(event: Gdk.Event, from: Gtk.Widget | null | undefined): boolean {
+    void isTaken({ press: describe(event, false), unused: true }).catch(() => false)
+    openMenuByKey(window, event)
+    // It has to go on to the view, which would otherwise drop the next key in its place.
+    if (!from || from === window.get_focus()) return false
+    // The keyboard has moved on meanwhile. The key is not meant for the view that has it now.
+    if (Gtk.Window.list_toplevels().some((one) => one instanceof Gtk.Window && isInside(one, from))) from.event(event)
     return true
   }
 

@@ -1,5 +1,6 @@
 // Whoever presses or types means the window that they see. A page can close its own, and so can a site that it frames: at the
 // first half of a double press, whose second half would then press what lies behind, such as an order in another app.
+import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import { BLIND_MS, CALM_MS, SEEN_AFTER_MS } from '../../../shared/kit/presses/times'
 import { now } from '../pages/presses'
@@ -20,15 +21,26 @@ const series = { beganAt: Number.NEGATIVE_INFINITY, lastAt: Number.NEGATIVE_INFI
 
 let latestChangeAt = Number.NEGATIVE_INFINITY
 
-/** To be asked about each that comes to the view. Whether it was meant for what was there before. */
-export function isOutdated(input: Input, view: Gtk.Widget): boolean {
-  const at = now()
+const LONGEST_LATE_MS = 10_000
+
+/** When it was made, which a busy window process hears late. The display of another computer has a clock of its own. */
+function madeAt(event: Gdk.Event): number {
+  const heardAt = now()
+  // The display's clock begins anew after 49 days.
+  const lateBy = (heardAt - event.get_time()) | 0
+  return lateBy > 0 && lateBy < LONGEST_LATE_MS ? heardAt - lateBy : heardAt
+}
+
+/** To be asked about each press that comes to the view. Whether it was meant for what was there before, as all of a held key is. */
+export function isOutdated(event: Gdk.Event, view: Gtk.Widget, isHeld = false): boolean {
+  const input: Input = event.get_event_type() === Gdk.EventType.KEY_PRESS ? 'key' : 'press'
+  const at = madeAt(event)
   const window = view.get_toplevel()
   const here = [view, window].map((place) => cameAt.get(place) ?? Number.NEGATIVE_INFINITY)
   const changed = Math.max(changedAt[input], ...here)
-  if (at - series.lastAt >= CALM_MS && at - latestChangeAt >= SEEN_AFTER_MS) series.beganAt = at
+  if (!isHeld && at - series.lastAt >= CALM_MS && at - latestChangeAt >= SEEN_AFTER_MS) series.beganAt = at
   series.lastAt = at
-  const isBlind = series.beganAt <= changed && at - changed < BLIND_MS
+  const isBlind = series.beganAt <= changed && (isHeld || at - changed < BLIND_MS)
   // Whoever writes may look at their hands for long. Whoever presses something in a window has seen it.
   if (!isBlind && (input === 'press' || series.beganAt > changed)) unseen.delete(window)
   return isBlind || unseen.has(window)
