@@ -1,6 +1,7 @@
 import { globalSlot } from '../global-slot'
 import { whenDrawn } from '../when-drawn'
 import { FRAME_FOCUS_EVENT } from './frame-focus-event'
+import { hasUnseenSizes, watchImageSize, withSeenSizes } from './image-sizes'
 import { pressedAt } from './pressed-at'
 import { SEEN_AFTER_MS } from './times'
 
@@ -90,6 +91,8 @@ function watchPresses(page: Document): Watch {
   /** What has last scrolled by itself around a frame that has the keyboard, and when. */
   let scrolledAround: { readonly element: Node; readonly at: number } | undefined
   const isForOther = (event: MouseEvent, pressed = thingOf(event), at = pressedAt(event)) => {
+    // A busy page hears of a press before it has drawn what has come meanwhile, but finds what is pressed by that.
+    if (hasUnseenSizes()) placesMayMove(page)
     const windowWidth = page.defaultView?.outerWidth
     if (scrolledAround?.element.contains(pressed) && at - scrolledAround.at < SEEN_AFTER_MS) return true
     // The person means what stood there first, also if it has been away in the meantime.
@@ -164,6 +167,12 @@ function watchPresses(page: Document): Watch {
   return watch
 }
 
+function watchOf(page: Document): Watch {
+  const watch = watches().get(page) ?? watchPresses(page)
+  watches().set(page, watch)
+  return watch
+}
+
 /** Until when, by its timer. */
 const heldFrames = new WeakMap<Element, ReturnType<typeof setTimeout>>()
 
@@ -189,14 +198,13 @@ function holdMovedFrames({ places }: Picture): void {
  */
 export function placesMayMove(page: Document | undefined = globalThis.document, layer?: Element): void {
   if (!page) return
-  const watch = watches().get(page) ?? watchPresses(page)
-  watches().set(page, watch)
+  const watch = watchOf(page)
   // Several changes may come with one picture.
   const isPending = (picture: Picture) => picture.replacedAt === Number.POSITIVE_INFINITY && picture.layer === layer
   if (watch.pictures.some(isPending)) return
   const now = performance.now()
   const windowWidth = page.defaultView?.outerWidth
-  const places = placesIn(page, layer)
+  const places = withSeenSizes(() => placesIn(page, layer))
   const picture: Picture = { windowWidth, places, layer, replacedAt: Number.POSITIVE_INFINITY }
   watch.pictures = [...watch.pictures.filter(({ replacedAt }) => now - replacedAt < SEEN_AFTER_MS), picture]
   whenDrawn((seenAt) => {
@@ -204,6 +212,12 @@ export function placesMayMove(page: Document | undefined = globalThis.document, 
     // Unless the person has pressed something since, which may have moved them.
     if (watch.pictures.includes(picture)) holdMovedFrames(picture)
   })
+}
+
+/** The `ref` of an image that moves what stands around it when it gets its size. */
+export function mayMovePlaces(image: HTMLImageElement): () => void {
+  watchOf(image.ownerDocument)
+  return watchImageSize(image, () => placesMayMove())
 }
 
 // Once somebody has used a framed page, it can put the keyboard into its fields at any moment, and so scroll this page.
