@@ -1,6 +1,6 @@
 import type { ListedApp } from '@quendal/bridges/contract'
 import { nameAsSeen, nameAtAGlance } from '@quendal/kit/name-as-seen'
-import { foreignImageAddress } from '@quendal/rich-content/media/platform-addresses'
+import { foreignImageHost } from '@quendal/rich-content/media/platform-addresses'
 import { elementsOf, type Fields, fieldsOf, filledText, shownText } from '../outside-values'
 import { parseAddress } from '../places'
 
@@ -31,7 +31,7 @@ const httpsAddress = (value: unknown) => (typeof value === 'string' && value.sta
  */
 const strangersPicture = (value: unknown) => {
   const address = httpsAddress(value)
-  return address !== null && foreignImageAddress(address) ? null : address
+  return address !== null && foreignImageHost(address) ? null : address
 }
 
 /** The apps, then the suggestions. What cannot be read is left out. */

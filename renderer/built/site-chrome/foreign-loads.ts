@@ -1,5 +1,5 @@
 import { STORED_PAGE_HOOKS, STORED_PAGE_PRIMITIVES } from '@quendal/code-runtime/stored-page'
-import { foreignImageAddress } from '@quendal/rich-content/media/platform-addresses'
+import { foreignImageAddresses, isPlatformSite } from '@quendal/rich-content/media/platform-addresses'
 import { pageDraws, pageReadsMore, pageUsesHook } from '../site-data/site-page-parts'
 import type { SiteParts } from './site-parts'
 
@@ -29,16 +29,16 @@ export const pageTellsPerson = (compiled: unknown): boolean =>
     key === 'viewer' ? pageReadsMore(compiled, key, OF_EVERY_VIEWER) : pageUsesHook(compiled, key),
   ) || ISLANDS.some((name) => !ALIKE.includes(name) && pageDraws(compiled, name))
 
-/** What another website would be asked for; nothing where the platform itself is. */
-const askedElsewhere = (address: string, assetOrigin?: string): URL | undefined =>
-  foreignImageAddress(address, assetOrigin ? [assetOrigin] : [])
+/** The other websites that would be asked; none where the platform itself is. */
+const askedElsewhere = (address: string, assetOrigin?: string): readonly string[] =>
+  foreignImageAddresses(address, assetOrigin ? [assetOrigin] : []).map(({ origin }) => origin)
 
 /**
  * Whether a picture may wait until it comes into view. Another website would learn from that how high the files above it
  * are, which their author can choose by who looks.
  */
 export const mayComeLate = (address: unknown, assetOrigin?: string): boolean =>
-  typeof address === 'string' && !askedElsewhere(address, assetOrigin)
+  typeof address === 'string' && askedElsewhere(address, assetOrigin).length === 0
 
 /** Whether such an element loads what it names once, and also where it isn't drawn. Parts of drawings may be copied. */
 export const loadsAnywhere = (tag: string): boolean => /^(?:img|source|video|audio|track)$/i.test(tag)
@@ -79,9 +79,8 @@ export class ForeignLoads {
   #isLet(address: string): boolean {
     const { assetOrigin, loadsFrom = [] } = this.parts
     if (this.known.includes(address)) return true
-    const site = askedElsewhere(address, assetOrigin)?.origin
-    if (site === undefined || loadsFrom.includes(site)) return true
-    this.#held.add(site)
-    return false
+    const waiting = askedElsewhere(address, assetOrigin).filter((site) => !loadsFrom.includes(site))
+    for (const site of waiting) if (!isPlatformSite(site)) this.#held.add(site)
+    return waiting.length === 0
   }
 }

@@ -62,8 +62,8 @@ function isInBucket({ hostname, pathname }: URL): boolean {
   return STORE_HOST.test(hostname) && pathname.startsWith(`/${settings.filesBucket}/`)
 }
 
-function webAddress(address: string): URL | undefined {
-  const url = URL.parse(address)
+function webAddress(address: string, from?: string): URL | undefined {
+  const url = URL.parse(address, from)
   return url && /^https?:$/.test(url.protocol) ? url : undefined
 }
 
@@ -156,25 +156,42 @@ const pageLocation = () =>
  */
 const shortAddressesFrom = (): URL => webAddress(pageLocation()?.href ?? '') ?? new URL('https://page.invalid/')
 
-/** The addresses that a server is told by this one. */
-const namedIn = ({ searchParams }: URL): URL[] => [...searchParams.values()].flatMap((value) => webAddress(value) ?? [])
+/** The addresses that the platform is told by this one. */
+const namedIn = ({ searchParams }: URL): URL[] =>
+  [...searchParams.values()].flatMap(
+    (value) => webAddress(value, /^[\\/]/.test(value) ? settings.web : undefined) ?? [],
+  )
 
 /**
- * The address, if not one of ours, whose site would learn of whoever is shown this picture. Whoever wrote the text has also
+ * The addresses that are not ours, and whose sites would learn of whoever is shown this picture. Whoever wrote the text has also
  * written the address, which can carry what they know of the reader.
  */
-export function foreignImageAddress(address: string, ownOrigins: readonly string[] = []): URL | undefined {
+export function foreignImageAddresses(address: string, ownOrigins: readonly string[] = []): readonly URL[] {
   const trimmed = address.trim()
-  if (trimmed === '' || /^(?:data:image\/|blob:)/i.test(trimmed)) return undefined
+  if (trimmed === '' || /^(?:data:image\/|blob:)/i.test(trimmed)) return []
   const page = shortAddressesFrom()
   const own = [page.origin, pageLocation()?.origin, ...ownOrigins]
   const isForeign = (one: URL) => one.host !== '' && !own.includes(one.origin) && !isOurs(one)
   // "https:away.example/x.png" is a path in a page of the web alone. Wherever else the text is shown, it names a host.
   const url = URL.parse(trimmed) ?? URL.parse(trimmed, page.href)
-  if (!url || isForeign(url)) return url ?? undefined
+  if (!url || isForeign(url)) return url ? [url] : []
   // The platform's proxy for pictures asks the site that it is told. Nobody needs it to ask itself.
-  return namedIn(url).find((named) => isForeign(named) || namedIn(named).length > 0)
+  const named = namedIn(url)
+  const askedAgain = named.find((one) => !isForeign(one) && namedIn(one).length > 0)
+  return askedAgain ? [askedAgain] : named.filter(isForeign)
 }
 
-export const foreignImageHost = (address: string, ownOrigins?: readonly string[]): string | undefined =>
-  foreignImageAddress(address, ownOrigins)?.host
+/** All their hosts: people would else agree to one that they know, and another one learns of them. */
+export function foreignImageHost(address: string, ownOrigins?: readonly string[]): string | undefined {
+  const hosts = new Set(foreignImageAddresses(address, ownOrigins).map(({ host }) => host))
+  return hosts.size === 0 ? undefined : new Intl.ListFormat('en').format(hosts)
+}
+
+/**
+ * Whether the site is the platform's. People would let any text load from there, and its proxy asks whomever the text names. So
+ * nobody is asked that.
+ */
+export function isPlatformSite(site: string): boolean {
+  const url = webAddress(site)
+  return url !== undefined && isOurs(url)
+}
