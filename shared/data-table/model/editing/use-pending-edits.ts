@@ -166,6 +166,7 @@ export function usePendingEdits<Row>(base: TableBase<Row>): PendingEdits<Row> {
     },
     openEditor,
     noteOpened(rowId) {
+      noteChanged(rowId)
       const ends = [rows.hold(rowId), session.noteOpened(rowId), savedNotice.noteOpened()]
       return () => {
         for (const end of ends) end()

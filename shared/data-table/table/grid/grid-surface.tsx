@@ -21,7 +21,7 @@ interface GridSurfaceProps {
 /** Around the table while its cells are those of a spreadsheet: takes keys, presses and what is pasted. */
 export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
   const table = useTable()
-  const { grid, scrollBox, handlers } = table
+  const { edits, grid, scrollBox, handlers } = table
   const { controller, surface } = grid
   const catcher = useRef<HTMLTextAreaElement>(null)
   const wordsId = useId()
@@ -110,9 +110,12 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
       <TypeCatcher
         ref={catcher}
         describedBy={wordsId}
-        showCell={() => {
-          if (controller.range) reveal(controller.range.anchor)
-          return frame.current?.querySelector('[data-orvek-cell-active]:has([data-orvek-cell-editor])')
+        takeCell={() => {
+          const address = controller.range?.anchor
+          if (!address) return undefined
+          reveal(address)
+          const cell = frame.current?.querySelector('[data-orvek-cell-active]:has([data-orvek-cell-editor])')
+          return cell ? { cell, letGo: edits.noteOpened(address.rowId) } : undefined
         }}
         onText={(text) => controller.edit(text)}
       />

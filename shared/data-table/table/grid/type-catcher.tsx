@@ -1,33 +1,61 @@
 import { cn } from '@quendal/design-system/cn'
-import { type CSSProperties, type RefObject, useRef, useState } from 'react'
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
+
+interface TakenCell {
+  readonly cell: Element
+  /** Until then its row stays, and whoever saves it is handed it as the person saw it. */
+  letGo(): void
+}
 
 interface TypeCatcherProps {
   ref: RefObject<HTMLTextAreaElement | null>
   /** The id of what says where the selection is. */
   describedBy: string
   /** The selected cell, in view; nothing where it can't be edited. */
-  showCell(): Element | null | undefined
+  takeCell(): TakenCell | undefined
   onText(text: string): void
 }
 
 const BORDERS_PX = 4
 
 /** Covers the cell, as the editor will that opens with what is written. */
-function placeOver(cell: Element, field: Element): CSSProperties | undefined {
+function placeOver(cell: Element, field: HTMLElement): void {
   const around = field.parentElement?.getBoundingClientRect()
+  if (!around || !cell.isConnected) return
   const { left, top, width, height } = cell.getBoundingClientRect()
-  return (
-    around && { left: left - around.left, top: top - around.top, width, height, lineHeight: `${height - BORDERS_PX}px` }
-  )
+  Object.assign(field.style, {
+    left: `${left - around.left}px`,
+    top: `${top - around.top}px`,
+    width: `${width}px`,
+    height: `${height}px`,
+    lineHeight: `${height - BORDERS_PX}px`,
+  })
 }
 
 /**
  * Has the keyboard while a cell is selected. Only a field gets the letters of an input method, which come as whole words
  * and not as keys. While such a word is being written, it shows in the cell, and the method's list of choices opens there.
  */
-export function TypeCatcher({ ref, describedBy, showCell, onText }: TypeCatcherProps) {
+export function TypeCatcher({ ref, describedBy, takeCell, onText }: TypeCatcherProps) {
   const isComposing = useRef(false)
-  const [place, setPlace] = useState<CSSProperties>()
+  const [taken, setTaken] = useState<TakenCell>()
+  useLayoutEffect(() => {
+    const field = ref.current
+    if (!taken || !field) return
+    let next: number
+    // Rows of others come while a word is written, which would then stand in one of them.
+    const follow = () => {
+      placeOver(taken.cell, field)
+      next = requestAnimationFrame(follow)
+    }
+    follow()
+    return () => {
+      cancelAnimationFrame(next)
+      field.removeAttribute('style')
+      // By then the editor that opens with the word has taken the row itself.
+      setTimeout(taken.letGo)
+    }
+  }, [taken, ref])
   const take = (field: HTMLTextAreaElement, text = field.value) => {
     field.value = ''
     if (text.trim()) onText(text)
@@ -45,22 +73,20 @@ export function TypeCatcher({ ref, describedBy, showCell, onText }: TypeCatcherP
       autoCorrect="off"
       autoCapitalize="off"
       spellCheck={false}
-      style={place}
       className={cn(
         'pointer-events-none resize-none overflow-hidden',
-        place
+        taken
           ? 'absolute z-3 whitespace-nowrap border-2 border-primary bg-card px-2 py-0 text-[1rem] outline-none'
           : // In view, wherever the table is scrolled: else the first letter would scroll to the field.
             'fixed top-1/2 left-1/2 size-px border-0 p-0 opacity-0',
       )}
-      onCompositionStart={({ currentTarget }) => {
+      onCompositionStart={() => {
         isComposing.current = true
-        const cell = showCell()
-        setPlace(cell ? placeOver(cell, currentTarget) : undefined)
+        setTaken(takeCell())
       }}
       onCompositionEnd={({ currentTarget, data }) => {
         isComposing.current = false
-        setPlace(undefined)
+        setTaken(undefined)
         take(currentTarget, data || currentTarget.value)
       }}
       onInput={({ currentTarget, nativeEvent }) => {

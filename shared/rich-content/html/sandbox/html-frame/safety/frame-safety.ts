@@ -11,6 +11,7 @@ import { printWhenAsked } from '../in-frame/print-when-asked'
 import { reportErrors } from '../in-frame/report-errors'
 import { scriptElement, scriptText } from '../in-frame/script-text'
 import { tellParent } from '../in-frame/tell-parent'
+import { writePlainDigits } from '../in-frame/write-plain-digits'
 import { FIRST_TOUCH, FIRST_TOUCH_ASK } from '../messages'
 import safetyCss from './safety.css?raw'
 
@@ -27,6 +28,7 @@ const FRAME_PAGE_SCRIPT = [
   scriptText(fitPage, tellParent, MIN, KEEP),
   scriptText(carryCampaign, tellParent, OWN_DOMAINS, { askMessage: FIRST_TOUCH_ASK, answerMessage: FIRST_TOUCH }),
   scriptText(printWhenAsked),
+  scriptText(writePlainDigits),
 ].join(';\n')
 
 const INLINE_MARK = "document.documentElement.setAttribute('data-orvek-fit-inline', '');\n"
