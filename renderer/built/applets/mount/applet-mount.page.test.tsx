@@ -506,7 +506,8 @@ test('what somebody types in a framed page is saved for its row, also where a co
     let names = []
     for (const index of [0, 1, 2]) {
       const field = document.createElement('input')
-      field.style.cssText = 'display: block; width: 100%; height: 130px'
+      // Wherever the frame is pressed, it is in Ada's row.
+      if (index === 1) field.style.cssText = 'position: fixed; inset: 0; width: 100%; height: 100%'
       field.oninput = () => tell('typed')
       field.onchange = () => tell(names[index] + ': ' + field.value)
       document.body.appendChild(document.createElement('label')).append('', field)

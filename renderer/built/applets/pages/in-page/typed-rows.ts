@@ -5,51 +5,75 @@
 export function followTypedRow(page: Document): void {
   type Field = HTMLInputElement | HTMLTextAreaElement
   const types = /^(text|search|email|url|tel|number|textarea)$/
-  let place: ReturnType<typeof placeOf>
+  type Place = NonNullable<ReturnType<typeof placeAt>>
+  let places: readonly Place[] = []
   /** What stood in the field before anything was typed there. */
   let before = ''
   let typed: string | undefined
   let isMoving = false
 
-  /** Rows may count, sum up or tell the time, so numbers don't say which is which. */
-  const wordsOf = (row: Element | null) => row?.textContent.replaceAll(/\p{Nd}+/gu, '').trim() ?? ''
+  function rowOf(field: Field, levels: number): Element | null {
+    let row: Element | null = field
+    for (let level = 0; row && level < levels; level++) row = row.parentElement
+    return row
+  }
+  /** Rows may count, sum up or tell the time, so numbers don't say which is which, unless the rows have nothing else. */
+  function wordsOf(row: Element | null, isNumbered: boolean): string {
+    const text = row?.textContent ?? ''
+    return (isNumbered ? text : text.replaceAll(/\p{Nd}+/gu, '')).trim()
+  }
   /** The fields of each row, by what only that one says. The rows are so many levels above their fields. */
-  function rowsAt(levels: number): ReadonlyMap<string, readonly Field[]> {
-    const rowOf = (field: Field) => {
-      let row: Element | null = field
-      for (let level = 0; row && level < levels; level++) row = row.parentElement
-      return row
-    }
+  function rowsAt(levels: number, isNumbered: boolean): ReadonlyMap<string, readonly Field[]> {
     const rows = new Map<string, readonly Field[]>()
-    for (const [row, fields] of Map.groupBy(page.querySelectorAll<Field>('input, textarea'), rowOf)) {
-      const words = wordsOf(row)
-      rows.set(words, words && !rows.has(words) ? fields : [])
+    const all = page.querySelectorAll<Field>('input, textarea')
+    for (const [row, fields] of Map.groupBy(all, (field) => rowOf(field, levels))) {
+      const words = wordsOf(row, isNumbered)
+      if (words) rows.set(words, rows.has(words) ? [] : fields)
     }
     return rows
   }
-  function placeOf(field: Field) {
-    let levels = 0
-    for (let row = field.parentElement; row; row = row.parentElement) {
-      levels += 1
-      const [words, rows] = [wordsOf(row), rowsAt(levels)]
-      const nth = rows.get(words)?.indexOf(field) ?? -1
-      if (nth >= 0) return { field, row, words, rows, levels, nth }
+  function placeAt(field: Field, levels: number, isNumbered: boolean) {
+    const row = rowOf(field, levels)
+    const [words, rows] = [wordsOf(row, isNumbered), rowsAt(levels, isNumbered)]
+    const fields = rows.get(words) ?? []
+    const nth = fields.indexOf(field)
+    return nth < 0 ? undefined : { field, row, text: row?.textContent, words, rows, levels, isNumbered, fields, nth }
+  }
+  function placesOf(field: Field): readonly Place[] {
+    for (let levels = 1; rowOf(field, levels); levels++) {
+      const place = placeAt(field, levels, false)
+      if (!place) continue
+      // Rows that differ only in numbers have words of their own only together.
+      for (let below = levels - 1; below > 0; below--) {
+        const numbered = placeAt(field, below, true)
+        if (numbered && numbered.fields.length < place.fields.length) return [place, numbered]
+      }
+      return [place]
     }
-    return undefined
+    return []
   }
 
-  function follow(): void {
-    // A frame without the keyboard would take it from the page around.
-    if (!place || place.field !== page.activeElement || !page.hasFocus()) return
-    const { field, row, words, rows, levels, nth } = place
-    const wordsNow = wordsOf(row)
-    if (wordsNow === words) return
-    const rowsNow = rowsAt(levels)
+  /** Whether another row has come to the field, and where its own is now. */
+  function moveFrom({ row, words, rows, levels, isNumbered, nth }: Place): { readonly heir?: Field } | undefined {
+    const wordsNow = wordsOf(row, isNumbered)
+    if (wordsNow === words) return undefined
+    const rowsNow = rowsAt(levels, isNumbered)
+    const [before, now] = [new Set(rows.keys()), new Set(rowsNow.keys())]
+    // Where numbers change, they only count. Rows that come or go leave the others as they are.
+    if (isNumbered && !before.isSubsetOf(now) && !now.isSubsetOf(before)) return undefined
     const heir = rowsNow.get(words)?.[nth]
     // Their own row may be gone, and another one has moved up.
     const isOthers = rows.get(wordsNow)?.length && rowsNow.get(wordsNow)?.length
-    if (heir || isOthers) goOnIn(heir, field)
-    else place = placeOf(field)
+    return heir ? { heir } : isOthers ? {} : undefined
+  }
+  function follow(): void {
+    const [place] = places
+    // A frame without the keyboard would take it from the page around.
+    if (!place || place.field !== page.activeElement || !page.hasFocus()) return
+    if (place.row?.textContent === place.text) return
+    const [move] = places.flatMap((one) => moveFrom(one) ?? [])
+    if (move) goOnIn(move.heir, place.field)
+    else places = placesOf(place.field)
   }
   function goOnIn(heir: Field | undefined, field: Field): void {
     const { value, selectionStart, selectionEnd } = field
@@ -72,7 +96,7 @@ export function followTypedRow(page: Document): void {
     if (field !== page.activeElement) return
     before = field.value
     typed = undefined
-    place = types.test(field.type) ? placeOf(field) : undefined
+    places = types.test(field.type) ? placesOf(field) : []
   }
   const listeners: Readonly<Record<string, (event: Event) => void>> = {
     focusin: begin,
