@@ -245,6 +245,53 @@ test.for([
   },
 )
 
+test('a run that the page was left in the middle of starting is not paid for twice, where a reload finds no network', async () => {
+  const { jobRuns } = keeper()
+  const before = pretendHost()
+  before.channel.intelligence.run = (request) => {
+    before.started.push(request)
+    return new Promise(() => {})
+  }
+  void pageOn(before, { jobRuns })().run({ tone: 'kind' })
+  await settle()
+  const host = pretendHost()
+  const listed = vi.spyOn(host.channel.intelligence, 'listRuns')
+  listed.mockResolvedValue(appletRefusal('network_error', 'No.'))
+  const session = pageOn(host, { jobRuns })()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(session.now().status).toBe('idle')
+  const ref = { requestId: 'run-1', conversationId: before.started[0]?.conversationId ?? '', mandateKey: 'orders.note' }
+  listed.mockResolvedValue({ ok: true, data: [{ ref, startedAt: '', status: 'running' }] })
+  const again = session.run({ tone: 'kind' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([await again, host.started]).toEqual([{ ok: true, data: ref }, []])
+})
+
+test('a run that may have begun is found again also after the job has run for something else', async () => {
+  const { jobRuns } = keeper()
+  const host = pretendHost()
+  const { intelligence } = host.channel
+  const { run } = intelligence
+  const session = pageOn(host, { jobRuns })()
+  intelligence.run = async (request) => {
+    await run(request)
+    return appletRefusal('send_unconfirmed', 'Nobody knows.')
+  }
+  await session.run({ tone: 'kind' })
+  intelligence.run = run
+  await session.run({ tone: 'short' })
+  const ref = { requestId: 'run-1', conversationId: host.started[0]?.conversationId ?? '', mandateKey: 'orders.note' }
+  intelligence.listRuns = async () => ({ ok: true, data: [{ ref, startedAt: '', status: 'running' }] })
+  const again = session.run({ tone: 'kind' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await again).toEqual({ ok: true, data: ref })
+  expect(host.started.map(({ userInput }) => userInput)).toEqual(['kind', 'short'])
+  // Whoever has got that one, and presses again, wants another.
+  void session.run({ tone: 'kind' })
+  await settle()
+  expect(host.started).toHaveLength(3)
+})
+
 test('a refused start leaves the run before it where it was', async () => {
   const { jobRuns, kept } = keeper()
   const host = pretendHost({ tables })
