@@ -7,6 +7,7 @@ import type { JobState } from '../../jobs/job-state'
 import { RunFollower } from '../../jobs/run-follower'
 import { dataKey, runsKey } from '../frame/keys'
 import { AnswerSave, type SaveState } from './answer-save'
+import type { JobPress } from './job-session'
 
 export interface JobRun {
   readonly follower: RunFollower
@@ -35,7 +36,7 @@ const isSameField = (one: IntoTarget, other: IntoTarget) =>
  */
 export class JobRuns {
   readonly #runs = new Map<string, JobRun>()
-  readonly #started = new Map<string, Listeners<[JobRun]>>()
+  readonly #started = new Map<string, Listeners<[JobRun, JobPress]>>()
   readonly #past = new Set<string>()
   readonly #lastStatuses = new Map<string, JobStatus>()
   readonly #channel: AppletChannel
@@ -103,13 +104,13 @@ export class JobRuns {
   }
 
   /** Tells the other parts that show the same job of a new run. */
-  announce(keepKey: string, run: JobRun): void {
-    this.#started.get(keepKey)?.tell(run)
+  announce(keepKey: string, run: JobRun, press: JobPress): void {
+    this.#started.get(keepKey)?.tell(run, press)
   }
 
-  onStarted(keepKey: string, listener: (run: JobRun) => void): () => void {
+  onStarted(keepKey: string, listener: (run: JobRun, press: JobPress) => void): () => void {
     return getOrMake(this.#started, keepKey, () =>
-      createListeners<[JobRun]>('[applets] a listener of new job runs threw'),
+      createListeners<[JobRun, JobPress]>('[applets] a listener of new job runs threw'),
     ).subscribe(listener)
   }
 

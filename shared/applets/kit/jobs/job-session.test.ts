@@ -292,6 +292,19 @@ test('a run that may have begun is found again also after the job has run for so
   expect(host.started).toHaveLength(3)
 })
 
+test('"Try again" in one part of the page repeats the run that it shows, also when another part has started that', async () => {
+  const host = pretendHost()
+  const part = pageOn(host)
+  const [one, other] = [part(), part()]
+  await one.run({ tone: 'kind' })
+  await other.run({ tone: 'short' })
+  host.emitRun({ requestId: 'run-2' }, { type: 'status', status: 'failed' })
+  await settle()
+  expect(one.now().status).toBe('error')
+  await one.retry()
+  expect(host.started.map(({ userInput }) => userInput)).toEqual(['kind', 'short', 'short'])
+})
+
 test('a refused start leaves the run before it where it was', async () => {
   const { jobRuns, kept } = keeper()
   const host = pretendHost({ tables })

@@ -34,6 +34,12 @@ interface JobRunOptions {
   readonly into?: JobInto
 }
 
+/** What a run was started with. */
+export interface JobPress {
+  readonly variables: JobVariables | undefined
+  readonly options: JobRunOptions
+}
+
 /** What one part of the page shows of a job. */
 interface ShownJob extends JobState {
   readonly save: SaveState | null
@@ -68,7 +74,7 @@ export class JobSession {
   readonly #ownKeepKey: string | undefined
   #run: JobRun | undefined
   #leaveRun = () => {}
-  #last: { readonly variables: JobVariables | undefined; readonly options: JobRunOptions } | undefined
+  #last: JobPress | undefined
   /** Counts the starts, since an earlier one may answer last. */
   #starts = 0
   #isJoined = false
@@ -87,7 +93,10 @@ export class JobSession {
 
   /** Follows the job until the returned function is called. */
   join(): () => void {
-    const stopHearing = this.#frame().runs.onStarted(this.#keepKey, (run) => this.#show(run))
+    const stopHearing = this.#frame().runs.onStarted(this.#keepKey, (run, press) => {
+      this.#last = press
+      this.#show(run)
+    })
     this.#isJoined = true
     if (this.#run) this.#show(this.#run)
     this.#resume().catch((thrown) => this.#report(thrown, 'kept'))
@@ -170,7 +179,7 @@ export class JobSession {
     const kept: KeptJobRun = { ...refOf(ref), ...(into && { into: into.data }) }
     void this.#keep(record.id, keepKey, kept)
     const run = this.#follow(kept, record.id, keepKey, { mayRejoin })
-    if (!into) runs.announce(keepKey, run)
+    if (!into) runs.announce(keepKey, run, { variables, options })
     return { ok: true, data: run }
   }
 
