@@ -54,14 +54,15 @@ export async function startKeptRun(
   place: KeepPlace,
 ): Promise<AppletResult<StartedRun>> {
   const conversationId = crypto.randomUUID()
-  const run: KeptJobRun = { requestId: '', conversationId, mandateKey: request.key, ...(into && { into }) }
+  const { key: mandateKey, variables, userInput } = request
+  const given = { variables, userInput }
+  const run: KeptJobRun = { requestId: '', conversationId, mandateKey, given, ...(into && { into }) }
   const unconfirmed = stableJson([request, into && [into.source, into.id, into.field]])
   const before = await place.read().catch(() => undefined)
   const same = before?.unconfirmed === unconfirmed ? before : unconfirmedIn(intelligence).get(unconfirmed)
   if (same && isOnlyAsked(same) && !same.done) {
     const found = await lookForAskedRun(intelligence, same, request.appletId)
-    const { requestId, mandateKey } = found
-    const ref = { requestId, conversationId: found.conversationId, mandateKey }
+    const ref = { requestId: found.requestId, conversationId: found.conversationId, mandateKey }
     if (!found.done) return isOnlyAsked(found) ? UNCONFIRMED : { ok: true, data: { ref, mayRejoin: true } }
   }
   const asked = { ...run, unconfirmed }

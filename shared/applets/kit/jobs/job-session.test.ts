@@ -329,6 +329,24 @@ test('a failure is told once, and not again after the next reload', async () => 
   expect(later.now().status).toBe('idle')
 })
 
+test('a run that fails after a reload can be tried again', async () => {
+  const { jobRuns, kept } = keeper()
+  const before = pretendHost({ tables })
+  await pageOn(before, { jobRuns })('row 1').run({ tone: 'kind' }, { into: into('orders-1'), userInput: 'Short.' })
+  const host = pretendHost({ tables })
+  host.started.push(...before.started)
+  const resumed = pageOn(host, { jobRuns })('row 1')
+  await settle()
+  host.emitRun({ requestId: 'run-1' }, { type: 'status', status: 'failed' })
+  await settle()
+  expect(resumed.now().status).toBe('error')
+  await resumed.retry()
+  expect(host.started.map(({ userInput }) => userInput)).toEqual(['Short.\nTone: kind', 'Short.\nTone: kind'])
+  host.emitRun({ requestId: 'run-2' }, ...says('written'))
+  await settle()
+  expect([notesOf(host)[0], kept.get('row 1')?.given]).toEqual(['written', undefined])
+})
+
 test('a run is joined again while the network is away, and ends when it is back', async () => {
   const host = pretendHost()
   const session = pageOn(host)()

@@ -55,6 +55,13 @@ export function runViewOf(
   return { ref, status, text, result, error, inputs, retry, answer, ...(label && { label }) }
 }
 
+/** How the person started a run that was kept. */
+function pressOf({ given, into }: KeptJobRun): JobPress | undefined {
+  const { variables, userInput } = given ?? {}
+  const options = { ...(userInput !== undefined && { userInput }), ...(into && { into: { ...into, row: into.id } }) }
+  return given && { variables, options }
+}
+
 const refOf = ({ requestId, conversationId, mandateKey, organizationId }: JobRunRef): JobRunRef => ({
   requestId,
   conversationId,
@@ -176,7 +183,8 @@ export class JobSession {
     if (!started.ok) return started
 
     const { ref, mayRejoin } = started.data
-    const kept: KeptJobRun = { ...refOf(ref), ...(into && { into: into.data }) }
+    const given = { variables: request.variables, userInput: request.userInput }
+    const kept: KeptJobRun = { ...refOf(ref), given, ...(into && { into: into.data }) }
     void this.#keep(record.id, keepKey, kept)
     const run = this.#follow(kept, record.id, keepKey, { mayRejoin })
     if (!into) runs.announce(keepKey, run, { variables, options })
@@ -216,7 +224,7 @@ export class JobSession {
     // A newer run may have taken its place.
     if (now?.requestId !== run.requestId) return
     const failed = error && { code: error.code, message: error.message }
-    await this.#keep(appletId, keepKey, { ...run, done: true, ...(failed && { failed }) })
+    await this.#keep(appletId, keepKey, { ...run, given: undefined, done: true, ...(failed && { failed }) })
   }
 
   /** Shows the run that was kept before the page was loaded. */
@@ -232,6 +240,7 @@ export class JobSession {
     if (isNews && isOnlyAsked(kept)) return this.#resumeAsked(record.id, kept)
     if (!isNews || (kept.done && !(await this.#isReadable(kept))) || this.#run || this.#starts > 0) return
     if (kept.done) frame.runs.notePast(kept.requestId)
+    this.#last = pressOf(kept)
     this.#show(this.#follow(kept, record.id, this.#keepKey, { mayRejoin: !kept.done }))
   }
 
@@ -246,6 +255,7 @@ export class JobSession {
     const now = await this.#frame().jobRuns?.read(appletId, this.#keepKey)
     // The window that asked may still be open, and know by now.
     if (now && isOnlyAsked(now)) await this.#keep(appletId, this.#keepKey, run)
+    this.#last = pressOf(run)
     if (followed) this.#show(followed)
     else this.#step({ type: 'reset', status: 'idle' })
   }
