@@ -65,12 +65,16 @@ export async function startKeptRun(
     const ref = { requestId: found.requestId, conversationId: found.conversationId, mandateKey }
     if (!found.done) return isOnlyAsked(found) ? UNCONFIRMED : { ok: true, data: { ref, mayRejoin: true } }
   }
-  const asked = { ...run, unconfirmed }
+  let asked: KeptJobRun = { ...run, unconfirmed }
   await place.write(asked)
-  const started = await intelligence.run({ ...request, conversationId }).catch(thrownAsRefusal)
+  const onSent = (requestId: string) => {
+    asked = { ...asked, asked: requestId }
+  }
+  const started = await intelligence.run({ ...request, conversationId }, { onSent }).catch(thrownAsRefusal)
   if (started.ok) return { ok: true, data: { ref: started.data, mayRejoin: false } }
   if (started.error.code === UNCONFIRMED.error.code) {
     unconfirmedIn(intelligence).set(unconfirmed, asked)
+    await place.write(asked)
     return UNCONFIRMED
   }
   // After a lost connection the service may have the run, which the next page then finds.
@@ -90,6 +94,11 @@ export async function lookForAskedRun(
   const settled = (outcome: Partial<KeptJobRun>) => {
     unconfirmedIn(intelligence).delete(asked.unconfirmed ?? '')
     return { ...asked, ...outcome }
+  }
+  if (asked.asked) {
+    // Where the service doesn't have the request, this also calls it off: the network may still bring it.
+    const has = await intelligence.hasRequest(asked.asked).catch(thrownAsRefusal)
+    return has.ok ? settled(has.data ? { requestId: asked.asked } : { done: true }) : asked
   }
   let isKnown = false
   for (const delay of LOOK_DELAYS_MS) {
