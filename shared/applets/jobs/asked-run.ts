@@ -37,7 +37,7 @@ function unconfirmedIn(intelligence: JobsChannel): Map<string, KeptJobRun> {
   return runs
 }
 
-interface StartedRun {
+export interface StartedRun {
   readonly ref: JobRunRef
   /** It had begun before, so its events don't come by themselves. */
   readonly mayRejoin: boolean

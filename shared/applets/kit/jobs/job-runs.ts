@@ -1,10 +1,20 @@
 import { getOrMake } from '@quendal/data/remember'
 import { createListeners, type Listeners } from '@quendal/kit/listeners'
 import type { QueryClient } from '@tanstack/react-query'
-import type { AnnounceRefusal, AppletChannel, AppletError, IntoTarget, JobRunRef, JobStatus } from '../../contract'
+import type {
+  AnnounceRefusal,
+  AppletChannel,
+  AppletError,
+  AppletResult,
+  IntoTarget,
+  JobRunRef,
+  JobStatus,
+} from '../../contract'
+import type { StartedRun } from '../../jobs/asked-run'
 import type { FrameEventHub } from '../../jobs/event-hub'
 import type { JobState } from '../../jobs/job-state'
 import { RunFollower } from '../../jobs/run-follower'
+import { joinEqualCalls } from '../equal-calls'
 import { dataKey, runsKey } from '../frame/keys'
 import { AnswerSave, type SaveState } from './answer-save'
 import type { JobPress } from './job-session'
@@ -52,6 +62,9 @@ export class JobRuns {
     this.#hub = frame.hub
     this.#cache = frame.queryClient
   }
+
+  /** A part of the page that asks for what another one is starting, or a closed one has been, gets that run. */
+  readonly startOnce = joinEqualCalls((_what: string, start: () => Promise<AppletResult<StartedRun>>) => start())
 
   follow(ref: JobRunRef, options: FollowOptions): JobRun {
     const known = this.#runs.get(ref.requestId)

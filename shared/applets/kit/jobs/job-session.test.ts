@@ -267,6 +267,29 @@ test('a run that the page was left in the middle of starting is not paid for twi
   expect([await again, host.started]).toEqual([{ ok: true, data: ref }, []])
 })
 
+test('whoever closes a record while its run is being started, and presses again there, pays for one', async () => {
+  const { jobRuns } = keeper()
+  const host = pretendHost()
+  const { run } = host.channel.intelligence
+  const { promise: isHeard, resolve: hear } = Promise.withResolvers<void>()
+  host.channel.intelligence.run = async (request) => {
+    await isHeard
+    return run(request)
+  }
+  const part = pageOn(host, { jobRuns })
+  const closed = part()
+  void closed.run({ tone: 'kind' })
+  await settle()
+  closed.leave()
+  const opened = part()
+  await vi.advanceTimersByTimeAsync(10_000)
+  void opened.run({ tone: 'kind' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  hear()
+  await settle()
+  expect([host.started.length, opened.now().status]).toEqual([1, 'running'])
+})
+
 test('a run that may have begun is found again also after the job has run for something else', async () => {
   const { jobRuns } = keeper()
   const host = pretendHost()

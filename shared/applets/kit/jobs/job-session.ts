@@ -1,4 +1,5 @@
 import { createStore } from '@quendal/kit/listeners'
+import { stableJson } from '@quendal/kit/stable-json'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import {
   type AppletError,
@@ -176,10 +177,12 @@ export class JobSession {
     if (into && !into.ok) return into
     const { record, request } = prepared.data
     const keepKey = this.#ownKeepKey ?? jobKeepKey(this.alias, { into: into?.data })
-    const started = await startKeptRun(channel.intelligence, request, into?.data, {
-      read: async () => frame.jobRuns?.read(record.id, keepKey),
-      write: (run) => this.#keep(record.id, keepKey, run),
-    })
+    const started = await runs.startOnce(stableJson([keepKey, request, into?.data]), () =>
+      startKeptRun(channel.intelligence, request, into?.data, {
+        read: async () => frame.jobRuns?.read(record.id, keepKey),
+        write: (run) => this.#keep(record.id, keepKey, run),
+      }),
+    )
     if (!started.ok) return started
 
     const { ref, mayRejoin } = started.data
