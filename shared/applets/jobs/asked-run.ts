@@ -28,7 +28,16 @@ const UNCONFIRMED = appletRefusal(
   { retryable: true },
 )
 
-interface StartedRun {
+const unconfirmedRuns = new WeakMap<JobsChannel, Map<string, KeptJobRun>>()
+
+/** The runs of this page that nobody knows the service to have, by what was asked for. A place keeps only its latest run. */
+function unconfirmedIn(intelligence: JobsChannel): Map<string, KeptJobRun> {
+  const runs = unconfirmedRuns.get(intelligence) ?? new Map<string, KeptJobRun>()
+  unconfirmedRuns.set(intelligence, runs)
+  return runs
+}
+
+export interface StartedRun {
   readonly ref: JobRunRef
   /** It had begun before, so its events don't come by themselves. */
   readonly mayRejoin: boolean
@@ -45,24 +54,31 @@ export async function startKeptRun(
   place: KeepPlace,
 ): Promise<AppletResult<StartedRun>> {
   const conversationId = crypto.randomUUID()
-  const asked: KeptJobRun = { requestId: '', conversationId, mandateKey: request.key, ...(into && { into }) }
+  const { key: mandateKey, variables, userInput } = request
+  const given = { variables, userInput }
+  const run: KeptJobRun = { requestId: '', conversationId, mandateKey, given, ...(into && { into }) }
   const unconfirmed = stableJson([request, into && [into.source, into.id, into.field]])
   const before = await place.read().catch(() => undefined)
-  if (before && isOnlyAsked(before) && !before.done && before.unconfirmed === unconfirmed) {
-    const run = await lookForAskedRun(intelligence, before, request.appletId)
-    const { requestId, mandateKey } = run
-    const ref = { requestId, conversationId: run.conversationId, mandateKey }
-    if (!run.done) return isOnlyAsked(run) ? UNCONFIRMED : { ok: true, data: { ref, mayRejoin: true } }
+  const same = before?.unconfirmed === unconfirmed ? before : unconfirmedIn(intelligence).get(unconfirmed)
+  if (same && isOnlyAsked(same) && !same.done) {
+    const found = await lookForAskedRun(intelligence, same, request.appletId)
+    const ref = { requestId: found.requestId, conversationId: found.conversationId, mandateKey }
+    if (!found.done) return isOnlyAsked(found) ? UNCONFIRMED : { ok: true, data: { ref, mayRejoin: true } }
   }
+  let asked: KeptJobRun = { ...run, unconfirmed }
   await place.write(asked)
-  const started = await intelligence.run({ ...request, conversationId }).catch(thrownAsRefusal)
+  const onSent = (requestId: string) => {
+    asked = { ...asked, asked: requestId }
+  }
+  const started = await intelligence.run({ ...request, conversationId }, { onSent }).catch(thrownAsRefusal)
   if (started.ok) return { ok: true, data: { ref: started.data, mayRejoin: false } }
   if (started.error.code === UNCONFIRMED.error.code) {
-    await place.write({ ...asked, unconfirmed })
+    unconfirmedIn(intelligence).set(unconfirmed, asked)
+    await place.write(asked)
     return UNCONFIRMED
   }
   // After a lost connection the service may have the run, which the next page then finds.
-  if (!started.error.retryable) await place.write(before ?? { ...asked, done: true })
+  await place.write(started.error.retryable ? run : (before ?? { ...run, done: true }))
   return started
 }
 
@@ -75,13 +91,22 @@ export async function lookForAskedRun(
   asked: KeptJobRun,
   appletId: string | undefined,
 ): Promise<KeptJobRun> {
+  const settled = (outcome: Partial<KeptJobRun>) => {
+    unconfirmedIn(intelligence).delete(asked.unconfirmed ?? '')
+    return { ...asked, ...outcome }
+  }
+  if (asked.asked) {
+    // Where the service doesn't have the request, this also calls it off: the network may still bring it.
+    const has = await intelligence.hasRequest(asked.asked).catch(thrownAsRefusal)
+    return has.ok ? settled(has.data ? { requestId: asked.asked } : { done: true }) : asked
+  }
   let isKnown = false
   for (const delay of LOOK_DELAYS_MS) {
     await nap(delay)
     const listed = await intelligence.listRuns(asked.mandateKey, appletId).catch(thrownAsRefusal)
     const found = listed.ok && listed.data.find(({ ref }) => ref.conversationId === asked.conversationId)
-    if (found) return { ...asked, requestId: found.ref.requestId }
+    if (found) return settled({ requestId: found.ref.requestId })
     isKnown = listed.ok
   }
-  return isKnown ? { ...asked, done: true } : asked
+  return isKnown ? settled({ done: true }) : asked
 }

@@ -67,7 +67,9 @@ function openKeys(client: HostClient) {
   return {
     keyOf(identity: string, pressedAt: number): string {
       const before = known(identity)
-      if (before && pressedAt < (before.settledAt ?? Number.POSITIVE_INFINITY)) return before.key
+      // Since the clock was set back, every press would seem to have come before the outcome of the last one.
+      const isSetBack = (before?.settledAt ?? 0) > Date.now()
+      if (before && !isSetBack && pressedAt < (before.settledAt ?? Number.POSITIVE_INFINITY)) return before.key
       const run = { key: crypto.randomUUID(), at: Date.now() }
       keep(identity, run)
       return run.key

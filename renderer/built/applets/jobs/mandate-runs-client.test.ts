@@ -1,4 +1,5 @@
-import { type JobRunEvent, type JobRunRef, runStream } from '@quendal/applets/contract'
+import { type JobRunEvent, type JobRunRef, type KeptJobRun, runStream } from '@quendal/applets/contract'
+import { startKeptRun } from '@quendal/applets/jobs/asked-run'
 import { endsRun, IDLE_JOB, jobStateStep } from '@quendal/applets/jobs/job-state'
 import { createOrvekTransport } from '@quendal/backend/transport'
 import { agentsInProcess } from '@quendal/local-platform/agents/in-process'
@@ -129,6 +130,33 @@ test('who waits for a network that does not come back is told so', async () => {
   expect(codes).toEqual([])
   await vi.advanceTimersByTimeAsync(60_000)
   expect(codes).toEqual(['send_unconfirmed'])
+})
+
+test('a run that was tried again is paid for once, also where the network brings the first request after all', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { client, traffic } = clientFor()
+  let kept: KeptJobRun | undefined
+  const place = {
+    read: async () => kept,
+    async write(run: KeptJobRun) {
+      kept = run
+    },
+  }
+  async function press() {
+    const started = startKeptRun(client, { key: 'orders.note', userInput: 'Hello', appletId: 'desk' }, undefined, place)
+    await vi.advanceTimersByTimeAsync(300_000)
+    return started
+  }
+  traffic.addFault({ path: '/ai/mandates', method: 'POST', answer: { kind: 'hang' } })
+  traffic.addFault({ path: '/ai', answer: { kind: 'cut', when: 'before' }, times: 'always' })
+  expect(await press()).toMatchObject({ error: { code: 'send_unconfirmed' } })
+  traffic.clearFaults()
+  const again = await press()
+  traffic.release('go-on')
+  await vi.advanceTimersByTimeAsync(1000)
+  const ref = again.ok && { requestId: again.data.ref.requestId }
+  expect(await client.listRuns('orders.note', 'desk')).toMatchObject({ data: [{ ref }] })
 })
 
 test('a typed answer arrives as a value', async () => {

@@ -33,6 +33,8 @@ export function useMessageBox(conversation: Pick<Conversation, 'words' | 'status
   const waiting = useRef<{ readonly variables: Variables | undefined }>(undefined)
 
   function write(next: string): void {
+    // Whoever writes on sees that it hasn't gone, and what it says by then was never sent.
+    waiting.current = undefined
     shown.current = words?.write(next, shown.current) ?? { text: next, ids: [] }
     if (words) look()
     else setField(shown.current)

@@ -1,12 +1,23 @@
 import { getOrMake } from '@quendal/data/remember'
 import { createListeners, type Listeners } from '@quendal/kit/listeners'
 import type { QueryClient } from '@tanstack/react-query'
-import type { AnnounceRefusal, AppletChannel, AppletError, IntoTarget, JobRunRef, JobStatus } from '../../contract'
+import type {
+  AnnounceRefusal,
+  AppletChannel,
+  AppletError,
+  AppletResult,
+  IntoTarget,
+  JobRunRef,
+  JobStatus,
+} from '../../contract'
+import type { StartedRun } from '../../jobs/asked-run'
 import type { FrameEventHub } from '../../jobs/event-hub'
 import type { JobState } from '../../jobs/job-state'
 import { RunFollower } from '../../jobs/run-follower'
+import { joinEqualCalls } from '../equal-calls'
 import { dataKey, runsKey } from '../frame/keys'
 import { AnswerSave, type SaveState } from './answer-save'
+import type { JobPress } from './job-session'
 
 export interface JobRun {
   readonly follower: RunFollower
@@ -35,7 +46,7 @@ const isSameField = (one: IntoTarget, other: IntoTarget) =>
  */
 export class JobRuns {
   readonly #runs = new Map<string, JobRun>()
-  readonly #started = new Map<string, Listeners<[JobRun]>>()
+  readonly #started = new Map<string, Listeners<[JobRun, JobPress]>>()
   readonly #past = new Set<string>()
   readonly #lastStatuses = new Map<string, JobStatus>()
   readonly #channel: AppletChannel
@@ -51,6 +62,9 @@ export class JobRuns {
     this.#hub = frame.hub
     this.#cache = frame.queryClient
   }
+
+  /** A part of the page that asks for what another one is starting, or a closed one has been, gets that run. */
+  readonly startOnce = joinEqualCalls((_what: string, start: () => Promise<AppletResult<StartedRun>>) => start())
 
   follow(ref: JobRunRef, options: FollowOptions): JobRun {
     const known = this.#runs.get(ref.requestId)
@@ -103,13 +117,13 @@ export class JobRuns {
   }
 
   /** Tells the other parts that show the same job of a new run. */
-  announce(keepKey: string, run: JobRun): void {
-    this.#started.get(keepKey)?.tell(run)
+  announce(keepKey: string, run: JobRun, press: JobPress): void {
+    this.#started.get(keepKey)?.tell(run, press)
   }
 
-  onStarted(keepKey: string, listener: (run: JobRun) => void): () => void {
+  onStarted(keepKey: string, listener: (run: JobRun, press: JobPress) => void): () => void {
     return getOrMake(this.#started, keepKey, () =>
-      createListeners<[JobRun]>('[applets] a listener of new job runs threw'),
+      createListeners<[JobRun, JobPress]>('[applets] a listener of new job runs threw'),
     ).subscribe(listener)
   }
 

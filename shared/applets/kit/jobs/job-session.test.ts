@@ -245,6 +245,89 @@ test.for([
   },
 )
 
+test('a run that the page was left in the middle of starting is not paid for twice, where a reload finds no network', async () => {
+  const { jobRuns } = keeper()
+  const before = pretendHost()
+  before.channel.intelligence.run = (request) => {
+    before.started.push(request)
+    return new Promise(() => {})
+  }
+  void pageOn(before, { jobRuns })().run({ tone: 'kind' })
+  await settle()
+  const host = pretendHost()
+  const listed = vi.spyOn(host.channel.intelligence, 'listRuns')
+  listed.mockResolvedValue(appletRefusal('network_error', 'No.'))
+  const session = pageOn(host, { jobRuns })()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(session.now().status).toBe('idle')
+  const ref = { requestId: 'run-1', conversationId: before.started[0]?.conversationId ?? '', mandateKey: 'orders.note' }
+  listed.mockResolvedValue({ ok: true, data: [{ ref, startedAt: '', status: 'running' }] })
+  const again = session.run({ tone: 'kind' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([await again, host.started]).toEqual([{ ok: true, data: ref }, []])
+})
+
+test('whoever closes a record while its run is being started, and presses again there, pays for one', async () => {
+  const { jobRuns } = keeper()
+  const host = pretendHost()
+  const { run } = host.channel.intelligence
+  const { promise: isHeard, resolve: hear } = Promise.withResolvers<void>()
+  host.channel.intelligence.run = async (request) => {
+    await isHeard
+    return run(request)
+  }
+  const part = pageOn(host, { jobRuns })
+  const closed = part()
+  void closed.run({ tone: 'kind' })
+  await settle()
+  closed.leave()
+  const opened = part()
+  await vi.advanceTimersByTimeAsync(10_000)
+  void opened.run({ tone: 'kind' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  hear()
+  await settle()
+  expect([host.started.length, opened.now().status]).toEqual([1, 'running'])
+})
+
+test('a run that may have begun is found again also after the job has run for something else', async () => {
+  const { jobRuns } = keeper()
+  const host = pretendHost()
+  const { intelligence } = host.channel
+  const { run } = intelligence
+  const session = pageOn(host, { jobRuns })()
+  intelligence.run = async (request) => {
+    await run(request)
+    return appletRefusal('send_unconfirmed', 'Nobody knows.')
+  }
+  await session.run({ tone: 'kind' })
+  intelligence.run = run
+  await session.run({ tone: 'short' })
+  const ref = { requestId: 'run-1', conversationId: host.started[0]?.conversationId ?? '', mandateKey: 'orders.note' }
+  intelligence.listRuns = async () => ({ ok: true, data: [{ ref, startedAt: '', status: 'running' }] })
+  const again = session.run({ tone: 'kind' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await again).toEqual({ ok: true, data: ref })
+  expect(host.started.map(({ userInput }) => userInput)).toEqual(['kind', 'short'])
+  // Whoever has got that one, and presses again, wants another.
+  void session.run({ tone: 'kind' })
+  await settle()
+  expect(host.started).toHaveLength(3)
+})
+
+test('"Try again" in one part of the page repeats the run that it shows, also when another part has started that', async () => {
+  const host = pretendHost()
+  const part = pageOn(host)
+  const [one, other] = [part(), part()]
+  await one.run({ tone: 'kind' })
+  await other.run({ tone: 'short' })
+  host.emitRun({ requestId: 'run-2' }, { type: 'status', status: 'failed' })
+  await settle()
+  expect(one.now().status).toBe('error')
+  await one.retry()
+  expect(host.started.map(({ userInput }) => userInput)).toEqual(['kind', 'short', 'short'])
+})
+
 test('a refused start leaves the run before it where it was', async () => {
   const { jobRuns, kept } = keeper()
   const host = pretendHost({ tables })
@@ -267,6 +350,24 @@ test('a failure is told once, and not again after the next reload', async () => 
   const later = pageOn(host, { jobRuns })()
   await settle()
   expect(later.now().status).toBe('idle')
+})
+
+test('a run that fails after a reload can be tried again', async () => {
+  const { jobRuns, kept } = keeper()
+  const before = pretendHost({ tables })
+  await pageOn(before, { jobRuns })('row 1').run({ tone: 'kind' }, { into: into('orders-1'), userInput: 'Short.' })
+  const host = pretendHost({ tables })
+  host.started.push(...before.started)
+  const resumed = pageOn(host, { jobRuns })('row 1')
+  await settle()
+  host.emitRun({ requestId: 'run-1' }, { type: 'status', status: 'failed' })
+  await settle()
+  expect(resumed.now().status).toBe('error')
+  await resumed.retry()
+  expect(host.started.map(({ userInput }) => userInput)).toEqual(['Short.\nTone: kind', 'Short.\nTone: kind'])
+  host.emitRun({ requestId: 'run-2' }, ...says('written'))
+  await settle()
+  expect([notesOf(host)[0], kept.get('row 1')?.given]).toEqual(['written', undefined])
 })
 
 test('a run is joined again while the network is away, and ends when it is back', async () => {

@@ -1,4 +1,5 @@
 import { createStore } from '@quendal/kit/listeners'
+import { stableJson } from '@quendal/kit/stable-json'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import {
   type AppletError,
@@ -34,6 +35,12 @@ interface JobRunOptions {
   readonly into?: JobInto
 }
 
+/** What a run was started with. */
+export interface JobPress {
+  readonly variables: JobVariables | undefined
+  readonly options: JobRunOptions
+}
+
 /** What one part of the page shows of a job. */
 interface ShownJob extends JobState {
   readonly save: SaveState | null
@@ -47,6 +54,13 @@ export function runViewOf(
   label?: string,
 ): JobRunView {
   return { ref, status, text, result, error, inputs, retry, answer, ...(label && { label }) }
+}
+
+/** How the person started a run that was kept. */
+function pressOf({ given, into }: KeptJobRun): JobPress | undefined {
+  const { variables, userInput } = given ?? {}
+  const options = { ...(userInput !== undefined && { userInput }), ...(into && { into: { ...into, row: into.id } }) }
+  return given && { variables, options }
 }
 
 const refOf = ({ requestId, conversationId, mandateKey, organizationId }: JobRunRef): JobRunRef => ({
@@ -68,7 +82,7 @@ export class JobSession {
   readonly #ownKeepKey: string | undefined
   #run: JobRun | undefined
   #leaveRun = () => {}
-  #last: { readonly variables: JobVariables | undefined; readonly options: JobRunOptions } | undefined
+  #last: JobPress | undefined
   /** Counts the starts, since an earlier one may answer last. */
   #starts = 0
   #isJoined = false
@@ -87,7 +101,10 @@ export class JobSession {
 
   /** Follows the job until the returned function is called. */
   join(): () => void {
-    const stopHearing = this.#frame().runs.onStarted(this.#keepKey, (run) => this.#show(run))
+    const stopHearing = this.#frame().runs.onStarted(this.#keepKey, (run, press) => {
+      this.#last = press
+      this.#show(run)
+    })
     this.#isJoined = true
     if (this.#run) this.#show(this.#run)
     this.#resume().catch((thrown) => this.#report(thrown, 'kept'))
@@ -160,17 +177,20 @@ export class JobSession {
     if (into && !into.ok) return into
     const { record, request } = prepared.data
     const keepKey = this.#ownKeepKey ?? jobKeepKey(this.alias, { into: into?.data })
-    const started = await startKeptRun(channel.intelligence, request, into?.data, {
-      read: async () => frame.jobRuns?.read(record.id, keepKey),
-      write: (run) => this.#keep(record.id, keepKey, run),
-    })
+    const started = await runs.startOnce(stableJson([keepKey, request, into?.data]), () =>
+      startKeptRun(channel.intelligence, request, into?.data, {
+        read: async () => frame.jobRuns?.read(record.id, keepKey),
+        write: (run) => this.#keep(record.id, keepKey, run),
+      }),
+    )
     if (!started.ok) return started
 
     const { ref, mayRejoin } = started.data
-    const kept: KeptJobRun = { ...refOf(ref), ...(into && { into: into.data }) }
+    const given = { variables: request.variables, userInput: request.userInput }
+    const kept: KeptJobRun = { ...refOf(ref), given, ...(into && { into: into.data }) }
     void this.#keep(record.id, keepKey, kept)
     const run = this.#follow(kept, record.id, keepKey, { mayRejoin })
-    if (!into) runs.announce(keepKey, run)
+    if (!into) runs.announce(keepKey, run, { variables, options })
     return { ok: true, data: run }
   }
 
@@ -207,7 +227,7 @@ export class JobSession {
     // A newer run may have taken its place.
     if (now?.requestId !== run.requestId) return
     const failed = error && { code: error.code, message: error.message }
-    await this.#keep(appletId, keepKey, { ...run, done: true, ...(failed && { failed }) })
+    await this.#keep(appletId, keepKey, { ...run, given: undefined, done: true, ...(failed && { failed }) })
   }
 
   /** Shows the run that was kept before the page was loaded. */
@@ -223,6 +243,7 @@ export class JobSession {
     if (isNews && isOnlyAsked(kept)) return this.#resumeAsked(record.id, kept)
     if (!isNews || (kept.done && !(await this.#isReadable(kept))) || this.#run || this.#starts > 0) return
     if (kept.done) frame.runs.notePast(kept.requestId)
+    this.#last = pressOf(kept)
     this.#show(this.#follow(kept, record.id, this.#keepKey, { mayRejoin: !kept.done }))
   }
 
@@ -237,6 +258,7 @@ export class JobSession {
     const now = await this.#frame().jobRuns?.read(appletId, this.#keepKey)
     // The window that asked may still be open, and know by now.
     if (now && isOnlyAsked(now)) await this.#keep(appletId, this.#keepKey, run)
+    this.#last = pressOf(run)
     if (followed) this.#show(followed)
     else this.#step({ type: 'reset', status: 'idle' })
   }

@@ -5,7 +5,7 @@ import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skelet
 import { useKeptFocus } from '@quendal/design-system/kept-focus'
 import { ClockGlyph, MessagesSquareGlyph, PanelLeftGlyph } from '@quendal/icons/glyphs'
 import { useMediaQuery } from '@quendal/kit/media-query'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import type { AppletResult, JobRunRef, JobStatus } from '../../contract'
 import { plainJobError } from '../../jobs/plain-job-error'
@@ -68,7 +68,15 @@ export function ChatLayout({ job: alias, options = {}, variant = 'chat', slots =
   const send = (text: string) => conversation.send(text, form.toSend())
 
   const frame = useFrame()
-  const agrees = () => agreesToPress(frame, alias)
+  const isAsked = useRef(false)
+  /** A press that comes before the answer to the last one asks and sends nothing. */
+  async function agrees(): Promise<boolean> {
+    if (isAsked.current) return false
+    isAsked.current = true
+    return agreesToPress(frame, alias).finally(() => {
+      isAsked.current = false
+    })
+  }
   const sendSuggested = async (text: string) => (await agrees()) && send(text)
   const words = useFormWords()
   const isBegun = conversation.ref !== null

@@ -151,3 +151,19 @@ test('a page reads only its own runs, and asks before one that writes', async ()
   expect(await jobCostsCall(context, ['note', {}])).toEqual({ ok: true, data: [] })
   expect(needsConfirm({ confirm: 'auto', kind: 'set', payload: {} })).toBe(true)
 })
+
+test('a page that was loaded anew while its run was being started gets that one', async () => {
+  const { host, context, jobRuns } = page()
+  const { run } = host.channel.intelligence
+  const { promise: isHeard, resolve: hear } = Promise.withResolvers<void>()
+  host.channel.intelligence.run = async (request) => {
+    await isHeard
+    return run(request)
+  }
+  const before = jobCall(context, ['note', {}, {}])
+  await expect.poll(() => jobRuns.runs.size).toBe(1)
+  const after = jobCall(page(host, jobRuns).context, ['note', {}, {}])
+  hear()
+  const started = { ok: true, data: { ref: { requestId: 'run-1' } } }
+  expect(await Promise.all([before, after])).toMatchObject([started, started])
+})

@@ -4,6 +4,7 @@ import { isOnlyAsked, lookForAskedRun, startKeptRun } from '@quendal/applets/job
 import { fitJobInputs } from '@quendal/applets/jobs/fit-job-inputs'
 import { withFieldBefore } from '@quendal/applets/jobs/into-target'
 import { jobKeepKey } from '@quendal/applets/jobs/kept-run'
+import { stableJson } from '@quendal/kit/stable-json'
 import { isPlainRecord, isRecord } from '@quendal/kit/unknown-value'
 import type { PageCallAnswer } from '../bridge/messages'
 import { answer, refuse } from '../calls/refuse'
@@ -94,10 +95,12 @@ export async function jobCall(context: PageCallContext, given: readonly unknown[
     surfaceName: record.surfaceName,
     ...fitted.data,
   }
-  const started = await startKeptRun(channel.intelligence, request, goal ?? undefined, {
-    read: async () => last,
-    write: async (run) => remember(context, keepOf(run)),
-  })
+  const started = await pageRunsOf(channel).startOnce(context.visit, stableJson([keepKey, request, goal]), () =>
+    startKeptRun(channel.intelligence, request, goal ?? undefined, {
+      read: async () => last,
+      write: async (run) => remember(context, keepOf(run)),
+    }),
+  )
   if (!started.ok) return started
 
   const { ref, mayRejoin } = started.data

@@ -9,11 +9,13 @@ import {
   toAppletError,
 } from '@quendal/applets/contract'
 import { answerValueOf, saveAnswerIntoRow } from '@quendal/applets/jobs/answer-into-row'
+import type { startKeptRun } from '@quendal/applets/jobs/asked-run'
 import { FrameEventHub } from '@quendal/applets/jobs/event-hub'
 import { RunFollower } from '@quendal/applets/jobs/run-follower'
 import { nap } from '@quendal/kit/nap'
 import type { PageCallAnswer } from '../bridge/messages'
 import { answer, refuse } from '../calls/refuse'
+import type { PageVisit } from '../visit'
 import type { PageTarget } from './job-target'
 import { finishKeep, type Keep } from './keep'
 
@@ -31,6 +33,8 @@ interface Watched extends PageRun {
   save?: Promise<PageCallAnswer>
 }
 
+type Starting = ReturnType<typeof startKeptRun>
+
 /** The server may know the answer a little later than the end. */
 const RESULT_DELAYS_MS = [0, 250, 500, 1000, 2000, 4000]
 
@@ -43,10 +47,20 @@ class PageRuns {
   readonly #channel: AppletChannel
   readonly #hub: FrameEventHub
   readonly #watched = new Map<string, Watched>()
+  readonly #starting = new Map<string, { readonly visit: PageVisit; readonly started: Starting }>()
 
   constructor(channel: AppletChannel) {
     this.#channel = channel
     this.#hub = new FrameEventHub(channel)
+  }
+
+  /** A page that was loaded anew gets the run that it was starting before. Equal ones that it starts at once are all meant. */
+  startOnce(visit: PageVisit, what: string, start: () => Starting): Starting {
+    const known = this.#starting.get(what)
+    if (known && known.visit !== visit) return known.started
+    const started = start().finally(() => this.#starting.delete(what))
+    this.#starting.set(what, { visit, started })
+    return started
   }
 
   isFollowed = (requestId: string): boolean => this.#watched.has(requestId)
