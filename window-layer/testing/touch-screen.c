@@ -17,8 +17,8 @@ static GdkEventType touch_type(const GdkEvent *event) {
 
 static void hear(GdkEvent *event, gpointer data) {
   static gsize fingers = 0;
-  guint button = GDK_BUTTON_PRIMARY;
-  gdk_event_get_button(event, &button);
+  guint button;
+  if (!gdk_event_get_button(event, &button)) button = GDK_BUTTON_PRIMARY;
   const gboolean is_moved = event->type == GDK_MOTION_NOTIFY;
   const gboolean is_pointer = is_moved || event->type == GDK_BUTTON_PRESS || event->type == GDK_BUTTON_RELEASE;
   GdkWindow *window = gdk_event_get_window(event);
