@@ -576,14 +576,18 @@ test.each(['11/30/2025', '11302025'])(
   },
 )
 
+/** Builds a library that GTK loads into the window process. */
+function libraryOf(source: string): string {
+  const library = join(temporaryFolder(), 'library.so')
+  const flags = execFileSync('pkg-config', ['--cflags', 'gtk+-3.0'], { encoding: 'utf8' }).trim().split(' ')
+  execFileSync('gcc', ['-shared', '-fPIC', join(import.meta.dirname, '../testing', source), '-o', library, ...flags])
+  return library
+}
+
 /** The environment of a computer on which people write with the input method of the tests. */
 function withInputMethod() {
-  const folder = temporaryFolder()
-  const [library, list] = [join(folder, 'input-method.so'), join(folder, 'input-methods')]
-  const flags = execFileSync('pkg-config', ['--cflags', 'gtk+-3.0'], { encoding: 'utf8' }).trim().split(' ')
-  const source = join(import.meta.dirname, '../testing/input-method.c')
-  execFileSync('gcc', ['-shared', '-fPIC', source, '-o', library, ...flags])
-  writeFileSync(list, `"${library}"\n"letters" "Letters" "" "" ""\n`)
+  const list = join(temporaryFolder(), 'input-methods')
+  writeFileSync(list, `"${libraryOf('input-method.c')}"\n"letters" "Letters" "" "" ""\n`)
   return { GTK_IM_MODULE: 'letters', GTK_IM_MODULE_FILE: list }
 }
 
@@ -1221,29 +1225,32 @@ test.for([
 
 test.for([
   ['by a double press', ['click', 1], ['click', 1]],
+  ['by a double tap', ['click', 1], ['click', 1]],
   ['by a double press of a key', ['key', 'Return'], ['key', 'Return']],
   ['by a key that is held', ['keydown', 'Return'], ['sleep', 1.5, 'keyup', 'Return']],
-] as const)('whoever brings another window forward %s presses nothing there', async ([, first, rest]) => {
+] as const)('whoever brings another window forward %s presses nothing there', async ([how, first, rest]) => {
   // Time enough for the other window to come in between.
   const slowHands = { 'gtk-3.0/settings.ini': '[Settings]\ngtk-double-click-time=60000' }
-  const { layer } = await start({}, { XDG_CONFIG_HOME: folderWith(slowHands) })
+  const touchScreen = how === 'by a double tap' && { GTK_MODULES: libraryOf('touch-screen.c') }
+  const { layer } = await start({}, { XDG_CONFIG_HOME: folderWith(slowHands), ...touchScreen })
   const open = async (title: string) => {
     const opened = openWindow(layer, {}, { title })
-    await showing(opened.page, '<button autofocus style="position: fixed; inset: 0" onclick="presses++"></button>')
-    await opened.page.evaluate('presses = 0')
+    const acts = 'onclick="presses.add(event.x)" ontouchstart="presses.add(event.touches[0].clientX)"'
+    await showing(opened.page, `<button autofocus style="position: fixed; inset: 0" ${acts}></button>`)
+    await opened.page.evaluate('presses = new Set()')
     await expect.poll(() => opened.window.isFocused()).toBe(true)
-    return { ...opened, presses: () => opened.page.evaluate('presses') }
+    return { ...opened, presses: () => opened.page.evaluate('[...presses]') }
   }
   const [other, list] = [await open('Other'), await open('List')]
   const { x, y } = await desktop().areaOf(await desktop().window('List'))
   await desktop().run('xdotool', 'mousemove', x + 200, y + 200, ...first)
-  await expect.poll(list.presses).toBeGreaterThan(0)
+  await expect.poll(list.presses).not.toEqual([])
   other.window.focus()
   await expect.poll(() => other.page.evaluate('document.hasFocus()')).toBe(true)
   await desktop().run('xdotool', ...rest)
   // The page hears presses in their order.
-  await desktop().press('space')
-  await expect.poll(other.presses).toBe(1)
+  await desktop().run('xdotool', 'mousemove', x + 300, y + 200, 'click', 1)
+  await expect.poll(other.presses).toEqual([300])
 })
 
 test('a registered scheme is opened with this copy, and through the entry of its package where that has one', async () => {

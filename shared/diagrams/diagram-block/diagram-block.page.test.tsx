@@ -1,3 +1,5 @@
+import { sendFingerPointers } from '@quendal/design-system/finger-pointers'
+import { touchDown } from '@quendal/design-system/finger-pointers/testing/finger'
 import { createStore } from '@quendal/kit/listeners'
 import { artifactBlockStateSlot } from '@quendal/rich-content/blocks/claims/artifact-block-state'
 import { type DiagramSource, type DiagramSpec, normalizeDiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
@@ -10,6 +12,8 @@ import { render } from 'vitest-browser-react'
 import { boxOf, drag, placeOf } from '../graph-canvas/testing/canvas'
 import { loadLayoutEngine } from '../layouts/engine/load'
 import InteractiveDiagramBlock, { type InteractiveDiagramBlockProps } from '.'
+
+sendFingerPointers()
 
 beforeEach(() => {
   freshHost()
@@ -276,6 +280,19 @@ test('nobody edits a diagram whose owner takes no changes', async () => {
   await render(<InteractiveDiagramBlock diagram={RIVERS} defaultEditing />)
   await boxOf('sea')
   expect(page.getByRole('button', { name: /Edit this map|Done editing|Add a box/ }).elements()).toEqual([])
+})
+
+test('a finger on a diagram scrolls the page, and is no long press', async () => {
+  await render(<InteractiveDiagramBlock diagram={RIVERS} />)
+  const box = await boxOf('sea')
+  const heard: string[] = []
+  for (const type of ['pointerdown', 'pointercancel']) box.addEventListener(type, () => heard.push(type))
+  const finger = touchDown(box)
+  const isLeftToEngine = [finger.moveBy(0, -20), finger.moveBy(0, -20), finger.moveBy(0, -20)]
+  expect([isLeftToEngine, heard]).toEqual([
+    [true, true, true],
+    ['pointerdown', 'pointercancel'],
+  ])
 })
 
 test('over a card the wheel scrolls the page, and with Ctrl it zooms', async () => {

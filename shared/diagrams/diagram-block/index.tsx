@@ -52,6 +52,9 @@ const BACKGROUNDS = {
   cross: BackgroundVariant.Cross,
 } as const
 
+/** The library would have a finger move the diagram or its boxes. */
+const ONE_FINGER_SCROLLS = '[&_[class*=react-flow]]:touch-auto!'
+
 /** A diagram that people can move, fold, arrange, print and, where its owner takes the changes, edit. */
 export default function InteractiveDiagramBlock(props: InteractiveDiagramBlockProps) {
   const { diagram: whole, onDiagramChange } = props
@@ -110,18 +113,20 @@ function Block(props: InteractiveDiagramBlockProps & { readonly whole: DiagramSp
     leftOutNote(diagram.nodes.length, whole.nodes.length, 'box') ??
     leftOutNote(diagram.edges.length, whole.edges.length, 'line')
   const hasToolsInCanvas = isWorkspace && isUnified
+  const isInline = !isWorkspace && !fullScreen.active
   const canvas = (
     <div
       ref={frame}
       className={cn(
         'relative w-full overflow-hidden rounded-lg border bg-background',
+        isInline && ONE_FINGER_SCROLLS,
         isWorkspace ? 'h-full' : fullScreen.active ? 'h-[78dvh]' : 'h-150',
       )}
     >
       <DiagramFlow
         {...props}
         workspace={isWorkspace}
-        inline={!isWorkspace && !fullScreen.active}
+        inline={isInline}
         editing={editing}
         showMiniMap={editing ? renderHints.showMiniMap === true : showMiniMap}
         setShowMiniMap={setShowMiniMap}

@@ -65,18 +65,33 @@ export function followPress(event: Gdk.Event, place: Gtk.Widget): Repeat {
   return { isHeld, isMeantElsewhere: isRepeated && first?.place !== place && !goesOn(event, isHeld) }
 }
 
+/** What each view hears fingers by. It lives only as long as something holds it. */
+const fingers = new WeakMap<Gtk.Widget, Gtk.Gesture>()
+
 /** Of all presses that come to the view, lets it have those that are meant for it. */
 export function ignoreUnmeantPresses(view: WebKit2.WebView): void {
+  const isUnmeant = (event: Gdk.Event) => {
+    const { isMeantElsewhere } = followPress(event, view)
+    return isOutdated(event, view) || isMeantElsewhere
+  }
   let isIgnored = false
   view.connect('button-press-event', (_view, given) => {
     const event = given as unknown as Gdk.Event
     // A double press is told once more as such.
-    if (event.get_event_type() === BUTTON_PRESS) {
-      const { isMeantElsewhere } = followPress(event, view)
-      isIgnored = isOutdated(event, view) || isMeantElsewhere
-    }
+    if (event.get_event_type() === BUTTON_PRESS) isIgnored = isUnmeant(event)
     return isIgnored
   })
   // The page would take its release alone for the end of an earlier press.
   view.connect('button-release-event', () => isIgnored)
+  // The page hears of a finger itself before GTK makes a press of it, and may act on that.
+  const finger = new Gtk.GestureMultiPress({
+    widget: view,
+    touch_only: true,
+    propagation_phase: Gtk.PropagationPhase.CAPTURE,
+  })
+  fingers.set(view, finger)
+  finger.connect('pressed', () => {
+    const event = Gtk.get_current_event()
+    if (event && isUnmeant(event)) finger.set_state(Gtk.EventSequenceState.CLAIMED)
+  })
 }

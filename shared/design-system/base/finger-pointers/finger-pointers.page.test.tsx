@@ -82,6 +82,22 @@ test('who keeps the touch moves keeps the finger', async () => {
   expect(heard.at(-1)).toBe('pointerup touch')
 })
 
+test('a finger is lifted also where touches are kept from what it has pressed', async () => {
+  await render(
+    <div data-testid="around">
+      <p data-testid="card">Card</p>
+    </div>,
+  )
+  const around = page.getByTestId('around').element()
+  for (const type of ['touchstart', 'touchmove', 'touchend']) {
+    around.addEventListener(type, (event) => event.stopPropagation(), true)
+  }
+  const card = page.getByTestId('card').element()
+  const heard = hear(card)
+  touchDown(card).lift()
+  expect(heard).toEqual(['pointerdown touch', 'pointerup touch'])
+})
+
 test('a drag goes on when its element leaves the page', async () => {
   await render(
     <div>

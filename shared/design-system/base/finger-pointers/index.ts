@@ -160,17 +160,21 @@ function press(event: TouchEvent): void {
       listening: new AbortController(),
     }
     page.fingers.set(touch.identifier, finger)
-    // On the element itself: should it leave the page under the finger, the window hears no more of it.
-    const follow = (type: string, hear: (at: Touch, during: TouchEvent) => void) =>
-      finger.pressed.addEventListener(
-        type,
-        (during) => {
-          for (const at of (during as TouchEvent).changedTouches) {
-            if (at.identifier === touch.identifier) hear(at, during as TouchEvent)
-          }
-        },
-        { capture: true, passive: false, signal: finger.listening.signal },
-      )
+    let heard: Event | undefined
+    const follow = (type: string, hear: (at: Touch, during: TouchEvent) => void) => {
+      const answer = (during: Event) => {
+        if (during === heard) return
+        heard = during
+        for (const at of (during as TouchEvent).changedTouches) {
+          if (at.identifier === touch.identifier) hear(at, during as TouchEvent)
+        }
+      }
+      // What lies around the element may keep touches from it, as diagrams do that zoom by two fingers. And the window hears no
+      // more of them should the element leave the page under the finger.
+      for (const place of [window, finger.pressed]) {
+        place.addEventListener(type, answer, { capture: true, passive: false, signal: finger.listening.signal })
+      }
+    }
     follow('touchmove', (at, during) => move(finger, at, during))
     follow('touchend', (at, during) => lift(finger, at, during, 'pointerup'))
     follow('touchcancel', (at, during) => lift(finger, at, during, 'pointercancel'))

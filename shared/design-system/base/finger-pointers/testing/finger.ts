@@ -26,7 +26,8 @@ export function touchDown(target: Locator | Element, at?: { clientX: number; cli
     const touch = { identifier: id, target: element, clientX, clientY, screenX: clientX, screenY: clientY }
     const event = new UIEvent(type, { bubbles: true, cancelable: true, composed: true, view: window })
     // The engine lets no page make a touch of its own.
-    return element.dispatchEvent(Object.assign(event, { changedTouches: [touch] }))
+    const touches = type === 'touchstart' || type === 'touchmove' ? [touch] : []
+    return element.dispatchEvent(Object.assign(event, { touches, changedTouches: [touch] }))
   }
   const end = (type: string) => {
     if (down) send(type)
