@@ -4,6 +4,7 @@
 //   What comes under the pointer for a while calls `useArrival` (use-arrival.ts). What a press opens, closes or exchanges there
 //   in any other way calls `outdatePresses` (outdated-presses.ts).
 //   What comes by itself, as from colleagues or as a notice, calls `placesMayMove` before it is drawn (moved-places.ts).
+//   Rows that others change wait while somebody drags: `afterDrag` (after-press.ts).
 //   What a press moves although it is made on something else waits for its end: `afterPress` (after-press.ts).
 //   A question whose moment a stranger can choose takes a yes only after a pause: `useCalm` (use-calm.ts).
 //   Where the pointer takes a highlight along, the next Enter goes to what lies below it: ask `isPointerStill`
