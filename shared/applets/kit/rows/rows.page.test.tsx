@@ -216,6 +216,16 @@ const LISTS: Readonly<Record<string, (drawn: Drawn) => ReactNode>> = {
         </button>
       </li>
     )),
+  'a timeline': ({ rows, take }) => (
+    <svg role="img" aria-label="Orders">
+      {rows.map((row, index) => (
+        // biome-ignore lint/a11y/noStaticElementInteractions: so do applets draw their timelines.
+        <text key={row._id} y={20 * (index + 1)} onClick={() => take(row)}>
+          {nameOf(row)}
+        </text>
+      ))}
+    </svg>
+  ),
   'an open menu': ({ rows, take }) => (
     <DropdownMenu open>
       <DropdownMenuTrigger>Orders</DropdownMenuTrigger>
