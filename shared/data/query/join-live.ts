@@ -1,4 +1,5 @@
 import { tellEach } from '@quendal/kit/listeners'
+import { afterDrag } from '@quendal/kit/presses/after-press'
 import type { QueryClient } from '@tanstack/react-query'
 import { type BatchTimer, batchTimer } from '../live/batch-timer'
 import { getOrMake } from '../remember'
@@ -33,7 +34,11 @@ class Feed {
     private readonly source: SourceOf<unknown>,
   ) {
     const windowMs = source.liveBatchMs ?? LIVE_BATCH_MS
-    this.#timer = batchTimer(() => this.#flush(), windowMs, windowMs === LIVE_BATCH_MS ? windowMs : LIVE_BATCH_MAX_MS)
+    this.#timer = batchTimer(
+      () => afterDrag(() => this.#flush()),
+      windowMs,
+      windowMs === LIVE_BATCH_MS ? windowMs : LIVE_BATCH_MAX_MS,
+    )
     const hear = (event: LiveEvent) => this.#hear(event)
     const held = () => heldWholeList(client, source, this.#stopped.signal)
     this.#unsubscribe = source.liveGroup

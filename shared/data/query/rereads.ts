@@ -1,5 +1,6 @@
 // What is read again after a live change.
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import { afterDrag } from '@quendal/kit/presses/after-press'
 import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import type { Query, QueryClient } from '@tanstack/react-query'
 import { paramsOfKey, rowKeys } from './keys'
@@ -85,6 +86,7 @@ export async function rereadRows<Row>(client: QueryClient, source: SourceOf<Row>
   const read = await Promise.all(
     ids.map(async (id) => ({ id, ...(await resultOf(source.refusals, () => source.get(id))) })),
   )
+  await new Promise<void>(afterDrag)
   const gone = read.filter((result) => result.ok && result.data === null).map(({ id }) => id)
   const found = read.flatMap((result) => (result.ok && result.data !== null ? [result.data] : []))
   const unseen = showStoredRows(client, source, found, gone)

@@ -5,6 +5,7 @@
 //   in any other way calls `outdatePresses` (outdated-presses.ts).
 //   What comes by itself, as from colleagues or as a notice, calls `placesMayMove` before it is drawn (moved-places.ts).
 //   An image that grows when it has loaded takes `mayMovePlaces` as its `ref`.
+//   Rows that others change wait while somebody drags: `afterDrag` (after-press.ts).
 //   What a press moves although it is made on something else waits for its end: `afterPress` (after-press.ts).
 //   A question whose moment a stranger can choose takes a yes only after a pause: `useCalm` (use-calm.ts).
 //   Where the pointer takes a highlight along, the next Enter goes to what lies below it: ask `isPointerStill`

@@ -14,9 +14,6 @@ export const OUTDATED_PLACE_EVENT = 'orvek-outdated-place'
 /** Each is one thing to press, whatever changes in it. */
 const THINGS = 'a, button, input, label, select, summary, textarea, li, tr, [role=option], [role=row], [role^=menuitem]'
 
-/** Nothing in them is pressed by itself. */
-const WHOLE = 'button, svg'
-
 /** Menus take what a press ends on. */
 const TAKEN_BY_RELEASE = '[role=option], [role^=menuitem]'
 
@@ -51,7 +48,12 @@ function placesIn({ body, documentElement }: Document, layer: Element | undefine
     const isOutside = box.bottom < 0 || box.right < 0 || box.top > clientHeight || box.left > clientWidth
     if (isOutside && box.width > 0) return
     places.set(element, box)
-    if (!element.matches(WHOLE)) for (const child of element.children) note(child)
+    if (element.localName === 'svg') {
+      // A drawing may have thousands of parts. React, too, sets `onclick` on those that can be pressed.
+      for (const part of element.querySelectorAll<SVGElement>('*')) {
+        if (part.onclick) places.set(part, part.getBoundingClientRect())
+      }
+    } else if (element.localName !== 'button') for (const child of element.children) note(child)
   }
   for (const element of layer?.children ?? [body]) note(element)
   return places

@@ -10,6 +10,7 @@ import {
   unwrapResult,
 } from '@quendal/data/query'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { afterDrag } from '@quendal/kit/presses/after-press'
 import { stableJson } from '@quendal/kit/stable-json'
 import { hashKey, type QueryClient, useInfiniteQuery } from '@tanstack/react-query'
 import { useEffect, useMemo } from 'react'
@@ -45,7 +46,12 @@ export function useSourceRows<Row, Params, Refusal>(
   const query = useInfiniteQuery(
     {
       queryKey,
-      queryFn: async ({ pageParam }) => unwrapResult(await source.list(params, pageParam)),
+      queryFn: async ({ pageParam }) => {
+        const answer = await source.list(params, pageParam)
+        // Rows that are added at the end move no others, and whoever drags a scroll bar waits for them.
+        if (pageParam === null) await new Promise<void>(afterDrag)
+        return unwrapResult(answer)
+      },
       initialPageParam: null as string | null,
       getNextPageParam: (last: RowPage<Row>) => last.cursor ?? undefined,
       retry: retryPolicyOf(source.refusals),

@@ -57,6 +57,23 @@ test.for<[string, Rows, Rows, Rows, Parameters<typeof showRows>[1]?]>([
   expect(pressed).toEqual(taken)
 })
 
+test.for([
+  ['rows', (row: string) => `<li style="height: 40px">${row}</li>`],
+  ['cards', (row: string) => `<div data-id="${row}" style="height: 40px">${row}</div>`],
+] as const)(
+  'of %s that are pressed themselves, none takes a press as it comes in the place of another',
+  ([, rowOf]) => {
+    const { draw, press, beforeNews } = showRows(['Ada', 'Ben'], rowOf)
+    const taken: unknown[] = []
+    const hear = ({ target }: Event) => taken.push((target as Element).textContent)
+    document.querySelector('ul')?.addEventListener('click', hear)
+    beforeNews()
+    draw(['Cleo', 'Ada', 'Ben'])
+    press()
+    expect(taken).toEqual([])
+  },
+)
+
 test('whoever does one row after the other loses no press to what comes of the last one', () => {
   const { pressed, draw, press, beforeNews } = showRows(['Ada', 'Ben', 'Cleo', 'Dan'])
   for (const left of [['Ada', 'Cleo', 'Dan'], ['Ada', 'Dan'], ['Ada']]) {

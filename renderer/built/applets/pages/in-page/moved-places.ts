@@ -11,7 +11,7 @@ export function holdMovedPlaces(page: Document): () => void {
   const ownDoingMs = 500
   /** An answer that is being written brings news with each word. */
   const pictureEveryMs = 100
-  const things = 'a, button, input, label, select, summary, textarea, [onclick], [role=button]'
+  const things = 'a, button, input, label, select, summary, textarea, li, tr, [data-id], [onclick], [role=button]'
   const passing = /^(aria-(?!label$).*|checked|class|disabled|style|title)$/
   let pictures: { readonly places: readonly Place[]; seenAt: number }[] = []
   let actedAt = Number.NEGATIVE_INFINITY
