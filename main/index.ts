@@ -33,7 +33,6 @@ export const layer = startWindowLayer({
   localTrust: settings.localTrust,
   // Our pages send no referrer, and the service that draws street maps refuses whoever has none.
   namesItself: { to: settings.mapTiles.slice(0, settings.mapTiles.indexOf('{')), as: `${settings.web}/` },
-  freeSites: [settings.files, settings.publicFiles],
   whyNoPages: () => sandboxProblem({ userId: process.getuid?.() ?? -1, canMakeUserNamespace }),
   updates: isReplaceable ? (world) => new LinuxUpdates({ ...world, env: process.env, packageName }) : undefined,
 })

@@ -24,7 +24,6 @@ export interface CoreOptions extends HostLinkOptions {
   readonly fetch: typeof fetch
   readonly localCertificate: string | null
   readonly namesItself?: NamesItself | null | undefined
-  readonly freeSites?: readonly string[] | undefined
   /** Without it, the host is asked for every cookie. */
   readonly storedCookies?: ReadStoredCookies
   updates(layer: Pick<WindowLayer, 'app' | 'clock' | 'fetch'>): UpdateEngine
@@ -34,7 +33,7 @@ export interface CoreOptions extends HostLinkOptions {
 
 /** Starts a host and answers the layer over it, with the parts of it that the fake lets tests look at. */
 export function createCore(options: CoreOptions) {
-  const { clock, fetch, report, localCertificate, namesItself = null, freeSites = [] } = options
+  const { clock, fetch, report, localCertificate, namesItself = null } = options
   const host = new HostLink(options)
   const system = new System()
   const app: CoreApp = new CoreApp(options.facts, {
@@ -88,7 +87,7 @@ export function createCore(options: CoreOptions) {
     systemKnown,
     loseWindows: () => windows.loseAll(),
     brief() {
-      host.tell('start', { developerTools: !app.packaged, localCertificate, namesItself, freeSites })
+      host.tell('start', { developerTools: !app.packaged, localCertificate, namesItself })
       if (menus.hasBar) menus.show()
     },
     handlers: {

@@ -36,7 +36,7 @@ writeLettersAtOnce()
 
 const world: HostWorld = {
   desktop: { tell: (name, content) => peer.tell(name, content), ask: (name, content) => peer.ask(name, content) },
-  settings: { developerTools: false, localCertificate: null, namesItself: null, freeSites: [] },
+  settings: { developerTools: false, localCertificate: null, namesItself: null },
 }
 const profiles = new Profiles(world, (view) => pages.idOf(view))
 const pages: Pages = new Pages(world, profiles)

@@ -1,10 +1,12 @@
 // Runs in every frame, in the world that the page cannot see, and tells the host what the engine does not.
+import { FENCE_EVENT, FENCED_EVENT } from '../../shared/kit/fence-event'
 import { isPressByKey } from '../../shared/kit/presses/by-key'
 import { hearUnlessByScript } from '../../shared/kit/presses/unless-by-script'
 import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
 import { QUESTION_EVENT } from '../../shared/kit/question-event'
 import { AddressBudget } from '../wire/address-budget'
 import type { PageReport, WorldCalls } from '../wire/in-page'
+import { OWN_SCHEME } from '../wire/own-scheme'
 import { hearPresses, tellPresses } from './frame-presses'
 import { frameCalls } from './frames'
 import { keepKeyboard } from './keep-keyboard'
@@ -108,6 +110,9 @@ const follow: WorldCalls['follow'] = (address, byFrame) => {
   ledTo = byFrame ? address : null
   location.assign(address)
 }
+const tellFenced: WorldCalls['tellFenced'] = (frames) => {
+  dispatchEvent(new CustomEvent(FENCED_EVENT, { detail: frames }))
+}
 const walkHistory: WorldCalls['walkHistory'] = (steps) => history.go(steps)
 
 keepKeyboard()
@@ -129,9 +134,15 @@ addEventListener('keydown', (event) => {
 
 if (topFrame) {
   hearPresses()
-  Object.assign(globalThis, frameCalls, { enterByTab, pressKey, takesEarlyKeys, follow, walkHistory })
+  Object.assign(globalThis, frameCalls, { enterByTab, pressKey, takesEarlyKeys, follow, tellFenced, walkHistory })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
   addEventListener(PRINT_PAPER_EVENT, (event) => hearPaper(event as CustomEvent<unknown>))
+  if (location.protocol === `${OWN_SCHEME}:`) {
+    addEventListener(FENCE_EVENT, (event) => {
+      event.preventDefault()
+      void report({ about: 'fence', frames: (event as CustomEvent<string>).detail })
+    })
+  }
   addEventListener(QUESTION_EVENT, (event) => {
     void tellQuestion({ about: 'question', asks: (event as CustomEvent<boolean>).detail === true })
   })

@@ -9,6 +9,7 @@ import { text } from 'node:stream/consumers'
 import { serverCredentials } from '@quendal/local-platform/certificates'
 import { colorAt } from '@quendal/testing/desktop'
 import { expect, onTestFinished, test } from 'vitest'
+import { FENCE_EVENT, FENCED_EVENT, type FencedFrames } from '../../shared/kit/fence-event'
 import { FRAME_FOCUS_EVENT } from '../../shared/kit/presses/frame-focus-event'
 import { FRAME_PRESS_EVENT } from '../../shared/kit/presses/frame-press-event'
 import { CALM_MS } from '../../shared/kit/presses/times'
@@ -153,7 +154,7 @@ test('a page that asks for a paper in more words than any needs has no window he
   expect(await page.evaluate('reports', 'apart')).toEqual([{ about: 'print-paper', paper: { landscape: true } }])
 })
 
-test('a document that our page frames as `srcdoc` loads only from free sites, whatever the engine asks its policy', async () => {
+test('frames show pictures of any site until our page fences them, whatever the engine asks their policies', async () => {
   const { layer } = await start()
   const folder = folderWith({ 'index.html': '<body>' })
   layer.ownFiles.allow(folder)
@@ -162,18 +163,36 @@ test('a document that our page frames as `srcdoc` loads only from free sites, wh
   await page.load(site().address('/'))
   await page.loadFile(join(folder, 'index.html'))
   const free = site().address('/free', {}, 'releases')
-  const srcdoc = `<meta http-equiv="Content-Security-Policy" content="img-src ${new URL(free).origin}">
-    <style>::placeholder { background: url(${site().address('/held')}) }</style>
-    <input placeholder="Name"><img src="${free}">`
+  const { origin } = new URL(free)
+  const show = (when: string) =>
+    inPage(
+      page,
+      (srcdoc) =>
+        new Promise((onload) => {
+          document.body.append(Object.assign(document.createElement('iframe'), { srcdoc, onload }))
+        }).then(() => {}),
+      `<meta http-equiv="Content-Security-Policy" content="img-src ${origin}">
+      <style>::placeholder { background: url(${site().address('/held')}?${when}) }</style>
+      <input placeholder="Name"><img src="${free}?${when}">`,
+    )
+  await show('before')
   await inPage(
     page,
-    (markup) =>
-      new Promise((onload) => {
-        document.body.append(Object.assign(document.createElement('iframe'), { srcdoc: markup, onload }))
+    (ask, answer, detail) =>
+      new Promise((fenced) => {
+        addEventListener(answer, fenced)
+        dispatchEvent(new CustomEvent(ask, { detail }))
       }).then(() => {}),
-    srcdoc,
+    FENCE_EVENT,
+    FENCED_EVENT,
+    JSON.stringify([['about:srcdoc', [origin]]] satisfies FencedFrames),
   )
-  expect([site().requestsFor('/free').length, site().requestsFor('/held').length]).toEqual([1, 0])
+  await show('after')
+  const asked = (path: string) =>
+    site()
+      .requestsFor(path)
+      .map(({ query }) => query)
+  expect([asked('/free'), asked('/held')]).toEqual([['?before', '?after'], ['?before']])
 })
 
 test('a sandboxed frame in our page reaches neither bridge nor files, and does not pass for the top', async () => {

@@ -22,7 +22,6 @@ interface WindowLayerOptions
   readonly icon?: string
   readonly localTrust: LocalTrust | null
   readonly namesItself?: CoreOptions['namesItself']
-  readonly freeSites?: CoreOptions['freeSites']
   /** The program that starts this copy, where that is not the running Node. */
   readonly executable?: string
   /** Says what keeps this computer from showing any page, or null. It is asked when the window process has failed. */
@@ -42,7 +41,6 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
     icon = '',
     localTrust,
     namesItself,
-    freeSites,
     updates = () => new NoUpdates(),
     whyNoPages = () => null,
     env = process.env,
@@ -63,7 +61,6 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
     fetch: lazyFetch(localTrust, WAITING_FOR_ENGINE_MS),
     localCertificate: localTrust?.certificate ?? null,
     namesItself,
-    freeSites,
     storedCookies: async (file, address) =>
       (await import('./stored-cookies')).storedCookies(file, address, systemClock.now()),
     launch: () => launchHost({ name: facts.name, hostFolder, icon, env, report, startWatch, whyNoPages }),

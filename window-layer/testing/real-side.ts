@@ -113,7 +113,6 @@ export function realSide() {
       hostFolder: hostFolder(),
       localTrust: await localTrust(),
       namesItself: { to: site.address('/named/'), as: 'https://www.layer-test.example/' },
-      freeSites: [new URL(site.address('/', {}, 'releases')).origin],
       env: {
         ...desktop.env,
         COMPANY_APP_BROWSER: `sh -c 'printf "%s\\n" "$0" >> ${browserLog}'`,

@@ -77,8 +77,6 @@ export interface StartSettings {
   /** The PEM text of the certificate that `*.localhost` servers may show. */
   readonly localCertificate: string | null
   readonly namesItself: NamesItself | null
-  /** The origins from which every document may show something, whoever wrote it. */
-  readonly freeSites: readonly string[]
 }
 
 /** What the desktop process may ask of the host. A message for a window or page that is gone does nothing. */

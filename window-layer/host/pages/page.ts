@@ -23,6 +23,7 @@ import { Navigation } from './navigation'
 import { notePress, takePress, watchPresses } from './presses'
 import { PrintProposal, printOncePerPress } from './print'
 import { keepQuestionsClear, noteQuestion } from './questions'
+import { fenceFrames } from './refused-requests'
 import { callInWorld, endCallsOf, helpReader, nextFrame, pageScripts } from './scripts'
 import { cutLongTooltips, endTooltipsAtPress } from './tooltips'
 import { restrain, settingsFor } from './web-view'
@@ -75,7 +76,7 @@ export class EnginePage {
     const view = new WebKit2.WebView({
       ...source,
       settings: settingsFor(making, settings.developerTools),
-      user_content_manager: pageScripts(making.bridge, settings.freeSites, (report) => this.#heard(report)),
+      user_content_manager: pageScripts(making.bridge, (report) => this.#heard(report)),
       visible: true,
     })
     this.view = view
@@ -229,6 +230,11 @@ export class EnginePage {
         break
       case 'print-paper':
         this.#printing.paper = report.paper
+        break
+      case 'fence':
+        void fenceFrames(this.view.get_user_content_manager(), JSON.parse(report.frames)).then(() => {
+          if (!this.#isClosed) void callInWorld(this.view, 'tellFenced', report.frames)
+        })
         break
       case 'question':
         noteQuestion(this.view, report.asks)

@@ -4,7 +4,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Boxed } from '../../wire'
 import { type PageReport, WORLD, type WorldCalls } from '../../wire/in-page'
 import { finished, HOST_FOLDER, readText } from '../gjs'
-import { refuseRequests } from './refused-requests'
+import { refuseReports } from './refused-requests'
 
 const { ALL_FRAMES, TOP_FRAME } = WebKit2.UserContentInjectedFrames
 const { START } = WebKit2.UserScriptInjectionTime
@@ -14,11 +14,10 @@ const ownScript = (name: string) => readText(`${HOST_FOLDER}/in-page/${name}.js`
 /** The scripts that run in a page before its own: the watcher, and with a bridge script the bridge's two halves. */
 export function pageScripts(
   bridge: string | undefined,
-  freeSites: readonly string[],
   heard: (report: PageReport) => void,
 ): WebKit2.UserContentManager {
   const scripts = new WebKit2.UserContentManager()
-  refuseRequests(scripts, freeSites)
+  refuseReports(scripts)
   const addHidden = (source: string, frames: WebKit2.UserContentInjectedFrames) =>
     scripts.add_script(WebKit2.UserScript.new_for_world(source, frames, START, WORLD, null, null))
   addHidden(`globalThis.pressSign = '${GLib.uuid_string_random()}'`, ALL_FRAMES)

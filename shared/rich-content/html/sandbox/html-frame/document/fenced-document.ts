@@ -1,5 +1,5 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
-import { settings } from '@quendal/settings'
+import { type Fence, OWN_SITES } from '../../../fence'
 import { handOn } from '../in-frame/hand-on'
 import { scriptElement, scriptText } from '../in-frame/script-text'
 import { stayUntilPressed } from '../in-frame/stay-until-pressed'
@@ -9,9 +9,6 @@ import { type ColorScheme, FRAME_BLOCKED, FRAME_SCHEME } from '../messages'
 
 const BLOCKED_MARKER = 'data-orvek-blocked'
 
-/** What is loaded from the platform itself tells nobody else of the reader. */
-const OWN_SITES = [settings.files, settings.publicFiles]
-
 /**
  * The platform's files may be shown, but not framed, since a page among them would be outside of the fence, nor asked for by
  * a script, which could leave there what somebody else then fetches. Of a document that has added a policy to ours, the
@@ -20,7 +17,7 @@ const OWN_SITES = [settings.files, settings.publicFiles]
  */
 function policyFor(sites: readonly string[]): string {
   const reached = sites.join(' ')
-  // The windows hold back a `srcdoc`, and not what it could go on to.
+  // A document that may load from elsewhere has a `data:` address itself.
   const framed = sites.length > 0 ? `data: ${reached}` : "'none'"
   const loaded = `'unsafe-inline' 'unsafe-eval' blob: ${reached} ${OWN_SITES.join(' ')}`
   const policy = [
@@ -42,9 +39,7 @@ const TELL_BLOCKED = scriptElement(BLOCKED_MARKER, scriptText(tellBlocked, tellP
  */
 const behind = (markup: string, html: string) => `<!doctype html>${markup}${html}`
 
-interface Fence {
-  /** The origins that it may reach beside the platform's files. */
-  readonly sites: readonly string[]
+interface Surroundings {
   readonly sandbox: string
   readonly scheme: ColorScheme
 }
@@ -53,13 +48,15 @@ interface Fence {
  * The document inside another one, by which it reaches only these sites. A policy of its own would keep it from asking
  * others for pictures, but not from leading its frame to an address that says what it knows.
  */
-export function fencedDocument(html: string, { sites, sandbox, scheme }: Fence): string {
+export function fencedDocument(
+  html: string,
+  { sites, addressStart }: Fence,
+  { sandbox, scheme }: Surroundings,
+): string {
   const document = behind(policyFor(sites) + TELL_BLOCKED, html)
-  // The engine asks no policy for the pictures of a placeholder or a slider's thumb. So the windows refuse a `srcdoc` all pictures
-  // from elsewhere. Once somebody has let the document load some, it has another address.
   const source =
     sites.length > 0
-      ? `src="data:text/html;charset=utf-8,${encodeURIComponent(document.toWellFormed())}"`
+      ? `src="${addressStart}${encodeURIComponent(document.toWellFormed())}"`
       : `srcdoc="${escapeHtml(document)}"`
   return `<!doctype html><html style="color-scheme:${scheme}"><head>${policyFor(sites)}${TELL_BLOCKED}
 <script>${scriptText(handOn, FRAME_SCHEME)}</script>
