@@ -46,6 +46,10 @@ function BuiltInForm({ config, children, resolveItemOnOpen, onOpenChange, onClos
   // At pointer-down too: a finger's long press opens the menu without a context-menu event.
   const rememberPressed = ({ target }: SyntheticEvent) => (pressed.current = target as Element)
 
+  // Once a finger has opened the menu by resting, and is lifted, the engine sends a secondary press. It would move the focus to
+  // what lies there, and so close the menu. Every other press has closed it before it comes here.
+  const keepFocusInMenu = (event: SyntheticEvent) => opening && event.preventDefault()
+
   function setOpen(open: boolean) {
     try {
       setOpening(open ? { config: resolveItemOnOpen?.(pressed.current)?.config } : undefined)
@@ -63,7 +67,12 @@ function BuiltInForm({ config, children, resolveItemOnOpen, onOpenChange, onClos
   }
   return (
     <ContextMenu modal={false} open={opening !== undefined} onOpenChange={setOpen}>
-      <ContextMenuTrigger asChild onPointerDownCapture={rememberPressed} onContextMenuCapture={rememberPressed}>
+      <ContextMenuTrigger
+        asChild
+        onPointerDownCapture={rememberPressed}
+        onContextMenuCapture={rememberPressed}
+        onMouseDownCapture={keepFocusInMenu}
+      >
         {children}
       </ContextMenuTrigger>
       {opening && (

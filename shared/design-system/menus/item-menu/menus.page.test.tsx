@@ -132,6 +132,24 @@ test("a long press opens the pressed row's menu", async () => {
   await expect.element(row('Open Ben')).toBeVisible()
 })
 
+test('a menu that a resting finger has opened stays open once the finger is lifted', async () => {
+  const told = vi.fn()
+  await render(
+    <ItemContextMenu config={menuOf(command('Open'))} onOpenChange={told}>
+      <button type="button">Ada</button>
+    </ItemContextMenu>,
+  )
+  const ada = button('Ada').element() as HTMLElement
+  sendPointer(ada, 'pointerdown', FINGER)
+  await atRest(row('Open'))
+  sendPointer(ada, 'pointerup', FINGER)
+  // What the engine does then: a press that is not refused moves the focus.
+  const press = { bubbles: true, cancelable: true, button: 2 }
+  if (ada.dispatchEvent(new MouseEvent('mousedown', press))) ada.focus()
+  ada.dispatchEvent(new MouseEvent('contextmenu', press))
+  expect(told.mock.calls).toEqual([[true]])
+})
+
 test('drawn content keeps its keys, Tab leads through it, and Escape closes one level', async () => {
   const onSelect = vi.fn()
   const renderContent = () => (
