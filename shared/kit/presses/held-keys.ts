@@ -2,9 +2,11 @@ import { isEditableElement } from '../editable'
 import { globalSlot } from '../global-slot'
 import { swallowEvent } from '../swallow-event'
 
-/** Whether the key presses a control. Anywhere else a held space scrolls the page, and a held Enter makes new lines. */
+const sendsForm = (target: EventTarget | null) => target instanceof HTMLInputElement && target.form !== null
+
+/** Whether the key presses something. Anywhere else a held space scrolls the page, and a held Enter makes new lines or searches on. */
 const presses = ({ key, target }: KeyboardEvent) =>
-  key === 'Enter' ? !takesLines(target) : key === ' ' && target instanceof HTMLButtonElement
+  key === 'Enter' ? !isEditableElement(target) || sendsForm(target) : key === ' ' && target instanceof HTMLButtonElement
 
 const takesLines = (target: EventTarget | null) => isEditableElement(target) && !(target instanceof HTMLInputElement)
 
