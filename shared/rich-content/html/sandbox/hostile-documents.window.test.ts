@@ -202,7 +202,7 @@ function tellAway(away: string) {
 
 test('a page in an answer tells no other site anything, until somebody lets it load from there', async () => {
   const { page, told } = await framingPage()
-  const away = site().address('/away')
+  const away = site().address('/away', {}, 'foreign')
   const asked = () => site().requestsFor('/away').length
   const before = site().connections()
   await inPage(
@@ -242,7 +242,7 @@ function tellUnnamed(away: string) {
 
 test('a page in an answer that may load from one site tells no other anything', async () => {
   const { page, told } = await framingPage()
-  const named = site().address('/named', {}, 'elsewhere')
+  const named = site().address('/named', {}, 'foreign')
   const away = site().address('/unnamed')
   // What the site answers is no picture.
   const isAllowed = "location.protocol === 'data:'"
@@ -259,7 +259,7 @@ test('a page in an answer that may load from one site tells no other anything', 
 test('a page in an answer loads nothing from other sites, whatever stands before its head', async () => {
   const { page } = await framingPage()
   // What the page of another test has asked for may still arrive.
-  const picture = `<img src="${site().address('/picture')}">`
+  const picture = `<img src="${site().address('/picture', {}, 'foreign')}">`
   const documents = [picture, `<!--<head>-->${picture}`, `<html>${picture}<head></head></html>`]
   await inPage(page, (shown) => framing.hold(shown), documents)
   const held = () => page.evaluate('document.querySelectorAll("[data-held-sites]").length')
