@@ -201,7 +201,7 @@ test('a press on a record is not taken by one that the store finds, and puts in 
   await expect.poll(() => store.argsOf('read_records_page').length).toBe(1)
   const [place, pressedAt] = [boxOf(option('Acme')), performance.now()]
   letGo()
-  await expect.element(option('Acre')).toBeVisible()
+  await expect.poll(() => boxOf(option('Acme')).top).toBeLessThan(place.top)
   pressAt(place, pressedAt)
   await option('Acme').click()
   expect(onChange.mock.calls).toEqual([[acme?.id, 'Acme']])
