@@ -34,7 +34,8 @@ test.for([
   ['Enter', 'button', true],
   [' ', 'button', true],
   ['Enter', 'a', true],
-  ['Enter', 'input', true],
+  ['Enter', 'form input', true],
+  ['Enter', 'input', false],
   ['Enter', 'textarea', false],
   [' ', 'body', false],
 ] as const)('"%s" that is held on <%s> is kept from pressing again: %s', async ([key, selector, isKept]) => {
@@ -42,7 +43,10 @@ test.for([
     <>
       <PressProbe action={vi.fn()} />
       <a href="#below">Below</a>
-      <input aria-label="Name" />
+      <input aria-label="Search" />
+      <form>
+        <input aria-label="Name" />
+      </form>
       <textarea aria-label="Words" />
     </>,
   )
