@@ -1,5 +1,4 @@
 // Makes a table of the columns that a person keeps, and fills it.
-
 import { formatCount } from '@quendal/kit/format'
 import { sha256Of } from '@quendal/kit/sha-256'
 import { inQuotes } from '@quendal/kit/text-direction'

@@ -1,6 +1,5 @@
 // What a person is asked before an applet does something in their name. No word of it is the applet's author's, but for what is
 // given to an action: that is set apart.
-
 import type { AppletRecord } from '@quendal/applets/contract'
 import { strangersSpendQuestion } from '@quendal/applets/kit/jobs/spending'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'

@@ -1,5 +1,4 @@
 // What stands under the list of options.
-
 import { Button } from '@quendal/design-system/control-button'
 import { ErrorBox } from '@quendal/design-system/errors/error-box'
 import { Spinner } from '@quendal/design-system/spinner'

@@ -1,5 +1,4 @@
 // Writes what people do in a deck into the rows that its cards are made of.
-
 import type { DataPortRow } from '@quendal/data/entity'
 import type { DeckCategory, PartMark } from '@quendal/design-system/deck-rules/records'
 import { stableJson } from '@quendal/kit/stable-json'
