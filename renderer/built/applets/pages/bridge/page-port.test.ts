@@ -278,7 +278,7 @@ test('in an app of another organization, each act needs a press of its own, and 
     [{ question: JOB_QUESTION, label: 'Run' }],
     ...['message.send', 'person.delete'].map((name) => [
       {
-        question: `This page asks to do "${name}" in your name. Northwind pays for what it costs.`,
+        question: `This page asks to do "${name}" in your name. Northwind pays for what it costs, and the page's author could get the result.`,
         label: 'Allow',
       },
     ]),
@@ -350,7 +350,7 @@ test('what a colleague’s page does in another organization needs a press of it
     expect(await remove(place)).toBe(undefined)
   }
   const questionOf = (place: string) =>
-    `This page asks to do "project.delete" in your name, in ${place}. Northwind pays for what it costs.`
+    `This page asks to do "project.delete" in your name, in ${place}. Northwind pays for what it costs, and the page's author could get the result.`
   expect(confirmSpend.mock.calls).toMatchObject(
     ['Harbor', 'another organization'].map((place) => [{ question: questionOf(place), label: 'Allow' }]),
   )
@@ -567,7 +567,7 @@ test('the question names what an action does, and not what its author calls it',
     await call('action', action, input)
     return confirmSpend.mock.lastCall
   }
-  const sends = 'This page asks to do "message.send" in your name. Northwind pays for what it costs.'
+  const sends = `This page asks to do "message.send" in your name. Northwind pays for what it costs, and the page's author could get the result.`
   expect(await questionOf('See more', {}, { runs: 'server', target: 'message.send' })).toMatchObject([
     { question: sends },
   ])
