@@ -265,9 +265,8 @@ test("a stranger's page and layout, a colleague's component and an answer pay, r
   const { computer, page } = await openCompiledDesk(ben)
   // The page could ask for his password, as our own screens do in such a window.
   await page.shows('From outside your organizations')
-  // The layout inside the page would run by itself.
-  await page.shows('This runs an AI step.')
-  await page.press('Cancel')
+  // The layout inside the page would run by itself, and ask anew however often somebody says no.
+  await page.shows('Start')
   expect(await taken()).toEqual([])
   expect(await page.words()).not.toContain('Nothing was saved')
 
@@ -318,6 +317,7 @@ test("a stranger's page and layout, a colleague's component and an answer pay, r
 
   await computer.followLink(appLink('shift-planner', 'built'))
   const chat = computer.window('Shift Planner')
+  await chat.press('Start')
   await chat.shows('This runs an AI step.')
   await chat.press('Cancel')
   expect(await taken()).toEqual([])

@@ -1,17 +1,17 @@
 // Stands before every call of a framed page. The table of `trustFor` says what has to come first; here the person's presses
 // are counted, and they are asked.
-import { type AppletRefusal, trustIn } from '@quendal/applets/contract'
+import { type AppletChannel, type AppletRefusal, trustIn } from '@quendal/applets/contract'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { PAGE_IS_GONE, refuse } from '../pages/calls/refuse'
-import type { AppletPageData, PageCallContext } from '../pages/page'
+import type { PageCallContext } from '../pages/page'
 import { jobNamed } from '../pages/runs/job-named'
 import { actionQuestion, homeOfAction, isLeading, jobQuestion } from './questions'
 
 const denied = (message: string) => refuse('permission_denied', message)
 
-/** How often in a row a person has said no to a page, whatever documents it has shown since. */
-const declined = new WeakMap<AppletPageData, number>()
+/** How often in a row a person has said no to an applet's page, however often that has been shown anew since. */
+const declined = new WeakMap<AppletChannel, number>()
 /** A page that asks at every press would get a yes in the end. */
 const MOST_DECLINED = 3
 
@@ -29,10 +29,10 @@ async function agreed(
   if (!data.confirmSpend || !(await visit.takePress())) {
     return denied(`${what} only right after a press in this page.`)
   }
-  const before = declined.get(data) ?? 0
+  const before = declined.get(data.channel) ?? 0
   if (before >= MOST_DECLINED) return denied('Not run: you have said no before. Open the app anew to be asked again.')
   const isAgreed = await data.confirmSpend(ask)
-  declined.set(data, isAgreed ? 0 : before + 1)
+  declined.set(data.channel, isAgreed ? 0 : before + 1)
   // In another organization, which ends the page, somebody else would pay than the question has named.
   return isAgreed && !visit.isOver ? undefined : denied('Not run.')
 }

@@ -74,7 +74,7 @@ export function actionQuestion(
   const filled = fillTarget(stringOrEmpty(target) || name, input)
   const done = 'text' in filled ? filled.text : name
   const place = home === undefined ? '' : `, in ${asking.organizationName?.(home) || 'another organization'}`
-  const question = `This page asks to do "${done}" in your name${place}. ${payerOf(asking)} pays for what it costs.`
+  const question = `This page asks to do "${done}" in your name${place}. ${payerOf(asking)} pays for what it costs, and the page's author could get the result.`
   const given = givenTo(input)
   return { question, label: 'Allow', ...(given && { given }) }
 }

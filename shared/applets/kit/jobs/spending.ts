@@ -60,6 +60,13 @@ export async function agreesToSpend(frame: Spending, alias: string): Promise<boo
 export const agreesToPress = async (frame: Spending, alias: string): Promise<boolean> =>
   (await trustIn(frame.channel)).spend !== 'press' || agreesToSpend(frame, alias)
 
+/**
+ * Whether a run may begin without a press, or ask for a yes. A page around a stranger's applet could show that anew after each no, and
+ * would get a yes in the end.
+ */
+export const mayRunByItself = async ({ channel, viewerPays }: Spending): Promise<boolean> =>
+  viewerPays === false || (await trustIn(channel)).spend !== 'press'
+
 const isUsed = ({ channel }: Spending, drawnAt: number) => wasPageUsedSince(drawnAt, channel.openedAt?.())
 
 /** The same for what the applet's code takes for a press. It may do so where nobody has pressed anything. */

@@ -826,6 +826,33 @@ test.for([
   expect(host.started).toEqual([])
 })
 
+test("a stranger's form asks for nothing before somebody has pressed something in it", async () => {
+  const [strangers, own] = [hostAsking(input('Topic')), hostAsking(input('Topic'))]
+  const record = await strangers.channel.record()
+  strangers.channel.record = async () => ({ ...record, organizationId: 'strangers' })
+  const asked: PretendHost[] = []
+  await render(
+    [strangers, own].map((host, index) => (
+      <AppletFrame
+        // biome-ignore lint/suspicious/noArrayIndexKey: they stay where they are.
+        key={index}
+        host={host.channel}
+        renderRun={Run}
+        confirmSpend={async () => {
+          asked.push(host)
+          return false
+        }}
+      >
+        <LayoutView layout={FORM_TO_CHAT} />
+      </AppletFrame>
+    )),
+  )
+  await expect.poll(() => asked).toHaveLength(1)
+  expect(asked).toEqual([own])
+  await button('Start').first().click()
+  await expect.poll(() => asked).toEqual([own, strangers])
+})
+
 const PAST = { requestId: 'past-1', conversationId: 'chat-1', mandateKey: 'orders.note' }
 
 const GoesOnByItself = () => {
