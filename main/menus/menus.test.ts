@@ -141,3 +141,21 @@ test('the update row follows the updater, from a check to the restart, which wai
     .poll(() => ({ version: copy.fake.updates.installed?.version, exitStatus: copy.fake.exitStatus }))
     .toEqual({ version: '2.0.0', exitStatus: 0 })
 })
+
+test.each(['Order Desk', 'New App'])(
+  'a restart into an update asks first where it would take along what somebody has typed in %s',
+  async (title) => {
+    const copy = await withAda(['order-desk'], { system: 'darwin', packaged: true })
+    copy.fake.updates.feed = { version: '2.0.0' }
+    await copy.pressMenu('check-for-updates', 'OK')
+    await expect.poll(() => copy.menuRow('check-for-updates')?.label).toBe('Restart to Update (2.0.0)')
+    await copy.askHome('first-screen:page', 'new_app')
+    const other = copy.fake.layer.windows.all().find((open) => open.title() === 'New App')?.page
+    await (title === 'New App' && other ? copy.fake.page(other) : copy.page('order-desk')).press('a')
+    await copy.pressMenu('check-for-updates', 'Cancel')
+    expect(copy.fake.dialogs.at(-1)).toMatchObject({ message: 'Restart My Orvek?', defaultButton: 1 })
+    expect([copy.fake.updates.installed, copy.fake.exitStatus]).toEqual([null, null])
+    await copy.pressMenu('check-for-updates', 'Restart')
+    await expect.poll(() => copy.fake.updates.installed?.version).toBe('2.0.0')
+  },
+)

@@ -113,7 +113,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
   const typedSignIn = new TypedSignIn({ ...services, onSignedIn: () => accountSignIn.accountSignedInNow(false) })
   const siteWindows: SiteWindows = new SiteWindows(acting)
   const updates = new UpdateMenuRow({
-    ...services,
+    ...shown,
     env,
     onChanged: () => menus.rebuild(),
     onRestarting: () => keepOpenWindows(shown),

@@ -1,9 +1,12 @@
+import type { AppWindows } from '../app-windows'
+import { Questions } from '../opening/questions'
 import type { Services } from '../services'
-import { mayAllClose } from '../windows'
+import { isTypedIn, mayAllClose } from '../windows'
 import type { DesktopUpdater } from './updater'
 import type { UpdateRow } from './updates'
 
-interface UpdateMenuRowHost extends Pick<Services, 'layer' | 'brand' | 'state'> {
+interface UpdateMenuRowHost extends Pick<Services, 'layer' | 'brand' | 'state' | 'installed' | 'changes'> {
+  readonly windows: AppWindows
   readonly env: NodeJS.ProcessEnv
   readonly onChanged: () => void
   /** The application quits right after this, and another version starts. */
@@ -15,10 +18,12 @@ const NO_UPDATER: UpdateRow = { label: 'Check for Updates…', enabled: false, r
 /** The menus' update row, and the updater behind it. */
 export class UpdateMenuRow {
   readonly #host: UpdateMenuRowHost
+  readonly #questions: Questions
   #started: { readonly updater: DesktopUpdater; readonly row: () => UpdateRow } | null = null
 
   constructor(host: UpdateMenuRowHost) {
     this.#host = host
+    this.#questions = new Questions(host)
   }
 
   /** Its code is loaded only now, so that the first window does not wait for it. */
@@ -43,7 +48,18 @@ export class UpdateMenuRow {
   /** It closes all windows, as a quit does. */
   async #restart(): Promise<void> {
     const { app, windows } = this.#host.layer
-    const mayRestart = (await mayAllClose(windows.all())) && (await app.mayQuit())
+    const mayRestart = (await this.#mayLoseWords()) && (await mayAllClose(windows.all())) && (await app.mayQuit())
     if (mayRestart) await this.#started?.updater.restartToUpdate()
+  }
+
+  /** The same windows open again, so whoever restarts doesn't expect to find them empty. */
+  async #mayLoseWords(): Promise<boolean> {
+    const { layer, windows } = this.#host
+    const written = await Promise.all(windows.all().map(({ key }) => windows.holdsWords(key)))
+    // Such as New App.
+    const others = layer.windows.all().filter((window) => windows.keyOfWindow(window) === null)
+    const losesWords = written.includes(true) || others.some(({ page }) => isTypedIn(page))
+    const detail = 'What you have typed and not saved will be lost.'
+    return !losesWords || this.#questions.confirmed(`Restart ${layer.app.name}?`, detail, 'Restart')
   }
 }

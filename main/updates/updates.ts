@@ -130,8 +130,9 @@ function updaterHost({ layer, env }: UpdatesWorld, brand: Brand | null, { log, c
       const pressed = await dialogs.message({
         type: 'question',
         message: `Restart ${app.name}?`,
-        detail: `Version ${version} is installed. A restart opens the same windows in it.`,
+        detail: `Version ${version} is installed. A restart opens the same windows in it, without what you have typed and not saved.`,
         buttons: ['Restart', 'Later'],
+        defaultButton: 1,
         cancelButton: 1,
       })
       return pressed === 0 && (await mayAllClose(windows.all())) && app.mayQuit()

@@ -11,18 +11,22 @@ const WRITTEN_IN = [
   '[contenteditable]:not([contenteditable=false])',
 ].join()
 
+/** What somebody has chosen in a form, which takes no key. Boxes that can be ticked don't count, as they mostly are a filter's. */
+const IS_ANSWERED = `(element.form && (element.files?.length > 0 || (element.type === 'radio' && element.checked && !element.defaultChecked)))`
+
 /**
  * For pages that can't say more about it. Whoever searches has written nothing that they will miss. Nobody can look into a frame,
  * so the one that had the keyboard last counts as filled.
  */
 export const FILLED_FIELD_SCRIPT = `(function isFilled(root) {
   return root.activeElement?.localName === 'iframe' || [...root.querySelectorAll('*')].some((element) =>
-    (element.shadowRoot && isFilled(element.shadowRoot)) ||
+    (element.shadowRoot && isFilled(element.shadowRoot)) || ${IS_ANSWERED} ||
     (element.matches('${WRITTEN_IN}') && element.checkVisibility() && (element.value ?? element.textContent).trim() !== ''))
 })(document)`
 
 /** Whether the engine could take back anything that was written there. It knows nothing of what a page writes itself, at a key. */
-const IS_CHANGED_SCRIPT = `Document.prototype.queryCommandEnabled.call(document, 'undo')`
+const IS_CHANGED_SCRIPT = `Document.prototype.queryCommandEnabled.call(document, 'undo') ||
+  [...document.querySelectorAll('input')].some((element) => ${IS_ANSWERED})`
 
 /**
  * Whether somebody has written something in the page that was not sent, as its script says. A page that can't tell counts as

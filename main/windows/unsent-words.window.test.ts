@@ -46,3 +46,20 @@ test('what somebody has pasted by the mouse alone keeps its page open too', asyn
   await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('Dear')
   expect(await holds()).toBe(true)
 })
+
+test('so does an answer that somebody has chosen in a form by the mouse alone', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  noteTyping(page)
+  const holds = () => holdsWords(layer.clock, page, FILLED_FIELD_SCRIPT)
+  const html =
+    '<!doctype html><form><input type="radio" name="to" checked><label style="position: fixed; inset: 50px 0 0"><input type="radio" name="to">By post</label></form>'
+  await page.load(site().address('/', { html }))
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  const { x, y } = await desktop().areaOf(window)
+  await desktop().run('xdotool', 'mousemove', x + 30, y + 20, 'click', 1)
+  expect(await holds()).toBe(false)
+  await desktop().run('xdotool', 'mousemove', x + 30, y + 100, 'click', 1)
+  await expect.poll(holds).toBe(true)
+})

@@ -43,7 +43,8 @@ export function prepareEnvironment(): void {
 /** For programs that we open: they get nothing that is meant for the engine. */
 export function launchContext(): Gio.AppLaunchContext {
   const context = new Gio.AppLaunchContext()
-  for (const [name, value] of Object.entries(BEFORE)) {
+  // It names our single file. Another program would take that for its own, and put its next version there.
+  for (const [name, value] of Object.entries({ ...BEFORE, APPIMAGE: null })) {
     if (value === null) context.unsetenv(name)
     else context.setenv(name, value)
   }

@@ -9,6 +9,7 @@ import { localTrust } from '@quendal/local-platform/certificates'
 import { colorAt, killProcess, until } from '@quendal/testing/desktop'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { writeWholeFile } from '../../main/whole-file'
 import { CALM_MS } from '../../shared/kit/presses/times'
 import type { AppEvents, Page } from '../port'
 import { realSide } from '../testing/real-side'
@@ -1271,6 +1272,17 @@ test('a registered scheme is opened with this copy, and through the entry of its
   await desktop().run('update-desktop-database', entries)
   expect(await register()).toBe('its-package.desktop')
   expect(existsSync(join(entries, own))).toBe(false)
+})
+
+test('a program that is opened from the single file is not told of that file, which it might update as its own', async () => {
+  const told = join(temporaryFolder(), 'told')
+  const entry = `[Desktop Entry]\nType=Application\nName=B\nExec=sh -c "printenv APPIMAGE LAYER_RUN > ${told}" %u\nMimeType=x-scheme-handler/told;\n`
+  const entries = join(desktop().home, '.local/share/applications')
+  writeWholeFile(join(entries, 'told.desktop'), entry)
+  await desktop().run('update-desktop-database', entries)
+  const { layer } = await start({}, { APPIMAGE: '/opt/my-orvek.AppImage' })
+  await layer.app.openExternal('told:a')
+  await expect.poll(() => existsSync(told) && readFileSync(told, 'utf8')).toMatch(/^\S+run-\w+\n$/)
 })
 
 test('the plain browser knows the local certificate, stays signed in, and passes links on', async () => {
