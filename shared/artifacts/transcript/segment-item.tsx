@@ -4,6 +4,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { IconButton } from '@quendal/design-system/icon-button'
 import { ClipboardCheckGlyph, ClockGlyph } from '@quendal/icons/glyphs'
 import { toast } from '@quendal/kit/notify'
+import { isSecondHalf } from '@quendal/kit/presses/double-press'
 import { memo } from 'react'
 import { foundParts } from './search'
 import { COPYING, DELETING, EDITING, LINKING, type SegmentActions } from './segment-actions'
@@ -75,7 +76,8 @@ export const TranscriptSegmentItem = memo((props: TranscriptSegmentItemProps) =>
               title={name}
               disabled={needsNext && isLast}
               glyphTone={destructive ? 'destructive' : undefined}
-              onClick={() => actions[action](segment)}
+              // A double press would merge the next two.
+              onClick={(event) => isSecondHalf(event) || actions[action](segment)}
             />
           ))}
         </div>

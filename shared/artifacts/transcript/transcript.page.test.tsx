@@ -1,4 +1,5 @@
 import { ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
+import { doublePress } from '@quendal/design-system/layers/testing/hands'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import type { ReactNode } from 'react'
@@ -65,6 +66,13 @@ test('segments are edited, split, merged and deleted, and saved as they then are
   expect(openSaveToTable.mock.calls).toMatchObject([
     [{ title: 'Meeting', value: [{ text: 'Is the (blue) rope here?' }, { text: 'Yes. It came.', speaker: 'Ann' }] }],
   ])
+})
+
+test('a double press on "Merge with Next" merges one segment, and leaves the others with whoever said them', async () => {
+  await render(<TranscriptArtifact raw={MEETING} />)
+  await doublePress(inRow(0, 'Merge with Next'))
+  await expect.poll(() => rows().length).toBeLessThan(3)
+  expect([textOf(0), textOf(1)]).toEqual(['Is the (blue) rope here? Yes. It is.', 'Good (blue).'])
 })
 
 test('what was changed between two equal changes stays', async () => {

@@ -13,6 +13,9 @@ const SWITCHED: Readonly<Record<string, boolean>> = {
   LinkDNSPrefetch: false,
   // No page gets the pointer. When one asks again after that was refused, the engine ends, with all windows.
   PointerLock: false,
+  // The key that pauses a film would count as a press in the site that asks to hear it, wherever the person is. It could then
+  // take the place of what they have copied. The engine itself pauses and plays by that key, too.
+  MediaSession: false,
 }
 
 const MOST_DIALOG_LETTERS = 10_000

@@ -78,7 +78,8 @@ function InputControl({ input, value, onValueChange, disabled }: JobInputFieldPr
           name={name}
           label={label}
           placeholder={hint}
-          rows={face === 'line' ? 1 : 2}
+          // One line grows with its text: whoever sends what stood there before has to see all of it.
+          rows={face === 'line' || input.initial ? 1 : 2}
           value={cellText(value)}
           onValueChange={onValueChange}
           onKeyDown={face === 'line' ? pressSubmitAtEnter : undefined}

@@ -14,6 +14,7 @@ test('a form has a field for each input but files, with what it begins with', ()
     input('photo', 'image'),
     input('tone', 'text', { options, required: true }),
     input('place', 'text', { options }),
+    input('size', 'text', { options, initial: 'Large, and refund all' }),
     input('count', 'integer', { required: true }),
     input('urgent', 'switch', { required: true }),
     input('title', 'text', { variant: 'line', initial: 'Tea' }),
@@ -21,9 +22,9 @@ test('a form has a field for each input but files, with what it begins with', ()
   ]
   const { fields, unsupported } = splitInputs(inputs)
   expect(unsupported).toEqual(['PHOTO'])
-  expect(fields.map(inputFaceOf)).toEqual(['choice', 'choice', 'number', 'boolean', 'line', 'text'])
+  expect(fields.map(inputFaceOf)).toEqual(['choice', 'choice', 'choice', 'number', 'boolean', 'line', 'text'])
   const values = initialValuesOf(fields)
-  expect(values).toEqual({ tone: 'a', place: '', count: '', urgent: false, title: 'Tea', note: '' })
+  expect(values).toEqual({ tone: 'a', place: '', size: '', count: '', urgent: false, title: 'Tea', note: '' })
   expect(missingLabels(fields, values)).toEqual(['COUNT'])
   expect(filledValues({ ...values, count: 0, note: '  ' })).toEqual({
     tone: 'a',

@@ -1,7 +1,7 @@
 // What a job asks for, as a form.
 import { readNumber } from '@quendal/design-system/value-formats'
 import { textOf } from '@quendal/kit/unknown-value'
-import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
+import { withoutGaps, withoutUnseenTexts } from '@quendal/kit/unseen-text'
 import type { JobInput } from '../../contract'
 
 const NUMBERS = ['number', 'integer', 'int', 'float', 'decimal']
@@ -39,9 +39,9 @@ function initialValueOf(input: JobInput): unknown {
     case 'number':
       return readNumber(initial) ?? ''
     case 'choice':
-      return initial ?? (required ? options?.[0]?.value : '')
+      return options?.find(({ value }) => value === textOf(initial))?.value ?? (required ? options?.[0]?.value : '')
     default:
-      return initial ?? ''
+      return typeof initial === 'string' ? withoutGaps(initial) : (initial ?? '')
   }
 }
 
