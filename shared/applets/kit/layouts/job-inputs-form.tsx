@@ -78,7 +78,8 @@ function InputControl({ input, value, onValueChange, disabled }: JobInputFieldPr
           name={name}
           label={label}
           placeholder={hint}
-          rows={face === 'line' ? 1 : 2}
+          // A box of one row grows with its text. In two rows, people would send words that stood there and that they never saw.
+          rows={face === 'line' || input.initial ? 1 : 2}
           value={cellText(value)}
           onValueChange={onValueChange}
           onKeyDown={face === 'line' ? pressSubmitAtEnter : undefined}

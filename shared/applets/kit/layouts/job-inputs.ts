@@ -1,4 +1,5 @@
 // What a job asks for, as a form.
+import { cellText } from '@quendal/design-system/rows/cell-text'
 import { readNumber } from '@quendal/design-system/value-formats'
 import { textOf } from '@quendal/kit/unknown-value'
 import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
@@ -38,8 +39,11 @@ function initialValueOf(input: JobInput): unknown {
       return YES.includes(textOf(initial).trim().toLowerCase())
     case 'number':
       return readNumber(initial) ?? ''
-    case 'choice':
-      return initial ?? (required ? options?.[0]?.value : '')
+    case 'choice': {
+      const first = required ? options?.[0]?.value : ''
+      const isOffered = options?.some(({ value }) => value === cellText(initial))
+      return isOffered ? (initial ?? first) : first
+    }
     default:
       return initial ?? ''
   }
