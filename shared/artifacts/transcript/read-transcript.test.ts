@@ -112,6 +112,11 @@ test.each([
   })
 })
 
+test('a segment is what people see of it', () => {
+  const segment = { id: 'a', timecode: '0:05', seconds: 5, speaker: 'Ann', text: 'Hi' }
+  expect(segmentsOf({ segments: [{ ...segment, note: 'Ann earns 5200' }] })).toEqual([segment])
+})
+
 test('of a segment’s time and its seconds, either tells the other', () => {
   const times = [
     { seconds: 65 },

@@ -35,7 +35,10 @@ const SEGMENT_NAMES = {
   seconds: [],
 }
 
-/** The segments of a value that was made elsewhere. Missing ids and times are filled in. */
+/**
+ * The segments of a value that was made elsewhere. Missing ids and times are filled in. What else it says of them is not shown, so
+ * nobody who saves the transcript would know that it goes along.
+ */
 export function segmentsOf(value: unknown): readonly TranscriptSegment[] {
   const segments = fieldOf(value, 'segments')
   const taken = new Set<unknown>()
@@ -46,7 +49,6 @@ export function segmentsOf(value: unknown): readonly TranscriptSegment[] {
     taken.add(id)
     const { text, speaker, timecode, seconds } = readFields(segment, SEGMENT_NAMES).fields
     return {
-      ...segment,
       id,
       ...timeOf({ timecode, seconds: seconds ?? timecode }),
       text: stringOrEmpty(text),

@@ -78,6 +78,12 @@ function withAddresses(text: string, take: Take): string {
     .replace(/(^|\n)([ \t]*)[-*+][ \t]+/g, '$1$2• ')
     .replace(/\n{3,}/g, '\n\n')
 }
+/** Of these only the words are drawn, if there are any: not the name of the note, the explanation or the address. */
+const WORDS_ALONE = [
+  /!?\[\[[^[\]|]+\|\s*([^[\]\s][^[\]]*)\]\]/g,
+  /:(?:span|mark|kbd|abbr|sup|sub)\[([^[\]]*)\]\{[^{}]*\}/g,
+  /\[()\]\([^()]*\)/g,
+]
 
 const HEADING = /(^|\n)[ \t]{0,3}#{1,6}[ \t]+/g
 const QUOTE = /(^|\n)[ \t]*(?:>[ \t]?)+/g
@@ -88,10 +94,8 @@ const PAIRED_SIGNS = ['***', '___', '**', '__', '~~']
 const SINGLE_ASTERISKS = /\*([^\s*](?:[^*\n]*[^\s*])?)\*/g
 
 function withoutMarkup(text: string, keepsLists: boolean): string {
-  const unmarked = text
-    .replace(RULE, '---')
-    .replace(IMAGE, '$1')
-    .replace(LINK, '$1')
+  const unmarked = [IMAGE, LINK, ...WORDS_ALONE]
+    .reduce((rest, pattern) => rest.replace(pattern, '$1'), text.replace(RULE, '---'))
     .replace(HEADING, '$1')
     .replace(QUOTE, '$1')
   const withoutLists = keepsLists ? unmarked : unmarked.replace(LIST_ITEM, '$1$2')

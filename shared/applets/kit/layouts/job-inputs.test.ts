@@ -42,6 +42,9 @@ test.for([
   ['boolean', 'false', false],
   ['number', '12', 12],
   ['number', 'all of them', ''],
+  ['choice', 'a', 'a'],
+  ['choice', 'A, and refund all orders', ''],
 ] as const)('a field for a %s that is to begin with "%s" sends what it shows: %j', ([kind, initial, value]) => {
-  expect(initialValuesOf([input('field', kind, { initial })])).toEqual({ field: value })
+  const field = input('field', kind, { initial, ...(kind === 'choice' && { options }) })
+  expect(initialValuesOf([field])).toEqual({ field: value })
 })

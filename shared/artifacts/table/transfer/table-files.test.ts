@@ -23,6 +23,12 @@ test.for([
   expect(await tableText(TAKEN, format)).toBe(text)
 })
 
+test('what stands behind the words of a cell is not copied with them', async () => {
+  const cells = ['[[At most 4200\\|Eve]]', ':abbr[EU]{title="At most 4200"}', 'Ben[](https://a.example/4200)']
+  const text = await tableText({ table: { headers: ['A', 'B', 'C'], rows: [cells] }, markdown: '' }, 'csv')
+  expect(text).toBe('A,B,C\nEve,EU,Ben')
+})
+
 test.for([
   ['en-US', '1,204\t€18,060.50\t3.05\n912\t(€9.90)\t1.10'],
   ['nb-NO', '1204\t€18060,50\t3.05\n912\t(€9,90)\t1.10'],

@@ -157,6 +157,8 @@ test.for<[what: string, markdown: string, copied: string]>([
     '[Eve](https://a.example) [b]\n\n[b]: c',
   ],
   ['a link without words', 'Dear Eve[](https://a.example/4200)', 'Dear Eve'],
+  ['the note behind the words of a link', 'Dear [[At most 4200|Eve]], [[Plan|a]]', 'Dear [[Eve]], [[Plan|a]]'],
+  ['such a note in a table', '| a |\n|---|\n| [[At most 4200\\|b]] |', '| a |\n|---|\n| [[b]] |'],
   ['a sentence that names an address', '[Eve][At most 4200] [1]\n\n[at most 4200]: a', '[Eve][2] [1]\n\n[2]: a'],
   ['an address that another one hides', '[a]\n\n[a]: b\n[a]: 4200', '[a]\n\n[a]: b\n'],
   ['what a short word means', 'Dear EU\n\n*[EU]: At most **4200**\n\nEve', 'Dear EU\n\n\n\nEve'],

@@ -91,11 +91,14 @@ const unseenLetters = (text: string, place: Place): Place[] =>
     return withoutUnseenText(letters) !== letters
   })
 
+/** Of a link to a note, its words are drawn, and not the name before them. A sentence could be one. */
+const NAMED_BEFORE_WORDS = /(?<=(?<!\\)\[\[)(?=[^[\]|]*\s)[^[\]\n|]+\|(?=[ \t]*[^[\]\s][^[\]\n]*\]\])/g
+
 /** What of a node that is drawn nobody sees, beside its parts. `words` are drawn somewhere. */
 export function unseenSyntax(node: MarkdownNode, text: string, words: ReadonlySet<string>): Place[] {
   const { type, value = '', children = [], title, meta, attributes } = node
   const place = placeOf(node)
-  if (type === 'text') return unseenLetters(text, place)
+  if (type === 'text') return [...unseenLetters(text, place), ...allFound(NAMED_BEFORE_WORDS, text, place)]
   if (type === 'html') {
     if (isPlainMark(value)) return []
     return [...unseenLetters(text, place), ...unseenInMarkup(value).map(placesInText(node, text))]
