@@ -373,13 +373,15 @@ test('a date begins with the first key, and what is no date stays in its editor 
   expect(valuesOf(1)).toEqual([expect.stringContaining('2026')])
 })
 
-test('a tag that still stands in its field is kept with the others', async () => {
+test('a tag that still stands in its field is kept with the others, and a Backspace held for a word takes none away', async () => {
   const onSave = vi.fn()
   await render(
     <Sheet onSave={onSave} first={{ columns: [{ accessorKey: 'name', header: 'Name', editable: 'tags' }] }} />,
   )
   await cell(0, 'name').click()
-  await userEvent.keyboard('frail{Enter}late{Tab}')
+  await userEvent.keyboard('frail{Enter}')
+  sendKey({ key: 'Backspace', repeat: true })
+  await userEvent.keyboard('late{Tab}')
   await expect.poll(() => onSave.mock.lastCall?.[0]).toEqual({ r0: { name: ['frail', 'late'] } })
 })
 

@@ -14,6 +14,13 @@ export function focusInPlace(element: HTMLElement | null | undefined): void {
 
 export const isDrawn = (element: Element): boolean => element.getClientRects().length > 0
 
+/** Whether most of it is in the window, or as much as fills half of that. */
+export function isInSight(element: Element): boolean {
+  const { top, bottom, height } = element.getBoundingClientRect()
+  const seen = Math.min(bottom, window.innerHeight) - Math.max(top, 0)
+  return height > 0 && seen >= Math.min(height, window.innerHeight) / 2
+}
+
 /** The tab stops inside that are drawn. */
 export const tabbablesIn = (root: Element): HTMLElement[] => tabStopsIn(root).filter(isDrawn)
 

@@ -300,6 +300,24 @@ test('keys pressed in a field elsewhere, or under an open dialog, answer nothing
   await expect.poll(() => heldBy(host)).toEqual({ c1: 'yes' })
 })
 
+test.for([
+  ['tag', 'scrolled away', 'margin-top: -2000px'],
+  ['tag', 'in another tab', 'display: none'],
+  ['rows', 'scrolled away', 'margin-top: -2000px'],
+  ['rows', 'in another tab', 'display: none'],
+] as const)('keys answer nothing in a deck with the look "%s" that is %s', async ([look, , style]) => {
+  const { host, screen } = await showDeck({ place: 'page', look })
+  // Whoever has pressed an answer leaves the keyboard there.
+  document.querySelector<HTMLElement>('.orvek-sd')?.focus()
+  screen.container.style.cssText = style
+  await userEvent.keyboard('{ArrowDown}{ArrowRight}')
+  await pause(200)
+  expect(heldBy(host)).toEqual({})
+  screen.container.style.cssText = ''
+  await userEvent.keyboard('{ArrowRight}')
+  await expect.poll(() => host.held.size).toBe(1)
+})
+
 const options = [{ id: 'a', label: 'First' }]
 const opened: [string, Parameters<typeof showDeck>[0], (() => Promise<unknown>)[]][] = [
   ['the deck', { cards: true }, []],

@@ -1,3 +1,4 @@
+import { isInSight } from '@quendal/design-system/focus/focus-moves'
 import { useLayersOpenedAbove } from '@quendal/design-system/layers'
 import { isEditableElement } from '@quendal/kit/editable'
 import { isImeKey } from '@quendal/kit/keys'
@@ -22,7 +23,10 @@ interface ListKeysOptions {
   press(key: ListKey): void
 }
 
-/** The keys of a list: pressed in it or on nothing, and not while something is typed or lies over it. */
+/**
+ * The keys of a list: pressed in it or on nothing, and not while something is typed or lies over it, or while the row that they
+ * would answer is out of sight.
+ */
 export function useListKeys({ root, scope, off = false, press }: ListKeysOptions): void {
   const isCovered = useLayersOpenedAbove(true) > 0
   const take = useEffectEvent((event: KeyboardEvent) => {
@@ -31,6 +35,8 @@ export function useListKeys({ root, scope, off = false, press }: ListKeysOptions
     const isElsewhere = element && element !== document.body && !root.current?.contains(element)
     if (off || isCovered || event.defaultPrevented || event.altKey || isImeKey(event)) return
     if (isElsewhere || isEditableElement(element)) return
+    const place = root.current?.querySelector('[data-row][aria-current]') ?? root.current
+    if (!place || !isInSight(place)) return
     press({
       key: key.length === 1 ? key.toLowerCase() : key,
       isCommand: event.ctrlKey || event.metaKey,

@@ -3,6 +3,7 @@ import { passesCard } from '@quendal/design-system/deck-rules/answers'
 import { bandKey, bandOf, degreeRange, degreeValues, valueDirection } from '@quendal/design-system/deck-rules/degrees'
 import { DECK_DIRECTIONS, type Direction } from '@quendal/design-system/deck-rules/directions'
 import type { CardChoice, DeckItem, Degree } from '@quendal/design-system/deck-rules/records'
+import { isInSight } from '@quendal/design-system/focus/focus-moves'
 import { isEditableElement } from '@quendal/kit/editable'
 import { isImeKey } from '@quendal/kit/keys'
 import type { DeckRun } from './run/use-deck-run'
@@ -147,12 +148,15 @@ function degreeEnds(degree: Degree) {
   return { from: low, to: high }
 }
 
-/** Keys count when they are pressed in the deck or on nothing, and are the page's own otherwise. */
+/**
+ * Keys count when they are pressed in the deck or on nothing, and are the page's own otherwise. So are all of them while the deck
+ * is out of sight: whoever scrolls on by an arrow would answer cards that they don't see.
+ */
 export function pressDeckKey(run: DeckRun, event: KeyboardEvent): void {
   const { target, key } = event
   const root = run.parts.root.current
   const element = target instanceof Element ? target : null
-  if (event.defaultPrevented || event.altKey || isImeKey(event) || !root) return
+  if (event.defaultPrevented || event.altKey || isImeKey(event) || !root || !isInSight(root)) return
   const isNowhere = !element || element === document.body || element === document.documentElement
   const isInDeck = isNowhere || root.contains(element) || element.closest(DETAILS) !== null
   if (!isInDeck) return

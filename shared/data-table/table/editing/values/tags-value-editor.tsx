@@ -47,7 +47,7 @@ export function TagsValueEditor(props: ValueEditorProps) {
     if (event.key === 'Enter') {
       event.preventDefault()
       if (!event.repeat) add(typed.trim())
-    } else if (event.key === 'Backspace' && typed === '') setTags(tags.slice(0, -1))
+    } else if (event.key === 'Backspace' && typed === '' && !event.repeat) setTags(tags.slice(0, -1))
   }
   return (
     <div className="flex flex-col gap-1.5">
