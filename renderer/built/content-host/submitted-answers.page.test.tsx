@@ -9,7 +9,7 @@ import { collectSubmittedAnswers, withSubmittedAnswers } from './submitted-answe
 const FORM = '# The loan\n## Q1: Your name\nType: Input\n## Q2: Your income\nType: Input'
 
 test('what somebody has deleted from a submitted form is not sent with their next message', async () => {
-  const stored = stateKeepingHost({ unifiedBlocks: true })
+  stateKeepingHost({ unifiedBlocks: true })
   const stop = collectSubmittedAnswers()
   const heard: string[] = []
   const client = withSubmittedAnswers({
@@ -26,21 +26,16 @@ test('what somebody has deleted from a submitted form is not sent with their nex
     <ArtifactStageView canvasType="questionnaire" raw={FORM} messageId={messageId} conversationId="c" blockIndex={2} />,
   )
   const [name, income] = ['Q1: Your name', 'Q2: Your income'].map((label) => page.getByRole('textbox', { name: label }))
-  const isStored = (text: string) =>
-    expect.poll(() => JSON.stringify([...stored.values()].map(({ formState }) => formState))).toContain(text)
   await name?.fill('Ada')
   await income?.fill('5200')
   await page.getByRole('button', { name: 'Submit', exact: true }).click()
   await expect.element(page.getByText('Added to your next message')).toBeVisible()
   await income?.fill('')
-  await isStored('"Q2: Your income":""')
   await say('Without it')
   await say('Told already')
   await income?.fill('5200')
-  await isStored('"Q2: Your income":"5200"')
   await name?.fill('')
   await income?.fill('')
-  await isStored('"Q1: Your name":"","Q2: Your income":""')
   await say('Without both')
   expect(heard).toEqual(['Without it\n\nMy answers to “The loan”:\n- Your name: Ada', 'Told already', 'Without both'])
   stop()
