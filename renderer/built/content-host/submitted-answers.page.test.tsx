@@ -30,6 +30,7 @@ test('what somebody has deleted from a submitted form is not sent with their nex
   await income?.fill('5200')
   await page.getByRole('button', { name: 'Submit', exact: true }).click()
   await expect.element(page.getByText('Added to your next message')).toBeVisible()
+  await name?.fill('Ada, if I must')
   await income?.fill('')
   await say('Without it')
   await say('Told already')

@@ -24,7 +24,7 @@ export interface AnswersRemark {
   readonly title: string | null
   /** As they were submitted. */
   readonly answers: readonly Answered[]
-  /** Those that the person has neither changed nor deleted since. Only these are sent. */
+  /** Those that the person has not deleted since. Only these are sent. Changed ones wait for their "Update". */
   readonly standing: readonly Answered[]
 }
 

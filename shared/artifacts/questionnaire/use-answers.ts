@@ -39,14 +39,16 @@ function remarkOf(
 ) {
   const { given, submitted } = readKept(stored)
   if (!conversationId || !messageId || !submitted) return null
-  const now = new Set(answerSummary(questions, answersWithStarts(questions, given)).map(jsonOf))
+  const answered = new Set(
+    answerSummary(questions, answersWithStarts(questions, given)).map(({ question }) => question),
+  )
   return {
     kind: 'answers',
     target: { conversationId, messageId: isArtifactUuid(messageId) ? messageId : null, blockIndex: blockIndex ?? null },
     title: textFieldOf(stored, 'submittedTitle') || null,
     answers: submitted,
     // An empty form has no button by which somebody could submit that they have deleted everything.
-    standing: submitted.filter((answer) => now.has(jsonOf(answer))),
+    standing: submitted.filter(({ question }) => answered.has(question)),
   }
 }
 
