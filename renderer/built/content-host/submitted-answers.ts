@@ -6,7 +6,7 @@ import { pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { withoutUnseenText } from '@quendal/kit/unseen-text'
 import { artifactBlockChipsSlot } from '@quendal/rich-content/blocks/claims/artifact-block-state'
-import { blockStateHash } from '@quendal/rich-content/blocks/state'
+import { blockStateHash, pendingBlockWrites } from '@quendal/rich-content/blocks/state'
 
 interface Answered {
   readonly question: string
@@ -22,11 +22,15 @@ export interface AnswersRemark {
     readonly blockIndex: number | null
   }
   readonly title: string | null
+  /** As they were submitted. */
   readonly answers: readonly Answered[]
+  /** Those that the person has not deleted since. Only these are sent. Changed ones wait for their "Update". */
+  readonly standing: readonly Answered[]
 }
 
 const SENT = 'orvek:client:sent-answers'
 const MOST_SENT = 500
+const LONGEST_WAIT_MS = 2000
 
 /**
  * Submitted answers that the agents haven't been sent, by conversation and form. They are dropped when another person
@@ -41,7 +45,6 @@ onPersonChange(() => {
 })
 
 const formOf = ({ target }: AnswersRemark) => `${target.messageId}:${target.blockIndex}`
-const hashOf = ({ answers }: AnswersRemark) => blockStateHash(answers)
 
 /** By form, what it has last told its agent. */
 function sentHashes(): ReadonlyMap<unknown, unknown> {
@@ -49,8 +52,8 @@ function sentHashes(): ReadonlyMap<unknown, unknown> {
   return new Map(Array.isArray(stored) ? stored.filter(Array.isArray).map(([form, hash]) => [form, hash]) : [])
 }
 
-function rememberSent(remarks: readonly AnswersRemark[]): void {
-  const now = new Map(remarks.map((remark) => [formOf(remark), hashOf(remark)]))
+function rememberSent(sent: readonly (readonly [form: string, answers: readonly Answered[]])[]): void {
+  const now = new Map(sent.map(([form, answers]) => [form, blockStateHash(answers)]))
   const others = [...sentHashes()].filter(([form]) => !now.has(String(form)))
   try {
     pageStorage('localStorage')?.setItem(SENT, JSON.stringify([...others, ...now].slice(-MOST_SENT)))
@@ -59,12 +62,12 @@ function rememberSent(remarks: readonly AnswersRemark[]): void {
   }
 }
 
-/** Whether a message after the form has its answers. On another computer, or after a sign-out, nothing else tells. */
-function wasSaid(remark: AnswersRemark): boolean {
-  const { conversationId, messageId } = remark.target
+/** Which answers of the form a later message has. On another computer, or after a sign-out, nothing else tells. */
+function answersSaid({ target, title, answers, standing }: AnswersRemark): readonly Answered[] | undefined {
+  const { conversationId, messageId } = target
   const turns = said.get(conversationId) ?? []
   const later = turns.slice(turns.findIndex(({ requestId }) => requestId === messageId) + 1)
-  return later.some(({ userInput }) => userInput.includes(wordsOf(remark)))
+  return [answers, standing].find((one) => later.some(({ userInput }) => userInput.includes(wordsOf(title, one))))
 }
 
 /** A form tells of its answers again whenever it is read, as after a reload. */
@@ -77,9 +80,13 @@ function takeRow({ row, options }: { row: unknown; options: Readonly<Record<stri
   const form = formOf(remark)
   const ofConversation = waiting.get(conversationId) ?? new Map<string, AnswersRemark>()
   waiting.set(conversationId, ofConversation)
-  if (!sentHashes().has(form) && wasSaid(remark)) rememberSent([remark])
+  const { answers, standing } = remark
+  if (standing.length === 0) return void ofConversation.delete(form)
+  const alreadySaid = sentHashes().has(form) ? undefined : answersSaid(remark)
+  if (alreadySaid) rememberSent([[form, alreadySaid]])
+  const sent = sentHashes().get(form)
   // Other answers may wait that the person has taken back since.
-  if (sentHashes().get(form) === hashOf(remark)) ofConversation.delete(form)
+  if ([answers, standing].some((one) => blockStateHash(one) === sent)) ofConversation.delete(form)
   else ofConversation.set(form, remark)
 }
 
@@ -93,7 +100,7 @@ export function collectSubmittedAnswers(): () => void {
 }
 
 /** The questions are the agent's, or of a text that it has read, and go on as the person's own words. */
-const wordsOf = ({ title, answers }: AnswersRemark): string =>
+const wordsOf = (title: string | null, answers: readonly Answered[]): string =>
   withoutUnseenText(
     [
       title ? `My answers to “${title}”:` : 'My answers:',
@@ -113,13 +120,15 @@ export function withSubmittedAnswers<Client extends Pick<JobsChannel, 'continue'
     },
     async continue(ref, turn, sending) {
       const ofConversation = waiting.get(ref.conversationId)
+      // What somebody has deleted in the form a moment ago is known here once that is stored.
+      if (ofConversation?.size) await pendingBlockWrites().flush(LONGEST_WAIT_MS)
       const remarks = [...(ofConversation?.values() ?? [])]
       // A message that is answered again keeps its words.
       if (remarks.length === 0 || turn.retry) return agents.continue(ref, turn, sending)
-      const userInput = [turn.userInput, ...remarks.map(wordsOf)].join('\n\n')
+      const userInput = [turn.userInput, ...remarks.map(({ title, standing }) => wordsOf(title, standing))].join('\n\n')
       const answer = await agents.continue(ref, { ...turn, userInput }, sending)
       if (answer.ok) {
-        rememberSent(remarks)
+        rememberSent(remarks.map((remark) => [formOf(remark), remark.standing]))
         // A form that was submitted again meanwhile has another remark, which waits for the next message.
         for (const remark of remarks)
           if (ofConversation?.get(formOf(remark)) === remark) ofConversation.delete(formOf(remark))

@@ -7,6 +7,7 @@ import { useBlockControlsFor } from '@quendal/rich-content/artifacts/fields/use-
 import { useMemo } from 'react'
 import { UnreadText } from '../unread-text'
 import { QuestionnaireForm } from './questionnaire-form'
+import { questionsOf } from './questions'
 import { normalizeQuestionnaire, readQuestionnaire } from './sections'
 import { useAnswers } from './use-answers'
 
@@ -16,14 +17,15 @@ const isBrokenOff = (text: string): boolean => text.trimStart().startsWith('{') 
 /** Questions that a person answers in a form. It can be filled in while its answer arrives. */
 export default function QuestionnaireArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive = false, conversationId, messageId, blockIndex } = props
-  const answers = useAnswers({ conversationId, messageId, blockIndex })
   const controls = useBlockControlsFor('questionnaire', stringOrEmpty(raw), useBlockEdit())
   const sections = useMemo(() => {
     const parse = (text: string) => (isStreamActive && isBrokenOff(text) ? undefined : normalizeQuestionnaire(text))
     return readQuestionnaire(resolveArtifactData({ serverData, data, raw }, parse))
   }, [serverData, data, raw, isStreamActive])
+  const questions = useMemo(() => (sections ? questionsOf(sections) : []), [sections])
+  const answers = useAnswers({ conversationId, messageId, blockIndex }, questions)
 
   if (!sections && !isStreamActive) return <UnreadText canvasType="questionnaire" {...{ raw, data, serverData }} />
   if (!sections || !answers.ready) return <OrvekMiniLoader />
-  return <QuestionnaireForm {...{ sections, answers, controls }} />
+  return <QuestionnaireForm {...{ sections, questions, answers, controls }} />
 }

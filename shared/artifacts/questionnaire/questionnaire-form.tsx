@@ -19,7 +19,7 @@ import { useFirstOfMany } from '../guide/first-of-many'
 import { answerSummary, answersWithStarts, seenWords } from './answers'
 import { QuestionnaireDebugView } from './debug-view'
 import { FIELDS } from './fields'
-import { otherWords, type QuestionnaireQuestion, questionsOf } from './questions'
+import { otherWords, type QuestionnaireQuestion } from './questions'
 import type { QuestionnaireSections } from './section-shape'
 import { questionnaireHeader } from './sections'
 import type { Answers } from './use-answers'
@@ -28,13 +28,13 @@ const QUESTIONS_AT_A_TIME = 100
 
 interface QuestionnaireFormProps {
   sections: QuestionnaireSections
+  questions: readonly QuestionnaireQuestion[]
   answers: Answers
   controls: BlockControlsModel | undefined
 }
 
-export function QuestionnaireForm({ sections, answers, controls }: QuestionnaireFormProps) {
+export function QuestionnaireForm({ sections, questions, answers, controls }: QuestionnaireFormProps) {
   const { given, answer, submit, canSubmit } = answers
-  const questions = useMemo(() => questionsOf(sections), [sections])
   const { title, description } = useMemo(() => questionnaireHeader(sections), [sections])
   const others = useMemo(() => otherWords(sections), [sections])
   const [first, more] = useFirstOfMany(questions, QUESTIONS_AT_A_TIME)

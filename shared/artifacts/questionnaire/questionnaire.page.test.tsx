@@ -87,6 +87,7 @@ test('submitted answers go with the next message once they are kept', async () =
     target: { conversationId: 'c', messageId: MESSAGE, blockIndex: 2 },
     title: 'Before we sail',
     answers: [{ question: 'Your name', answer: 'Ada' }],
+    standing: [{ question: 'Your name', answer: 'Ada' }],
   })
   await name.fill('Ben')
   await expect.element(button('Update')).toBeEnabled()

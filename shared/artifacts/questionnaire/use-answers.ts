@@ -7,7 +7,7 @@ import {
 } from '@quendal/rich-content/blocks/claims/artifact-block-state'
 import { useMemo, useState } from 'react'
 import { useKeptState } from '../kept-state'
-import { type AnsweredQuestion, type answerSummary, answersWithStarts, type QuestionnaireAnswers } from './answers'
+import { type AnsweredQuestion, answerSummary, answersWithStarts, type QuestionnaireAnswers } from './answers'
 import type { QuestionnaireQuestion } from './questions'
 
 type Entries = Readonly<Record<string, unknown>>
@@ -32,30 +32,42 @@ function readKept({ formState, submittedAnswers }: Entries): KeptAnswers {
 type Place = Pick<ArtifactProps, 'conversationId' | 'messageId' | 'blockIndex'>
 
 /** What the application around adds to the person's next message. */
-function remarkOf(stored: Entries, { conversationId, messageId, blockIndex }: Place) {
-  const { submitted } = readKept(stored)
+function remarkOf(
+  stored: Entries,
+  { conversationId, messageId, blockIndex }: Place,
+  questions: readonly QuestionnaireQuestion[],
+) {
+  const { given, submitted } = readKept(stored)
   if (!conversationId || !messageId || !submitted) return null
+  const answered = new Set(
+    answerSummary(questions, answersWithStarts(questions, given)).map(({ question }) => question),
+  )
   return {
     kind: 'answers',
     target: { conversationId, messageId: isArtifactUuid(messageId) ? messageId : null, blockIndex: blockIndex ?? null },
     title: textFieldOf(stored, 'submittedTitle') || null,
     answers: submitted,
+    // An empty form has no button by which somebody could submit that they have deleted everything.
+    standing: submitted.filter(({ question }) => answered.has(question)),
   }
 }
 
 /** A person's answers. They are there again after a reload and in other windows, and can be submitted to the agent. */
-export function useAnswers({ conversationId, messageId, blockIndex }: Place) {
+export function useAnswers(
+  { conversationId, messageId, blockIndex }: Place,
+  questions: readonly QuestionnaireQuestion[],
+) {
   /** The submitted answers that the application around has taken over since they were stored. */
   const [taken, setTaken] = useState<string>()
   const options = useMemo(
     () => ({
       remark(stored: Entries) {
-        const remark = remarkOf(stored, { conversationId, messageId, blockIndex })
+        const remark = remarkOf(stored, { conversationId, messageId, blockIndex }, questions)
         setTaken(jsonOf(remark?.answers))
         return remark
       },
     }),
-    [conversationId, messageId, blockIndex],
+    [conversationId, messageId, blockIndex, questions],
   )
   const { ready, state, change, saveError } = useKeptState(readKept, options)
   const { given, submitted } = state
@@ -68,8 +80,8 @@ export function useAnswers({ conversationId, messageId, blockIndex }: Place) {
     /** The submitted answers will reach the agent. */
     isTaken: submitted !== undefined && (hasOwnKeeper ? saveError === null : taken === jsonOf(submitted)),
     canSubmit: Boolean(conversationId && messageId) && (hasOwnKeeper || artifactBlockChipsSlot().sink !== null),
-    answer: (questions: readonly QuestionnaireQuestion[], key: string, answer: unknown) =>
-      change((now) => ({ formState: { ...answersWithStarts(questions, now.given), [key]: answer } })),
+    answer: (shown: readonly QuestionnaireQuestion[], key: string, answer: unknown) =>
+      change((now) => ({ formState: { ...answersWithStarts(shown, now.given), [key]: answer } })),
     submit: (submittedAnswers: ReturnType<typeof answerSummary>, title: string) =>
       change(() => ({ submittedAnswers, submittedTitle: title || null })),
   }

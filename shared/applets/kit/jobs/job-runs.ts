@@ -1,4 +1,5 @@
 import { getOrMake } from '@quendal/data/remember'
+import { isLostWrite } from '@quendal/data/wire/lost-write'
 import { createListeners, type Listeners } from '@quendal/kit/listeners'
 import type { QueryClient } from '@tanstack/react-query'
 import type {
@@ -144,7 +145,9 @@ export class JobRuns {
       const where = `job(${options.alias}).into(${source}.${field})`
       this.#channel.reportError({ ...error, where })
       if (viewers === 0) options.announceRefusal?.(error, where, retry)
-      if (!retry) options.onSettled?.(error)
+      // The row may have it, and a later page would write it there again after somebody has deleted it.
+      if (isLostWrite(error)) options.onSettled?.(null)
+      else if (!retry) options.onSettled?.(error)
       return
     }
     options.onSettled?.(null)

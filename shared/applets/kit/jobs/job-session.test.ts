@@ -155,6 +155,27 @@ test('a save that nobody answers can be tried again', async () => {
   expect([session.now().save?.status, notesOf(host)[0]]).toEqual(['saved', 'written'])
 })
 
+test('an answer whose save nobody has confirmed is not written again by a later page, once somebody has deleted it', async () => {
+  const { jobRuns } = keeper()
+  const host = pretendHost({ tables })
+  await pageOn(host, { jobRuns })('row 1').run({}, { into: into('orders-1') })
+  const { update } = host.data.port
+  const spy = vi.spyOn(host.data.port, 'update').mockImplementation(async (...change) => {
+    await update(...change)
+    return new Promise(() => {})
+  })
+  host.emitRun({ requestId: 'run-1' }, ...says('written'))
+  await vi.advanceTimersByTimeAsync(60_000)
+  spy.mockRestore()
+  expect(notesOf(host)[0]).toBe('written')
+
+  const next = pretendHost({ tables })
+  next.answers.set('run-1', { status: 'completed', text: 'written', envelope: null })
+  const later = pageOn(next, { jobRuns })('row 1')
+  await settle()
+  expect([later.now().text, notesOf(next)[0]]).toEqual(['written', ''])
+})
+
 test('a run goes on after a reload, and its answer is saved once', async () => {
   const { jobRuns, kept } = keeper()
   const before = pretendHost({ tables })

@@ -903,6 +903,34 @@ test('what could not be saved is still there after a look at another page', asyn
   await unmount()
 })
 
+test('a change whose answer was lost is taken back in the store, too, when it is undone', async () => {
+  const host = pagedHost(3)
+  const { update, list, get } = host.channel.data
+  // As in a tunnel: the change has gone out, and what comes back until the end of it is a stored copy.
+  const [before, row] = [await list('orders'), await get('orders', host.data.rows('orders')[1]?._id ?? '')]
+  Object.assign(host.channel.data, { list: async () => before, get: async () => row })
+  host.channel.data.update = async (...change) => {
+    await update(...change)
+    return { ok: false, error: { code: 'unreachable', message: MAY_BE_SAVED } }
+  }
+  function Sheet() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name']} editable />
+  }
+  await inFrame(host, <Sheet />)
+  await click(page.getByText('Order 2'))
+  await userEvent.keyboard('Tea{Enter}')
+  await expect.element(page.getByText('1 unsaved change')).toBeVisible()
+  host.channel.data.update = async () => ({ ok: false, error: { code: 'unreachable', message: 'Offline.' } })
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.element(page.getByText('Offline.')).toBeVisible()
+  await expect.element(page.getByText('Order 2')).toBeVisible()
+  expect(host.data.rows('orders')[1]?.name).toBe('Tea')
+  Object.assign(host.channel.data, { update, list, get })
+  await click(button('Save'))
+  await expect.poll(() => host.data.rows('orders')[1]?.name).toBe('Order 2')
+})
+
 test('rows are grouped, and the arrangement is kept under a name, beside those of other windows', async () => {
   const kept = new Map<string, unknown>()
   const keeper = {

@@ -1,5 +1,6 @@
 import { rowWriterOf } from '@quendal/data/query'
 import { getOrMake } from '@quendal/data/remember'
+import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 import { EditSessions } from '@quendal/data-table/model/editing/edit-sessions'
 import type { EditingSettings } from '@quendal/data-table/model/settings/editing-settings'
 import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
@@ -89,6 +90,8 @@ function rowAsKnown(shown: VersionedRow, { values }: KnownRow): VersionedRow {
 interface TableEdits {
   readonly sessions: EditSessions
   readonly known: Map<string, KnownRow>
+  /** What was sent and got no answer. Where the store has it, it is no change of somebody else's. */
+  readonly lost: Map<string, RowValues>
   /** The ids of linked rows, by the cell and the name that they had in it. */
   readonly meant: Map<string, string>
 }
@@ -101,7 +104,7 @@ function editsIn({ whenGone }: FrameCore, tableId: string): TableEdits {
   return getOrMake(byTable, tableId, () => {
     const sessions = new EditSessions()
     whenGone.add(() => sessions.end())
-    return { sessions, known: new Map(), meant: new Map() }
+    return { sessions, known: new Map(), lost: new Map(), meant: new Map() }
   })
 }
 
@@ -122,7 +125,7 @@ const linkIds = (value: unknown) => itemsOf(value).map((link) => textFieldOf(lin
 export function useCellEdits(alias: string, { tableId, columns, linked }: EditedColumns): EditingSettings<TableRow> {
   const frame = useFrame()
   const { queryClient } = frame
-  const { sessions, known, meant } = editsIn(frame, tableId)
+  const { sessions, known, lost, meant } = editsIn(frame, tableId)
   const source = useAliasSource(alias)
   return useMemo(() => {
     const writer = rowWriterOf(queryClient, withWriteLimits(source))
@@ -190,8 +193,11 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
       const isAsSaved = (key: string) => isSame(ownValue({ ...last }, key), ownValue({ ...seen }, key), key)
       // Otherwise a change of somebody else's that came with the last save would count as seen.
       const isSeen = versionOf(last) > versionOf(shown) && Object.keys(patch).every(isAsSaved)
+      const own = lost.get(id) ?? {}
+      const isSameOrOwn: typeof isSame = (stored, other, key) =>
+        isSame(stored, other, key) || (Object.hasOwn(own, key) && isSame(stored, own[key], key))
       const result = await writeRebased(
-        { id, patch, version: (isSeen ? last : shown)?._version, seen: seen ?? {}, isSame },
+        { id, patch, version: (isSeen ? last : shown)?._version, seen: seen ?? {}, isSame: isSameOrOwn },
         (baseVersion) => writer.update(id, patch, { baseVersion }),
       )
       const know = (row: RowValues, version: number, saved = last) => {
@@ -200,6 +206,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
       }
       if (!result.ok) {
         const { error } = result
+        if (error.message === MAY_BE_SAVED) lost.set(id, { ...own, ...patch })
         const { message } = appletErrorOf(error)
         if (!seen || !OF_ONE_ROW.includes(error.code)) throw new Error(message, { cause: error })
         const title = rowTitleOf(
@@ -212,6 +219,7 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         if (error.code !== 'stale_write') throw new RowRefusal(refusal, { cause: error })
         throw new RowContest(contestSentence(error, patch, seen, title) ?? refusal, { cause: error })
       }
+      lost.delete(id)
       know(result.data, versionOf(result.data), result.data)
     }
     return {
@@ -246,5 +254,5 @@ export function useCellEdits(alias: string, { tableId, columns, linked }: Edited
         if (first) throw first
       },
     }
-  }, [queryClient, source, sessions, columns, linked, known, meant])
+  }, [queryClient, source, sessions, columns, linked, known, lost, meant])
 }

@@ -1,3 +1,4 @@
+import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 import type { SaveProgress } from '@quendal/data-table/model/settings/editing-settings'
 import { createStore } from '@quendal/kit/listeners'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
@@ -26,6 +27,8 @@ interface PendingField {
   stage: 'waiting' | 'saving' | 'failed' | 'contested' | 'unreached'
   /** Nobody but a person tries again, unless only the network stood in the way. */
   hasFailed: boolean
+  /** A value of the cell was sent, and no answer came. */
+  mayBeSaved: boolean
 }
 
 /** Who has a save sent: a person, a change, or the page as it is left. */
@@ -102,7 +105,11 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       const base = opened.get(rowId)?.row ?? table().rowOf(rowId)
       if (base !== undefined) bases.set(rowId, base)
     }
-    fields.set(rowId, row.set(fieldKey, { value, revision: ++revisions, stage: 'waiting', hasFailed: false }))
+    const mayBeSaved = row.get(fieldKey)?.mayBeSaved === true
+    fields.set(
+      rowId,
+      row.set(fieldKey, { value, revision: ++revisions, stage: 'waiting', hasFailed: false, mayBeSaved }),
+    )
   }
 
   /** The person was told of the other's change, so whoever saves again does it on top of that one, and of none after it. */
@@ -136,6 +143,8 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     const saved = kept.store.get().get(rowId)
     if (saved && Object.hasOwn(saved, fieldKey)) return isSame(saved[fieldKey])
     const row = rowOf(rowId)
+    // Until the row comes anew, it doesn't show what was sent without an answer.
+    if (fields.get(rowId)?.get(fieldKey)?.mayBeSaved && isSameRow(row, bases.get(rowId))) return false
     return row !== undefined && isSame(storedValue(row, fieldKey))
   }
 
@@ -215,10 +224,14 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       const refused = [...sent].flatMap(([id, ofRow]) => (savesByRow && !begun.has(id) ? stillAsked(ofRow) : ofRow))
       const failures: readonly unknown[] = failure instanceof AggregateError ? failure.errors : [failure]
       const isNetworkAlone = failures.every((refusal) => causeWithCode(refusal, 'unreachable'))
+      const isLost = failures.some(
+        (refusal) => textFieldOf(causeWithCode(refusal, 'unreachable'), 'message') === MAY_BE_SAVED,
+      )
       const changed = failures.flatMap((refusal) => changedByOthers(refusal, chosen) ?? [])
       for (const one of refused.filter(isStillAsked)) {
         const stage = changed.includes(one.rowId) ? 'contested' : isNetworkAlone ? 'unreached' : 'failed'
-        Object.assign(fieldOf(one) ?? {}, { stage, hasFailed: true })
+        const mayBeSaved = isLost && (!savesByRow || begun.has(one.rowId))
+        Object.assign(fieldOf(one) ?? {}, { stage, hasFailed: true, ...(mayBeSaved && { mayBeSaved }) })
       }
       for (const id of changed) if (fields.has(id)) outdated.add(id)
       takeOthersChanges()

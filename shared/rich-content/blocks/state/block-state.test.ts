@@ -13,6 +13,7 @@ class Store {
   readonly rows = new Map<string, unknown>()
   readonly writes: Record<string, unknown>[] = []
   isOffline = false
+  losesAnswers = false
   /** Awaited before each request is answered. */
   gate: Promise<void> | undefined
 
@@ -25,6 +26,7 @@ class Store {
     const args = body as { p_block_key: string; p_patch: object }
     this.writes.push(args.p_patch as Record<string, unknown>)
     this.rows.set(args.p_block_key, { ...(this.rows.get(args.p_block_key) ?? {}), ...args.p_patch })
+    if (this.losesAnswers) throw new TypeError('Load failed')
     return { ok: true }
   }
 }
@@ -116,6 +118,21 @@ describe('writing', () => {
     store.gate = undefined
     await later(60_000)
     expect({ writes: store.writes, pending: block.pending() }).toEqual({ writes: [{ a: 2 }], pending: false })
+  })
+
+  test('a tick whose answer was lost, and that is taken away again, is gone from the store too', async () => {
+    store.losesAnswers = true
+    const block = blockAt()
+    block.set({ a: true })
+    await later(600)
+    expect(store.rows.get('list')).toEqual({ a: true })
+    block.set({})
+    store.losesAnswers = false
+    await later(1000)
+    expect({ stored: store.rows.get('list'), pending: block.pending() }).toEqual({
+      stored: { a: null },
+      pending: false,
+    })
   })
 
   test('who goes on ticking in a silent network is told after a minute, until all is written', async () => {

@@ -2,7 +2,7 @@ import { ageOf } from '@quendal/kit/age'
 import { createListeners } from '@quendal/kit/listeners'
 import { isPlainRecord, jsonOf } from '@quendal/kit/unknown-value'
 import { type BlockStateRow, failureText, getBlockStateDoors, readFailureText, saveBlockState } from './doors'
-import { patchOf } from './patch'
+import { patchOf, withoutKnowing } from './patch'
 import { addWriter, type BlockWriter, removeWriter } from './pending-writes'
 import { currentPerson, signalOfPerson } from './person'
 import { nextMoment, readSavedStates, type SavedStates } from './saved-states'
@@ -209,14 +209,15 @@ export class BlockState implements BlockWriter {
     if (!messageId || !this.#isUnsaved || !this.#isMine()) return
     clearTimeout(this.#timer)
     const signal = signalOfPerson()
-    const state = this.snapshot.own?.state
     const beganAt = Date.now()
+    let patch: unknown
     try {
       const db = await getBlockStateDoors()
       if (!db || !this.#isMine()) return
       this.#isUnsaved = false
-      const write = { messageId, blockKey, kind: this.kind, patch: patchOf(this.#stored, state) }
-      const response = await saveBlockState(db, write, signal)
+      const state = this.snapshot.own?.state
+      patch = patchOf(this.#stored, state)
+      const response = await saveBlockState(db, { messageId, blockKey, kind: this.kind, patch }, signal)
       this.#retries = 0
       this.#failingSince = undefined
       this.#stored = state
@@ -225,6 +226,7 @@ export class BlockState implements BlockWriter {
       if (response != null) await this.#tell(this.onWritten, response)
     } catch (failure) {
       this.#isUnsaved = true
+      this.#stored = withoutKnowing(this.#stored, patch)
       this.#failingSince ??= beganAt
       // If another person has taken over the page, the change waits until this one comes back.
       if (this.#isMine()) this.#retryLater(failure)

@@ -9,3 +9,9 @@ export function patchOf(saved: unknown, next: unknown): unknown {
   )
   return Object.fromEntries([...gone.map((key) => [key, null]), ...changed.map(([key, value]) => [key, value ?? null])])
 }
+
+/** The saved state after a patch that got no answer: nobody knows its keys any more, so the next patch has all of them. */
+export function withoutKnowing(saved: unknown, patch: unknown): unknown {
+  if (!isPlainRecord(saved) || !isPlainRecord(patch)) return saved
+  return { ...saved, ...Object.fromEntries(Object.keys(patch).map((key) => [key, undefined])) }
+}
