@@ -63,6 +63,8 @@ interface Evidence {
   /** Nothing where the numbers could be read either way. */
   readonly certain: DecimalSign | undefined
   readonly likely: DecimalSign
+  /** Whether commas group digits here, whatever other columns do. */
+  readonly isCount?: boolean
 }
 
 function evidenceIn(values: readonly unknown[]): Evidence {
@@ -81,8 +83,9 @@ function evidenceIn(values: readonly unknown[]): Evidence {
   if (grouped === undefined) return { certain: undefined, likely: '.' }
   // Beside "912", "1.204" continues the count: nobody measures so unevenly. A comma before three digits nearly always
   // groups, also in what a German reads.
-  const isGroup = hasHundreds || grouped.includes(',') || groupsDigits('.')
-  return { certain: undefined, likely: isGroup && grouped.includes('.') ? ',' : '.' }
+  const hasComma = grouped.includes(',')
+  const isGroup = hasHundreds || hasComma || groupsDigits('.')
+  return { certain: undefined, likely: isGroup && !hasComma ? ',' : '.', isCount: hasHundreds && hasComma }
 }
 
 /** The decimal sign of texts that belong together, such as those of a column; nothing where none of them tells. */
@@ -109,8 +112,9 @@ export function withDecimalPoints<Value>(
   { inDoubt }: DecimalSignOptions = {},
 ): readonly (Value | string)[] {
   if (arePhoneNumbers(values.filter((value) => typeof value === 'string'))) return values
-  const { certain, likely } = evidenceIn(values)
-  const inEnglish = (certain ?? inDoubt ?? likely) === ',' ? withPointsForCommas : withCommaGroups
+  const { certain, likely, isCount } = evidenceIn(values)
+  const sign = certain ?? (isCount ? undefined : inDoubt) ?? likely
+  const inEnglish = sign === ',' ? withPointsForCommas : withCommaGroups
   const written = values.map((value) => (typeof value === 'string' ? inEnglish(value) : value))
   return written.every((value, place) => value === values[place]) ? values : written
 }

@@ -68,6 +68,12 @@ test('an amount that could be read in two ways follows the decimal commas beside
   const euros = { v: 40_200, z: '#,##0" €"' }
   expect(workbookRows([['40.200 €', '47,7 %']])[0]?.[0]).toEqual(euros)
   expect(workbookRows([['40.200 €', '47,7 %', '1.5']])[0]?.[0]).not.toEqual(euros)
+  // Nor does a count, to which somebody has added an amount as they write it.
+  const counts = workbookRows([
+    ['1,204', '₺12.345,60'],
+    ['912', ''],
+  ]).map(([count]) => count)
+  expect(counts).toEqual([{ v: 1204, z: '#,##0' }, 912])
 })
 
 test.for([

@@ -1007,6 +1007,22 @@ test('a drill answers from all rows, those that have not come among them', async
   await expect.poll(() => texts('[data-orvek-drill-total-measure]')).toEqual(['1,200'])
 })
 
+test('the records behind a group are those of that group alone', async () => {
+  const address = location.href
+  // A reload leads back to them, and so would the next drill.
+  onTestFinished(() => history.replaceState(null, '', address))
+  const orders = ['Zest', 'Fjord', 'Zest', 'Birch'].map((note, index) => ({ name: `Order ${index + 1}`, note }))
+  function Drilled() {
+    const { rows, status } = useRows('orders')
+    return <RowsTable source="orders" rows={rows} status={status} columns={['name', 'note']} drill="note" />
+  }
+  await inFrame(pretendHost({ tables: { orders } }), <Drilled />)
+  await click(button('Drill options for Note: Zest'))
+  await click(page.getByRole('menuitem', { name: 'See these records' }))
+  const names = () => [...document.querySelectorAll('tr[data-row-id]')].map(({ textContent }) => textContent)
+  await expect.poll(names).toEqual(['Order 1', 'Order 3'])
+})
+
 test('of a very long list too, groups count every row, and wait for the last without a refusal', async () => {
   const host = pagedHost(10_600, { note: 'x' })
   const { list } = host.channel.data

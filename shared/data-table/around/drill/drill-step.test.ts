@@ -29,6 +29,6 @@ test('the table keeps what the drill leaves, and no word on the rows before', ()
   expect(drilled.coverage).toBeUndefined()
   const refused = withDrilledRows({ ...TABLE, coverage }, { ...FEWER, refusal: 'Too many rows' })
   expect(refused.coverage).toBe(coverage)
-  const { data, query } = withDrilledRows({ ...TABLE, ...appended(false) }, FEWER)
-  expect([data, query]).toEqual([TABLE.data, appended(false).query])
+  const pages = { ...TABLE, ...appended(false, 2) }
+  expect(withDrilledRows(pages, FEWER)).toMatchObject({ query: { pagination: { rows: [2], totalItems: 1 } } })
 })

@@ -44,19 +44,28 @@ export interface DrilledRows<Row> {
   readonly refusal: string | null | undefined
 }
 
+/** The rows lie in the query where they come page after page. A drill that answers has had the last page. */
+function withRows<Row>({ query, data }: OrvekDataTableProps<Row>, { rows, refusal }: DrilledRows<Row>) {
+  if (query?.mode !== 'controlled-append') return data && { data: rows }
+  const { pagination } = query
+  const totalItems = refusal ? pagination.totalItems : rows.length
+  return { query: { ...query, pagination: { ...pagination, rows, totalItems } } }
+}
+
 /** The table's settings, narrowed to what the drill leaves. */
 export function withDrilledRows<Row>(
   settings: OrvekDataTableProps<Row>,
-  { rows, hiddenColumns, refusal }: DrilledRows<Row>,
+  drilled: DrilledRows<Row>,
 ): OrvekDataTableProps<Row> {
-  const { query, coverage, columns } = settings
+  const { rows, hiddenColumns, refusal } = drilled
+  const { coverage, columns } = settings
   const count = drilledRows(settings).length
   // What was told of the rows before means nothing for fewer of them.
   const isOutdated = !refusal && rows.length !== count && (coverage?.loaded == null || coverage.loaded === count)
   const hidden = new Set(hiddenColumns)
   return {
     ...settings,
-    ...(query?.mode !== 'controlled-append' && settings.data && { data: rows }),
+    ...withRows(settings, drilled),
     coverage: isOutdated ? undefined : coverage,
     ...(hidden.size > 0 && {
       columns: columns.filter((column) => !hidden.has(columnId(column))),

@@ -131,6 +131,16 @@ test('the first letters of a name lead to it, in whatever case it is written', a
   }
 })
 
+test('a typed name stays in view, also when it has blanks', async () => {
+  const options = Array.from({ length: 60 }, (_, index) => ({ value: `${index}`, label: `Order ${index}` }))
+  options.splice(20, 0, { value: 'year', label: 'Last year' })
+  await render(<Choice options={options} value="0" />)
+  await click(trigger())
+  await expect.element(named('menuitemradio', 'Order 0')).toHaveFocus()
+  await pressTo('last ye', named('menuitemradio', 'Last year'))
+  await expect.element(named('menuitemradio', 'Last year')).toBeInViewport()
+})
+
 test('a choice can hand the keyboard on', async () => {
   await render(<Choice focusOnPick={() => 'next'} />)
   await click(trigger())

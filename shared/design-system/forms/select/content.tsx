@@ -1,6 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { MAX_HEIGHT_EXTENTS, type MaxHeightExtent } from '@quendal/design-system/extents'
 import { keepFocusMovedElsewhere } from '@quendal/design-system/focus/focus-return'
+import { keepTypedRowInView } from '@quendal/design-system/focus/keep-typed-row'
 import { useLiftAboveTrigger } from '@quendal/design-system/focus/lift-above-trigger'
 import { useInsidePopover } from '@quendal/design-system/layers/inside-popover'
 import { useFrontLayer } from '@quendal/design-system/layers/layer-counts'
@@ -84,6 +85,7 @@ function List({
       <SelectScrollUpButton />
       {/* The panel's own padding, edge and scroll buttons need some of the room too. */}
       <Primitive.Viewport
+        ref={keepTypedRowInView}
         className={cn('w-full', isPopper && 'max-h-[calc(var(--radix-popper-available-height)-4.25rem)] min-h-0')}
       >
         {children}

@@ -1,3 +1,4 @@
+import { keepTypedRowInView } from '@quendal/design-system/focus/keep-typed-row'
 import { ChevronDownIcon15, ChevronUpIcon15 } from '@quendal/icons/icons-15'
 import { useComposedRefs } from 'radix-ui/internal'
 import { type PointerEvent, type ReactNode, type Ref, type RefObject, useEffect, useRef, useState } from 'react'
@@ -56,7 +57,7 @@ export function useMenuScrollSurface<Scroller extends HTMLElement>(...refs: (Ref
   const scroller = useRef<Scroller>(null)
   const { ref: fadeRef, edges } = useScrollFade()
   return {
-    ref: useComposedRefs<Scroller>(scroller, fadeRef, ...refs),
+    ref: useComposedRefs<Scroller>(scroller, fadeRef, keepTypedRowInView, ...refs),
     surfaceClassName: 'orvek-menu-surface',
     wrap: (children: ReactNode) => (
       <>
