@@ -130,9 +130,12 @@ test.each([false, true])(
   },
 )
 
-test('nor where the account was no longer signed in, and only an app in which she had typed was', async () => {
+test.each([
+  ['typed', (copy: RunningCopy) => copy.page('order-desk').press('a')],
+  ['pasted by the mouse', (copy: RunningCopy) => copy.pasteByMouse(copy.appWindow('order-desk').page)],
+])('nor where the account was no longer signed in, and only an app in which she had %s was', async (_how, write) => {
   const copy = await withAda(['order-desk'])
-  await copy.page('order-desk').press('a')
+  await write(copy)
   const account = copy.fake.layer.profile('persist:account')
   await account.fetch(platform().settings.web + PLATFORM_SIGN_OUT, { redirect: 'manual' })
   expect(await copy.home()).toMatchObject({ signedIn: false })
