@@ -148,11 +148,16 @@ test.each([
   await expect.poll(() => copy.shows('order-desk')).toBe(`order-desk as ${ben.email}`)
 })
 
-test('no report of what failed for the first person waits to go out in the name of the second', async () => {
-  const copy = await withAda(['order-desk'])
+test.each([
+  ['while she is still signed in', ['order-desk'], async () => {}],
+  ['after her sign-out', ['order-desk'], (copy: RunningCopy) => copy.pressMenu('sign-out', 'Sign Out')],
+  ['after her sign-out, where she had no app', [], (copy: RunningCopy) => copy.pressMenu('sign-out', 'Sign Out')],
+])('no report of what failed for the first person goes out in the name of the second, %s', async (_, apps, leave) => {
+  const copy = await withAda(apps)
   const route = `${platform().settings.web}/app/order-desk/customers/mueller`
   copy.application.record({ what: 'page-unresponsive', message: 'it hung', route, profile: 'app-order-desk' })
   expect(copy.filesNaming('mueller')).toEqual(['data/errors.json'])
+  await leave(copy)
   await copy.signIn(ben)
   expect(copy.filesNaming('mueller')).toEqual([])
 })
