@@ -44,8 +44,9 @@ const OWNER = { address: 'https://owner.invalid/', name: 'person', expires: LATE
  * else that its pages have stored of them stays.
  */
 export async function ownerOf(profile: Pick<Profile, 'cookies'>, web: string): Promise<string | null> {
-  const held = await heldSession(profile, web)
-  return held?.userId ?? filledText((await profile.cookies.get(OWNER.address))[0]?.value)
+  // Both at once: the profile may be emptied right after.
+  const [held, [noted]] = await Promise.all([heldSession(profile, web), profile.cookies.get(OWNER.address)])
+  return held?.userId ?? filledText(noted?.value)
 }
 
 export function noteOwner({ cookies }: Pick<Profile, 'cookies'>, userId: string): Promise<void> {

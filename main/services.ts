@@ -28,6 +28,8 @@ export interface Services {
   readonly record: RecordError
   /** Forgets what was recorded so far. */
   readonly forgetErrors: () => void
+  /** Has what was recorded so far sent as this person alone, who signs out of the profile. */
+  readonly keepErrorsFor: (person: string, profile: string) => void
   readonly installed: InstalledApps
   readonly signIn: QuickSignIn
   readonly faces: AppFaces

@@ -6,17 +6,17 @@ import type { AccountState } from './account-state'
 export interface EndedSessionHost extends Pick<Services, 'installed' | 'signIn'> {
   readonly windows: AppWindows
   readonly account: AccountState
-  /** Closes the windows that show the web site to the account, but for those in which somebody has typed. */
-  readonly closeUntypedAccountWindows: () => void
+  /** Closes the windows that show the web site to the account, but for those in which somebody has written. */
+  readonly closeUnwrittenAccountWindows: () => Promise<void>
 }
 
 /**
  * The platform can end the account's session alone, and the apps would stay open to whoever comes next. None opens then
- * until somebody signs in. Nothing is emptied, and a window in which the person has typed stays as it is, since they may
+ * until somebody signs in. Nothing is emptied, and a window in which the person has written stays as it is, since they may
  * not have sent that yet.
  */
 export async function shutIfSessionEnded(host: EndedSessionHost): Promise<void> {
-  const { installed, signIn, windows, account, closeUntypedAccountWindows } = host
+  const { installed, signIn, windows, account, closeUnwrittenAccountWindows } = host
   if (installed.person() === null || installed.signedOut()) return
   // Cookies that cannot be read say nothing.
   const person = await signIn.person().catch(() => undefined)
@@ -24,11 +24,10 @@ export async function shutIfSessionEnded(host: EndedSessionHost): Promise<void> 
   if (!isOut) return
   installed.noteSessionEnded()
   account.set({ signedIn: false })
-  closeUntypedAccountWindows()
   const shut = windows.all().map(async ({ key, showing }) => {
     const isChatGone = await windows.chats.leaveChat(key)
-    const isShut = isChatGone && showing === 'app' && !windows.isTypedIn(key)
+    const isShut = isChatGone && showing === 'app' && !(await windows.isWrittenIn(key))
     if (isShut && installed.signedOut()) void windows.loading.load(key)
   })
-  await Promise.all(shut)
+  await Promise.all([closeUnwrittenAccountWindows(), ...shut])
 }

@@ -7,7 +7,7 @@ import { ACCOUNT_KEY, ownerOf, profileName, sessionIn } from '../profile-session
 import type { Services } from '../services'
 import { allEnded } from '../steps'
 
-type Host = Pick<Services, 'layer' | 'addresses' | 'installed' | 'signIn' | 'builtForm' | 'state'>
+type Host = Pick<Services, 'layer' | 'addresses' | 'installed' | 'signIn' | 'builtForm' | 'state' | 'keepErrorsFor'>
 
 /** All that an app has stored of a person on this computer: its storage profile, and the built form's sign-in. */
 export class AppProfiles {
@@ -54,7 +54,9 @@ export class AppProfiles {
   /** The account's sign-in, and what built pages keep for its person. */
   forgetAccount(): Promise<void> {
     const { signIn, state } = this.#host
-    return state.emptying.during([ACCOUNT_KEY], () => allEnded([signIn.forgetAccount(), this.forgetShared()]))
+    return state.emptying.during([ACCOUNT_KEY], () =>
+      allEnded([this.#keepErrors(ACCOUNT_KEY), signIn.forgetAccount(), this.forgetShared()]),
+    )
   }
 
   /**
@@ -78,9 +80,15 @@ export class AppProfiles {
     signIn.cancel(key)
     // The profile begins anew at once, also for the built form. So the sessions to be ended are read before that.
     await state.emptying.during([key], async () => {
-      await allEnded([signIn.endSession(key), this.forgetBuilt(key), this.#profile(key).empty()])
+      await allEnded([this.#keepErrors(key), signIn.endSession(key), this.forgetBuilt(key), this.#profile(key).empty()])
       await deleteFolder()
     })
+  }
+
+  /** Where the cookies can't be read, nobody knows whose errors they are. */
+  async #keepErrors(key: string): Promise<void> {
+    const owner = await this.ownerOf(key).catch(() => null)
+    if (owner !== null) this.#host.keepErrorsFor(owner, key)
   }
 
   #profile(key: string): Profile {

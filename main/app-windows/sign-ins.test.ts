@@ -467,6 +467,7 @@ describe('signing out', () => {
 
   test.each([
     ['another app', (copy: RunningCopy) => copy.page('field-notes').press('a')],
+    ['another app, by the mouse alone', (copy: RunningCopy) => copy.pasteByMouse(copy.appWindow('field-notes').page)],
     [
       'a chat',
       async (copy: RunningCopy) => {

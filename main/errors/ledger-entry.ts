@@ -14,6 +14,8 @@ export interface LedgerEntry {
   /** Of the first occurrence. */
   readonly stack: string | null
   readonly profile: string | null
+  /** To whom it happened, where they have signed out since. */
+  readonly person?: string
   readonly context: Readonly<Record<string, unknown>>
   readonly appVersion?: string
   readonly count: number
@@ -62,7 +64,7 @@ export function counted(
 }
 
 export function dueRowOf(entry: LedgerEntry, runningVersion: string): DueRow {
-  const { signature, what, code, message, stack, context, count, unsent, profile } = entry
+  const { signature, what, code, message, stack, context, count, unsent, profile, person } = entry
   return {
     signature,
     process: what,
@@ -78,6 +80,7 @@ export function dueRowOf(entry: LedgerEntry, runningVersion: string): DueRow {
     count,
     unsent,
     profile,
+    person,
   }
 }
 

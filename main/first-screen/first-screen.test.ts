@@ -1,5 +1,6 @@
 import { FIRST_SCREEN_METHODS, SCREENS_METHODS, STRIP_METHODS } from '@quendal/bridges/contract'
 import { DEMO_APPS, DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_STARTER } from '@quendal/local-platform/demo'
+import type { Page } from '@quendal/window-layer/port'
 import { describe, expect, test } from 'vitest'
 import { appLink, type RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform, startCopy } from '../testing/start-copy'
@@ -328,11 +329,14 @@ describe('opening from the home', () => {
     ])
   })
 
-  test('another idea takes the place of what somebody has typed in New App only after a yes', async () => {
+  test.each([
+    ['typed', (copy: RunningCopy, page: Page) => copy.fake.page(page).press('a')],
+    ['pasted by the mouse', (copy: RunningCopy, page: Page) => copy.pasteByMouse(page)],
+  ])('another idea takes the place of what somebody has %s in New App only after a yes', async (_how, write) => {
     const copy = await withAda([])
     await copy.askHome('first-screen:build', 'plants')
     const page = copy.fake.layer.windows.all().find((open) => open.title() === 'New App')?.page
-    await copy.fake.page(page ?? copy.homeWindow.page).press('a')
+    await write(copy, page ?? copy.homeWindow.page)
     for (const [answer, idea] of [
       ['Cancel', 'plants'],
       ['Begin Anew', 'pots'],

@@ -8,7 +8,7 @@ import { ACCOUNT_KEY, profileName } from '../profile-session'
 import { type GuardOptions, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { takeOverSignOut } from '../sign-in'
-import { focusAgain, isTypedIn, makeOwnWindow, markPageLoadsIn } from '../windows'
+import { focusAgain, isWrittenIn, makeOwnWindow, markPageLoadsIn } from '../windows'
 import type { FirstScreenWindow } from './first-screen-window'
 import { patientPage } from './patient-page'
 
@@ -62,7 +62,7 @@ export class SiteWindows {
   /** Another idea takes the place of what stands in New App. */
   async #mayBeginAnew(): Promise<boolean> {
     const open = this.#open.get(BUILDER)
-    if (!open || !isTypedIn(open.window.page)) return true
+    if (!open || !(await isWrittenIn(this.#host.layer.clock, open.window.page))) return true
     const detail = 'What you have typed there and not saved will be lost.'
     return this.#questions.confirmed('Begin anew in New App?', detail, 'Begin Anew')
   }
@@ -80,17 +80,15 @@ export class SiteWindows {
 
   /** To be called when the person signs out, so that the next one does not find their work on the screen. */
   closeAll(): void {
-    this.#close(() => true)
+    for (const { window } of [...this.#open.values()]) window.destroy()
   }
 
   /** The same where the platform has ended their session. What they have written there may not be sent yet. */
-  closeUntyped(): void {
-    this.#close(({ page }) => !isTypedIn(page))
-  }
-
-  #close(which: (window: DesktopWindow) => boolean): void {
-    const windows = [...this.#open.values()].map(({ window }) => window)
-    for (const window of windows.filter(which)) window.destroy()
+  async closeUnwritten(): Promise<void> {
+    const closeUnwritten = async ({ window }: SiteWindow) => {
+      if (!(await isWrittenIn(this.#host.layer.clock, window.page))) window.destroy()
+    }
+    await Promise.all([...this.#open.values()].map(closeUnwritten))
   }
 
   #makeBuilder(origin: string): SiteWindow {

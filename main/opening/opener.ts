@@ -106,7 +106,7 @@ export class Opener {
     const inTheWay = accountSwitch.isHeld(key) ? [] : windows.inTheWayOf(pointer, inPlaceOf)
     const isReplaced = inTheWay.some((window) => windows.keyOfWindow(window) === key)
     // Whoever follows a link doesn't choose to leave what they were typing, even where it is kept.
-    const isAsked = async () => (byLink && windows.isTypedIn(key)) || windows.holdsWords(key)
+    const isAsked = async () => (byLink && (await windows.isWrittenIn(key))) || windows.holdsWords(key)
     if (isReplaced && (await isAsked()) && !(await this.#mayReplace(key, pointer))) return
     for (const window of inTheWay) if (!(await window.mayClose())) return
     if (state.quitting) return

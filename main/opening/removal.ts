@@ -11,7 +11,7 @@ import type { Services } from '../services'
 import { everyStep } from '../steps'
 import type { OutsideApps } from '../strip'
 import type { AppNames } from '../system-entries'
-import { type Home, isTypedIn, mayAllClose } from '../windows'
+import { type Home, isWrittenIn, mayAllClose } from '../windows'
 import { Questions } from './questions'
 
 /** A page that is busy for longer does not keep the person from being asked. */
@@ -94,13 +94,15 @@ export class Removal {
     const { layer, windows, firstScreen, outsideApps } = this.#host
     const others = () =>
       layer.windows.all().filter((window) => pressedIn === 'chat' || windows.keyOfWindow(window) !== key)
-    const mayHoldWords = (window: DesktopWindow) => {
+    const mayHoldWords = async (window: DesktopWindow) => {
       const app = windows.keyOfWindow(window)
+      if (app !== null) return windows.isWrittenIn(app)
       // What is left are the web site's own, such as New App.
-      return app === null ? window !== firstScreen.window && isTypedIn(window.page) : windows.isTypedIn(app)
+      return window !== firstScreen.window && isWrittenIn(layer.clock, window.page)
     }
     const isChatWritten = (app: string) => windows.chats.holdsWords(app)
-    const losesWords = others().some(mayHoldWords) || (await this.#isAnythingUnsaved(isChatWritten))
+    const written = await Promise.all(others().map(mayHoldWords))
+    const losesWords = written.includes(true) || (await this.#isAnythingUnsaved(isChatWritten))
     if (!losesWords && (pressedIn === 'web-site' || outsideApps.judge()(key) === false)) return true
     return (await this.#confirmedSignOut(losesWords)) && this.#mayCloseForSignOut(others(), losesWords)
   }

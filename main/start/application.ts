@@ -90,7 +90,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     removeInstalled: (key) => removal.removeInstalled(key),
     showFirstScreen: () => firstScreen.show(),
     closeAccountWindows: () => siteWindows.closeAll(),
-    closeUntypedAccountWindows: () => siteWindows.closeUntyped(),
+    closeUnwrittenAccountWindows: () => siteWindows.closeUnwritten(),
   })
   const opener: Opener = new Opener({
     ...shown,

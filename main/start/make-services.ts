@@ -28,7 +28,7 @@ export interface Copy extends Pick<Services, 'layer' | 'brand' | 'addresses'> {
   readonly machine: Machine
 }
 
-type Records = Pick<Services, 'record' | 'forgetErrors' | 'changes' | 'installed'>
+type Records = Pick<Services, 'record' | 'forgetErrors' | 'keepErrorsFor' | 'changes' | 'installed'>
 
 /** Opens the error ledger first, so that whatever fails afterwards is recorded there, and then the installed apps. */
 export function openRecords({ layer, env, machine, brand, addresses }: Copy): Records {
@@ -56,10 +56,19 @@ export function openRecords({ layer, env, machine, brand, addresses }: Copy): Re
     onNotSaved: unsavedAppsListener(layer, recordAs('uncaught')),
     onChanged: () => changes.tell(),
   })
-  return { record, forgetErrors: () => ledger.forget(), changes, installed }
+  return {
+    record,
+    forgetErrors: () => ledger.forget(),
+    keepErrorsFor: (person, profile) => ledger.keepFor(person, profile),
+    changes,
+    installed,
+  }
 }
 
-export function makeServices(copy: Copy, { record, forgetErrors, changes, installed }: Records): Services {
+export function makeServices(
+  copy: Copy,
+  { record, forgetErrors, keepErrorsFor, changes, installed }: Records,
+): Services {
   const { layer, env, machine, brand, addresses } = copy
   const { app, pictures } = layer
   const { echo } = machine
@@ -94,6 +103,7 @@ export function makeServices(copy: Copy, { record, forgetErrors, changes, instal
     changes,
     record,
     forgetErrors,
+    keepErrorsFor,
     installed,
     faces,
     drawnPictures,

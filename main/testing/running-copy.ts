@@ -4,13 +4,14 @@ import type { DemoPerson } from '@quendal/local-platform/demo'
 import type { Platform } from '@quendal/local-platform/start'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
 import type { FakeLayer, PageControls } from '@quendal/window-layer/fake'
-import type { DesktopWindow, MenuItem, MenuRow } from '@quendal/window-layer/port'
+import type { DesktopWindow, MenuItem, MenuRow, Page } from '@quendal/window-layer/port'
 import { decodeJwt } from 'jose'
 import type { AppWindow } from '../app-windows/app-window'
 import type { FakeMacTools } from '../launchers/testing/fake-mac-tools'
 import { type AppForm, appKey, LINK_SCHEME } from '../pointer'
 import { profileName, sessionIn } from '../profile-session'
 import type { Application } from '../start'
+import { IS_CHANGED_SCRIPT } from '../windows/unsent-words'
 import { filesNaming } from './files-naming'
 import type { WatchedFetch } from './watched-fetch'
 
@@ -115,6 +116,12 @@ export class RunningCopy {
   async pressLink(id: string, address: string): Promise<void> {
     await this.page(id).click()
     await this.follow(id, address)
+  }
+
+  /** The mouse alone brings a text into the page, as the menu's "Paste" and the middle button do. */
+  async pasteByMouse(page: Page): Promise<void> {
+    this.fake.onEvaluate = (script, asked) => asked === page && script === IS_CHANGED_SCRIPT
+    await this.fake.page(page).click()
   }
 
   /** The page goes there by itself. */

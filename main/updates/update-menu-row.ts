@@ -1,7 +1,7 @@
 import type { AppWindows } from '../app-windows'
 import { Questions } from '../opening/questions'
 import type { Services } from '../services'
-import { isTypedIn, mayAllClose } from '../windows'
+import { isWrittenIn, mayAllClose } from '../windows'
 import type { DesktopUpdater } from './updater'
 import type { UpdateRow } from './updates'
 
@@ -55,10 +55,14 @@ export class UpdateMenuRow {
   /** The same windows open again, so whoever restarts doesn't expect to find them empty. */
   async #mayLoseWords(): Promise<boolean> {
     const { layer, windows } = this.#host
-    const written = await Promise.all(windows.all().map(({ key }) => windows.holdsWords(key)))
-    // Such as New App.
-    const others = layer.windows.all().filter((window) => windows.keyOfWindow(window) === null)
-    const losesWords = written.includes(true) || others.some(({ page }) => isTypedIn(page))
+    const written = await Promise.all(
+      layer.windows.all().map((window) => {
+        const key = windows.keyOfWindow(window)
+        // What is no app's is the web site's own, such as New App.
+        return key === null ? isWrittenIn(layer.clock, window.page) : windows.holdsWords(key)
+      }),
+    )
+    const losesWords = written.includes(true)
     const detail = 'What you have typed and not saved will be lost.'
     return !losesWords || this.#questions.confirmed(`Restart ${layer.app.name}?`, detail, 'Restart')
   }

@@ -22,4 +22,4 @@ export function noteTyping(page: Page, { throughLoads = false } = {}): void {
 export const isTypedIn = (page: Page): boolean => typedIn.has(page)
 
 /** Whether the keyboard or the pointer has been in it at all. Words can come by the pointer alone, as pasted ones do. */
-export const isUsed = (page: Page): boolean => isTypedIn(page) || usedPages.has(page)
+export const isUsed = (page: Page): boolean => usedPages.has(page)

@@ -1,7 +1,7 @@
 import { realSide } from '@quendal/window-layer/testing/real-side'
 import { openWindow } from '@quendal/window-layer/testing/stage'
 import { expect, test } from 'vitest'
-import { isTypedIn, noteTyping } from '.'
+import { isTypedIn, noteTyping } from './typing'
 
 const { start, site, desktop } = realSide()
 

@@ -25,17 +25,23 @@ export const FILLED_FIELD_SCRIPT = `(function isFilled(root) {
 })(document)`
 
 /** Whether the engine could take back anything that was written there. It knows nothing of what a page writes itself, at a key. */
-const IS_CHANGED_SCRIPT = `Document.prototype.queryCommandEnabled.call(document, 'undo') ||
+export const IS_CHANGED_SCRIPT = `Document.prototype.queryCommandEnabled.call(document, 'undo') ||
   [...document.querySelectorAll('input')].some((element) => ${IS_ANSWERED})`
 
+/** Whether somebody has written in what the page shows, by keys or by the mouse alone, as with the menu's "Paste". */
+export async function isWrittenIn(clock: Clock, page: Page): Promise<boolean> {
+  if (isTypedIn(page)) return true
+  if (!isUsed(page)) return false
+  const isChanged = async () => (await page.evaluate(IS_CHANGED_SCRIPT, 'apart')) === true
+  return withinTime(clock, LOOK_FOR_WORDS_MS, 'a page', isChanged).catch(() => false)
+}
+
 /**
- * Whether somebody has written something in the page that was not sent, as its script says. A page that can't tell counts as
- * one that holds some, if they have typed in it.
+ * Whether some of it was not sent, as the page's script says. A page that can't tell counts as one that holds some, if they have
+ * written in it.
  */
 export async function holdsWords(clock: Clock, page: Page, script: string): Promise<boolean> {
-  if (!isUsed(page)) return false
-  const holds = async () =>
-    (isTypedIn(page) || (await page.evaluate(IS_CHANGED_SCRIPT, 'apart')) === true) &&
-    (await page.evaluate(script, 'apart')) !== false
-  return withinTime(clock, LOOK_FOR_WORDS_MS, 'a page', holds).catch(() => isTypedIn(page))
+  if (!(await isWrittenIn(clock, page))) return false
+  const holds = async () => (await page.evaluate(script, 'apart')) !== false
+  return withinTime(clock, LOOK_FOR_WORDS_MS, 'a page', holds).catch(() => true)
 }

@@ -1,7 +1,7 @@
 import { KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import type { KeptJobRun } from '@quendal/applets/contract'
 import { wordsName } from '@quendal/applets/kit/writing-box/words'
-import { HOLDS_TYPED_SCRIPT, HOLDS_UNSAVED_SCRIPT } from '@quendal/bridges/contract'
+import { HOLDS_TYPED_SCRIPT, HOLDS_UNSAVED_SCRIPT, type KeptAnswer } from '@quendal/bridges/contract'
 import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { keepAppletStorageFor, keepersOf, typedWordsOf } from './keepers'
@@ -45,6 +45,23 @@ test('each person finds what is theirs, and nothing is left of the one before', 
   expect(await ben.jobRuns.read('desk', 'note/orders/7')).toBeUndefined()
   await ben.kept.write('desk', 'view', 'cards')
   expect(Object.keys(storage)).toHaveLength(2)
+})
+
+test('what somebody has allowed an app goes with it when it is removed, and with nothing else', async () => {
+  const storage = storageFor()
+  const ofApp = new Map<string, KeptAnswer>()
+  const bridge = {
+    keep: async (name: string, answer: KeptAnswer) => void ofApp.set(name, answer),
+    kept: async (name: string) => ofApp.get(name) ?? null,
+  }
+  const kept = () => keepersOf('ada', storage, bridge).kept
+  await kept().write('desk', 'allowed/jobs/note', 'this job')
+  await kept().write('desk', 'new order', { amount: 7 })
+  const left = () => Promise.all(['allowed/jobs/note', 'new order'].map((name) => kept().read('desk', name)))
+  expect(await left()).toEqual(['this job', { amount: 7 }])
+  expect(await keepersOf('ben', storageFor(), bridge).kept.read('desk', 'allowed/jobs/note')).toBeUndefined()
+  ofApp.clear()
+  expect(await left()).toEqual([undefined, { amount: 7 }])
 })
 
 test('whoever comes back without a sign-out finds all that they had written, and anybody else none of it', () => {

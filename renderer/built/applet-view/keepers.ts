@@ -1,8 +1,11 @@
 // What applets keep in the page's storage for one person, through reloads and closed windows.
 import type { JobRunKeeper, KeptJobRun, ValueKeeper } from '@quendal/applets/contract'
 import type { OrganizationContext } from '@quendal/auth/organization'
+import type { BuiltBridge } from '@quendal/bridges/contract'
+import { companyAppBridge } from '@quendal/data'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { type PageStorage, pageStorage, storedJson } from '@quendal/kit/page-storage'
+import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { TypedWordsKeeper } from '../applets/pages/page'
 
@@ -10,6 +13,8 @@ import type { TypedWordsKeeper } from '../applets/pages/page'
 const PREFIX = 'quendal.applets.'
 const KEPT = `${PREFIX}kept`
 const OWNER = `${PREFIX}owner`
+/** Begins the name of whatever the person has allowed an applet. */
+const AGREEMENT = 'allowed/'
 
 export const keptNameOf = (...parts: readonly string[]) => [KEPT, ...parts.map(encodeURIComponent)].join('/')
 
@@ -80,9 +85,17 @@ export function typedWordsOf(
   }
 }
 
+/** What the person has allowed an applet is stored beside the app's reads: whoever removes the app takes that back, too. */
+const agreementsIn = (bridge: Pick<BuiltBridge, 'keep' | 'kept'>, userId: string): ValueKeeper => ({
+  read: async (appletId, key) => parseJson((await bridge.kept(keptNameOf(userId, appletId, key)))?.body ?? ''),
+  write: (appletId, key, value) =>
+    bridge.keep(keptNameOf(userId, appletId, key), { status: 200, headers: {}, body: JSON.stringify(value) }),
+})
+
 export function keepersOf(
   userId: string,
   storage = pageStorage('localStorage'),
+  bridge: Pick<BuiltBridge, 'keep' | 'kept'> | null = companyAppBridge<BuiltBridge>(),
 ): { readonly jobRuns: JobRunKeeper; readonly kept: ValueKeeper } {
   forgetOthers(storage, userId)
   const keeper = (what: string) => ({
@@ -91,8 +104,14 @@ export function keepersOf(
       write(storage, keptNameOf(userId, appletId, what, key), value),
   })
   const runs = keeper('runs')
+  const values = keeper('values')
+  const agreements = bridge ? agreementsIn(bridge, userId) : values
+  const keeperFor = (key: string) => (key.startsWith(AGREEMENT) ? agreements : values)
   return {
     jobRuns: { ...runs, read: async (appletId, key) => (await runs.read(appletId, key)) as KeptJobRun | undefined },
-    kept: keeper('values'),
+    kept: {
+      read: (appletId, key) => keeperFor(key).read(appletId, key),
+      write: (appletId, key, value) => keeperFor(key).write(appletId, key, value),
+    },
   }
 }

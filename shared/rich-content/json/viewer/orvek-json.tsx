@@ -1,4 +1,5 @@
 import { loadChunk } from '@quendal/kit/chunk-loading'
+import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { Component, type ComponentType, type ReactNode, useEffect, useState } from 'react'
 import { JsonPlainView } from './plain-view'
 import type { OrvekJsonProps } from './props'
@@ -38,7 +39,12 @@ function LoadedShell(props: OrvekJsonProps) {
   useEffect(() => {
     if (state.Shell || state.failed) return
     let isGone = false
-    const show = (next: typeof state) => isGone || setState(next)
+    const show = (next: typeof state) => {
+      if (isGone) return
+      // The skeleton knows nothing of lines that break.
+      placesMayMove()
+      setState(next)
+    }
     loadShell().then(
       (Shell) => show({ Shell }),
       () => show({ failed: true }),

@@ -121,7 +121,11 @@ test('a thought stands in italics and apart from the answer', async () => {
 
 test('fonts that never answer hold formulas up for 2.5 seconds', async () => {
   vi.resetModules()
-  vi.stubGlobal('document', { adoptedStyleSheets: [], fonts: { load: () => new Promise(() => {}) } })
+  vi.stubGlobal('document', {
+    addEventListener() {},
+    adoptedStyleSheets: [],
+    fonts: { load: () => new Promise(() => {}) },
+  })
   vi.stubGlobal(
     'CSSStyleSheet',
     class {

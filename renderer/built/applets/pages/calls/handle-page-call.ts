@@ -148,9 +148,11 @@ async function withoutWorkplaces(
   told: PageCallAnswer,
   { channel, record }: PageCallContext['data'],
 ): Promise<PageCallAnswer> {
-  const { organizationIds } = await channel.viewer()
+  const { organizationIds, activeOrganizationId } = await channel.viewer()
   if (!told.ok || organizationIds.includes(record.organizationId)) return told
-  const isWorkplace = (value: unknown) => typeof value === 'string' && organizationIds.includes(value)
+  // Where they work now is known also while their organizations can't be read.
+  const workplaces: readonly unknown[] = [...organizationIds, activeOrganizationId]
+  const isWorkplace = (value: unknown) => value !== record.organizationId && workplaces.includes(value)
   return answer(JSON.parse(JSON.stringify(told.data ?? null), (_, value) => (isWorkplace(value) ? null : value)))
 }
 
