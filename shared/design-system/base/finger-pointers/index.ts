@@ -84,8 +84,19 @@ function send(type: string, finger: Finger, touch: Touch, modifiers: TouchEvent)
   return target.dispatchEvent(event)
 }
 
+/** Whether `touch-action` lets two fingers zoom the page, for one of them on this place. */
+function mayZoom(pressed: EventTarget): boolean {
+  for (let element = pressed instanceof Element ? pressed : null; element; element = element.parentElement) {
+    const { touchAction } = getComputedStyle(element)
+    if (touchAction && !/auto|manipulation|pinch-zoom/.test(touchAction)) return false
+  }
+  return true
+}
+
 /** Whether `touch-action` lets the engine scroll along the axis, for a finger on this element. */
 function mayScroll(pressed: Element, axis: 'x' | 'y'): boolean {
+  // Whoever has zoomed in to read a card moves on by one finger, and means no answer.
+  if ((window.visualViewport?.scale ?? 1) > 1 && mayZoom(pressed)) return true
   for (let element: Element | null = pressed; element; element = element.parentElement) {
     const { touchAction, overflowX, overflowY } = getComputedStyle(element)
     const allowed = axis === 'x' ? /auto|manipulation|pan-(x|left|right)/ : /auto|manipulation|pan-(y|up|down)/
@@ -96,15 +107,6 @@ function mayScroll(pressed: Element, axis: 'x' | 'y'): boolean {
         : [overflowY, element.scrollHeight - element.clientHeight]
     // What lies outside the element that scrolls has no say.
     if (room > 0 && /auto|scroll/.test(overflow)) return true
-  }
-  return true
-}
-
-/** Whether `touch-action` lets two fingers zoom the page, for one of them on this place. */
-function mayZoom(pressed: EventTarget): boolean {
-  for (let element = pressed instanceof Element ? pressed : null; element; element = element.parentElement) {
-    const { touchAction } = getComputedStyle(element)
-    if (touchAction && !/auto|manipulation|pinch-zoom/.test(touchAction)) return false
   }
   return true
 }
