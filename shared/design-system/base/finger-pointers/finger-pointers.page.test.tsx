@@ -1,5 +1,5 @@
 import { Slider } from '@quendal/design-system/slider'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { startPointerDrag } from '../window-drag'
@@ -69,6 +69,17 @@ test.for([
   finger.lift()
   expect(left.every((leftToEngine) => leftToEngine === (outcome === 'scrolls'))).toBe(true)
   expect(heard.at(-1)).toBe(outcome === 'held' ? 'pointerup touch' : 'pointercancel touch')
+})
+
+test('once zoomed in, one finger moves the page also where it could drag a card', async () => {
+  const scale = vi.spyOn(window.visualViewport as VisualViewport, 'scale', 'get').mockReturnValue(2)
+  onTestFinished(() => scale.mockRestore())
+  await render(<p data-testid="card" style={{ touchAction: 'pinch-zoom' }} />)
+  const card = page.getByTestId('card').element()
+  const heard = hear(card)
+  const finger = touchDown(card)
+  expect([finger.moveBy(-20, 0), finger.moveBy(-20, 0)]).toEqual([true, true])
+  expect(heard.at(-1)).toBe('pointercancel touch')
 })
 
 test('who keeps the touch moves keeps the finger', async () => {

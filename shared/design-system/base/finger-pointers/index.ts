@@ -84,8 +84,19 @@ function send(type: string, finger: Finger, touch: Touch, modifiers: TouchEvent)
   return target.dispatchEvent(event)
 }
 
+/** Whether `touch-action` lets two fingers zoom the page, for one of them on this place. */
+function mayZoom(pressed: EventTarget): boolean {
+  for (let element = pressed instanceof Element ? pressed : null; element; element = element.parentElement) {
+    const { touchAction } = getComputedStyle(element)
+    if (touchAction && !/auto|manipulation|pinch-zoom/.test(touchAction)) return false
+  }
+  return true
+}
+
 /** Whether `touch-action` lets the engine scroll along the axis, for a finger on this element. */
 function mayScroll(pressed: Element, axis: 'x' | 'y'): boolean {
+  // Whoever has zoomed in to read a card moves on by one finger, and means no answer.
+  if ((window.visualViewport?.scale ?? 1) > 1 && mayZoom(pressed)) return true
   for (let element: Element | null = pressed; element; element = element.parentElement) {
     const { touchAction, overflowX, overflowY } = getComputedStyle(element)
     const allowed = axis === 'x' ? /auto|manipulation|pan-(x|left|right)/ : /auto|manipulation|pan-(y|up|down)/
@@ -144,6 +155,16 @@ function lift(finger: Finger, touch: Touch, event: TouchEvent, type: 'pointerup'
   page.lifted = { x: touch.clientX, y: touch.clientY, at: event.timeStamp }
 }
 
+/** Fingers that zoom the page are no pointers any more: a card that follows one of them would be answered by that. */
+function leaveToZoom(event: TouchEvent): void {
+  const touches = [...event.touches]
+  if (touches.length < 2 || !touches.every(({ target }) => mayZoom(target))) return
+  for (const touch of touches) {
+    const finger = page.fingers.get(touch.identifier)
+    if (finger) lift(finger, touch, event, 'pointercancel')
+  }
+}
+
 function press(event: TouchEvent): void {
   for (const touch of event.changedTouches) {
     if (!(event.target instanceof Element)) continue
@@ -182,6 +203,7 @@ function press(event: TouchEvent): void {
     send('pointerover', finger, touch, event)
     page.pressRefused = !send('pointerdown', finger, touch, event)
   }
+  leaveToZoom(event)
 }
 
 /** Keeps from the page what the engine sends in a mouse's name: it has had the finger's own events. */

@@ -141,6 +141,19 @@ test('a finger swipes, and scrolls a long card', async () => {
   await expect.poll(() => heldBy(host)).toEqual({ long: 'no' })
 })
 
+test('two fingers that zoom in on a card leave it to the next swipe', async () => {
+  const { host } = await showDeck({ proposals: cards(3) })
+  const card = layer()
+  if (!card) throw new Error('No card')
+  const fingers = [touchDown(card), touchDown(card)]
+  for (let move = 0; move < 10; move++) fingers.map((finger, at) => finger.moveBy(at === 0 ? -20 : 20, 0))
+  for (const finger of fingers) finger.lift()
+  const swiping = touchDown(card)
+  for (let move = 0; move < 6; move++) swiping.moveBy(40, 0)
+  swiping.lift()
+  await expect.poll(() => heldBy(host)).toEqual({ c1: 'yes' })
+})
+
 test('the second click of a double click, and a held key, answer no further card', async () => {
   const { host } = await showDeck({ proposals: cards(5) })
   const { x, y, width, height } = boxOf(button('Yes'))

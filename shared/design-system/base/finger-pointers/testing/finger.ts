@@ -13,6 +13,8 @@ export interface Finger {
 }
 
 let identifier = 1
+/** All that are on the screen. */
+const touches = new Map<number, object>()
 
 /** Puts a finger down, by default on the middle of the target. */
 export function touchDown(target: Locator | Element, at?: { clientX: number; clientY: number }): Finger {
@@ -20,18 +22,17 @@ export function touchDown(target: Locator | Element, at?: { clientX: number; cli
   const { left, top, width, height } = element.getBoundingClientRect()
   let { clientX, clientY } = at ?? { clientX: left + width / 2, clientY: top + height / 2 }
   const id = identifier++
-  let down = true
 
   const send = (type: string) => {
     const touch = { identifier: id, target: element, clientX, clientY, screenX: clientX, screenY: clientY }
     const event = new UIEvent(type, { bubbles: true, cancelable: true, composed: true, view: window })
+    if (type === 'touchstart' || type === 'touchmove') touches.set(id, touch)
+    else touches.delete(id)
     // The engine lets no page make a touch of its own.
-    const touches = type === 'touchstart' || type === 'touchmove' ? [touch] : []
-    return element.dispatchEvent(Object.assign(event, { touches, changedTouches: [touch] }))
+    return element.dispatchEvent(Object.assign(event, { touches: [...touches.values()], changedTouches: [touch] }))
   }
   const end = (type: string) => {
-    if (down) send(type)
-    down = false
+    if (touches.has(id)) send(type)
   }
   const moveTo = (x: number, y: number) => {
     clientX = x
