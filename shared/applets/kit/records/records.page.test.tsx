@@ -903,7 +903,10 @@ test('what could not be saved is still there after a look at another page', asyn
   await unmount()
 })
 
-test('a change whose answer was lost is taken back in the store, too, when it is undone', async () => {
+test.for([
+  ['undone', () => userEvent.keyboard('{Control>}z{/Control}')],
+  ['cancelled', () => click(button('Cancel'))],
+] as const)('a change whose answer was lost is taken back in the store, too, when it is %s', async ([, takeBack]) => {
   const host = pagedHost(3)
   const { update, list, get } = host.channel.data
   // As in a tunnel: the change has gone out, and what comes back until the end of it is a stored copy.
@@ -922,7 +925,7 @@ test('a change whose answer was lost is taken back in the store, too, when it is
   await userEvent.keyboard('Tea{Enter}')
   await expect.element(page.getByText('1 unsaved change')).toBeVisible()
   host.channel.data.update = async () => ({ ok: false, error: { code: 'unreachable', message: 'Offline.' } })
-  await userEvent.keyboard('{Control>}z{/Control}')
+  await takeBack()
   await expect.element(page.getByText('Offline.')).toBeVisible()
   await expect.element(page.getByText('Order 2')).toBeVisible()
   expect(host.data.rows('orders')[1]?.name).toBe('Tea')
