@@ -398,6 +398,25 @@ test('a deck answers, and takes back, over what somebody else has set only once 
   await expect.poll(() => state(0)).toBe('Yes')
 })
 
+test('an answer in a deck whose save was lost is taken back in the store, too, when it is undone meanwhile', async () => {
+  const host = pagedHost(3)
+  const { update } = host.channel.data
+  const { promise: silence, resolve: lose } = Promise.withResolvers<void>()
+  host.channel.data.update = async (...change) => {
+    await update(...change)
+    await silence
+    return { ok: false, error: { code: 'unreachable', message: MAY_BE_SAVED } }
+  }
+  await inFrame(host, STATE_DECK)
+  await click(button('Yes'))
+  const state = () => host.data.rows('orders')[0]?.state
+  await expect.poll(state).toBe('Yes')
+  await click(button('Undo'))
+  host.channel.data.update = update
+  lose()
+  await expect.poll(state).toBe(null)
+})
+
 test('"Undo" takes back what was answered in this deck, and nothing that others have answered before', async () => {
   const host = pagedHost(3)
   const states = () => host.data.rows('orders').map(({ state }) => state)
