@@ -6,7 +6,7 @@ import { pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { withoutUnseenText } from '@quendal/kit/unseen-text'
 import { artifactBlockChipsSlot } from '@quendal/rich-content/blocks/claims/artifact-block-state'
-import { blockStateHash, pendingBlockWrites } from '@quendal/rich-content/blocks/state'
+import { blockStateHash } from '@quendal/rich-content/blocks/state'
 
 interface Answered {
   readonly question: string
@@ -30,7 +30,6 @@ export interface AnswersRemark {
 
 const SENT = 'orvek:client:sent-answers'
 const MOST_SENT = 500
-const LONGEST_WAIT_MS = 2000
 
 /**
  * Submitted answers that the agents haven't been sent, by conversation and form. They are dropped when another person
@@ -120,8 +119,6 @@ export function withSubmittedAnswers<Client extends Pick<JobsChannel, 'continue'
     },
     async continue(ref, turn, sending) {
       const ofConversation = waiting.get(ref.conversationId)
-      // What somebody has deleted in the form a moment ago is known here once that is stored.
-      if (ofConversation?.size) await pendingBlockWrites().flush(LONGEST_WAIT_MS)
       const remarks = [...(ofConversation?.values() ?? [])]
       // A message that is answered again keeps its words.
       if (remarks.length === 0 || turn.retry) return agents.continue(ref, turn, sending)

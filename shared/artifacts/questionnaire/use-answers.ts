@@ -5,7 +5,7 @@ import {
   artifactBlockChipsSlot,
   artifactBlockStateSlot,
 } from '@quendal/rich-content/blocks/claims/artifact-block-state'
-import { useMemo, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import { useKeptState } from '../kept-state'
 import { type AnsweredQuestion, answerSummary, answersWithStarts, type QuestionnaireAnswers } from './answers'
 import type { QuestionnaireQuestion } from './questions'
@@ -13,14 +13,17 @@ import type { QuestionnaireQuestion } from './questions'
 type Entries = Readonly<Record<string, unknown>>
 
 interface KeptAnswers {
+  readonly stored: Entries
   readonly given: QuestionnaireAnswers
   /** As they were last submitted; nothing before. */
   readonly submitted: readonly AnsweredQuestion[] | undefined
 }
 
-function readKept({ formState, submittedAnswers }: Entries): KeptAnswers {
+function readKept(stored: Entries): KeptAnswers {
+  const { formState, submittedAnswers } = stored
   const submitted = Array.isArray(submittedAnswers) ? submittedAnswers.filter(isRecord) : []
   return {
+    stored,
     given: isRecord(formState) ? formState : {},
     submitted:
       submitted.length > 0
@@ -70,15 +73,20 @@ export function useAnswers(
     [conversationId, messageId, blockIndex, questions],
   )
   const { ready, state, change, saveError } = useKeptState(readKept, options)
-  const { given, submitted } = state
+  const { stored, given, submitted } = state
   const hasOwnKeeper = artifactBlockStateSlot().hook !== null
+  const isTakenOver = submitted !== undefined && taken === jsonOf(submitted)
+  // What somebody deletes now must not go out with their next message, though the network may keep it from being stored.
+  useEffect(() => {
+    if (isTakenOver) artifactBlockChipsSlot().sink?.({ row: { state: stored }, block: {}, options })
+  }, [isTakenOver, stored, options])
   return {
     ready,
     given,
     submitted,
     saveError,
     /** The submitted answers will reach the agent. */
-    isTaken: submitted !== undefined && (hasOwnKeeper ? saveError === null : taken === jsonOf(submitted)),
+    isTaken: hasOwnKeeper ? submitted !== undefined && saveError === null : isTakenOver,
     canSubmit: Boolean(conversationId && messageId) && (hasOwnKeeper || artifactBlockChipsSlot().sink !== null),
     answer: (shown: readonly QuestionnaireQuestion[], key: string, answer: unknown) =>
       change((now) => ({ formState: { ...answersWithStarts(shown, now.given), [key]: answer } })),

@@ -123,6 +123,35 @@ test('an answer can be stopped, also while it is being started', async () => {
   expect(conversation.store.get().turns[0]?.run.error?.message).toBe('You stopped this answer.')
 })
 
+test.for([
+  { status: 'running', text: '', expected: ['Hello', 'error', ''] },
+  { status: 'completed', text: 'All deleted', expected: ['Hello', 'done', 'All deleted'] },
+])(
+  'a stop that the network has swallowed reaches a run that is $status once it is back',
+  async ({ status, text, expected }) => {
+    vi.useFakeTimers()
+    const { conversation, shown } = conversationOn(host)
+    const { intelligence } = host.channel
+    intelligence.run = (_, { stop, onSent } = {}) => {
+      onSent?.('run-1')
+      const lost = appletRefusal('lost_before_start', 'The connection dropped.')
+      return new Promise((resolve) => stop?.addEventListener('abort', () => resolve(lost)))
+    }
+    intelligence.hasRequest = async () => appletRefusal('network_error', 'No network.', { retryable: true })
+    const stop = vi.spyOn(intelligence, 'stop')
+    host.answers.set('run-1', { status, text, envelope: null })
+    const sent = conversation.send('Hello')
+    await vi.advanceTimersByTimeAsync(0)
+    await conversation.stop()
+    await sent
+    expect([shown(), stop.mock.calls]).toEqual([[['Hello', 'error', '']], []])
+    intelligence.hasRequest = async () => ({ ok: true, data: true })
+    await vi.runAllTimersAsync()
+    vi.useRealTimers()
+    expect([shown(), stop.mock.calls.map(([ref]) => ref.requestId)]).toEqual([[expected], ['run-1']])
+  },
+)
+
 test.for<[status: string, text: string, shown: string[], asked: string[]]>([
   ['completed', 'Dear Ada', ['', 'done', 'Dear Ada'], []],
   ['failed', 'Dear', ['', 'error', 'Dear'], []],

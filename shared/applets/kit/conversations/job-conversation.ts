@@ -13,6 +13,7 @@ import {
 import { IDLE_JOB, jobStateStep } from '../../jobs/job-state'
 import { plainJobError } from '../../jobs/plain-job-error'
 import { NOT_CONFIRMED, thrownAsRefusal } from '../../jobs/run-follower'
+import { waitToAskAgain } from '../../jobs/wait-for-network'
 import type { AppletFrameContext } from '../frame/context'
 import { runsKey } from '../frame/keys'
 import { jobOf, noSuchJob, readRecord } from '../frame/queries'
@@ -143,6 +144,7 @@ export class JobConversation {
     if (turn?.run.status === 'resolving') {
       this.#stops.get(turn.id)?.abort()
       this.#fail(turn.id, STOPPED)
+      void this.#callOff(turn)
       return DONE
     }
     if (!turn?.arrived) return NO_RUN
@@ -151,6 +153,34 @@ export class JobConversation {
       this.#fail(turn.id, STOPPED)
     }
     return this.#stopRun(turn.id, turn.arrived)
+  }
+
+  /** The service may have the message already, and is asked until it has heard of the stop: else the agent would go on. */
+  async #callOff({ id, asked, written }: ConversationTurn): Promise<void> {
+    if (!asked) return
+    const { channel, whenGone } = this.#frame()
+    const { intelligence } = channel
+    const gone = new AbortController()
+    const leave = () => gone.abort()
+    whenGone.add(leave)
+    // Whoever sends it again wants its answer after all. A conversation that was left has none to show.
+    const isWanted = () => this.#turn(id) !== undefined && !wasStopped(this.#turn(id))
+    for (let tries = 1; !gone.signal.aborted && !isWanted(); tries += 1) {
+      const found = await this.findSent(id, [asked])
+      const ref = found.ok && found.data
+      if (ref) {
+        written?.onArrived?.()
+        this.#change(id, { arrived: ref, asked: undefined })
+      }
+      const told = ref ? await intelligence.stop(ref).catch(thrownAsRefusal) : found
+      // It may have come to its end before.
+      const read = ref && told.ok ? await intelligence.result(ref).catch(thrownAsRefusal) : undefined
+      const run = ref && read?.ok && endedStateOf(ref, read.data)
+      if (run && !isWanted()) this.#change(id, { run })
+      if (told.ok || !told.error.retryable) break
+      await waitToAskAgain(tries, gone.signal).catch(() => {})
+    }
+    whenGone.delete(leave)
   }
 
   async #stopRun(id: string, ref: JobRunRef): Promise<AppletResult> {

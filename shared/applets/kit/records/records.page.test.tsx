@@ -398,6 +398,25 @@ test('a deck answers, and takes back, over what somebody else has set only once 
   await expect.poll(() => state(0)).toBe('Yes')
 })
 
+test('an answer in a deck whose save was lost is taken back in the store, too, when it is undone meanwhile', async () => {
+  const host = pagedHost(3)
+  const { update } = host.channel.data
+  const { promise: silence, resolve: lose } = Promise.withResolvers<void>()
+  host.channel.data.update = async (...change) => {
+    await update(...change)
+    await silence
+    return { ok: false, error: { code: 'unreachable', message: MAY_BE_SAVED } }
+  }
+  await inFrame(host, STATE_DECK)
+  await click(button('Yes'))
+  const state = () => host.data.rows('orders')[0]?.state
+  await expect.poll(state).toBe('Yes')
+  await click(button('Undo'))
+  host.channel.data.update = update
+  lose()
+  await expect.poll(state).toBe(null)
+})
+
 test('"Undo" takes back what was answered in this deck, and nothing that others have answered before', async () => {
   const host = pagedHost(3)
   const states = () => host.data.rows('orders').map(({ state }) => state)
@@ -903,7 +922,10 @@ test('what could not be saved is still there after a look at another page', asyn
   await unmount()
 })
 
-test('a change whose answer was lost is taken back in the store, too, when it is undone', async () => {
+test.for([
+  ['undone', () => userEvent.keyboard('{Control>}z{/Control}')],
+  ['cancelled', () => click(button('Cancel'))],
+] as const)('a change whose answer was lost is taken back in the store, too, when it is %s', async ([, takeBack]) => {
   const host = pagedHost(3)
   const { update, list, get } = host.channel.data
   // As in a tunnel: the change has gone out, and what comes back until the end of it is a stored copy.
@@ -922,7 +944,7 @@ test('a change whose answer was lost is taken back in the store, too, when it is
   await userEvent.keyboard('Tea{Enter}')
   await expect.element(page.getByText('1 unsaved change')).toBeVisible()
   host.channel.data.update = async () => ({ ok: false, error: { code: 'unreachable', message: 'Offline.' } })
-  await userEvent.keyboard('{Control>}z{/Control}')
+  await takeBack()
   await expect.element(page.getByText('Offline.')).toBeVisible()
   await expect.element(page.getByText('Order 2')).toBeVisible()
   expect(host.data.rows('orders')[1]?.name).toBe('Tea')

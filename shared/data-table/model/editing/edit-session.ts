@@ -228,10 +228,14 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
         (refusal) => textFieldOf(causeWithCode(refusal, 'unreachable'), 'message') === MAY_BE_SAVED,
       )
       const changed = failures.flatMap((refusal) => changedByOthers(refusal, chosen) ?? [])
-      for (const one of refused.filter(isStillAsked)) {
-        const stage = changed.includes(one.rowId) ? 'contested' : isNetworkAlone ? 'unreached' : 'failed'
-        const mayBeSaved = isLost && (!savesByRow || begun.has(one.rowId))
-        Object.assign(fieldOf(one) ?? {}, { stage, hasFailed: true, ...(mayBeSaved && { mayBeSaved }) })
+      for (const one of refused) {
+        const field = fieldOf(one)
+        if (!field) continue
+        // Also where it was undone meanwhile: the former value is then still to be written.
+        field.mayBeSaved ||= isLost && (!savesByRow || begun.has(one.rowId))
+        if (!isStillAsked(one)) continue
+        field.stage = changed.includes(one.rowId) ? 'contested' : isNetworkAlone ? 'unreached' : 'failed'
+        field.hasFailed = true
       }
       for (const id of changed) if (fields.has(id)) outdated.add(id)
       takeOthersChanges()
@@ -317,10 +321,20 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       show(new Set(edits.map(({ rowId }) => rowId)))
       pump()
     },
+    /** What may have been saved without an answer is written back. */
     discard(rowId?: string) {
+      const { rowOf, storedValue } = table()
       const ids = rowId === undefined ? [...fields.keys()] : [rowId]
-      for (const id of ids) fields.delete(id)
+      for (const id of ids) {
+        const row = rowOf(id) ?? bases.get(id)
+        for (const [fieldKey, { mayBeSaved, stage }] of fields.get(id) ?? []) {
+          const former = { rowId: id, fieldKey, value: row && storedValue(row, fieldKey) }
+          if (row && mayBeSaved && stage !== 'contested' && !isStored(former)) record(former)
+          else fields.get(id)?.delete(fieldKey)
+        }
+      }
       show(ids)
+      pump()
     },
     /** Of one row, or all. What else waits in a row that is being saved goes once that is through. */
     save(rowId?: string) {

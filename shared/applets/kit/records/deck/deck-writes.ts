@@ -1,5 +1,6 @@
 // Writes what people do in a deck into the rows that its cards are made of.
 import type { DataPortRow } from '@quendal/data/entity'
+import { isLostWrite } from '@quendal/data/wire/lost-write'
 import type { DeckCategory, PartMark } from '@quendal/design-system/deck-rules/records'
 import { stableJson } from '@quendal/kit/stable-json'
 import { inQuotes } from '@quendal/kit/text-direction'
@@ -32,6 +33,8 @@ export function createDeckWrites(tables: () => DeckTables) {
   const replaced = new Map<string, unknown>()
   /** The rows as they were when the deck came to them, or has written them itself. */
   const known = new Map<string, DataPortRow>()
+  /** The rows' answers that were sent and got no reply. Where the store has them, nobody else has set them. */
+  const lost = new Map<string, unknown>()
   /** The ids of new categories, which the list doesn't show yet. */
   const newCategories = new Map<string, string>()
   let last: Promise<unknown> = Promise.resolve()
@@ -54,8 +57,9 @@ export function createDeckWrites(tables: () => DeckTables) {
     // The list may not have heard yet of what was written here.
     if (row._version <= before._version) return
     known.set(row._id, row)
-    const [was, text] = [before, row].map((one) => textIn(one, rules.answer, rules))
-    if (text === was) return
+    const own = lost.has(row._id) ? { ...row, [rules.answer]: lost.get(row._id) } : before
+    const [was, sent, text] = [before, own, row].map((one) => textIn(one, rules.answer, rules))
+    if (text === was || text === sent) return
     const label = columnNamed(rules, rules.answer)?.label ?? rules.answer
     throw new Error(
       `${label} was ${text ? `set to ${inQuotes(text)}` : 'emptied'} meanwhile. Try again to replace that.`,
@@ -78,8 +82,12 @@ export function createDeckWrites(tables: () => DeckTables) {
         const held = row && fieldIn(row, rules.answer)
         if (answer !== null && answerIdOf(held, rules) === null) replaced.set(id, held)
         const value = answer === null ? (replaced.get(id) ?? null) : storedAnswer(answer, rules)
-        const { data } = await writes.update(id, { [rules.answer]: value })
+        const { data } = await writes.update(id, { [rules.answer]: value }).catch((failure) => {
+          if (isLostWrite(failure)) lost.set(id, value)
+          throw failure
+        })
         known.set(id, data)
+        lost.delete(id)
       }),
 
     pick: (group: string, id: string | null) =>
