@@ -1,8 +1,9 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import { useMarkedText } from '@quendal/rich-content/blocks/claims/marked-text'
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useKeptState } from '../kept-state'
 import { parseChecklist } from './checklist'
-import { type CheckboxState, changedBoxes, followRows, readKeptMarks, withMarks } from './marks'
+import { type CheckboxState, changedBoxes, followRows, markedText, readKeptMarks, withMarks } from './marks'
 import { TaskChecklist } from './task-checklist'
 
 interface KeptTaskChecklistProps {
@@ -16,6 +17,10 @@ export function KeptTaskChecklist({ text, title, makeTasks }: KeptTaskChecklistP
   const { ready, state, change, saveError } = useKeptState(readKeptMarks, { data: { content: text } })
   const items = useMemo(() => parseChecklist(text), [text])
   const marks = useMemo(() => followRows(state, items).checkboxState, [state, items])
+  useMarkedText(
+    text,
+    useMemo(() => markedText(text, items, marks), [text, items, marks]),
+  )
   const mark = (changes: CheckboxState) => change((now) => ({ ...withMarks(now, items, changes) }))
 
   const drawn = useRef(items)

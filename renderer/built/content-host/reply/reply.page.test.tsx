@@ -2,6 +2,7 @@ import type { SentRequest } from '@quendal/data/testing/scripted-db'
 import { heardConsole } from '@quendal/kit/testing/console'
 import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
 import { useBlockEdit } from '@quendal/rich-content/artifacts/fields'
+import { loadArtifactsInWords } from '@quendal/rich-content/artifacts/in-words'
 import { PACKAGE_RENDERER_LOADERS } from '@quendal/rich-content/artifacts/loaders'
 import { blockStateHash } from '@quendal/rich-content/blocks/state'
 import { registerKindHost } from '@quendal/rich-content/host'
@@ -91,6 +92,29 @@ test('what a person changes in a block is kept with its message, and copied alon
   await unmount()
   await render(answer(QUIZ, false))
   await expect.element(button('Changed pressed 0')).toBeVisible()
+})
+
+test('what a person ticks in a checklist or a timeline is copied and saved as ticked', async () => {
+  let copied: unknown
+  registerKindHost({
+    app: {
+      CopyButtons({ human }) {
+        copied = human
+        return <button type="button">Copy</button>
+      },
+    },
+  })
+  const list = 'Vor dem Closing\n\n```tasks\n- [ ] Aktienbuch\n- [x] Beschluss\n```\n'
+  const events = '[{"title": "Entwurf", "date": "1.2.2027"}, {"title": "Vollzug", "date": "1.3.2027"}]'
+  await render(answer(`${list}\n\`\`\`timeline\n{"title": "Fristen", "events": ${events}}\n\`\`\`\n`, false))
+  await page.getByRole('checkbox', { name: 'Aktienbuch' }).click()
+  await page.getByRole('checkbox', { name: 'Beschluss' }).click()
+  await page.getByText('Entwurf').click()
+  await page.getByText('Vor dem Closing').hover()
+  const inWords = await loadArtifactsInWords()
+  await expect
+    .poll(() => inWords(String(copied)).match(/\[[ x]\] [*\w]+/g))
+    .toEqual(['[x] Aktienbuch', '[ ] Beschluss', '[x] **Entwurf**', '[ ] **Vollzug**'])
 })
 
 test('the copy controls of an Arabic answer stand where its lines end', async () => {
