@@ -94,7 +94,7 @@ test('what a person changes in a block is kept with its message, and copied alon
   await expect.element(button('Changed pressed 0')).toBeVisible()
 })
 
-test('what a person ticks in a checklist or a timeline is copied and saved as ticked', async () => {
+test('what a person ticks in a checklist, a timeline or a tracker is copied and saved as ticked', async () => {
   let copied: unknown
   registerKindHost({
     app: {
@@ -104,17 +104,34 @@ test('what a person ticks in a checklist or a timeline is copied and saved as ti
       },
     },
   })
-  const list = 'Vor dem Closing\n\n```tasks\n- [ ] Aktienbuch\n- [x] Beschluss\n```\n'
-  const events = '[{"title": "Entwurf", "date": "1.2.2027"}, {"title": "Vollzug", "date": "1.3.2027"}]'
-  await render(answer(`${list}\n\`\`\`timeline\n{"title": "Fristen", "events": ${events}}\n\`\`\`\n`, false))
+  const known = { __kind: 'task_list', items: [{ title: 'Pass' }, { title: 'Formular', checked: true }] }
+  const dates = { events: [{ title: 'Entwurf' }, { title: 'Vollzug' }] }
+  const mandate = { phases: [{ name: 'Vollzug', steps: [{ text: 'Anmeldung' }] }] }
+  const blocks = [
+    ['tasks', '- [ ] Aktienbuch\n- [x] Beschluss'],
+    ['json', JSON.stringify(known)],
+    ['timeline', JSON.stringify(dates)],
+    ['progress_tracker', JSON.stringify(mandate)],
+  ].map(([language, content]) => `\`\`\`${language}\n${content}\n\`\`\`\n`)
+  await render(answer(['Vor dem Closing\n', ...blocks].join('\n'), false))
   await page.getByRole('checkbox', { name: 'Aktienbuch' }).click()
   await page.getByRole('checkbox', { name: 'Beschluss' }).click()
+  await page.getByRole('checkbox', { name: 'Pass' }).click()
   await page.getByText('Entwurf').click()
+  await page.getByText('Check All').click()
   await page.getByText('Vor dem Closing').hover()
   const inWords = await loadArtifactsInWords()
   await expect
     .poll(() => inWords(String(copied)).match(/\[[ x]\] [*\w]+/g))
-    .toEqual(['[x] Aktienbuch', '[ ] Beschluss', '[x] **Entwurf**', '[ ] **Vollzug**'])
+    .toEqual([
+      '[x] Aktienbuch',
+      '[ ] Beschluss',
+      '[x] Pass',
+      '[x] Formular',
+      '[x] **Entwurf**',
+      '[ ] **Vollzug**',
+      '[x] Anmeldung',
+    ])
 })
 
 test('the copy controls of an Arabic answer stand where its lines end', async () => {
