@@ -15,6 +15,7 @@ import { questionnaireInWords } from './questionnaire/in-words'
 import { quizInWords } from './quiz/in-words'
 import { recipeInWords } from './recipe/in-words'
 import { rowsInWords } from './table/in-words'
+import { taskListInWords } from './tasks/in-words'
 import { timelineInWords } from './timeline/in-words'
 
 /** Their texts are markdown, in which each line stands for itself. */
@@ -30,6 +31,7 @@ export const ARTIFACT_WRITERS: ArtifactWriters = {
     quiz: quizInWords,
     presentation: slidesInWords,
     math_problem: mathProblemInWords,
+    tasks: taskListInWords,
     timeline: timelineInWords,
     chart: chartInWords,
     map: placesInWords,

@@ -1,5 +1,6 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { type ArtifactProps, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
+import { useMarkedText } from '@quendal/rich-content/blocks/claims/marked-text'
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { parseArrivedJson } from '../arrived-value'
 import { MissingGuide } from '../guide/frame'
@@ -7,6 +8,7 @@ import { placeOf, writtenSource } from '../guide/place'
 import { useKeptState } from '../kept-state'
 import {
   doneSteps,
+  markedTracker,
   parseProgressTracker,
   readProgressState,
   readProgressTracker,
@@ -24,6 +26,8 @@ export default function ProgressArtifact(props: ArtifactProps) {
     return readProgressTracker(resolveArtifactData({ serverData, data, raw }, parse))
   }, [serverData, data, raw, isStreamActive])
   const kept = useKeptState(readProgressState, { title: tracker?.title, data: tracker })
+  const source = writtenSource(props)
+  useMarkedText(source, tracker && kept.state ? markedTracker(tracker, kept.state) : source)
 
   const drawn = useRef(tracker)
   const followText = useEffectEvent(() => {
@@ -37,5 +41,5 @@ export default function ProgressArtifact(props: ArtifactProps) {
 
   if (!tracker) return <MissingGuide {...props} canvasType="progress" />
   if (!kept.ready) return <OrvekMiniLoader />
-  return <ProgressTrackerBlock {...{ tracker, kept }} place={placeOf(props)} source={writtenSource(props)} />
+  return <ProgressTrackerBlock {...{ tracker, kept }} place={placeOf(props)} source={source} />
 }

@@ -113,6 +113,15 @@ export const readProgressState = ({ completed }: Readonly<Record<string, unknown
 export const doneSteps = (tracker: ProgressTracker, ticked: readonly string[] | undefined): readonly string[] =>
   ticked ?? stepsOf(tracker).flatMap(({ id, completed }) => (completed ? [id] : []))
 
+/** The tracker as a text, with these steps done. */
+export function markedTracker(tracker: ProgressTracker, done: readonly string[]): string {
+  const phases = tracker.phases.map((phase) => ({
+    ...phase,
+    steps: phase.steps.map((step) => ({ ...step, completed: done.includes(step.id) })),
+  }))
+  return JSON.stringify({ __kind: 'progress_tracker', ...tracker, phases })
+}
+
 /** The ticks once the boxes in the text were changed, which then count more than an earlier press. */
 export function withChangedBoxes(
   done: readonly string[],

@@ -13,7 +13,7 @@ export default function TasksArtifact(props: ArtifactProps) {
     return <SavedTaskChecklist id={artifactId.trim()} fallback={text} conversationId={conversationId} />
   }
   const title = sources.map(taskListTitle).find(Boolean)
-  if (text !== undefined) return <KeptTaskChecklist {...{ text, title }} makeTasks />
+  if (text !== undefined) return <KeptTaskChecklist {...{ text, title, raw }} makeTasks />
   if (sources.some(isEmptyTaskList)) return <NoTasksFace />
   return isStreamActive ? null : <UnreadText {...{ raw, data, serverData }} canvasType="tasks" />
 }

@@ -1,21 +1,28 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import { useMarkedText } from '@quendal/rich-content/blocks/claims/marked-text'
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useKeptState } from '../kept-state'
 import { parseChecklist } from './checklist'
-import { type CheckboxState, changedBoxes, followRows, readKeptMarks, withMarks } from './marks'
+import { type CheckboxState, changedBoxes, followRows, markedText, readKeptMarks, withMarks } from './marks'
 import { TaskChecklist } from './task-checklist'
 
 interface KeptTaskChecklistProps {
   text: string
+  /** As the answer has written it, which may be a value. */
+  raw?: string
   title?: string
   makeTasks?: boolean
 }
 
 /** A checklist whose ticks are kept with its block. */
-export function KeptTaskChecklist({ text, title, makeTasks }: KeptTaskChecklistProps) {
+export function KeptTaskChecklist({ text, raw = '', title, makeTasks }: KeptTaskChecklistProps) {
   const { ready, state, change, saveError } = useKeptState(readKeptMarks, { data: { content: text } })
   const items = useMemo(() => parseChecklist(text), [text])
   const marks = useMemo(() => followRows(state, items).checkboxState, [state, items])
+  const marked = useMemo(() => markedText(text, items, marks), [text, items, marks])
+  const isValue = /^\s*\{/.test(raw)
+  const asValue = marked === text ? raw : JSON.stringify({ __kind: 'task_list', title, content: marked })
+  useMarkedText(isValue ? raw : text, isValue ? asValue : marked)
   const mark = (changes: CheckboxState) => change((now) => ({ ...withMarks(now, items, changes) }))
 
   const drawn = useRef(items)

@@ -1,7 +1,7 @@
 // What a person does with the rows of a checklist: they tick them and put them away.
 import { isRecord } from '@quendal/kit/unknown-value'
 import { createIdGiver } from '../guide/values'
-import { allItems, type ChecklistItem, slugOf } from './checklist'
+import { allItems, allRows, type ChecklistItem, slugOf } from './checklist'
 
 /** True under a row's id when the row is ticked, and under "archived:" with its id when it is archived. */
 export type CheckboxState = Readonly<Record<string, boolean>>
@@ -26,6 +26,22 @@ export const withoutArchived = (items: readonly ChecklistItem[], marks: Checkbox
   items
     .filter((item) => !isArchived(item, marks))
     .map((item) => ({ ...item, children: withoutArchived(item.children, marks) }))
+
+/** The text as its rows stand now: with their ticks, and without those that were put away. */
+export function markedText(text: string, items: readonly ChecklistItem[], marks: CheckboxState): string {
+  const shown = new Set(allRows(withoutArchived(items, marks)).map(({ id }) => id))
+  // An id holds the number of its line.
+  const rows = new Map(allRows(items).map((row) => [Number(/\d+/.exec(row.id)), row]))
+  let isShown = true
+  const lines = text.split('\n').flatMap((line, index) => {
+    const row = rows.get(index)
+    if (row) isShown = shown.has(row.id)
+    if (!isShown) return []
+    const hasOtherTick = row?.checked !== undefined && row.checked !== isTicked(row, marks)
+    return hasOtherTick ? line.replace(/\[[ xX]?\]/, row.checked ? '[ ]' : '[x]') : line
+  })
+  return lines.join('\n')
+}
 
 /** For the import, which knows nothing of the archive. */
 export const ticksAlone = (marks: CheckboxState): CheckboxState =>

@@ -79,7 +79,7 @@ const isTaskList = (value: unknown): value is Fields =>
   (value[KIND_KEY] === 'task_list' ||
     (typeof value.content !== 'string' && Array.isArray(readFields(value, LIST_NAMES).fields.items)))
 
-/** The checklist's text, where the application around has put it into `content`. */
+/** The checklist's text, where it stands in `content`: the application around puts it there, and so do we with ticks. */
 const bridgedChecklistContent = (value: unknown): string | null => textFieldOf(value, 'content') || null
 
 function parsedTaskList(text: string): Fields | undefined {
@@ -90,7 +90,7 @@ function parsedTaskList(text: string): Fields | undefined {
 /** The checklist's text. Null where there is none: a plain text counts only inside a record. */
 export function tasksChecklistFrom(value: unknown): string | null {
   const list = typeof value === 'string' ? parsedTaskList(value) : value
-  return isTaskList(list) ? taskListToMarkdown(list) || null : bridgedChecklistContent(list)
+  return (isTaskList(list) && taskListToMarkdown(list)) || bridgedChecklistContent(list)
 }
 
 export function isEmptyTaskList(value: unknown): boolean {

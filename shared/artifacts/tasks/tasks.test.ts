@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import { allItems, type ChecklistItem, checklistTitle, parseChecklist } from './checklist'
-import { changedBoxes, checklistCounts, followRows, isTicked, readKeptMarks, tickChanges, withMarks } from './marks'
+import {
+  changedBoxes,
+  checklistCounts,
+  followRows,
+  isTicked,
+  markedText,
+  readKeptMarks,
+  tickChanges,
+  withMarks,
+} from './marks'
 import { addRow, renameRow } from './row-edits'
 import { isEmptyTaskList, taskListTitle, taskListToMarkdown, tasksChecklistFrom } from './task-list-kind'
 
@@ -50,6 +59,18 @@ test('a text is read as sections, tasks and subtasks', () => {
     '    text: to the pier',
     '    subtask: and back',
   ])
+})
+
+test('the marked text has the ticks of the person, and no row that was put away', () => {
+  const text = '## Closing\n- [] Register\n- [X] Vote\n  - [ ] signed\n  by all\n* [ ] Pay [x]\n\nThen rest.'
+  const items = parseChecklist(text)
+  expect(markedText(text, items, {})).toBe(text)
+  const [register, vote, , pay] = allItems(items)
+    .slice(1)
+    .map(({ id }) => id)
+  expect(markedText(text, items, { [`${register}`]: true, [`archived:${vote}`]: true, [`${pay}`]: true })).toBe(
+    '## Closing\n- [x] Register\n* [x] Pay [x]\n\nThen rest.',
+  )
 })
 
 test('the only section names the list', () => {

@@ -9,6 +9,7 @@ import { toast } from '@quendal/kit/notify'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
 import { ImportIntoTasksDialog, useCanImportIntoTasks } from '@quendal/rich-content/blocks/app-bindings/imports'
+import { useMarkedText } from '@quendal/rich-content/blocks/claims/marked-text'
 import { canvasLayoutAxis, useCanvasPresentation } from '@quendal/rich-content/canvas'
 import { useStreamCutOff } from '@quendal/rich-content/contexts/message-state'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
@@ -53,7 +54,8 @@ function addTimelineToCalendar(timeline: TimelineRecord): void {
 }
 
 /**
- * The periods with the ticks that the person has set. Tasks are made from these, not from the answer as it was written.
+ * The periods with the ticks that the person has set. Tasks and files are made from these, not from the answer as it was
+ * written.
  */
 const asTicked = (periods: readonly TimelinePeriod[], marks: EventMarks): TimelinePeriod[] =>
   periods.map((period) => ({
@@ -65,6 +67,9 @@ const asTicked = (periods: readonly TimelinePeriod[], marks: EventMarks): Timeli
 export function TimelineBlock(props: TimelineBlockProps) {
   const { timeline: own, source, taskId, artifactId, conversationId, messageId, blockIndex } = props
   const { ready, timeline, marks, toggle, reset, take } = useTimeline(own)
+  const isMarked = Object.keys(marks).length > 0
+  const ticked = isMarked && { __kind: 'timeline', ...timeline, periods: asTicked(timeline.periods, marks) }
+  useMarkedText(source, ticked ? JSON.stringify(ticked) : source)
   const open = useOpenPeriods(timeline)
   const [category, setCategory] = useState(ALL)
   const [isPrinting, setPrinting] = useState(false)

@@ -134,6 +134,11 @@ test.for([
     fence('mermaid', 'graph LR\n  A[Order] --> B[Packed]'),
     /^Look:\n+- Order → Packed\n+And so on\.$/,
   ],
+  [
+    'a checklist that is a value',
+    fence('json', { __kind: 'task_list', title: 'Calls', items: [{ title: 'Ada' }, { title: 'Ben', checked: true }] }),
+    /^Look:\n+# Calls\n+- \[ \] Ada\n- \[x\] Ben\n+And so on\.$/,
+  ],
   ['a checklist', fence('tasks', '- [ ] Call\n- [x] Ask'), /^Look:\n+- \[ \] Call {2}\n- \[x\] Ask\n+And so on\.$/],
 ] as const)('%s reads as words', ([, text, words]) => {
   heardConsole()

@@ -2,6 +2,7 @@ import type { SentRequest } from '@quendal/data/testing/scripted-db'
 import { heardConsole } from '@quendal/kit/testing/console'
 import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
 import { useBlockEdit } from '@quendal/rich-content/artifacts/fields'
+import { loadArtifactsInWords } from '@quendal/rich-content/artifacts/in-words'
 import { PACKAGE_RENDERER_LOADERS } from '@quendal/rich-content/artifacts/loaders'
 import { blockStateHash } from '@quendal/rich-content/blocks/state'
 import { registerKindHost } from '@quendal/rich-content/host'
@@ -91,6 +92,46 @@ test('what a person changes in a block is kept with its message, and copied alon
   await unmount()
   await render(answer(QUIZ, false))
   await expect.element(button('Changed pressed 0')).toBeVisible()
+})
+
+test('what a person ticks in a checklist, a timeline or a tracker is copied and saved as ticked', async () => {
+  let copied: unknown
+  registerKindHost({
+    app: {
+      CopyButtons({ human }) {
+        copied = human
+        return <button type="button">Copy</button>
+      },
+    },
+  })
+  const known = { __kind: 'task_list', items: [{ title: 'Pass' }, { title: 'Formular', checked: true }] }
+  const dates = { events: [{ title: 'Entwurf' }, { title: 'Vollzug' }] }
+  const mandate = { phases: [{ name: 'Vollzug', steps: [{ text: 'Anmeldung' }] }] }
+  const blocks = [
+    ['tasks', '- [ ] Aktienbuch\n- [x] Beschluss'],
+    ['json', JSON.stringify(known)],
+    ['timeline', JSON.stringify(dates)],
+    ['progress_tracker', JSON.stringify(mandate)],
+  ].map(([language, content]) => `\`\`\`${language}\n${content}\n\`\`\`\n`)
+  await render(answer(['Vor dem Closing\n', ...blocks].join('\n'), false))
+  await page.getByRole('checkbox', { name: 'Aktienbuch' }).click()
+  await page.getByRole('checkbox', { name: 'Beschluss' }).click()
+  await page.getByRole('checkbox', { name: 'Pass' }).click()
+  await page.getByText('Entwurf').click()
+  await page.getByText('Check All').click()
+  await page.getByText('Vor dem Closing').hover()
+  const inWords = await loadArtifactsInWords()
+  await expect
+    .poll(() => inWords(String(copied)).match(/\[[ x]\] [*\w]+/g))
+    .toEqual([
+      '[x] Aktienbuch',
+      '[ ] Beschluss',
+      '[x] Pass',
+      '[x] Formular',
+      '[x] **Entwurf**',
+      '[ ] **Vollzug**',
+      '[x] Anmeldung',
+    ])
 })
 
 test('the copy controls of an Arabic answer stand where its lines end', async () => {

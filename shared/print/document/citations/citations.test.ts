@@ -116,6 +116,18 @@ test('citations are notes in a style of notes, counted with the footnotes', asyn
   expect(again).toBe('Smith and Doe, “On Things.”')
 })
 
+test.for([
+  ['en', 'Urteil Des Bundesgerichts'],
+  ['de-CH', 'Urteil des Bundesgerichts'],
+  ['fr', 'Urteil des Bundesgerichts'],
+] as const)('a work keeps the letters of its title, but for an English text: %s', async ([lang, title]) => {
+  const written = 'id: a, title: Urteil des Bundesgerichts, author: Ndiaye Élodie, journal: BGE, volume: 143'
+  const tree = await prepareDocument(`---\ncsl: chicago\nlang: ${lang}\nreferences: [{${written}}]\n---\n[@a]`, {
+    cslFetcher: offline,
+  })
+  expect(plainText(tree.bibliography[0]?.children ?? [])).toBe(`Élodie, Ndiaye. n.d. “${title}.” BGE 143.`)
+})
+
 test('the list of references has ids and links', async () => {
   const { bibliography, sections } = await prepare('', '@smith2020 [@constructor]')
   expect(bibliography.map(({ id }) => id)).toEqual(['constructor', 'smith2020'])

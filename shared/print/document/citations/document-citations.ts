@@ -72,11 +72,15 @@ export class DocumentCitations {
     const id = cslStyleId(settings.citationStyle)
     const given = csl.styles && Object.hasOwn(csl.styles, id) ? csl.styles[id] : undefined
     const hasLocale = csl.locale !== undefined || cslLocaleTag(settings.lang) === 'en-US'
+    // Styles begin each word of an English title with a capital, and take a title without a language for one.
+    const references = /^en\b/i.test(settings.lang)
+      ? settings.references
+      : settings.references.map((reference) => ({ language: 'und', ...reference }))
     const make = (style: string) =>
       new kit.CitationEngine(
         style,
         csl.locale ?? kit.BUNDLED_CSL_LOCALE_EN_US,
-        settings.references,
+        references,
         hasLocale ? settings.lang : 'en-US',
       )
     try {
