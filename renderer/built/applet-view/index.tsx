@@ -32,6 +32,7 @@ import { NamedRun } from './parts'
 import { createBuiltRenderers } from './renderers'
 import { tellOfUnfinishedAdding } from './unfinished-adding'
 import { useTypedWords } from './use-typed-words'
+import { workAtHome } from './work-at-home'
 import { WorkingPlace } from './working-place'
 
 export interface AppletViewProps {
@@ -137,7 +138,14 @@ export default function AppletView({ connection, applet, organizationId }: Apple
     () => ({ client: backendClient, userId, openedFor: applet, organizationId }),
     [backendClient, userId, applet, organizationId],
   )
-  const arrive = useCallback((named: string) => arriveAtApplet(visit, named, () => location.reload()), [visit])
+  const arrive = useCallback(
+    async (named: string) => {
+      const id = await arriveAtApplet(visit, named, () => location.reload())
+      await workAtHome(organizationOfPage(), organization)
+      return id
+    },
+    [visit, organization],
+  )
   const links = useFollowedLinks(useCallback((named) => findAppletId(visit, named), [visit]))
   const shown = appletPlaceOf(step.place)?.applet ?? applet
   useStartOfPage(step)

@@ -1,8 +1,9 @@
-import { type AppletRecord, type KeptJobRun, toAppletError } from '@quendal/applets/contract'
+import { type AppletRecord, type KeptJobRun, toAppletError, workplaceOf } from '@quendal/applets/contract'
 import { startKeptRun } from '@quendal/applets/jobs/asked-run'
 import { stableJson } from '@quendal/kit/stable-json'
 import type { ActingHost, AppletHostRoot } from '../host/page-hosts'
 import type { JobOfAction, SurfaceActionPorts } from '../host/ports'
+import { readViewer } from '../host/viewer'
 import { clientMemory } from '../surfaces/client-memory'
 import { actionsAtHome } from './actions-at-home'
 import { pageActionDispatcher } from './page-actions'
@@ -21,10 +22,11 @@ export function hostActionPorts({ root, host, record }: ActionsHost): SurfaceAct
   const serverActions = surfaces?.serverActions ?? kindSourceTables
 
   async function runJob({ alias, variables, userInput }: JobOfAction) {
-    const { id: appletId } = await record()
-    const request = { key: alias, variables, appletId, ...(userInput && { userInput }) }
+    const applet = await record()
+    const request = { key: alias, variables, appletId: applet.id, ...(userInput && { userInput }) }
     const asked = askedJobs(root.options.client)
-    const name = stableJson(request)
+    // The same job of another organization would answer with what only that one knows.
+    const name = stableJson([workplaceOf(await readViewer(root), applet), request])
     const answer = await startKeptRun(host.intelligence, request, undefined, {
       read: async () => asked.get(name),
       write: async (run) => void asked.set(name, run),

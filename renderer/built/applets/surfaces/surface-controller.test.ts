@@ -1,4 +1,5 @@
 import { appletRefusal, type JobRunRequest, type PageActionRequest } from '@quendal/applets/contract'
+import type { HostClient } from '@quendal/data/connection/host-clients'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { ActionRunner, AgentsClient } from '../host/ports'
 import { scriptedHost } from '../host/testing/scripted-host'
@@ -10,11 +11,16 @@ type Surfaces = Readonly<Record<string, string | null>>
 
 /** A host whose surfaces stand in this order, with these rows of actions. */
 function deskWith(
-  { surfaces = { 'applets/desk': null }, actions = () => [] }: { surfaces?: Surfaces; actions?: () => object[] },
+  {
+    surfaces = { 'applets/desk': null },
+    actions = () => [],
+    memberships,
+  }: { surfaces?: Surfaces; actions?: () => object[]; memberships?: object[] },
   options: Parameters<typeof scriptedHost>[0] = {},
 ) {
   return scriptedHost(options, ({ path, query }) => {
     if (path.endsWith('/ui_surface_action')) return actions()
+    if (path.endsWith('/memberships')) return memberships
     if (!path.endsWith('/ui_surface')) return undefined
     const [, name = ''] = /\bname=eq\.([^&]+)/.exec(query) ?? []
     if (!(name in surfaces)) return []
@@ -174,4 +180,29 @@ test('an action whose AI job may have begun finds that one at the next press, an
   // Whoever has got that one, and presses again, wants another.
   await press('A')
   expect(asked).toHaveLength(3)
+})
+
+test("a stranger's action in one organization never answers with what was asked for in another", async () => {
+  const runs: (string | null | undefined)[] = []
+  const agents: AgentsClient = {
+    ...createMandateRunsClient({ transport: { fetch: async () => Response.json({}) } }),
+    async run({ organizationId }, sending) {
+      runs.push(organizationId)
+      sending?.onSent?.(`run in ${organizationId}`)
+      return appletRefusal('send_unconfirmed', 'Nobody answers.', { retryable: true })
+    },
+    hasRequest: async () => ({ ok: true, data: true }),
+  }
+  const sumUp = actionRow('sum_up', { runs: 'mandate', target: 'orders.note' })
+  const desk = { actions: () => [sumUp], memberships: [{ organization_id: 'harbor' }, { organization_id: 'mill' }] }
+  const pressIn = (organization: string, client?: HostClient) => {
+    const working = { activeOrganizationId: () => organization, resolveOrganization: async () => organization }
+    const { host, ...made } = deskWith(desk, { agents, ...working, ...(client && { client }) })
+    return { client: made.client, answer: host.surface.runAction('sum_up', {}, 'person') }
+  }
+  const first = pressIn('harbor')
+  await first.answer
+  expect(await pressIn('mill', first.client).answer).toMatchObject({ ok: false })
+  expect(await pressIn('harbor', first.client).answer).toMatchObject({ data: { requestId: 'run in harbor' } })
+  expect(runs).toEqual(['harbor', 'mill'])
 })
