@@ -86,7 +86,11 @@ test('a start that stays without an answer soon says so', async () => {
 })
 
 test('whoever answers a question with the words that stand there already has seen all of them', async () => {
-  const initial = `Thank you for the tea!${'\n'.repeat(12)}Take next week off.`
+  const initial = [
+    'Thank you for:',
+    ...'tea cake milk sugar cups plates spoons'.split(' '),
+    'Take next week off.',
+  ].join('\n')
   const inputs = [{ name: 'message', label: 'What shall I write to the team?', kind: 'text', required: true, initial }]
   const view = {
     ref: null,
