@@ -531,6 +531,27 @@ test('a press that follows quick typing finds all that was typed, however busy t
   await expect.poll(() => page.evaluate('sent')).toEqual([text, 'clicked'])
 })
 
+test('a double press that follows quick typing selects a word, and not all that stands there', async () => {
+  const { page } = openWindow((await start()).layer)
+  await showing(
+    page,
+    `<body style="margin:0"><input style="width:600px;height:40px;font-size:30px"><script>
+      const field = document.querySelector('input')
+      field.oninput = () => { for (const end = Date.now() + 40; Date.now() < end; ); }
+      doublePresses = 0
+      ondblclick = () => doublePresses++
+      selected = () => [doublePresses, field.value.slice(field.selectionStart, field.selectionEnd)]
+    </script>`,
+  )
+  const onScreen = await desktop().window('A window')
+  await desktop().activate(onScreen)
+  await desktop().click(onScreen, { x: 30, y: 20 })
+  const { x, y } = await desktop().areaOf(onScreen)
+  await desktop().run('xdotool', 'type', '--delay', 4, 'four at the desk')
+  await desktop().run('xdotool', 'mousemove', x + 30, y + 20, 'click', '--repeat', 2, '--delay', 60, 1)
+  await expect.poll(() => page.evaluate('selected()')).toEqual([1, 'four'])
+})
+
 test.each([
   ['of a field', { x: 30, y: 30 }],
   ['that has no row', { x: 30, y: 300 }],

@@ -66,6 +66,19 @@ const isInside = (container: Gtk.Container, widget: Gtk.Widget): boolean =>
     .get_children()
     .some((child) => child === widget || (child instanceof Gtk.Container && isInside(child, widget)))
 
+const { BUTTON_PRESS, DOUBLE_BUTTON_PRESS, TRIPLE_BUTTON_PRESS } = Gdk.EventType
+
+/**
+ * GTK tells the second half of a double press once more, as such. The engine leaves out the first telling if it sees the other
+ * one right behind, which it doesn't where both were held back: it took them for two presses, and selected a whole paragraph.
+ */
+function isToldAgain(event: Gdk.Event): boolean {
+  const next = Gdk.Event.peek()?.get_event_type()
+  const isSideButton = event.get_button()[1] > Gdk.BUTTON_SECONDARY
+  const isNextTelling = next === DOUBLE_BUTTON_PRESS || next === TRIPLE_BUTTON_PRESS
+  return event.get_event_type() === BUTTON_PRESS && isNextTelling && !isSideButton
+}
+
 interface TypingIn {
   /** Holds back a press that comes right after keys. */
   holdPress(event: Gdk.Event, pressed: WebKit2.WebView): boolean
@@ -299,6 +312,7 @@ export function filterKeys(
       pressedPage = pressed
       return false
     }
+    if (isToldAgain(event)) return true
     const copy = event.copy()
     enqueue(async () => {
       // Whoever leaves a busy page for the strip doesn't wait for that page.

@@ -25,7 +25,7 @@ interface Repeat {
   readonly isMeantElsewhere: boolean
 }
 
-const { BUTTON_PRESS, KEY_PRESS, KEY_RELEASE } = Gdk.EventType
+const { KEY_PRESS, KEY_RELEASE } = Gdk.EventType
 
 /** A key that is held repeats sooner. After longer it was let go over another program, which was told instead. */
 const LONGEST_REPEAT_MS = 1500
@@ -75,10 +75,12 @@ export function ignoreUnmeantPresses(view: WebKit2.WebView): void {
     return isOutdated(event, view) || isMeantElsewhere
   }
   let isIgnored = false
+  let askedAt: number | undefined
   view.connect('button-press-event', (_view, given) => {
     const event = given as unknown as Gdk.Event
-    // A double press is told once more as such.
-    if (event.get_event_type() === BUTTON_PRESS) isIgnored = isUnmeant(event)
+    // A double press may be told once more as such, or only so.
+    if (event.get_time() !== askedAt) isIgnored = isUnmeant(event)
+    askedAt = event.get_time()
     return isIgnored
   })
   // The page would take its release alone for the end of an earlier press.

@@ -117,6 +117,25 @@ test('pale text gets a colour that can be read, until the applet has one itself'
   await expect.poll(() => button.element().hasAttribute('data-applet-contrast-repaired')).toBe(false)
 })
 
+test('a button that is switched on has the colour that was chosen for it, also where that comes slowly', async () => {
+  const source = `import { useState } from 'react'
+    const looks = [
+      { background: 'rgb(240, 240, 240)', color: 'rgb(190, 190, 190)' },
+      { background: 'rgb(0, 0, 200)', color: 'rgb(255, 255, 255)' },
+    ]
+    export default function Form() {
+      const [filled, setFilled] = useState(false)
+      return <>
+        <button onClick={() => setFilled(true)}>Fill</button>
+        <button disabled={!filled} style={{ ...looks[Number(filled)], transition: 'color 5s, background-color 5s' }}>Add</button>
+      </>
+    }`
+  await mount(component(source))
+  await userEvent.click(page.getByRole('button', { name: 'Fill' }))
+  const color = () => getComputedStyle(page.getByRole('button', { name: 'Add' }).element()).color
+  await expect.poll(color).toBe('rgb(255, 255, 255)')
+})
+
 test('a state keeps its colour on a row that is just pointed at, where it is paler', async () => {
   const source = `import { Badge } from '@quendal/design-system'
     const look = { background: 'rgb(190, 170, 140)', color: 'rgb(200, 180, 150)' }

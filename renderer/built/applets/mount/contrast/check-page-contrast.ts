@@ -47,6 +47,13 @@ const nextTurn = () =>
     else resolve()
   })
 
+/** A button that is being switched on would get a colour for the ground that it only passes through, and keep that. */
+function endColorChanges(): void {
+  for (const motion of document.getAnimations()) {
+    if (motion instanceof CSSTransition && motion.transitionProperty.includes('color')) motion.finish()
+  }
+}
+
 /** Finds the texts among these elements that nobody can read, and gives them a colour that is. */
 export async function checkPageContrast(
   elements: readonly Element[],
@@ -61,6 +68,7 @@ export async function checkPageContrast(
     if (signal?.aborted) break
     const slice = elements.slice(start, start + SLICE).filter((element) => element.isConnected)
     for (const element of slice) takeBackRepair(element)
+    endColorChanges()
     const backgroundsBehind = backgroundsReader(read)
     const found = findLowContrast(slice, read, backgroundsBehind)
     low.push(...found.low)
