@@ -1,6 +1,7 @@
 import { OrvekDataTable } from '@quendal/data-table'
 import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { emptyQuestion } from '@quendal/data-table/rules/drill/change-question'
 import type { ReadProgress } from '@quendal/design-system/copy-buttons'
 import { button, named, sendPointer } from '@quendal/design-system/layers/testing/hands'
 import { NoticeHost } from '@quendal/design-system/notice-cards'
@@ -23,6 +24,8 @@ const COLUMNS: readonly TableColumn<Order>[] = [
   { accessorKey: 'client', header: 'Client', editable: 'string' },
   { accessorKey: 'total', header: 'Total', format: { id: 'currency' } },
 ]
+/** On another page. */
+const LATER: Order = { id: 'o3', client: 'Acme', total: 7 }
 const orderId = ({ id }: Order) => id
 
 const copied: string[] = []
@@ -255,4 +258,26 @@ test('a row’s own menu takes in its copies', async () => {
   await entry('Copy and export').click()
   await entry('Copy as text').click()
   await expect.poll(() => copied).toEqual(['Client: Acme\nTotal: 12.5'])
+})
+
+test('where a list is too long to be grouped, a copied table holds the rows of the chosen group alone', async () => {
+  await render(
+    <TableHost navigate={() => {}}>
+      <OrvekDataTable
+        columns={COLUMNS}
+        getRowId={orderId}
+        selection={false}
+        drill={{ url: false, question: { ...emptyQuestion(), where: [{ dim: 'client', value: 'Acme' }] } }}
+        query={{
+          mode: 'controlled-append',
+          pagination: { rows: ORDERS, totalItems: 3, hasNextPage: true, readAll: async () => [...ORDERS, LATER] },
+        }}
+      />
+    </TableHost>,
+  )
+  // A drill loads by itself, and its table has no rows before.
+  await expect.element(page.getByRole('cell', { name: 'Acme', exact: true })).toBeVisible()
+  await button('Copy, transform or export row view').click()
+  await entry('Copy as table').click()
+  await expect.poll(() => copied).toEqual(['Client\tTotal\nAcme\t12.5\nAcme\t7'])
 })

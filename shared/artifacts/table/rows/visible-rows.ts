@@ -89,7 +89,7 @@ export function visibleRowIndexes(
   return keyed.map(({ index }) => index)
 }
 
-/** The table as it is sorted, also with the rows that a search or a filter hides: a file must not lack any. */
+/** The table as it is sorted, also with the rows that a search or a filter hides. */
 export function sortedTable(table: TableCells, sort: TableSort | undefined): TableCells {
   if (!sort) return table
   const { headers, rows } = table

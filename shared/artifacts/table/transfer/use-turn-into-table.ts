@@ -16,14 +16,19 @@ const LONGEST_LOOKUP_MS = 10_000
 /** A table with other columns or another number of rows is another one. */
 const signatureOf = ({ headers, rows }: TableCells) => `${headers.join('\u0001')}\u0002${rows.length}`
 
-/** Makes a table's rows one of the organization's own tables. */
-export function useTurnIntoTable(table: TableCells, options: SaveAsTableOptions, titleAbove: () => string | undefined) {
+/** Makes a table's rows one of the organization's own tables. What they were searched and filtered for is `narrowedTo`. */
+export function useTurnIntoTable(
+  table: TableCells,
+  options: SaveAsTableOptions,
+  titleAbove: () => string | undefined,
+  narrowedTo: string,
+) {
   const open = useOpenSaveToTable()
   const openTable = useOpenDataTable()
   const [saved, setSaved] = useState<{ readonly signature: string; readonly tableId: string }>()
   const [busy, setBusy] = useState(false)
   const isBusy = useRef(false)
-  const signature = signatureOf(table)
+  const signature = signatureOf(table) + narrowedTo
   const savedTableId = saved?.signature === signature ? saved.tableId : undefined
 
   async function titleNow(): Promise<string | undefined> {

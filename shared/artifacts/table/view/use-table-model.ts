@@ -84,10 +84,11 @@ export function useTableModel(props: ReadTableProps) {
   const unasked = useMemo(() => columnsBeyond(table.headers.length), [table.headers.length])
   const hiddenColumns = chosenHidden ?? unasked
   const taken = useMemo(() => {
-    if (!chosenHidden || isEditing) return sorted
+    const shown = { headers: table.headers, rows: view.rowIndexes.map((index) => table.rows[index] ?? []) }
+    if (!chosenHidden || isEditing) return shown
     // Nobody has hidden the columns that are only too many to draw.
-    return withoutColumns(sorted, new Set([...chosenHidden].filter((column) => !unasked.has(column))))
-  }, [sorted, chosenHidden, isEditing, unasked])
+    return withoutColumns(shown, new Set([...chosenHidden].filter((column) => !unasked.has(column))))
+  }, [table, view.rowIndexes, chosenHidden, isEditing, unasked])
   const [showData, setShowData] = useState(false)
   const place = useKeptFocus<HTMLDivElement>(showData, DATA_SWITCH)
   const [showChart, setShowChart] = useState(false)
@@ -136,7 +137,7 @@ export function useTableModel(props: ReadTableProps) {
     table,
     /** With its rows in the order that the person sees. */
     sorted,
-    /** What leaves the table: also without the columns that the person has hidden, as nobody they give it to may see them. */
+    /** What leaves the table: the rows and columns that the person sees. Nobody they give it to may see the others. */
     taken,
     columns,
     direction,
@@ -172,7 +173,7 @@ export function useTableModel(props: ReadTableProps) {
     showChart,
     toggleChart: () => setShowChart((now) => !now),
     transfers: useTableTransfers(take),
-    turning: useTurnIntoTable(taken, saveAsTable, titleNow),
+    turning: useTurnIntoTable(taken, saveAsTable, titleNow, JSON.stringify([view.query, [...view.filters]])),
     openWindow:
       openWindow && !isExpanded
         ? () => {

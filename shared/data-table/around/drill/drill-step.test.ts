@@ -20,7 +20,7 @@ test.for<[Partial<Settings>, boolean, number | null]>([
   expect(drillSourceOf({ ...TABLE, ...change })).toMatchObject({ paged, total })
 })
 
-const FEWER: DrilledRows<number> = { rows: [2], hiddenColumns: ['b'], refusal: null }
+const FEWER: DrilledRows<number> = { rows: [2], narrow: () => [2], hiddenColumns: ['b'], refusal: null }
 
 test('the table keeps what the drill leaves, and no word on the rows before', () => {
   const coverage = { loaded: 3, total: 9 }

@@ -1,5 +1,6 @@
 import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
+import type { ReadProgress } from '@quendal/design-system/copy-buttons'
 
 /** Whether the rows at hand are all that a drill could count. */
 interface DrillSource {
@@ -38,6 +39,8 @@ export function drillSourceOf<Row>(settings: OrvekDataTableProps<Row>): DrillSou
 
 export interface DrilledRows<Row> {
   readonly rows: readonly Row[]
+  /** Leaves the same of all rows, as they are read for a file. */
+  narrow(all: readonly Row[]): readonly Row[]
   /** Ids of columns that say the same of each of them. */
   readonly hiddenColumns: Iterable<string>
   /** Why it gives no answer. */
@@ -45,11 +48,13 @@ export interface DrilledRows<Row> {
 }
 
 /** The rows lie in the query where they come page after page. A drill that answers has had the last page. */
-function withRows<Row>({ query, data }: OrvekDataTableProps<Row>, { rows, refusal }: DrilledRows<Row>) {
+function withRows<Row>({ query, data }: OrvekDataTableProps<Row>, { rows, narrow, refusal }: DrilledRows<Row>) {
   if (query?.mode !== 'controlled-append') return data && { data: rows }
   const { pagination } = query
+  const { readAll } = pagination
   const totalItems = refusal ? pagination.totalItems : rows.length
-  return { query: { ...query, pagination: { ...pagination, rows, totalItems } } }
+  const all = readAll && { readAll: async (progress: ReadProgress) => narrow(await readAll(progress)) }
+  return { query: { ...query, pagination: { ...pagination, rows, totalItems, ...all } } }
 }
 
 /** The table's settings, narrowed to what the drill leaves. */

@@ -10,7 +10,7 @@ import { type DrillModel, readRows } from '@quendal/data-table/rules/drill/row-v
 import { MOST_DRILLED_ROWS, vocabularyOf } from '@quendal/data-table/rules/drill/vocabulary'
 import { useToday } from '@quendal/design-system/relative-time'
 import { warnOnce } from '@quendal/kit/warn-once'
-import { useMemo, useState } from 'react'
+import { useCallback, useMemo, useState } from 'react'
 import { useDrillAddress } from './use-drill-address'
 import { useSameValue } from './use-same-value'
 
@@ -22,12 +22,20 @@ export interface Drill<Row> {
   readonly drill: DrillState<Row>
   /** Those in the window that pass the filters. */
   readonly rows: readonly Row[]
+  /** The same of all rows, where these are only some. */
+  narrow(all: readonly Row[]): readonly Row[]
   readonly config: DrillModel<Row>
   readonly answers: DrillAnswers
   /** Why there are none. */
   readonly refusal: string | undefined
   /** Ids of the columns that would say the same of each row. */
   readonly hiddenColumns: readonly string[]
+}
+
+function rowsAt<Row>(rows: readonly Row[], places: readonly number[]): readonly Row[] {
+  if (places.length === rows.length) return rows
+  const kept = new Set(places)
+  return rows.filter((_, place) => kept.has(place))
 }
 
 /** The columns as dimensions and measures. Reading them takes long; naming them anew doesn't. */
@@ -72,14 +80,18 @@ export function useDrill<Row>(config: DrillConfig<Row>): Drill<Row> {
     [values, question, counting, read, columnIds, isRefused, hasHeadline, today],
   )
   const { answers, places, hiddenColumns } = answered
-  const narrowed = useMemo(() => {
-    if (places.length === rows.length) return rows
-    const kept = new Set(places)
-    return rows.filter((_, place) => kept.has(place))
-  }, [rows, places])
+  const narrowed = useMemo(() => rowsAt(rows, places), [rows, places])
+  const narrow = useCallback(
+    (all: readonly Row[]) => {
+      const options = { columnIds: [], isRefused: true, hasHeadline: false }
+      const found = answerDrill(readRows(all, { read, timeZone }), question, { ...counting, read }, options)
+      return rowsAt(all, found.places)
+    },
+    [question, counting, read, timeZone],
+  )
   const drill = useMemo(
     () => drillState({ config, model, question, answered, refusal, onQuestionChange: (next) => setQuestion(next) }),
     [config, model, question, answered, refusal, setQuestion],
   )
-  return { drill, rows: enabled ? narrowed : config.rows, config: model, answers, refusal, hiddenColumns }
+  return { drill, rows: enabled ? narrowed : config.rows, narrow, config: model, answers, refusal, hiddenColumns }
 }

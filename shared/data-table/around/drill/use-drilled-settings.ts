@@ -19,10 +19,10 @@ export function useDrilledSettings<Row>(settings: OrvekDataTableProps<Row>): Orv
     }),
     [settings, own, allRows, columns],
   )
-  const { drill, rows, refusal, hiddenColumns } = useDrill(config)
+  const { drill, rows, narrow, refusal, hiddenColumns } = useDrill(config)
   const narrowed = useMemo(
-    () => (own ? withDrilledRows(settings, { rows, hiddenColumns, refusal }) : settings),
-    [own, settings, rows, hiddenColumns, refusal],
+    () => (own ? withDrilledRows(settings, { rows, narrow, hiddenColumns, refusal }) : settings),
+    [own, settings, rows, narrow, hiddenColumns, refusal],
   )
   return useMemo(() => (own ? { ...narrowed, drill } : narrowed), [own, narrowed, drill])
 }
