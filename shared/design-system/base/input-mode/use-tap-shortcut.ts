@@ -1,12 +1,13 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import { isImeKey } from '@quendal/kit/keys'
 import { useEffect } from 'react'
+import { isDrawn } from '../focus/focus-moves'
 import { matchesTapShortcut } from './shortcut-text'
 
 /** Every button with the shortcut answers, so a key that one of them cancelled is not used up for the others. */
 const keysOfShortcuts = globalSlot('quendal.tap-target.shortcut-keys', () => new WeakSet<Event>())
 
-/** While enabled, the shortcut clicks the element that `target` answers. */
+/** While enabled, the shortcut clicks the element that `target` answers, unless that lies in a hidden part of the page. */
 export function useTapShortcut(
   shortcut: string | undefined,
   target: () => HTMLElement | null | undefined,
@@ -18,7 +19,7 @@ export function useTapShortcut(
       const used = event.defaultPrevented && !keysOfShortcuts.has(event)
       if (used || event.repeat || isImeKey(event) || !matchesTapShortcut(event, shortcut)) return
       const element = target()
-      if (!element?.isConnected || isBehindModalLayer(element)) return
+      if (!element || !isDrawn(element) || isBehindModalLayer(element)) return
       keysOfShortcuts.add(event)
       event.preventDefault()
       element.click()

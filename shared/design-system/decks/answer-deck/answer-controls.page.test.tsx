@@ -93,6 +93,27 @@ test("time's up answers each card once, with the words typed so far", async () =
   expect(host.calls.filter((call) => call.includes('late c1'))).toHaveLength(1)
 })
 
+test.for([
+  ['scrolled away', '-2000px', true],
+  ['behind another window', '', false],
+] as const)('the time of a card rests while the deck is %s', async ([, marginTop, isInFront]) => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] })
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(true)
+  onTestFinished(() => {
+    vi.useRealTimers()
+    hasFocus.mockRestore()
+  })
+  const { host, screen } = await showDeck({ timeLimit: { seconds: 5, answer: 'late' } })
+  vi.advanceTimersByTime(4000)
+  screen.container.style.marginTop = marginTop
+  hasFocus.mockReturnValue(isInFront)
+  vi.advanceTimersByTime(60_000)
+  screen.container.style.marginTop = ''
+  hasFocus.mockReturnValue(true)
+  await button('Yes').click()
+  await expect.poll(() => host.calls).toEqual(['answer yes c1 taken'])
+})
+
 test('later cards come round, and the end comes when they are answered', async () => {
   const onDone = vi.fn()
   const { host } = await showDeck({ proposals: cards(2), onDone })

@@ -1,3 +1,4 @@
+import { isInSight } from '@quendal/design-system/focus/focus-moves'
 import { useEffect, useRef, useState } from 'react'
 import type { DeckRun } from './run/use-deck-run'
 
@@ -36,13 +37,17 @@ export function useTimeLimit(run: DeckRun, isCovered: boolean): number | undefin
     const remaining = left.current.get(id) ?? limitMs
     setSeconds(Math.ceil(remaining / 1000))
     if (rests || remaining <= 0) return
-    const deadline = performance.now() + remaining
+    let deadline = performance.now() + remaining
     const tick = () => {
+      const { parts } = latest.current
+      // Nobody can answer what they have scrolled away, or what lies behind another window.
+      const isSeen = document.hasFocus() && parts.root.current && isInSight(parts.root.current)
+      if (!isSeen) deadline = performance.now() + (left.current.get(id) ?? limitMs)
       const ms = Math.max(0, deadline - performance.now())
       left.current.set(id, ms)
       setSeconds(Math.ceil(ms / 1000))
       // A card that is just being turned can be answered a moment later.
-      if (ms > 0 || latest.current.parts.busy) return
+      if (ms > 0 || parts.busy) return
       clearInterval(timer)
       runOut()
     }

@@ -442,7 +442,7 @@ test('a phone sheet opens at rest, at the height that the page names', async () 
   expect(document.documentElement.dataset.phoneMenus).toBeUndefined()
 })
 
-test('a shortcut presses all its buttons, but not for a used, held or composed key, nor behind a modal layer', async () => {
+test('a shortcut presses all its buttons, but not for a used, held or composed key, nor behind a modal layer or in another tab', async () => {
   const pressed = vi.fn()
   function Send() {
     const ref = useRef<HTMLButtonElement>(null)
@@ -453,6 +453,9 @@ test('a shortcut presses all its buttons, but not for a used, held or composed k
     <>
       <Send />
       <Send />
+      <div hidden>
+        <Send />
+      </div>
       <input aria-label="Message" onKeyDown={(event) => event.preventDefault()} />
       <Titled title="Notes" root={{ modal: true }}>
         <Titled title="Reply">
