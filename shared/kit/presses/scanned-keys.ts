@@ -15,8 +15,11 @@ const latest = globalSlot('quendal.kit.scanned-keys', () => {
     const madeAt = madeAtOf(event)
     const before = !repeat && madeAt - state.madeAt <= SCANNED_WITHIN_MS ? state.charactersInRow : 0
     Object.assign(state, { madeAt, charactersInRow: key?.length === 1 ? before + 1 : 0 })
+    if (key !== 'Enter' || before < 2) return
     // Whoever scans a parcel doesn't mean the button, the answer or the row of a menu that has the keyboard.
-    if (key === 'Enter' && before > 1 && !isEditableElement(target)) event.preventDefault()
+    if (!isEditableElement(target)) event.preventDefault()
+    // In a search, the next code takes the place of this one.
+    else if (target instanceof HTMLInputElement && target.type === 'search') target.select()
   }
   document.addEventListener('keydown', note, true)
   return state
