@@ -5,7 +5,7 @@ import { DOUBLE_PRESS_MS } from './times'
 const WITHIN_PX = 12
 
 /** After the computer has slept, the engine dates all presses of a page that is younger than that sleep with 0. */
-const madeAtOf = ({ timeStamp }: Event) => timeStamp || performance.now()
+export const madeAtOf = ({ timeStamp }: Event) => timeStamp || performance.now()
 
 interface Press {
   /** When the page heard of it, on the clock of `performance.now()`. */

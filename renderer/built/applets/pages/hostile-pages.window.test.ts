@@ -262,6 +262,11 @@ test.for([
     `<button onclick="orvek.action('message.send', { at: Date.now() })">Next</button>`,
     ['keydown', 'Return', 'sleep', 1, 'keyup', 'Return'],
   ],
+  [
+    'pressed on a button, and then typed there by a barcode scanner,',
+    `<button onclick="${SEND}">Send</button>`,
+    ['key', 'Return', 'sleep', 0.5, 'type', '--delay', 3, '--args', 1, '00590123412345678', 'key', 'Return'],
+  ],
 ] as const)('Enter that is %s in a page has an action done once', async ([, control, keys]) => {
   const { page, done } = await openPages()
   const html = `<style>body > * { position: fixed; inset: 0 }</style><body>${control}</body>`

@@ -2,7 +2,16 @@ import type { ProposalSource } from '@quendal/design-system/deck-answers/source'
 import type { Choice } from '@quendal/design-system/deck-rules/records'
 import { sendFingerPointers } from '@quendal/design-system/finger-pointers'
 import { touchDown } from '@quendal/design-system/finger-pointers/testing/finger'
-import { boxOf, button, click, hearLate, named, pressAt, pressTo } from '@quendal/design-system/layers/testing/hands'
+import {
+  boxOf,
+  button,
+  click,
+  hearLate,
+  named,
+  pressAt,
+  pressTo,
+  scan,
+} from '@quendal/design-system/layers/testing/hands'
 import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
@@ -39,6 +48,17 @@ test('twenty cards, as fast as they come, while every third response is lost', a
   }
   expect(heldBy(host)).toEqual(Object.fromEntries(cards(20).map(({ id }) => [id, 'yes'])))
   await expect.element(named('heading', 'All done')).toBeVisible()
+})
+
+test('a parcel that is scanned in front of a deck answers no card, wherever the keyboard is', async () => {
+  const { host } = await showDeck({ answers: [{ id: 'packed', label: 'Packed', edge: 'right', shortcut: '5' }] })
+  for (const place of [layer(), button('Packed').element()]) {
+    if (place instanceof HTMLElement) place.focus()
+    await scan('00590123412345678')
+  }
+  expect(host.calls).toEqual([])
+  await userEvent.keyboard('5')
+  await expect.poll(() => heldBy(host)).toEqual({ c1: 'packed' })
 })
 
 test('by keys alone: turn, grade, put off and undo a study card', async () => {

@@ -6,6 +6,7 @@ import type { CardChoice, DeckItem, Degree } from '@quendal/design-system/deck-r
 import { isInSight } from '@quendal/design-system/focus/focus-moves'
 import { isEditableElement } from '@quendal/kit/editable'
 import { isImeKey } from '@quendal/kit/keys'
+import { isKeyScanned } from '@quendal/kit/presses/scanned-keys'
 import type { DeckRun } from './run/use-deck-run'
 
 const ARROWS: Readonly<Record<string, Direction>> = {
@@ -156,7 +157,8 @@ export function pressDeckKey(run: DeckRun, event: KeyboardEvent): void {
   const { target, key } = event
   const root = run.parts.root.current
   const element = target instanceof Element ? target : null
-  if (event.defaultPrevented || event.altKey || isImeKey(event) || !root || !isInSight(root)) return
+  if (event.defaultPrevented || event.altKey || isImeKey(event) || isKeyScanned()) return
+  if (!root || !isInSight(root)) return
   const isNowhere = !element || element === document.body || element === document.documentElement
   const isInDeck = isNowhere || root.contains(element) || element.closest(DETAILS) !== null
   if (!isInDeck) return

@@ -75,11 +75,13 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     const at = press.timeStamp || performance.now()
     const isSoon = key === lastKey.key && at - lastKey.at <= 400
     isSecondKey = (key === 'Enter' || key === ' ') && (repeat || isSoon)
+    // The Enter of a barcode scanner comes within milliseconds. It is meant for fields, and for no button.
+    const isScanned = lastKey.key?.length === 1 && at - lastKey.at <= 25 && !(target instanceof HTMLInputElement)
     lastKey = { key, at }
     notePress(isSecondKey)
     // The engine presses a button, or sends a form, for every repeat of a held Enter.
     const takesLines = target instanceof HTMLElement && (target.localName === 'textarea' || target.isContentEditable)
-    if (key === 'Enter' && repeat && !takesLines) press.preventDefault()
+    if (key === 'Enter' && (repeat || isScanned) && !takesLines) press.preventDefault()
   }
   addEventListener('keydown', noteKey, true)
   // A space presses as it comes up.

@@ -175,6 +175,13 @@ export async function doubleKey(keys: string): Promise<void> {
   })
 }
 
+/** Types a code and Enter as a barcode scanner does, into whatever has the keyboard. */
+export async function scan(code: string): Promise<void> {
+  const began = performance.now()
+  const times = Array.from({ length: code.length + 1 }, (_, place) => began + 5 * place)
+  await atTimes('keydown', times.values(), () => keyboard(`${code}{Enter}`))
+}
+
 /** A press that a busy page hears only now. Answers whether the page leaves it to the engine. */
 export function hearLate(target: Locator, madeAt: number, key?: string): boolean {
   const init = { bubbles: true, cancelable: true }
