@@ -340,6 +340,7 @@ test.for([
   ['rows', 'in another tab', 'display: none'],
 ] as const)('keys answer nothing in a deck with the look "%s" that is %s', async ([look, , style]) => {
   const { host, screen } = await showDeck({ place: 'page', look })
+  await expect.poll(() => document.querySelector('.orvek-sd-layer, [data-row]')).not.toBeNull()
   // Whoever has pressed an answer leaves the keyboard there.
   document.querySelector<HTMLElement>('.orvek-sd')?.focus()
   screen.container.style.cssText = style

@@ -11,6 +11,9 @@ import { StrictMode, useState } from 'react'
 import { render } from 'vitest-browser-react'
 import { AnswerDeck, type AnswerDeckProps } from '..'
 
+// The driver takes the window's focus away now and then, in which the time of a card would rest.
+document.hasFocus = () => true
+
 export const cards = (count: number, more: Partial<Proposal> = {}): Proposal[] =>
   Array.from({ length: count }, (_, at) => ({ id: `c${at + 1}`, title: 'Card', value: `Question ${at + 1}`, ...more }))
 
