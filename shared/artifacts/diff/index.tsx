@@ -5,6 +5,7 @@ import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { Columns3Glyph, GitCompareArrowsGlyph, Rows3Glyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
 import { type ArtifactProps, artifactSourceText } from '@quendal/rich-content/artifacts/data'
+import { useBlockEdit } from '@quendal/rich-content/artifacts/fields'
 import { UnreadableArtifact } from '@quendal/rich-content/artifacts/shell'
 import { CodeBlockWithContextAttach } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
@@ -21,11 +22,20 @@ type DiffArtifactProps = Pick<ArtifactProps, 'raw' | 'data' | 'isStreamActive'>
 /** What differs between two texts of an answer. A patch is shown as the code that it is. */
 export default function DiffArtifact({ raw, data, isStreamActive = false }: DiffArtifactProps) {
   const source = artifactSourceText({ ...(raw !== undefined && { raw }), data, form: 'json' })
+  const edit = useBlockEdit()
   if (source === undefined) return null
   if (!isPatch(source)) return <ComparedTexts source={source} isArriving={isStreamActive} />
   return (
     <Suspense fallback={<OrvekMiniLoader />}>
-      <CodeBlockWithContextAttach showSource code={source} language="diff" isStreamActive={isStreamActive} />
+      <CodeBlockWithContextAttach
+        showSource
+        code={source}
+        language="diff"
+        isStreamActive={isStreamActive}
+        // Where nothing keeps it, an edit would be lost without a word.
+        allowEdit={edit !== undefined}
+        onCodeChange={edit?.write}
+      />
     </Suspense>
   )
 }

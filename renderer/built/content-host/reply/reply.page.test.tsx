@@ -94,6 +94,16 @@ test('what a person changes in a block is kept with its message, and copied alon
   await expect.element(button('Changed pressed 0')).toBeVisible()
 })
 
+test.for([
+  ['a tracked comparison', '```diff\n- four weeks\n+ six weeks\n```\n', 'Edit diff code'],
+  ['code of its own', '<artifact type="code">\nlet a\n</artifact>\n', 'Edit plaintext code'],
+] as const)('what a person writes in %s is kept with its message', async ([, source, editor]) => {
+  await render(answer(source, false))
+  await button('Edit code').click()
+  await page.getByRole('textbox', { name: editor }).fill('+ two weeks')
+  await expect.poll(() => [...stored.values()]).toEqual([{ content: '+ two weeks' }])
+})
+
 test('what a person ticks in a checklist, a timeline or a tracker is copied and saved as ticked', async () => {
   let copied: unknown
   registerKindHost({
