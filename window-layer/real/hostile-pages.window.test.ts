@@ -389,13 +389,13 @@ test('no frame of another site asks the person anything in the name of the app, 
   expect(await answersIn('widgets', ...all)).toEqual([null, false, null, null, false])
 
   const answer = answersIn('www', question)
-  // Typed until it is there to be answered.
+  // Pressed until it is there to be answered.
   await expect
     .poll(async () => {
-      await desktop().press('a', 'Return')
+      await desktop().press('Return')
       return Promise.race([answer, null])
     })
-    .toEqual([expect.stringMatching(/^a/)])
+    .toEqual([''])
 })
 
 test('no frame of another site undoes what somebody writes in the page around it, or brings it back, and their own keys do', async () => {

@@ -69,9 +69,13 @@ export async function click(locator: Locator): Promise<void> {
 const { requestAnimationFrame } = window
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame.call(window, resolve))
 
-/** The driver looks for the element once more, by its place in the page. Where it finds none, it has pressed nothing. */
-const foundNone = (error: unknown): boolean =>
-  error instanceof Error && error.message.includes("because element wasn't found")
+/**
+ * The driver looks for the element once more, by its place in the page. Where it finds none, or another one that has just come,
+ * it has pressed nothing.
+ */
+const says = (error: unknown, words: string) => error instanceof Error && error.message.includes(words)
+const foundNone = (error: unknown) => says(error, "because element wasn't found")
+const foundSeveral = (error: unknown) => says(error, 'strict mode violation')
 
 /** The locators' own methods, which all of them share. */
 const locators: Locator = Object.getPrototypeOf(page.getByRole('button'))
@@ -106,7 +110,7 @@ function steadyClicks(): void {
     try {
       await untilSeen(() => atTimes('pointerdown', ownTimes, () => clickAtOnce.call(this, options)))
     } catch (error) {
-      if (element.isConnected || !foundNone(error)) throw error
+      if (!foundSeveral(error) && (element.isConnected || !foundNone(error))) throw error
       await this.click(options)
     }
   }
