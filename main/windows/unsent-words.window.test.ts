@@ -29,37 +29,38 @@ test('only what somebody has written keeps a page open, and nothing else that it
   expect(await page.evaluate(FILLED_FIELD_SCRIPT, 'apart')).toBe(true)
 })
 
-test('what somebody has pasted by the mouse alone keeps its page open too', async () => {
+/** A page, and the mouse on it: 30 points from its left, and as far from its top as is said. */
+async function pageForMouse(html: string) {
   const { layer } = await start()
   const { page } = openWindow(layer)
   noteTyping(page)
-  const holds = () => holdsWords(layer.clock, page, FILLED_FIELD_SCRIPT)
-  const html =
-    '<!doctype html><input value="Ada"><textarea style="position: fixed; inset: 50px 0 0; width: 100%"></textarea>'
   await page.load(site().address('/', { html }))
+  async function press(fromTop: number, button: number): Promise<void> {
+    const window = await desktop().window('A window')
+    await desktop().activate(window)
+    const { x, y } = await desktop().areaOf(window)
+    await desktop().run('xdotool', 'mousemove', x + 30, y + fromTop, 'click', button)
+  }
+  return { page, press, holds: () => holdsWords(layer.clock, page, FILLED_FIELD_SCRIPT) }
+}
+
+test('what somebody has pasted by the mouse alone keeps its page open too', async () => {
+  const { page, press, holds } = await pageForMouse(
+    '<!doctype html><input value="Ada"><textarea style="position: fixed; inset: 50px 0 0; width: 100%"></textarea>',
+  )
   expect(await holds()).toBe(false)
   await desktop().run('sh', '-c', 'printf Dear | xclip -selection primary >/dev/null 2>&1')
-  const window = await desktop().window('A window')
-  await desktop().activate(window)
-  const { x, y } = await desktop().areaOf(window)
-  await desktop().run('xdotool', 'mousemove', x + 30, y + 100, 'click', 2)
+  await press(100, 2)
   await expect.poll(() => page.evaluate('document.querySelector("textarea").value')).toBe('Dear')
   expect(await holds()).toBe(true)
 })
 
 test('so does an answer that somebody has chosen in a form by the mouse alone', async () => {
-  const { layer } = await start()
-  const { page } = openWindow(layer)
-  noteTyping(page)
-  const holds = () => holdsWords(layer.clock, page, FILLED_FIELD_SCRIPT)
-  const html =
-    '<!doctype html><form><input type="radio" name="to" checked><label style="position: fixed; inset: 50px 0 0"><input type="radio" name="to">By post</label></form>'
-  await page.load(site().address('/', { html }))
-  const window = await desktop().window('A window')
-  await desktop().activate(window)
-  const { x, y } = await desktop().areaOf(window)
-  await desktop().run('xdotool', 'mousemove', x + 30, y + 20, 'click', 1)
+  const { press, holds } = await pageForMouse(
+    '<!doctype html><form><input type="radio" name="to" checked><label style="position: fixed; inset: 50px 0 0"><input type="radio" name="to">By post</label></form>',
+  )
+  await press(20, 1)
   expect(await holds()).toBe(false)
-  await desktop().run('xdotool', 'mousemove', x + 30, y + 100, 'click', 1)
+  await press(100, 1)
   await expect.poll(holds).toBe(true)
 })

@@ -5,7 +5,7 @@ import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { Columns3Glyph, GitCompareArrowsGlyph, Rows3Glyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
 import { type ArtifactProps, artifactSourceText } from '@quendal/rich-content/artifacts/data'
-import { useBlockEdit } from '@quendal/rich-content/artifacts/fields'
+import { codeEditing, useBlockEdit } from '@quendal/rich-content/artifacts/fields'
 import { UnreadableArtifact } from '@quendal/rich-content/artifacts/shell'
 import { CodeBlockWithContextAttach } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
@@ -32,9 +32,7 @@ export default function DiffArtifact({ raw, data, isStreamActive = false }: Diff
         code={source}
         language="diff"
         isStreamActive={isStreamActive}
-        // Where nothing keeps it, an edit would be lost without a word.
-        allowEdit={edit !== undefined}
-        onCodeChange={edit?.write}
+        {...codeEditing(edit)}
       />
     </Suspense>
   )

@@ -20,9 +20,9 @@ export function KeptTaskChecklist({ text, raw = '', title, makeTasks }: KeptTask
   const items = useMemo(() => parseChecklist(text), [text])
   const marks = useMemo(() => followRows(state, items).checkboxState, [state, items])
   const marked = useMemo(() => markedText(text, items, marks), [text, items, marks])
-  const isValue = /^\s*\{/.test(raw)
-  const asValue = marked === text ? raw : JSON.stringify({ __kind: 'task_list', title, content: marked })
-  useMarkedText(isValue ? raw : text, isValue ? asValue : marked)
+  const written = /^\s*\{/.test(raw) ? raw : text
+  const asWritten = () => (written === text ? marked : JSON.stringify({ __kind: 'task_list', title, content: marked }))
+  useMarkedText(written, marked === text ? written : asWritten())
   const mark = (changes: CheckboxState) => change((now) => ({ ...withMarks(now, items, changes) }))
 
   const drawn = useRef(items)

@@ -2,7 +2,7 @@ import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { codeAsItRuns } from '@quendal/kit/code-as-it-runs'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
-import { useBlockEdit } from '@quendal/rich-content/artifacts/fields'
+import { codeEditing, useBlockEdit } from '@quendal/rich-content/artifacts/fields'
 import { CodeBlockWithContextAttach } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { Suspense } from 'react'
 
@@ -17,9 +17,7 @@ const textOr = (...values: readonly unknown[]): string => values.find((value) =>
 export default function CodeArtifact({ raw, data, metadata, artifactId, ...place }: CodeArtifactProps) {
   const { isStreamActive, conversationId, messageId } = place
   const fields = isRecord(data) ? data : {}
-  const blockEdit = useBlockEdit()
-  // A record names more than its code.
-  const edit = isRecord(data) ? undefined : blockEdit
+  const edit = useBlockEdit()
   return (
     <Suspense fallback={<OrvekMiniLoader />}>
       <CodeBlockWithContextAttach
@@ -27,10 +25,9 @@ export default function CodeArtifact({ raw, data, metadata, artifactId, ...place
         code={codeAsItRuns(textOr(data, fields.code, raw))}
         language={textOr(fields.language, metadata?.language, 'text')}
         existingArtifactId={artifactId}
-        // Where nothing keeps it, an edit would be lost without a word.
-        allowEdit={edit !== undefined}
-        onCodeChange={edit?.write}
         {...{ isStreamActive, conversationId, messageId }}
+        // A record names more than its code.
+        {...codeEditing(isRecord(data) ? undefined : edit)}
       />
     </Suspense>
   )

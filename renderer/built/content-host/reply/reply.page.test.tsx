@@ -57,6 +57,20 @@ const answer = (source: string, isStreaming: boolean) => (
   <RichContent level="full" source={source} isStreaming={isStreaming} messageId={MESSAGE} />
 )
 
+/** Answers what would be copied now. */
+function hearCopied(): () => unknown {
+  let copied: unknown
+  registerKindHost({
+    app: {
+      CopyButtons({ human }) {
+        copied = human
+        return <button type="button">Copy</button>
+      },
+    },
+  })
+  return () => copied
+}
+
 const QUIZ = 'Words\n\n```quiz\nOne\n```\n'
 
 test('a finished block of a growing answer keeps its state, and is not drawn again', async () => {
@@ -74,21 +88,13 @@ test('a finished block of a growing answer keeps its state, and is not drawn aga
 })
 
 test('what a person changes in a block is kept with its message, and copied along', async () => {
-  let copied: unknown
-  registerKindHost({
-    app: {
-      CopyButtons({ human }) {
-        copied = human
-        return <button type="button">Copy</button>
-      },
-    },
-  })
+  const copied = hearCopied()
   const { unmount } = await render(answer(QUIZ, false))
   await button('Change One').click()
   await expect.element(button('Changed pressed 0')).toBeVisible()
   await expect.poll(() => [...stored.values()]).toEqual([{ content: 'Changed' }])
   await page.getByText('Words').hover()
-  await expect.poll(() => copied).toBe(QUIZ.replace('One', 'Changed'))
+  await expect.poll(copied).toBe(QUIZ.replace('One', 'Changed'))
   await unmount()
   await render(answer(QUIZ, false))
   await expect.element(button('Changed pressed 0')).toBeVisible()
@@ -105,15 +111,7 @@ test.for([
 })
 
 test('what a person ticks in a checklist, a timeline or a tracker is copied and saved as ticked', async () => {
-  let copied: unknown
-  registerKindHost({
-    app: {
-      CopyButtons({ human }) {
-        copied = human
-        return <button type="button">Copy</button>
-      },
-    },
-  })
+  const copied = hearCopied()
   const known = { __kind: 'task_list', items: [{ title: 'Pass' }, { title: 'Formular', checked: true }] }
   const dates = { events: [{ title: 'Entwurf' }, { title: 'Vollzug' }] }
   const mandate = { phases: [{ name: 'Vollzug', steps: [{ text: 'Anmeldung' }] }] }
@@ -132,7 +130,7 @@ test('what a person ticks in a checklist, a timeline or a tracker is copied and 
   await page.getByText('Vor dem Closing').hover()
   const inWords = await loadArtifactsInWords()
   await expect
-    .poll(() => inWords(String(copied)).match(/\[[ x]\] [*\w]+/g))
+    .poll(() => inWords(String(copied())).match(/\[[ x]\] [*\w]+/g))
     .toEqual([
       '[x] Aktienbuch',
       '[ ] Beschluss',

@@ -50,4 +50,10 @@ export function BlockEditProvider({ source, replace, offered, children }: BlockE
 
 export const useBlockEdit = (): BlockEdit | undefined => use(EditingContext).edit
 
+/** For a view of the block's code. Where nothing keeps it, an edit would be lost without a word. */
+export const codeEditing = (edit: BlockEdit | undefined) => ({
+  allowEdit: edit !== undefined,
+  onCodeChange: edit?.write,
+})
+
 export const useBlockEditOffered = (): boolean => use(EditingContext).offered

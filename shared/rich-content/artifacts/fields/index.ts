@@ -1,5 +1,5 @@
 // `useBlockControlsFor` is imported from its own file, since it brings the table of all types.
-export { type BlockEdit, BlockEditProvider, useBlockEdit, useBlockEditOffered } from './block-edit'
+export { type BlockEdit, BlockEditProvider, codeEditing, useBlockEdit, useBlockEditOffered } from './block-edit'
 export { useControlsOwnership } from './controls-ownership'
 export { BlockControlsSlot, DisabledControlsSlot } from './controls-slot'
 export { type BlockEditHistory, BlockEditHistoryProvider, handleUndoRedoKey, useBlockEditHistory } from './edit-history'

@@ -69,11 +69,10 @@ export async function click(locator: Locator): Promise<void> {
 const { requestAnimationFrame } = window
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame.call(window, resolve))
 
-/**
- * The driver looks for the element once more, by its place in the page. Where it finds none, or another one that has just come,
- * it has pressed nothing.
- */
 const says = (error: unknown, words: string) => error instanceof Error && error.message.includes(words)
+
+// The driver looks for the element once more, by its place in the page. Where it finds none, or another one that has just come,
+// it has pressed nothing.
 const foundNone = (error: unknown) => says(error, "because element wasn't found")
 const foundSeveral = (error: unknown) => says(error, 'strict mode violation')
 
