@@ -100,7 +100,7 @@ const SAVED_WITHIN_MS = 1000
  * True on one of our pages while a sign-out would take along what somebody has written and not saved. All built pages share
  * one storage, and each has one of its own besides. What they could not save, such as a cell of a table, they only remember.
  */
-export const HOLDS_UNSAVED_SCRIPT = `Date.now() - document.documentElement.dataset.unsavedSince > ${SAVED_WITHIN_MS} ||
+export const HOLDS_UNSAVED_SCRIPT = `Math.abs(Date.now() - document.documentElement.dataset.unsavedSince) > ${SAVED_WITHIN_MS} ||
   ${someKept('localStorage, sessionStorage', UNSAVED)}`
 
 /** True on a built page while its window would take along what somebody has typed there and not sent. */

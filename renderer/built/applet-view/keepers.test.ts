@@ -126,6 +126,9 @@ test('the desktop process sees whether a sign-out would take along what somebody
   expect(sees()).toBe(false)
   vi.advanceTimersByTime(2000)
   expect(sees()).toBe(true)
+  // A network can set the computer's clock back.
+  vi.setSystemTime(Date.now() - 3_600_000)
+  expect(sees()).toBe(true)
   noteUnsaved(typed, false)
   expect(sees()).toBe(false)
 })

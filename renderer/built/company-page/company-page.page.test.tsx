@@ -323,9 +323,15 @@ test('whoever comes back to the page the next day sees what is there now', async
   await page.getByLabelText('Note').fill('Six crates')
   window.dispatchEvent(new Event('focus'))
   const now = Date.now()
-  vi.spyOn(Date, 'now').mockImplementation(() => now + 24 * 3_600_000)
-  window.dispatchEvent(new Event('focus'))
-  await expect.poll(() => site.reads).toEqual(['/', '/'])
+  // Then the computer's clock, which was wrong, is set back.
+  for (const [hours, reads] of [
+    [24, ['/', '/']],
+    [0, ['/', '/', '/']],
+  ] as const) {
+    vi.spyOn(Date, 'now').mockImplementation(() => now + hours * 3_600_000)
+    window.dispatchEvent(new Event('focus'))
+    await expect.poll(() => site.reads).toEqual(reads)
+  }
   expect(isBusy(container)).toBe('false')
   await expect.element(page.getByLabelText('Note')).toHaveValue('Six crates')
 })

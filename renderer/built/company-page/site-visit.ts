@@ -1,5 +1,6 @@
 import type { TokenClient } from '@quendal/data'
 import { useReReadOnChange } from '@quendal/data/changes/use-re-read-on-change'
+import { ageOf } from '@quendal/kit/age'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react'
 import { offlineFlag } from '../offline-flag'
@@ -111,7 +112,7 @@ export function useSiteVisit({ client, accessToken, slug, companyId }: SiteVisit
   // Bills are paid and forms sent on the web site. Whoever comes back from there would be asked to pay once more.
   const showsOwn = Boolean(shown.read?.clientPortals?.length)
   const comeBack = useEffectEvent(() => {
-    if (showsOwn || Date.now() - readAt.current > OLD_AFTER_MS) setOwedRead(true)
+    if (showsOwn || ageOf(readAt.current) > OLD_AFTER_MS) setOwedRead(true)
   })
   useEffect(() => {
     const watching = new AbortController()

@@ -1,5 +1,6 @@
 // A read that was sent before a write would bring the older row back. So the rows that the store has lately given are
 // kept for a while, and put into every list that arrives.
+import { ageOf } from '@quendal/kit/age'
 import { matchQuery, type Query, type QueryClient } from '@tanstack/react-query'
 import { getOrMake } from '../remember'
 import { stateOf } from './cache'
@@ -16,7 +17,7 @@ interface RecentRows<Row> {
   readonly rows: Map<string, { readonly row: Row | null; readonly at: number }>
 }
 
-const isRecent = (at: number) => Date.now() - at <= RECENT_LIFE_MS
+const isRecent = (at: number) => ageOf(at) <= RECENT_LIFE_MS
 
 function putInto<Row>(client: QueryClient, list: Query, { source, rows }: RecentRows<Row>): void {
   if (!matchQuery({ queryKey: rowKeys.rowsPrefix(source) }, list) || isArchiveListKey(source, list.queryKey)) return

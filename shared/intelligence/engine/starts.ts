@@ -22,6 +22,8 @@ import { sendTurn } from './send'
 import { cancelRetry, retryNow, stopRun, takeBackRun } from './stop'
 
 const ANSWER_LOOK_WAITS_MS: readonly number[] = [1000, 2000, 4000, 8000]
+/** It may pass: by this kind of refusal the question stays open, with all that was typed there. */
+const NOT_REACHED = 'unavailable'
 
 /** The answer to a run that asks the person something. */
 export interface EngineAnswer extends AnswerRequest {
@@ -143,10 +145,10 @@ export class EngineStarts {
       if (found === undefined) continue
       const [newest] = found?.operations ?? []
       if (newest?.request_id && newest.request_id !== requestId) return newest.request_id
-      throw new RunRefused('not_answered', "Your answer didn't reach the agent. Send it again.")
+      throw new RunRefused(NOT_REACHED, "Your answer didn't reach the agent. Send it again.")
     }
     const unknown = "We couldn't see whether your answer reached the agent. Look again once you're connected."
-    throw new RunRefused('send_unconfirmed', unknown)
+    throw new RunRefused(NOT_REACHED, unknown)
   }
 
   /** The services of the conversation's server; null when it doesn't offer this door. */

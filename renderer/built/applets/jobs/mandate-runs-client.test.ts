@@ -185,6 +185,17 @@ test('a job that asks goes on once it is answered, also after its stream was los
   expect(later.text()).not.toContain('Before I begin')
 })
 
+test('an answer that the network has lost can be sent again, and the question is not paid for twice', async () => {
+  const { client, traffic } = clientFor()
+  const ref = await startedRun(client, { key: 'demo.question', organizationId: null })
+  const { events, text } = heardOf(client, ref)
+  await expect.poll(() => events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' })
+  traffic.addFault({ path: '/mandates/runs', method: 'POST', answer: { kind: 'cut', when: 'before' } })
+  expect(await client.answer(ref, { city: 'Lyon' })).toMatchObject({ error: { retryable: true } })
+  expect(await client.answer(ref, { city: 'Lyon' })).toEqual({ ok: true, data: null })
+  await expect.poll(text).toContain('Lyon')
+})
+
 test('a page that is loaded anew after the answer does not ask again', async () => {
   const kept = new Map<string, string>()
   vi.stubGlobal('localStorage', {

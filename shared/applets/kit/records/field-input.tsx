@@ -5,7 +5,9 @@ import { Select } from '@quendal/design-system/control-select'
 import { DateField, type DateFieldProps } from '@quendal/design-system/date-field'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
+import { useOwnZone } from '@quendal/design-system/relative-time'
 import { cellText } from '@quendal/design-system/rows/cell-text'
+import { displayTimeZone } from '@quendal/kit/format-time'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { notifyManager } from '@tanstack/react-query'
 import { useEffect, useId, useState } from 'react'
@@ -60,6 +62,9 @@ interface ColumnInputProps extends Omit<FieldInputProps, 'field' | 'label'> {
 
 function ColumnInput(props: ColumnInputProps) {
   const { column, value, onValueChange, label, placeholder, disabled } = props
+  const ownZone = useOwnZone()
+  // By the clocks of one zone a time is shown, and what is typed there is read. The computer may travel in between.
+  const zone = displayTimeZone() ?? ownZone
   const { required, linksToSource } = column
   switch (inputKindOf(column)) {
     case 'link':
@@ -87,8 +92,8 @@ function ColumnInput(props: ColumnInputProps) {
         <DateInput
           mode="datetime"
           aria-label={label}
-          value={shownMoment(value)}
-          onValueChange={(shown) => onValueChange(storedMoment(shown || null))}
+          value={shownMoment(value, zone)}
+          onValueChange={(shown) => onValueChange(storedMoment(shown || null, zone))}
           disabled={disabled}
         />
       )

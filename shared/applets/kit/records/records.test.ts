@@ -61,10 +61,11 @@ test.for<[column: AppletColumn, kind: string]>([
 })
 
 test('a moment is typed as the clock on the wall shows it, and a day stays a day', () => {
-  expect(shownMoment('2026-03-05T01:30:00Z')).toBe('2026-03-04T20:30')
-  expect(storedMoment('2026-03-04T20:30')).toBe('2026-03-05T01:30:00.000Z')
-  expect([shownMoment('2026-03-05'), storedMoment('2026-03-05')]).toEqual(['2026-03-05', '2026-03-05'])
-  expect([shownMoment(null), storedMoment(null)]).toEqual([null, null])
+  const zone = 'America/New_York'
+  expect(shownMoment('2026-03-05T01:30:00Z', zone)).toBe('2026-03-04T20:30')
+  expect(storedMoment('2026-03-04T20:30', zone)).toBe('2026-03-05T01:30:00.000Z')
+  expect([shownMoment('2026-03-05', zone), storedMoment('2026-03-05', zone)]).toEqual(['2026-03-05', '2026-03-05'])
+  expect([shownMoment(null, zone), storedMoment(null, zone)]).toEqual([null, null])
 })
 
 test('the table compares numbers as numbers, and finds a row by each of its links', () => {

@@ -4,6 +4,7 @@ import { cellText } from '@quendal/design-system/rows/cell-text'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { isTrimmedUuid } from '@quendal/kit/format'
 import { displayLocale, displayZoneRevision, formatNumber } from '@quendal/kit/format-time'
+import { ownZone } from '@quendal/kit/format-time/wall-time'
 import { isFiniteNumber, isRecord, textOf } from '@quendal/kit/unknown-value'
 import type { SearchMatchMode } from '../address/query-state'
 
@@ -102,7 +103,7 @@ export function columnSearchTexts<Row>(column: TableColumn<Row>): (value: unknow
   const { editOptions = [], filterOptions = [] } = column
   const labels = new Map([...editOptions, ...filterOptions].map(({ value, label }) => [value, label]))
   const locale = displayLocale()
-  const ofValue = keptTextsOf(column, `${locale} ${displayZoneRevision()}`)
+  const ofValue = keptTextsOf(column, `${locale} ${displayZoneRevision()} ${ownZone()}`)
 
   const isPlain = showsPlainTexts(column)
   const textsOf = (value: unknown): readonly SearchText[] => {

@@ -1,6 +1,7 @@
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { foldAccents } from '@quendal/kit/fold-accents'
 import { displayLocale, displayZoneRevision } from '@quendal/kit/format-time'
+import { ownZone } from '@quendal/kit/format-time/wall-time'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { SearchField } from './search-fields'
 
@@ -70,7 +71,7 @@ export function createSearchIndex(): SearchIndex {
       return builds
     },
     prepare(settings, shown) {
-      const now = `${displayLocale()} ${displayZoneRevision()} ${settings}`
+      const now = `${displayLocale()} ${displayZoneRevision()} ${ownZone()} ${settings}`
       if (now === known && shown.isSubsetOf(read)) return read
       // Formatting costs most, so what has been formatted once stays so.
       read = now === known ? read.union(shown) : shown

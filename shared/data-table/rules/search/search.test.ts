@@ -1,7 +1,7 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import type { ColumnFilter } from '@quendal/data-table/rules/filters/column-filter'
 import { setComputerFormats, setDisplaySettings } from '@quendal/kit/format-time'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { type CoverageInput, coverageNote } from './coverage-note'
 import { fieldRole } from './field-role'
 import { columnFilterKey } from './filter-key'
@@ -185,4 +185,20 @@ test('numbers and dates are found by what the column shows, in a search for word
   ]
   const found = (query: string) => rankedSearch(rows, columns, query).map(({ total }) => total)
   expect(['nov', 'mar 5', '$1,200', 'march cat', '$'].map(found)).toEqual([[5], [1200], [1200], [], [1200, 5]])
+})
+
+test('after a flight, times are found by what the column shows now', () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => {
+    vi.useRealTimers()
+    vi.unstubAllEnvs()
+  })
+  const columns: TableColumn<{ at: string }>[] = [{ accessorKey: 'at', format: { id: 'datetime' } }]
+  const rows = [{ at: '2027-01-01T16:51:00Z' }]
+  const isFoundIn = (zone: string) => {
+    vi.stubEnv('TZ', zone)
+    vi.advanceTimersByTime(1000)
+    return rankedSearch(rows, columns, '5:51 am').length > 0
+  }
+  expect(['Europe/Madrid', 'Pacific/Auckland'].map(isFoundIn)).toEqual([false, true])
 })

@@ -8,6 +8,7 @@ import type { TableModel } from '@quendal/data-table/model/table-model'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { type RowOffers, useRowOffers } from '@quendal/data-table/table/row-actions/row-offers'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { useOwnZone } from '@quendal/design-system/relative-time'
 import type { TableStyle } from '@quendal/design-system/table-style'
 import type { Store } from '@quendal/kit/listeners'
 import { createContext, type RefObject, use, useMemo } from 'react'
@@ -81,6 +82,8 @@ export function useNewRowBasis<Row>(table: TableModel<Row>, selection: RefObject
   const hasActions = settings.actionsLayout?.placement !== 'none' && !columns.some((column) => column.customActions)
   const { store, kept, request } = edits
   const offers = useRowOffers(table)
+  const ownZone = useOwnZone()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: times that were drawn in another zone are wrong in this one.
   return useMemo(
     () => ({
       columns,
@@ -126,6 +129,7 @@ export function useNewRowBasis<Row>(table: TableModel<Row>, selection: RefObject
       canMoveRows,
       hasActions,
       offers,
+      ownZone,
     ],
   )
 }

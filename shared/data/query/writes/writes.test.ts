@@ -203,6 +203,19 @@ describe('archive', () => {
     expect({ list: list.shown(), archive: archive.shown() }).toEqual({ list: 'a b (2)', archive: '(0)' })
   })
 
+  test('hides no row that a colleague has brought back, once the clock was set back', async () => {
+    const { stored, show, writer } = slowNotes()
+    const list = await show()
+    void writer.archive('a')
+    await pass(1000)
+    expect(list.shown()).toBe('b (1)')
+    vi.setSystemTime(Date.now() - 3_600_000)
+    stored.archived.delete('a')
+    void list.reader.refetch()
+    await pass(1000)
+    expect(list.shown()).toBe('a b (2)')
+  })
+
   test('that is refused leaves no sign that the row is gone', async () => {
     const { stored, show, writer, entry } = slowNotes()
     const list = await show()

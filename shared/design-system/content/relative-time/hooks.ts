@@ -5,6 +5,7 @@ import {
   todayInZone,
   withRenderedSettings,
 } from '@quendal/kit/format-time'
+import { ownZone } from '@quendal/kit/format-time/wall-time'
 import { useIsClient } from '@quendal/kit/lazy'
 import { useMemo, useSyncExternalStore } from 'react'
 import { clockValue, listenToClock } from './clock'
@@ -37,6 +38,9 @@ export const useToday = (zone: string): string =>
     () => todayInZone(zone, Date.now() - 1),
     () => '',
   )
+
+/** The computer's own zone. What uses it is drawn again once the computer has travelled. */
+export const useOwnZone = (): string => useSyncExternalStore(listenToClock, ownZone, () => '')
 
 const asItIs = (makeText: () => string) => makeText()
 

@@ -1,2 +1,2 @@
-export { useHydratedNow, useHydrationSafeText, useRelativeTimeText, useToday } from './hooks'
+export { useHydratedNow, useHydrationSafeText, useOwnZone, useRelativeTimeText, useToday } from './hooks'
 export { RelativeTime, type RelativeTimeProps } from './relative-time'

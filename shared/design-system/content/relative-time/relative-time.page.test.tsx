@@ -1,3 +1,4 @@
+import { arriveInAuckland, beforeTravel } from '@quendal/testing/travel'
 import { act } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-react'
@@ -34,4 +35,11 @@ test('times share one clock that ticks on the half minute; what is no date shows
   expect(shown()[0]?.[0]).toBe('6m ago')
   await unmount()
   expect(vi.getTimerCount()).toBe(0)
+})
+
+test('whoever has travelled reads when it was by the clocks around them', async () => {
+  beforeTravel()
+  const { container } = await render(<RelativeTime value="2027-01-01T16:51:00Z" />)
+  await arriveInAuckland()
+  expect(container.querySelector('time')?.title).toBe('Jan 2, 2027, 5:51 AM')
 })

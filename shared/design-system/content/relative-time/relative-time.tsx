@@ -9,7 +9,7 @@ import {
 import { useIsClient } from '@quendal/kit/lazy'
 import { useMemo, useSyncExternalStore } from 'react'
 import { clockValue, listenToClock } from './clock'
-import { timeText } from './hooks'
+import { timeText, useOwnZone } from './hooks'
 
 export interface RelativeTimeProps {
   value: Date | number | string | null | undefined
@@ -31,6 +31,7 @@ function oncePerTick(makeText: () => string): () => string {
 export function RelativeTime({ value, options, className, showTitle = true }: RelativeTimeProps) {
   const isClient = useIsClient()
   useSyncExternalStore(listenDisplayZone, displayZoneRevision, displayZoneRevision)
+  useOwnZone()
   const readText = oncePerTick(() => timeText(value, options, isClient))
   const text = useSyncExternalStore(listenToClock, readText, readText)
   // A time without a zone is read as text and title read it; `readDateValue` alone would take it for a local one.
