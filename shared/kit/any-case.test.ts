@@ -13,6 +13,7 @@ test.for([
   ['izinli', 'İzinli'],
   ['AÇIK', 'Açık'],
   ['TITLE', 'Title'],
+  ['Irmak\u00a0Diş', 'Irmak Diş'],
   ['sınır', 'Sınır'],
   ['sinir', 'Sinir'],
   ['acik', undefined],

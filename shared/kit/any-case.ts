@@ -19,22 +19,25 @@ const inGreekCapitals = (word: string): readonly string[] =>
 // Some systems write the accents of names apart from their letters.
 const composed = (word: string) => word.normalize('NFC')
 
+/** Mails and word processors have blanks of other kinds, which nobody sees. */
+const withPlainBlanks = (word: string) => composed(word).replace(/\s+/g, ' ')
+
 /** The texts under which a word is kept. */
 function keptAs(written: string): readonly string[] {
-  const word = composed(written)
+  const word = withPlainBlanks(written)
   return [...inSmallLetters(word), ...inGreekCapitals(word)]
 }
 
 /** The texts under which it may have been kept. Only where one of two words is in capitals do accents not count. */
 function soughtAs(written: string): readonly string[] {
-  const word = composed(written)
+  const word = withPlainBlanks(written)
   const capitals = inGreekCapitals(word)
   return [...inSmallLetters(word), ...capitals.map((one) => (one === word ? one : one.toLowerCase()))]
 }
 
 /** The entries by their words in small letters, for `ofWord`. Of equal words the last one counts. */
 export function byWord<Value>(entries: readonly (readonly [string, Value])[]): ReadonlyMap<string, Value> {
-  const found = new Map(entries.map(([word, value]) => [composed(word).toLowerCase(), value]))
+  const found = new Map(entries.map(([word, value]) => [withPlainBlanks(word).toLowerCase(), value]))
   for (const [word, value] of entries) {
     for (const text of keptAs(word)) if (!found.has(text)) found.set(text, value)
   }

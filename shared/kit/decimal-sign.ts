@@ -33,8 +33,11 @@ const groupSigns = new Map<string, string>()
 function askedGroupSigns(locale: string): string {
   const signsOf = (tag: string) => cachedNumberFormat(tag, { numberingSystem: 'latn' }).formatToParts(1_234_567.5)
   const hasDecimalComma = signsOf(locale).some(({ type, value }) => type === 'decimal' && value === ',')
-  // The norms of Portugal and Austria have blanks, but people there write points, as others do in their language.
-  const parts = [...signsOf(locale), ...signsOf(new Intl.Locale(locale).language)]
+  // The norms of Portugal and Austria have blanks, but people there write points, as others do in their language. Those who
+  // write French in Belgium do so, too, as others in their country.
+  const { language, region } = new Intl.Locale(locale)
+  const mainInCountry = region && new Intl.Locale(`und-${region}`).maximize().minimize().baseName
+  const parts = [locale, language, mainInCountry ?? language].flatMap(signsOf)
   const groupsByPoint = parts.some(({ type, value }) => type === 'group' && value === '.')
   return (hasDecimalComma ? '' : ',') + (hasDecimalComma && groupsByPoint ? '.' : '')
 }
@@ -68,17 +71,20 @@ interface Evidence {
 }
 
 function evidenceIn(values: readonly unknown[]): Evidence {
-  let [hasCommas, hasHundreds] = [false, false]
+  let [hasCommas, hasPoints, hasHundreds] = [false, false, false]
   let grouped: string | undefined
   for (const value of values) {
     if (typeof value !== 'string') continue
     for (const run of withoutDigitGroups(value).match(RUN) ?? []) {
-      if (WITH_POINT.test(run)) return { certain: '.', likely: '.' }
+      hasPoints ||= WITH_POINT.test(run)
       hasCommas ||= WITH_COMMA.test(run)
+      // One that was typed otherwise than its neighbours says nothing about them.
+      if (hasPoints && hasCommas) return { certain: undefined, likely: '.' }
       if (GROUPED.test(run)) grouped ??= run
       hasHundreds ||= HUNDREDS.test(run)
     }
   }
+  if (hasPoints) return { certain: '.', likely: '.' }
   if (hasCommas) return { certain: ',', likely: ',' }
   if (grouped === undefined) return { certain: undefined, likely: '.' }
   // Beside "912", "1.204" continues the count: nobody measures so unevenly. A comma before three digits nearly always

@@ -5,10 +5,14 @@ const FIRST = { capture: true }
 
 const PARTS = ['year', 'month', 'day'] as const
 
-/** The date as fields hold it, once it has been typed as a whole. */
-function dateOf(typed: string): string | undefined {
+/** The parts as the person's computer shows them. */
+function ownOrder(): readonly string[] {
   const shown = new Intl.DateTimeFormat(undefined, { calendar: 'gregory' }).formatToParts()
-  const order = shown.map(({ type }) => type).filter((type) => PARTS.some((part) => part === type))
+  return shown.map(({ type }) => type).filter((type) => PARTS.some((part) => part === type))
+}
+
+/** The date as fields hold it, once it has been typed as a whole. */
+function dateOf(typed: string, order = ownOrder()): string | undefined {
   const pattern = (digits: string, between: string) =>
     new RegExp(`^${order.map((part) => (part === 'year' ? '(\\d{4})' : `(${digits})`)).join(between)}$`)
   const found = pattern('\\d\\d?', '\\D+').exec(typed) ?? pattern('\\d\\d', '').exec(typed)
@@ -18,7 +22,24 @@ function dateOf(typed: string): string | undefined {
   return !Number.isNaN(moment.getTime()) && moment.toISOString().startsWith(date) ? date : undefined
 }
 
-/** A date that is typed as a whole comes into its field as it was typed, and Tab then leaves the field. */
+function write(field: HTMLInputElement, date: string): void {
+  field.value = date
+  for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true, composed: true }))
+}
+
+const isDateField = (target: EventTarget | undefined): target is HTMLInputElement =>
+  target instanceof HTMLInputElement && target.type === 'date' && !target.readOnly
+
+/** The engine pastes nothing into a date field, and the old date would stay there. */
+function pasteDate(event: ClipboardEvent): void {
+  const [target] = event.composedPath()
+  if (!event.isTrusted || !isDateField(target)) return
+  const pasted = event.clipboardData?.getData('text/plain').trim() ?? ''
+  const date = dateOf(pasted) ?? dateOf(pasted, PARTS)
+  if (date) write(target, date)
+}
+
+/** A date that is typed or pasted as a whole comes into its field as it was written. Behind a typed one, Tab leaves the field. */
 export function keepTypedDates(): void {
   let field: HTMLInputElement | undefined
   let typed = ''
@@ -27,12 +48,13 @@ export function keepTypedDates(): void {
     typed = ''
   }
   addEventListener('pointerdown', () => begin(), FIRST)
+  addEventListener('paste', pasteDate, FIRST)
   addEventListener(
     'keydown',
     (event) => {
       const { isTrusted, key, ctrlKey, altKey, metaKey, shiftKey } = event
       const [target] = event.composedPath()
-      if (!isTrusted || !(target instanceof HTMLInputElement) || target.type !== 'date' || target.readOnly) return
+      if (!isTrusted || !isDateField(target)) return
       if (target !== field) begin(target)
       if (key === 'Shift' || key === 'AltGraph') return
       if (key === 'Tab' && !shiftKey && dateOf(typed)) {
@@ -47,8 +69,7 @@ export function keepTypedDates(): void {
       const date = dateOf(typed)
       if (!date) return
       event.preventDefault()
-      target.value = date
-      for (const type of ['input', 'change']) target.dispatchEvent(new Event(type, { bubbles: true, composed: true }))
+      write(target, date)
     },
     FIRST,
   )

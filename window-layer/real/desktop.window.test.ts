@@ -598,6 +598,16 @@ test.each(['11/30/2025', '11302025'])(
   },
 )
 
+test.each(['11/30/2025\n', '2025-11-30'])('a date that is pasted into its field as %j stands there', async (copied) => {
+  const { layer } = await start()
+  const { page } = openWindow(layer)
+  await showing(page, '<input type="date" value="2026-12-24" autofocus>')
+  await layer.clipboard.writeText(copied)
+  await desktop().activate(await desktop().window('A window'))
+  await desktop().press('ctrl+v')
+  await expect.poll(() => page.evaluate('document.querySelector("input").value')).toBe('2025-11-30')
+})
+
 /** Builds a library that GTK loads into the window process. */
 function libraryOf(source: string): string {
   const library = join(temporaryFolder(), 'library.so')

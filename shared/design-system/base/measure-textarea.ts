@@ -1,3 +1,5 @@
+import { difference } from './difference'
+
 /** All that decides where a text wraps and how high it stands. */
 const COPIED_STYLES = `
   border-top-width border-right-width border-bottom-width border-left-width border-style font-family font-size
@@ -14,13 +16,21 @@ const STYLE_NAMES = COPIED_STYLES.trim().split(/\s+/)
 
 const mirrors = new WeakMap<Document, HTMLTextAreaElement>()
 
-interface Measure {
-  readonly mirror: HTMLTextAreaElement
-  /** All that the height depends on, except the text. */
-  readonly look: string
+interface Measured {
   readonly text: string
   readonly height: number
 }
+
+interface Measure extends Measured {
+  readonly mirror: HTMLTextAreaElement
+  /** All that the height depends on, except the text. */
+  readonly look: string
+  /** The last text of which all lines were measured. */
+  readonly whole: Measured
+}
+
+/** In so many letters it takes the engine a while to find the lines. */
+const LONG_TEXT = 10_000
 
 /** A field asks more than once about one text: to grow, and to find out whether it wraps. */
 const latest = new WeakMap<HTMLTextAreaElement, Measure>()
@@ -36,6 +46,28 @@ function mirrorOf(document: Document): HTMLTextAreaElement {
   document.body.append(mirror)
   mirrors.set(document, mirror)
   return mirror
+}
+
+function heightIn(mirror: HTMLTextAreaElement, text: string): number {
+  mirror.value = text
+  return mirror.scrollHeight
+}
+
+/**
+ * The height of a long text by the lines in which it differs from one that was measured. To measure all of it at each letter
+ * would stop whoever types. Nothing where that is no less work.
+ */
+function heightByChange(mirror: HTMLTextAreaElement, whole: Measured, text: string): number | undefined {
+  if (Math.min(whole.text.length, text.length) < LONG_TEXT) return undefined
+  const { start, end } = difference(whole.text, text)
+  const from = whole.text.slice(0, start).lastIndexOf('\n') + 1
+  const lineEnd = whole.text.indexOf('\n', end)
+  const to = lineEnd < 0 ? whole.text.length : lineEnd
+  const before = whole.text.slice(from, to)
+  const after = text.slice(from, to + text.length - whole.text.length)
+  if (before.length + after.length > LONG_TEXT) return undefined
+  // Without a line behind them, no letters would count as a line, or as the placeholder.
+  return whole.height + heightIn(mirror, `${after}\n.`) - heightIn(mirror, `${before}\n.`)
 }
 
 /**
@@ -58,9 +90,11 @@ export function measureTextareaHeight(element: HTMLTextAreaElement, { widthPx }:
 
   for (const [index, name] of STYLE_NAMES.entries()) mirror.style.setProperty(name, values[index] ?? '')
   mirror.style.width = `${width}px`
-  Object.assign(mirror, { wrap: element.wrap, placeholder: element.placeholder, value: element.value })
-  const height = mirror.scrollHeight
+  Object.assign(mirror, { wrap: element.wrap, placeholder: element.placeholder })
+  const whole = known?.look === look ? known.whole : undefined
+  const changed = whole && heightByChange(mirror, whole, element.value)
+  const height = changed ?? heightIn(mirror, element.value)
   Object.assign(mirror, { placeholder: '', value: '' })
-  latest.set(element, { mirror, look, text, height })
+  latest.set(element, { mirror, look, text, height, whole: whole && changed !== undefined ? whole : { text, height } })
   return height
 }

@@ -9,7 +9,10 @@ const SWISS = 'de-CH'
 const BRITISH = 'en-GB'
 
 test.for([
-  ['1.250', { [GERMAN]: 1250, [FRENCH]: 1.25, [SWISS]: 1.25, [BRITISH]: 1.25, 'de-AT': 1250, 'pt-PT': 1250 }],
+  [
+    '1.250',
+    { [GERMAN]: 1250, [FRENCH]: 1.25, [SWISS]: 1.25, [BRITISH]: 1.25, 'de-AT': 1250, 'pt-PT': 1250, 'fr-BE': 1250 },
+  ],
   ['1,250', { [GERMAN]: 1.25, [FRENCH]: 1.25, [SWISS]: 1250, [BRITISH]: 1250, 'en-US': 1250 }],
 ] as const)('"%s" alone is read as the computer writes numbers', ([text, readings]) => {
   for (const [language, number] of Object.entries(readings)) {
@@ -36,6 +39,8 @@ test.for([
   ['12.50 Fr.', 12.5],
   ['CHF 1’250.–', 1250],
   ['12,- €', 12],
+  [' €\u00a0-   ', 0],
+  ['-', undefined],
   ['12 - 15', undefined],
   [',5', 0.5],
   ['.5', 0.5],

@@ -24,6 +24,8 @@ const IN_SHORT = /(?:\d(?:[kKMB]|[MmBb]n|[Mm]io|[MmBb]illions?|thousand|(?:[kKMT
 /** The full stop of "Rs. 500" belongs to the word before it. */
 const PREFIX = /^(?:[^\d.]|(?<=\p{L})\.)*/u
 const LONGEST = 100
+/** Accountants' columns in spreadsheets write "€ -" for no money at all. */
+const ZERO = /^\s*(?:\p{Sc}\s*[-–]|[-–]\s*\p{Sc})\s*$/u
 
 interface TypedNumberOptions {
   /** The column's own. */
@@ -43,6 +45,7 @@ export function readTypedNumber(
   { unit, decimalSign, locale }: TypedNumberOptions = {},
 ): number | undefined {
   if (text.length > LONGEST) return undefined
+  if (ZERO.test(text)) return 0
   const ungrouped = withoutDigitGroups(text)
   const sign = decimalSignOf([ungrouped]) ?? decimalSign ?? usualDecimalSign(ungrouped, locale)
   const bare = (sign === ',' ? withPointsForCommas(ungrouped) : ungrouped).trim().replace(/\s+/g, ' ')

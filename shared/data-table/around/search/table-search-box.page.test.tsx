@@ -49,6 +49,14 @@ test('each scanned parcel is searched by itself', async () => {
   expect(onChange).toHaveBeenLastCalledWith('56')
 })
 
+test('of a whole book that was pasted by mistake only the beginning is searched', async () => {
+  const onChange = vi.fn()
+  await render(<TableSearchBox value="" onChange={onChange} scopes={[]} />)
+  await page.getByRole('searchbox').click()
+  document.execCommand('insertText', false, 'Article 12 '.repeat(2000))
+  await expect.poll(() => onChange.mock.lastCall?.[0].length).toBe(10_000)
+})
+
 test('a placeholder names the field', () => {
   expect(['Search orders...', ' … ', 'Find'].map(searchFieldName)).toEqual(['Search orders', 'Search table', 'Find'])
 })

@@ -99,9 +99,20 @@ export function Field({
 }
 Field.displayName = 'Field'
 
+/** Whoever pastes a whole book here by mistake would have the page stand still. A list of hundreds of numbers has room. */
+const LONGEST_SEARCH = 10_000
+
 export function SearchField({ placeholder = 'Search', 'aria-label': name = placeholder, ...props }: FieldProps) {
   return (
-    <Field type="search" fill icon={<MagnifyingGlassIcon15 />} placeholder={placeholder} aria-label={name} {...props} />
+    <Field
+      type="search"
+      fill
+      icon={<MagnifyingGlassIcon15 />}
+      placeholder={placeholder}
+      aria-label={name}
+      maxLength={LONGEST_SEARCH}
+      {...props}
+    />
   )
 }
 SearchField.displayName = 'SearchField'

@@ -52,6 +52,35 @@ test('one mirror measures each text once for each width, and is made again when 
   expect([measureTextareaHeight(text()), mirrors().length]).toEqual([height, 1])
 })
 
+test('in a text of many pages, only the lines that an edit has changed are measured', async () => {
+  const pages = lines(2000)
+  await render(
+    <>
+      <ControlTextarea aria-label="Note" defaultValue={pages} />
+      <ControlTextarea aria-label="Same" />
+    </>,
+  )
+  const [note, same] = page.getByRole('textbox').elements() as [HTMLTextAreaElement, HTMLTextAreaElement]
+  measureTextareaHeight(note)
+  const mirror = document.querySelector('[data-textarea-measure]') as HTMLTextAreaElement
+  const written = vi.spyOn(mirror, 'value', 'set')
+  const wide = 'A long line '.repeat(50)
+  for (const edited of [
+    `${pages}\n`,
+    `${pages}\n${wide}`,
+    `\n${pages}`,
+    pages.replace('\n', wide),
+    pages.slice(0, -300),
+  ]) {
+    note.value = edited
+    written.mockClear()
+    const height = measureTextareaHeight(note)
+    const longest = Math.max(...written.mock.calls.map(([text]) => text.length))
+    same.value = edited
+    expect([height, longest < 1000]).toEqual([measureTextareaHeight(same), true])
+  }
+})
+
 test('a field that asks for room asks through its wrapper, and has none otherwise', async () => {
   const { container } = await render(
     <>

@@ -18,6 +18,8 @@ const FADE = { duration: 140, easing: 'ease-out' }
 const SIDE_PARTS = ':scope > :is([data-adaptive-part=lead], [data-adaptive-part=trail])'
 
 function wraps(text: HTMLTextAreaElement, widthPx: number | undefined): boolean {
+  // To measure at a second width would take long in a long text.
+  if (text.value.includes('\n')) return true
   const { lineHeight, paddingTop, paddingBottom } = getComputedStyle(text)
   const oneLine =
     (Number.parseFloat(lineHeight) || FALLBACK_LINE_PX) +

@@ -1,3 +1,4 @@
+import { difference, movedPlace } from '@quendal/design-system/difference'
 import { ACTION_LOCK_MAX_MS } from '@quendal/design-system/press/phases'
 import { expect, test, vi } from 'vitest'
 import { composerExpandedMaxHeight } from './composer/frame'
@@ -8,7 +9,6 @@ import { type PlainFacts, plainControls } from './layout/plain-controls'
 import { type ComposerKey, composerKeyIntent, enterAct } from './sending/composer-keys'
 import { SendGuard } from './sending/send-guard'
 import { VOICE_SEND_WAIT_MS, type VoiceFacts, VoiceSend } from './sending/voice-send'
-import { difference, movedPlace } from './text/difference'
 import { shownText } from './text/shown-text'
 import { micAriaLabel, retryWording } from './voice/labels'
 

@@ -1,4 +1,4 @@
-import { difference, movedPlace } from './difference'
+import { difference, movedPlace } from '@quendal/design-system/difference'
 
 export type TextElement = HTMLTextAreaElement | HTMLInputElement
 
