@@ -263,9 +263,9 @@ test.for([
     ['keydown', 'Return', 'sleep', 1, 'keyup', 'Return'],
   ],
   [
-    'pressed on a button, and then typed there by a barcode scanner,',
-    `<button onclick="${SEND}">Send</button>`,
-    ['key', 'Return', 'sleep', 0.5, 'type', '--delay', 3, '--args', 1, '00590123412345678', 'key', 'Return'],
+    'pressed on a button, and then typed there by a barcode scanner, with blanks,',
+    `<input type="button" value="Send" onclick="${SEND}">`,
+    ['key', 'Return', 'sleep', 0.5, 'type', '--delay', 3, '--args', 1, '0059 0123 4567', 'key', 'Return'],
   ],
 ] as const)('Enter that is %s in a page has an action done once', async ([, control, keys]) => {
   const { page, done } = await openPages()

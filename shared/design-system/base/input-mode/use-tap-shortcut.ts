@@ -1,6 +1,6 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import { isImeKey } from '@quendal/kit/keys'
-import { isKeyScanned } from '@quendal/kit/presses/scanned-keys'
+import { unlessScanned } from '@quendal/kit/presses/scanned-keys'
 import { useEffect } from 'react'
 import { isDrawn } from '../focus/focus-moves'
 import { matchesTapShortcut } from './shortcut-text'
@@ -18,12 +18,12 @@ export function useTapShortcut(
     if (!shortcut || !enabled) return
     const press = (event: KeyboardEvent) => {
       const used = event.defaultPrevented && !keysOfShortcuts.has(event)
-      if (used || event.repeat || isImeKey(event) || isKeyScanned() || !matchesTapShortcut(event, shortcut)) return
+      if (used || event.repeat || isImeKey(event) || !matchesTapShortcut(event, shortcut)) return
       const element = target()
       if (!element || !isDrawn(element) || isBehindModalLayer(element)) return
       keysOfShortcuts.add(event)
       event.preventDefault()
-      element.click()
+      unlessScanned(() => element.click())
     }
     window.addEventListener('keydown', press)
     return () => window.removeEventListener('keydown', press)

@@ -123,7 +123,9 @@ test('later cards come round, and the end comes when they are answered', async (
     ['y', 'c1'],
     ['l', 'c1'],
   ] as const) {
+    const before = host.calls.length
     await userEvent.keyboard(key)
+    await expect.poll(() => host.calls.length).toBe(before + 1)
     await expect.poll(shownCard).toBe(next)
     await expect.poll(() => layer()?.style.transform).toBe('')
   }

@@ -54,7 +54,7 @@ test('a parcel that is scanned in front of a deck answers no card, wherever the 
   const { host } = await showDeck({ answers: [{ id: 'packed', label: 'Packed', edge: 'right', shortcut: '5' }] })
   for (const place of [layer(), button('Packed').element()]) {
     if (place instanceof HTMLElement) place.focus()
-    await scan('00590123412345678')
+    await scan('590123412345678')
   }
   expect(host.calls).toEqual([])
   await userEvent.keyboard('5')
@@ -440,6 +440,7 @@ test('nor does one that comes in place of the next card, behind a card that flew
   })
   comesBack.observe(document.body, { childList: true, subtree: true })
   press('y')
+  await expect.poll(() => calls, { interval: 5 }).toEqual(['yes c1', 'yes c2'])
   refusal.resolve({ error: { message: 'Not now.' } })
   await expect
     .poll(() => {

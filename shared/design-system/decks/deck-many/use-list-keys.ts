@@ -2,7 +2,7 @@ import { isInSight } from '@quendal/design-system/focus/focus-moves'
 import { useLayersOpenedAbove } from '@quendal/design-system/layers'
 import { isEditableElement } from '@quendal/kit/editable'
 import { isImeKey } from '@quendal/kit/keys'
-import { isKeyScanned } from '@quendal/kit/presses/scanned-keys'
+import { unlessScanned } from '@quendal/kit/presses/scanned-keys'
 import { type RefObject, useEffect, useEffectEvent } from 'react'
 
 export interface ListKey {
@@ -34,7 +34,7 @@ export function useListKeys({ root, scope, off = false, press }: ListKeysOptions
     const { target, key, repeat } = event
     const element = target instanceof Element ? target : null
     const isElsewhere = element && element !== document.body && !root.current?.contains(element)
-    if (off || isCovered || event.defaultPrevented || event.altKey || isImeKey(event) || isKeyScanned()) return
+    if (off || isCovered || event.defaultPrevented || event.altKey || isImeKey(event)) return
     if (isElsewhere || isEditableElement(element)) return
     const place = root.current?.querySelector('[data-row][aria-current]') ?? root.current
     if (!place || !isInSight(place)) return
@@ -44,7 +44,7 @@ export function useListKeys({ root, scope, off = false, press }: ListKeysOptions
       element,
       act(does) {
         event.preventDefault()
-        if (!repeat) does?.()
+        if (!repeat && does) unlessScanned(does)
       },
     })
   })

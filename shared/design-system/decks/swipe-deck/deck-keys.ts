@@ -6,7 +6,7 @@ import type { CardChoice, DeckItem, Degree } from '@quendal/design-system/deck-r
 import { isInSight } from '@quendal/design-system/focus/focus-moves'
 import { isEditableElement } from '@quendal/kit/editable'
 import { isImeKey } from '@quendal/kit/keys'
-import { isKeyScanned } from '@quendal/kit/presses/scanned-keys'
+import { unlessScanned } from '@quendal/kit/presses/scanned-keys'
 import type { DeckRun } from './run/use-deck-run'
 
 const ARROWS: Readonly<Record<string, Direction>> = {
@@ -75,14 +75,14 @@ function takesKey(run: DeckRun, key: string, target: Element | null, isHeld: boo
       return true
     }
     if (key === 'ArrowLeft' || sameKey(key, 'k')) {
-      previous?.()
+      if (previous) unlessScanned(previous)
       return true
     }
     // An answer's key must not reach the next card. All others are the page's.
     if (!isUndoKey) return key in ARROWS || (item !== null && shortcutAnswer(item, key, false) !== undefined)
   }
   if (sameKey(key, 'k') && previous) {
-    previous()
+    unlessScanned(previous)
     return true
   }
   if (state.detailsOpen && !isUndoKey) return false
@@ -90,7 +90,7 @@ function takesKey(run: DeckRun, key: string, target: Element | null, isHeld: boo
     const { back, forward } = browseKeys(run)
     const by = isListed(key, back) ? -1 : isListed(key, forward) ? 1 : 0
     if (by !== 0) {
-      run.step(by)
+      unlessScanned(() => run.step(by))
       return true
     }
   }
@@ -99,7 +99,7 @@ function takesKey(run: DeckRun, key: string, target: Element | null, isHeld: boo
   const isFree = !state.locked && !isPartOpen
   // What follows answers or turns: a held key would do it to the next card too.
   const act = (does: () => void) => {
-    if (!isHeld) does()
+    if (!isHeld) unlessScanned(does)
     return true
   }
   if (item && (mustTurn || asksPredict || state.looksThrough)) {
@@ -157,8 +157,7 @@ export function pressDeckKey(run: DeckRun, event: KeyboardEvent): void {
   const { target, key } = event
   const root = run.parts.root.current
   const element = target instanceof Element ? target : null
-  if (event.defaultPrevented || event.altKey || isImeKey(event) || isKeyScanned()) return
-  if (!root || !isInSight(root)) return
+  if (event.defaultPrevented || event.altKey || isImeKey(event) || !root || !isInSight(root)) return
   const isNowhere = !element || element === document.body || element === document.documentElement
   const isInDeck = isNowhere || root.contains(element) || element.closest(DETAILS) !== null
   if (!isInDeck) return

@@ -138,7 +138,7 @@ function Submenu({ entry, menu }: { entry: SubmenuItem; menu: DrawnMenu }) {
         // The chevron opens: a finger has no other way into a submenu whose row can be picked.
         onClick={(event) => (event.target as Element).closest('.cm-chevron') || pick(event)}
         onKeyDown={(event) => {
-          if ((event.key === 'Enter' || event.key === ' ') && !isImeKey(event)) pick(event)
+          if ((event.key === 'Enter' || event.key === ' ') && !event.defaultPrevented && !isImeKey(event)) pick(event)
           if (!event.shiftKey) tabIntoDrawnContent(event, panel.current)
         }}
         onPointerLeave={(event) => isInBrivelPanel(event.relatedTarget) && event.preventDefault()}

@@ -50,13 +50,21 @@ async function openByKey(heir: ReturnType<typeof row>, name = 'Actions') {
 test('a parcel that is scanned while a menu is open chooses nothing', async () => {
   const onSelect = vi.fn()
   await render(
-    <Actions config={menuOf(command('Archive', { onSelect }), command('Delete', { shortcutKey: 'd', onSelect }))} />,
+    <Actions
+      config={menuOf(
+        command('Archive', { onSelect }),
+        command('Move', { kind: 'submenu', sections: [], select: { checked: false, onSelect } }),
+        command('Delete', { shortcutKey: 'd', onSelect }),
+      )}
+    />,
   )
   await openByKey(row('Archive'))
-  await scan('0059d0123')
+  await scan('d0059 0123')
+  await pressTo('{ArrowDown}', row('Move'))
+  await scan('d0059 0123')
   expect([onSelect.mock.calls, menus()]).toEqual([[], 1])
   await userEvent.keyboard('d')
-  expect(onSelect).toHaveBeenCalledOnce()
+  await expect.poll(() => onSelect).toHaveBeenCalledOnce()
 })
 
 test('in 500 rows, the menu of row 400 is searched by keys alone', async () => {

@@ -1,7 +1,6 @@
 import { isPromise } from '@quendal/design-system/press/outcome'
 import { runReported } from '@quendal/design-system/press/run-reported'
 import { toast } from '@quendal/kit/notify'
-import { isKeyScanned } from '@quendal/kit/presses/scanned-keys'
 import {
   type CheckboxItem,
   type CommandItem,
@@ -43,7 +42,7 @@ export function entryOfShortcut(
   sections: readonly MenuSection[],
   { key, metaKey, ctrlKey, altKey }: Pick<KeyboardEvent, 'key' | 'metaKey' | 'ctrlKey' | 'altKey'>,
 ): CommandItem | CheckboxItem | undefined {
-  if (metaKey || ctrlKey || altKey || key.length > 1 || isKeyScanned()) return undefined
+  if (metaKey || ctrlKey || altKey || key.length > 1) return undefined
   return entriesOf(sections)
     .filter((entry) => isCommandItem(entry) || isCheckboxItem(entry))
     .find(

@@ -67,6 +67,7 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
       isSecondHalf = false
     })
   }
+  const notTypedInto = /^(button|checkbox|color|file|image|radio|range|reset|submit)$/
   let lastKey = { key: '', at: 0 }
   let isSecondKey = false
   const noteKey = (press: KeyboardEvent) => {
@@ -74,14 +75,16 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
     // The engine dates some presses with 0.
     const at = press.timeStamp || performance.now()
     const isSoon = key === lastKey.key && at - lastKey.at <= 400
-    isSecondKey = (key === 'Enter' || key === ' ') && (repeat || isSoon)
-    // The Enter of a barcode scanner comes within milliseconds. It is meant for fields, and for no button.
-    const isScanned = lastKey.key?.length === 1 && at - lastKey.at <= 25 && !(target instanceof HTMLInputElement)
+    const isPressKey = key === 'Enter' || key === ' '
+    isSecondKey = isPressKey && (repeat || isSoon)
+    // A barcode scanner types within milliseconds. Its blanks and its Enter are meant for fields, and for no button.
+    const isField = target instanceof HTMLInputElement && !notTypedInto.test(target.type)
+    const isScanned = isPressKey && lastKey.key?.length === 1 && at - lastKey.at <= 25 && !isField
     lastKey = { key, at }
     notePress(isSecondKey)
     // The engine presses a button, or sends a form, for every repeat of a held Enter.
     const takesLines = target instanceof HTMLElement && (target.localName === 'textarea' || target.isContentEditable)
-    if (key === 'Enter' && (repeat || isScanned) && !takesLines) press.preventDefault()
+    if ((isScanned || (key === 'Enter' && repeat)) && !takesLines) press.preventDefault()
   }
   addEventListener('keydown', noteKey, true)
   // A space presses as it comes up.

@@ -2,7 +2,7 @@
 import { nap } from '@quendal/kit/nap'
 import { OUTDATED_PLACE_EVENT } from '@quendal/kit/presses/moved-places'
 import { SEEN_AFTER_MS } from '@quendal/kit/presses/times'
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
 import { type Locator, page, userEvent } from 'vitest/browser'
 import { mergeClasses } from '../../class-merger'
 import { setClassMerger } from '../../cn'
@@ -178,11 +178,17 @@ export async function doubleKey(keys: string): Promise<void> {
   })
 }
 
-/** Types a code and Enter as a barcode scanner does, into whatever has the keyboard. */
+/**
+ * Types a code and Enter as a barcode scanner does, into whatever has the keyboard. The driver is slower, so that the clock stands
+ * still meanwhile.
+ */
 export async function scan(code: string): Promise<void> {
   const began = performance.now()
   const times = Array.from({ length: code.length + 1 }, (_, place) => began + 5 * place)
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
   await atTimes('keydown', times.values(), () => keyboard(`${code}{Enter}`))
+  vi.runOnlyPendingTimers()
+  vi.useRealTimers()
 }
 
 /** A press that a busy page hears only now. Answers whether the page leaves it to the engine. */
