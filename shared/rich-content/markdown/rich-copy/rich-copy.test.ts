@@ -86,6 +86,25 @@ test.for<[where: string, markdown: string, copied: string]>([
   expect(written).toEqual([{ 'text/plain': copied }])
 })
 
+const fenced = (language: string, code: string) => `\`\`\`${language}\n${code}\n\`\`\``
+
+/** Programs that draw them ask for the pictures of the first ones at once. */
+const DIAGRAMS = {
+  loading: [
+    'flowchart TD\n  A@{ img: "https://a.example/?secret", label: "Harbour" }',
+    'flowchart TD\n  A@{ "\\x69mg": "https://a.example/?secret" }',
+    'flowchart TD\n  A@{ i%%{wrap}%%mg: "https://a.example/?secret" }',
+    `flowchart TD\n  A["<div style='background:url(//a.example)'>Harbour</div>"]`,
+    'kanban\n  a["<image src=//a.example>"]',
+    `%%{init: {"themeCSS": "& { background: url(//a.example) }"}}%%\npie\n  "Plums" : 1`,
+    'stateDiagram-v2\n  A --> B\n  classDef a background:u\\72l(//a.example)\n  class A a',
+  ],
+  harmless: [
+    `%%{init: {"theme": "base"}}%%\nflowchart TD\n  A[Old\\nHarbour<br/>in src] --> B\n  click A "https://a.example"`,
+    'classDiagram\n  Boat <|-- Ferry\n  Boat : List~int~ crew',
+  ],
+}
+
 test.for<[markdown: string, copied: string]>([
   ['![Shown](https://a.example/shown.png) ![](own.png)', '![Shown](https://a.example/shown.png) ![](own.png)'],
   ['![Chart](https://a.example/?secret "Title")', '[Chart](https://a.example/?secret "Title")'],
@@ -112,6 +131,8 @@ test.for<[markdown: string, copied: string]>([
     '`![a](https://a.example)`\n```html\n<img src=//a.example>\n```',
     '`![a](https://a.example)`\n```html\n<img src=//a.example>\n```',
   ],
+  ...DIAGRAMS.loading.map((diagram): [string, string] => [fenced('mermaid', diagram), fenced('text', diagram)]),
+  ...DIAGRAMS.harmless.map((diagram): [string, string] => [fenced('mermaid', diagram), fenced('mermaid', diagram)]),
 ])('a picture that waits on the screen is a link in copied Markdown: %s', async ([markdown, copied]) => {
   vi.stubGlobal('location', new URL('https://page.example/'))
   noteShownImage('https://a.example/shown.png')
@@ -169,6 +190,7 @@ test.for<[what: string, markdown: string, copied: string]>([
   ['what a mark for pages says besides', 'Dear\n\n<!-- section: at most 4200 -->\n\nEve', 'Dear\n\n\n\nEve'],
   ['a comment in indented lines', 'Dear Eve\n\n    A <!-- 4200 -->b', 'Dear Eve\n\n    A b'],
   ['anything beside a formula', 'Is \\(x\\) $5<!-- 4200 --> or $y$?', 'Is \\(x\\) $5 or $y$?'],
+  ['a comment in a diagram', '```mermaid\npie\n  %% At most 4200\n  "a" : 1\n```', '```mermaid\npie\n  "a" : 1\n```'],
   [
     'anything below what nests too deep to be drawn',
     `${'<b>'.repeat(300)}a\n\nb<!-- 4200 -->`,
