@@ -16,6 +16,8 @@ function isLoaded(address: string): boolean {
 }
 
 const LOADING = /^(?:src|srcset|poster|data|background|(?:xlink:)?href)$/
+/** Drawings have styles in attributes of their own, and others that change any of their attributes. */
+const STYLES = /^(?:style|cursor|mask|filter|clip-path|fill|stroke|marker[-a-z]*|to|from|by|values)$/
 
 /** Whether these styles may load something. Engines pass over tabs and line ends in an address. */
 const mayLoad = (styles: string): boolean =>
@@ -25,7 +27,7 @@ const isHeld = ({ name: tag, isEnd, end, textEnd, attributes }: MarkupTag, text:
   !isEnd &&
   ((tag === 'style' && mayLoad(text.slice(end, textEnd))) ||
     attributes.some(({ name, value }) => {
-      if (name === 'style') return mayLoad(value)
+      if (STYLES.test(name)) return mayLoad(value)
       const addresses = name === 'srcset' ? value.split(/[\s,]+/) : [value]
       return LOADING.test(name) && !(tag === 'a' && name === 'href') && !addresses.every(isLoaded)
     }))

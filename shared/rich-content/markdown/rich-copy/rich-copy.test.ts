@@ -128,6 +128,14 @@ test.for<[markdown: string, copied: string]>([
     '<svg style="color: red"></svg>\n\n&lt;svg style="background:url(//a.example)"></svg>',
   ],
   [
+    '<svg><path filter="url(#a)"/></svg> <svg cursor="url(https://a.example),auto"></svg>',
+    '<svg><path filter="url(#a)"/></svg> &lt;svg cursor="url(https://a.example),auto"></svg>',
+  ],
+  [
+    '<svg><rect><set attributeName="mask" to="url(//a.example)"/></rect></svg>',
+    '<svg><rect>&lt;set attributeName="mask" to="url(//a.example)"/></rect></svg>',
+  ],
+  [
     '`![a](https://a.example)`\n```html\n<img src=//a.example>\n```',
     '`![a](https://a.example)`\n```html\n<img src=//a.example>\n```',
   ],
