@@ -259,6 +259,14 @@ test('words that change nothing in the drawing of a formula stay out of its copy
   expect(shownMarkdown(`Is $$a${many.slice(0, 9000)}$$`)).not.toContain('a1100')
 })
 
+test('a formula that shows as it is written is copied so, if its styles would load something elsewhere', async () => {
+  await loadMathEngine()
+  const formula = String.raw`\bbox[background:url(//a.example)]{x}`
+  expect(shownMarkdown(`> Is $${formula}$ or $\\bbox[red]{x}$ or $f: A \\to f(A)$`)).toBe(
+    `> Is $\\verb!${formula}!$ or $\\bbox[red]{x}$ or $f: A \\to f(A)$`,
+  )
+})
+
 test('copies say all that answers say', async () => {
   await rawHtmlEngine.load()
   const lettersOf = (markdown: string) => nodeText(readMarkdown(markdown)).match(/\p{L}/gu)
