@@ -16,6 +16,8 @@ function isLoaded(address: string): boolean {
 }
 
 const LOADING = /^(?:src|srcset|poster|data|background|(?:xlink:)?href)$/
+/** Drawings have styles in attributes of their own, and others that change any of their attributes. */
+const STYLES = /^(?:style|cursor|mask|filter|clip-path|fill|stroke|marker[-a-z]*|to|from|by|values)$/
 
 /** Whether these styles may load something. Engines pass over tabs and line ends in an address. */
 const mayLoad = (styles: string): boolean =>
@@ -25,19 +27,32 @@ const isHeld = ({ name: tag, isEnd, end, textEnd, attributes }: MarkupTag, text:
   !isEnd &&
   ((tag === 'style' && mayLoad(text.slice(end, textEnd))) ||
     attributes.some(({ name, value }) => {
-      if (name === 'style') return mayLoad(value)
+      if (STYLES.test(name)) return mayLoad(value)
       const addresses = name === 'srcset' ? value.split(/[\s,]+/) : [value]
       return LOADING.test(name) && !(tag === 'a' && name === 'href') && !addresses.every(isLoaded)
     }))
 
+const DIAGRAM = /^([\s>]*[`~]{3}[^\w\r\n]*)mermaid\b/i
+/** A box can be a picture, words can have elements, and all of it styles. What stands in `%%{` may part any word of these. */
+const LOADS = /\bimg\b|<\w[^<>]*=|url\(|image-set\(|@import|\S%%\{/i
+/** Here any of these words can also be written with escapes. */
+const TAKES_ESCAPES = /@\{|%%\{|^[ \t>]*---|style|classDef/im
+const ESCAPE = /\\(?!n)/
+
+/** The code as plain text where it is a diagram that would load something. Our own drawing of it leaves that out. */
+function withHeldDiagram(code: string): string {
+  const mayLoad = LOADS.test(code) || (ESCAPE.test(code) && TAKES_ESCAPES.test(code))
+  return mayLoad ? code.replace(DIAGRAM, '$1text') : code
+}
+
 /**
  * The markdown with a link in the place of each picture that still waits on the screen: many programs into which it is pasted,
- * or that open its file, would ask for it at once. Other elements that would load something stand there as they are written.
+ * or that open its file, would ask for it at once. Whatever else would load something stands there as it is written.
  */
 export function withHeldImages(markdown: string): string {
-  if (!/!\[|<\w/.test(markdown)) return markdown
+  if (!/!\[|<\w|mermaid/i.test(markdown)) return markdown
   const code = new SetAside('\ue013')
-  const words = mapCodeRanges(code.open(markdown), (_, raw) => code.take(raw))
+  const words = mapCodeRanges(code.open(markdown), (_, raw) => code.take(withHeldDiagram(raw)))
   const hasLinks = /\][(:]/.test(words)
   const prose = words.replace(ESCAPE_OR_PICTURE, (written, link?: string, address?: string) => {
     if (!hasLinks || !link || (address && isLoaded(address))) return written

@@ -86,6 +86,25 @@ test.for<[where: string, markdown: string, copied: string]>([
   expect(written).toEqual([{ 'text/plain': copied }])
 })
 
+const fenced = (language: string, code: string) => `\`\`\`${language}\n${code}\n\`\`\``
+
+/** Programs that draw them ask for the pictures of the first ones at once. */
+const DIAGRAMS = {
+  loading: [
+    'flowchart TD\n  A@{ img: "https://a.example/?secret", label: "Harbour" }',
+    'flowchart TD\n  A@{ "\\x69mg": "https://a.example/?secret" }',
+    'flowchart TD\n  A@{ i%%{wrap}%%mg: "https://a.example/?secret" }',
+    `flowchart TD\n  A["<div style='background:url(//a.example)'>Harbour</div>"]`,
+    'kanban\n  a["<image src=//a.example>"]',
+    `%%{init: {"themeCSS": "& { background: url(//a.example) }"}}%%\npie\n  "Plums" : 1`,
+    'stateDiagram-v2\n  A --> B\n  classDef a background:u\\72l(//a.example)\n  class A a',
+  ],
+  harmless: [
+    `%%{init: {"theme": "base"}}%%\nflowchart TD\n  A[Old\\nHarbour<br/>in src] --> B\n  click A "https://a.example"`,
+    'classDiagram\n  Boat <|-- Ferry\n  Boat : List~int~ crew',
+  ],
+}
+
 test.for<[markdown: string, copied: string]>([
   ['![Shown](https://a.example/shown.png) ![](own.png)', '![Shown](https://a.example/shown.png) ![](own.png)'],
   ['![Chart](https://a.example/?secret "Title")', '[Chart](https://a.example/?secret "Title")'],
@@ -109,9 +128,19 @@ test.for<[markdown: string, copied: string]>([
     '<svg style="color: red"></svg>\n\n&lt;svg style="background:url(//a.example)"></svg>',
   ],
   [
+    '<svg><path filter="url(#a)"/></svg> <svg cursor="url(https://a.example),auto"></svg>',
+    '<svg><path filter="url(#a)"/></svg> &lt;svg cursor="url(https://a.example),auto"></svg>',
+  ],
+  [
+    '<svg><rect><set attributeName="mask" to="url(//a.example)"/></rect></svg>',
+    '<svg><rect>&lt;set attributeName="mask" to="url(//a.example)"/></rect></svg>',
+  ],
+  [
     '`![a](https://a.example)`\n```html\n<img src=//a.example>\n```',
     '`![a](https://a.example)`\n```html\n<img src=//a.example>\n```',
   ],
+  ...DIAGRAMS.loading.map((diagram): [string, string] => [fenced('mermaid', diagram), fenced('text', diagram)]),
+  ...DIAGRAMS.harmless.map((diagram): [string, string] => [fenced('mermaid', diagram), fenced('mermaid', diagram)]),
 ])('a picture that waits on the screen is a link in copied Markdown: %s', async ([markdown, copied]) => {
   vi.stubGlobal('location', new URL('https://page.example/'))
   noteShownImage('https://a.example/shown.png')
@@ -169,6 +198,7 @@ test.for<[what: string, markdown: string, copied: string]>([
   ['what a mark for pages says besides', 'Dear\n\n<!-- section: at most 4200 -->\n\nEve', 'Dear\n\n\n\nEve'],
   ['a comment in indented lines', 'Dear Eve\n\n    A <!-- 4200 -->b', 'Dear Eve\n\n    A b'],
   ['anything beside a formula', 'Is \\(x\\) $5<!-- 4200 --> or $y$?', 'Is \\(x\\) $5 or $y$?'],
+  ['a comment in a diagram', '```mermaid\npie\n  %% At most 4200\n  "a" : 1\n```', '```mermaid\npie\n  "a" : 1\n```'],
   [
     'anything below what nests too deep to be drawn',
     `${'<b>'.repeat(300)}a\n\nb<!-- 4200 -->`,
@@ -227,6 +257,14 @@ test('words that change nothing in the drawing of a formula stay out of its copy
   const many = Array.from({ length: 5000 }, (_, index) => `\\phantom{a${index + 1000}}`).join('')
   expect(shownMarkdown(`Is $$a${many}$$`)).toBe(`Is $$a${many}$$`)
   expect(shownMarkdown(`Is $$a${many.slice(0, 9000)}$$`)).not.toContain('a1100')
+})
+
+test('a formula that shows as it is written is copied so, if its styles would load something elsewhere', async () => {
+  await loadMathEngine()
+  const formula = String.raw`\bbox[background:url(//a.example)]{x}`
+  expect(shownMarkdown(`> Is $${formula}$ or $\\bbox[red]{x}$ or $f: A \\to f(A)$`)).toBe(
+    `> Is $\\verb!${formula}!$ or $\\bbox[red]{x}$ or $f: A \\to f(A)$`,
+  )
 })
 
 test('copies say all that answers say', async () => {

@@ -49,3 +49,23 @@ export function unseenInFormula(written: string): Place[] {
     return isUnseen ? [{ start: index, end: index + word.length }] : []
   })
 }
+
+/** What a formula loads is named in brackets behind a colon, unless a macro puts that together. */
+const mayNameAddress = (tex: string): boolean =>
+  tex.includes('#') || (tex.includes(':') && tex.indexOf(':') < tex.lastIndexOf('('))
+
+/**
+ * The formula as mere letters, where it shows as it is written. Other programs know more commands, and some of these take
+ * styles, by which they would ask a site at once.
+ */
+export function heldFormula(tex: string): string | undefined {
+  const typeset = typesetterNow()
+  if (!typeset || !mayNameAddress(tex)) return undefined
+  try {
+    typeset(tex, { display: true })
+    return undefined
+  } catch {
+    const sign = ['!', '"', '+', '@'].find((one) => !tex.includes(one))
+    return sign ? `\\verb${sign}${tex.replace(/\s+/g, ' ')}${sign}` : ''
+  }
+}

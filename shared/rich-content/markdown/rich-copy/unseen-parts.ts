@@ -3,6 +3,7 @@ import { type MarkdownNode, plainTextOf } from '../markdown-tree'
 import { readBlocks } from '../parse-markdown'
 import { answerProcessor, drawnPlaces } from './drawn-places'
 import { allFound, between, type Change, holdsWords, joined, meet, type Place, placeOf, within } from './places'
+import { heldFormula } from './unseen-in-formula'
 import { found, unseenSyntax } from './unseen-syntax'
 
 /** Their signs are drawn even around nothing, and lines that they share with others have to keep them. */
@@ -46,6 +47,8 @@ function withoutSentences(definitions: readonly MarkdownNode[], references: read
   return [...definitions.flatMap(renamed(DEFINED_NAME)), ...references.flatMap(renamed(REFERRED_NAME))]
 }
 
+/** A formula without its signs. */
+const BETWEEN_DOLLARS = /[^$].*[^$]/s
 const HREF = /(?:\s|(?<![\w-]))href\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/gi
 
 /**
@@ -74,7 +77,10 @@ export function unseenParts(text: string): Change[] {
     const isWhole = within(whole, place).some(({ start, end }) => start <= place.start && end >= place.end)
     if (isWhole) continue
     const honestLink = honestLinks.get(place.start)
-    if (part.type === 'definition') definitions.push(part)
+    const held = /math/i.test(part.type) ? heldFormula(part.value ?? '') : undefined
+    if (held !== undefined)
+      links.push(...found(BETWEEN_DOLLARS, text, place).map((inner) => ({ ...inner, text: held })))
+    else if (part.type === 'definition') definitions.push(part)
     else if (honestLink && part.type.startsWith('link')) links.push({ ...place, text: honestLink })
     else if (isFrame(part) || isDrawn(part)) {
       unseen.push(...unseenSyntax(part, text, words))

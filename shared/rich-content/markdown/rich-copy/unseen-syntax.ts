@@ -20,6 +20,8 @@ const META = /(?<=^[`~]+[ \t]*[^\s`~]\S*)[ \t][^\r\n]*|(?<=^\$+)[^$\r\n][^\r\n]*
 
 const INDENTED_CODE = /^[ \t]*(?!```|~~~)\S/
 const COMMENTS = /<!--.*?(?:-->|$)/gs
+/** With a brace behind the signs, the line says how the diagram is drawn. */
+const DIAGRAM_COMMENTS = /^[ \t>]*%%(?!\{).*\n/gm
 
 const ATTRIBUTE = /\s*(?:[#.][^\s{}#.]+|([\w:-]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"'=<>`{}]+)))?)/y
 /** What changes how a directive looks. */
@@ -96,7 +98,7 @@ const NAMED_BEFORE_WORDS = /(?<=(?<!\\)\[\[)(?=[^[\]|]*\s)[^[\]\n|]+\|(?=[ \t]*[
 
 /** What of a node that is drawn nobody sees, beside its parts. `words` are drawn somewhere. */
 export function unseenSyntax(node: MarkdownNode, text: string, words: ReadonlySet<string>): Place[] {
-  const { type, value = '', children = [], title, meta, attributes } = node
+  const { type, value = '', children = [], title, meta, attributes, lang } = node
   const place = placeOf(node)
   if (type === 'text') return [...unseenLetters(text, place), ...allFound(NAMED_BEFORE_WORDS, text, place)]
   if (type === 'html') {
@@ -107,10 +109,10 @@ export function unseenSyntax(node: MarkdownNode, text: string, words: ReadonlySe
     // The parser finds some addresses late, and then forgets where they and the words around them stand.
     return children.every(({ position }) => position) ? between(children.map(placeOf), text, place) : []
   }
-  if (type === 'math' || type === 'inlineMath') {
-    return [...(meta ? found(META, text, place) : []), ...unseenFormulaWords(node, text)]
-  }
-  if (meta) return found(META, text, place)
+  const inOpener = meta ? found(META, text, place) : []
+  if (type === 'math' || type === 'inlineMath') return [...inOpener, ...unseenFormulaWords(node, text)]
+  if (lang === 'mermaid') return [...inOpener, ...allFound(DIAGRAM_COMMENTS, text, place)]
+  if (meta) return inOpener
   const code = type === 'code' ? text.slice(place.start, place.end) : ''
   // Some surfaces draw indented lines as prose.
   if (code.includes('<!--') && INDENTED_CODE.test(code)) return allFound(COMMENTS, text, place)
