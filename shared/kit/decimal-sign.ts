@@ -68,18 +68,19 @@ interface Evidence {
 }
 
 function evidenceIn(values: readonly unknown[]): Evidence {
-  let [hasCommas, hasHundreds] = [false, false]
+  let [hasPoints, hasCommas, hasHundreds] = [false, false, false]
   let grouped: string | undefined
   for (const value of values) {
     if (typeof value !== 'string') continue
     for (const run of withoutDigitGroups(value).match(RUN) ?? []) {
-      if (WITH_POINT.test(run)) return { certain: '.', likely: '.' }
+      hasPoints ||= WITH_POINT.test(run)
       hasCommas ||= WITH_COMMA.test(run)
       if (GROUPED.test(run)) grouped ??= run
       hasHundreds ||= HUNDREDS.test(run)
     }
   }
-  if (hasCommas) return { certain: ',', likely: ',' }
+  // A column may hold what several people wrote. None of them decides how the others' numbers are read.
+  if (hasPoints !== hasCommas) return hasPoints ? { certain: '.', likely: '.' } : { certain: ',', likely: ',' }
   if (grouped === undefined) return { certain: undefined, likely: '.' }
   // Beside "912", "1.204" continues the count: nobody measures so unevenly. A comma before three digits nearly always
   // groups, also in what a German reads.
