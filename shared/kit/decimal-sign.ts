@@ -71,21 +71,19 @@ interface Evidence {
 }
 
 function evidenceIn(values: readonly unknown[]): Evidence {
-  let [hasCommas, hasPoints, hasHundreds] = [false, false, false]
+  let [hasPoints, hasCommas, hasHundreds] = [false, false, false]
   let grouped: string | undefined
   for (const value of values) {
     if (typeof value !== 'string') continue
     for (const run of withoutDigitGroups(value).match(RUN) ?? []) {
       hasPoints ||= WITH_POINT.test(run)
       hasCommas ||= WITH_COMMA.test(run)
-      // One that was typed otherwise than its neighbours says nothing about them.
-      if (hasPoints && hasCommas) return { certain: undefined, likely: '.' }
       if (GROUPED.test(run)) grouped ??= run
       hasHundreds ||= HUNDREDS.test(run)
     }
   }
-  if (hasPoints) return { certain: '.', likely: '.' }
-  if (hasCommas) return { certain: ',', likely: ',' }
+  // A column may hold what several people wrote. None of them decides how the others' numbers are read.
+  if (hasPoints !== hasCommas) return hasPoints ? { certain: '.', likely: '.' } : { certain: ',', likely: ',' }
   if (grouped === undefined) return { certain: undefined, likely: '.' }
   // Beside "912", "1.204" continues the count: nobody measures so unevenly. A comma before three digits nearly always
   // groups, also in what a German reads.

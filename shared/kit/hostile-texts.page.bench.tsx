@@ -1,4 +1,5 @@
 import { benchmarkReaders } from '@quendal/testing/hostile-texts'
+import { readableText } from './delimited-text'
 import { errorSentenceOf, isOfflineError, isRawErrorText } from './error-sentences'
 import { initialsOf } from './format'
 import { isBareHttpStatus, toPlainJobError } from './job-errors'
@@ -14,6 +15,7 @@ benchmarkReaders('Shared kit', {
     toPlainJobError(`a_b: A${text}`),
     isBareHttpStatus(`HTTP${text}`),
   ],
+  'a text that is copied to be read': (text) => readableText(`=${text}`),
   initials: (text) => initialsOf(text),
   'the words of a link': (text) => honestWords(text, 'https://northwind.example/'),
   'initials of a handle': (text) => initialsOf(text, { splitHandles: true, dropHonorifics: true }),

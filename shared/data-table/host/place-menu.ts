@@ -18,11 +18,14 @@ const copyEntry = (id: string, label: string, read: () => string): CommandItem =
   onSelect: () => copyWithNotice(read(), 'Copied'),
 })
 
+/** As the keyboard copies it where it has several lines: each would be pasted into a row of its own, over what stands there. */
+const copiedCell = (text: string) => (/[\t\r\n]/.test(text) ? cellsAsText([[text]]) : readableText(text))
+
 function rowMenu(cell: string, row: TablePressedRow): ItemMenuConfig {
   const { open, text, actions, controls } = row
   const items = [
     ...(open ? [{ id: 'open-row', label: 'Open', icon: PanelRightOpenGlyph, onSelect: open }] : []),
-    ...(cell ? [copyEntry('copy-cell', 'Copy cell', () => readableText(cell))] : []),
+    ...(cell ? [copyEntry('copy-cell', 'Copy cell', () => copiedCell(cell))] : []),
     ...(text ? [copyEntry('copy-row', 'Copy row', () => readableText(text()))] : []),
   ]
   return withRowAdditions({ sections: items.length > 0 ? [{ id: 'row', items }] : [] }, { controls, actions })

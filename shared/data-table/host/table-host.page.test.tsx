@@ -221,6 +221,22 @@ test('what a customer has written runs in no sheet, whatever menu copies it', as
   await expect.poll(() => copied).toEqual([`'${asks}`, row, column, row])
 })
 
+test('a cell of several lines that a menu has copied goes into one cell, and into none of the rows below', async () => {
+  const onSave = vi.fn()
+  const written = 'Eve\n\nPlease call'
+  const data = [written, 'Acme', 'Bay', 'Cove'].map((client, at) => ({ id: `o${at}`, client, total: at }))
+  await drawOrders({ data, spreadsheet: true, editing: { enabled: true, autoSave: true, onSave } })
+  askForMenu(cellOf('o0', 'client'))
+  await entry('Copy cell').click()
+  await expect.poll(() => copied).toHaveLength(1)
+  cellOf('o1', 'client').dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+  await expect.poll(() => document.activeElement).toBe(place('[data-orvek-type-catcher]'))
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', copied[0] ?? '')
+  document.activeElement?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  await expect.poll(() => onSave.mock.calls[0]?.[0]).toEqual({ o1: { client: written } })
+})
+
 test('in a spreadsheet the menu key asks for the selected cells, and the keyboard comes back to them', async () => {
   await drawOrders({ spreadsheet: true })
   sendPointer(cellOf('o1', 'client'), 'pointerdown')

@@ -18,8 +18,11 @@ export const isGuardedFormula = (text: string): boolean =>
 
 export const unguardFormula = (text: string): string => (isGuardedFormula(text) ? text.slice(1) : text)
 
-/** A call, which may ask a website, or a place in another file or program. Sums and phone numbers have none. */
-const REACHES_OUT = /[a-z_][\w.]*\s*\(|!\$?[a-z]|#\$/i
+/**
+ * A call, which may ask a website, or a place in another file or program. Sums and phone numbers have none. Spreadsheets name
+ * their functions in the language of their user. Only the last letter of a name is asked for, so that no long one is read again.
+ */
+const REACHES_OUT = /[\p{L}\p{M}_][\d.]*\s*\(|![$'\p{L}\d_]|'#|#\$/u
 
 /**
  * A cell of a text that people read, and may paste into a sheet too. There it gets an apostrophe only where the sheet would do

@@ -4,6 +4,7 @@ import { answerNumberReader, doubtfulDate, doubtfulNumber, readDateColumn } from
 
 test.for([
   ['de-DE', ['12', '1.250'], '“1.250” is read as 1250, not as 1,25.'],
+  ['de-DE', ['890,50', '1.250', '0.5'], '“1.250” is read as 1250, not as 1,25.'],
   ['de-DE', ['1,255'], '“1,255” is read as 1255, not as 1,255.'],
   ['en-GB', ['1.255'], '“1.255” is read as 1.255, not as 1255.'],
   ['en-GB', ['1,250', '2,300'], undefined],

@@ -71,7 +71,8 @@ export function readTypedNumber(
  * a thousand; hardly anybody writes three decimals behind a comma.
  */
 export const decimalSignOfAnswer = (texts: readonly string[]): DecimalSign | undefined =>
-  decimalSignOf(texts) ?? (texts.some((text) => withPlainDigits(text).includes(',')) ? '.' : undefined)
+  decimalSignOf(texts) ??
+  (texts.some((text) => withPlainDigits(text).includes(',') && !decimalSignOf([text])) ? '.' : undefined)
 
 /**
  * Reads the numbers of such a column, also those that only the others tell how to read. An amount in another currency than

@@ -90,3 +90,8 @@ test('on a Belgian computer a thousand stays one beside a number that somebody t
   onComputerIn('nl-BE')
   expect(pastedColumn(column('number'), {}, ['€ 1.250', '€ 12,50', '7.5'])).toEqual([1250, 12.5, 7.5])
 })
+
+test('one number that somebody else writes otherwise changes no other in its column', () => {
+  onComputerIn('de-DE')
+  expect(pastedColumn(column('number'), {}, ['890,50', '1.250', '0.5'])).toEqual([890.5, 1250, 0.5])
+})
