@@ -123,6 +123,8 @@ test.for([
   // An address may be broken anywhere.
   [['a'.repeat(80), 'b'], 13, 1],
   [['6 × 1.5 kg', '1,250.00 €'], 18, 0.9],
+  // Nor is a number ever broken, however long it is.
+  [['₹12,34,567.50', '8901234500000000'], 20.3, 0.7],
 ] as const)('the letters of %j in %d points', ([row, room, scale]) => {
   // The last hundredth is kept free.
   expect(letterScale({ header: [], rows: [row] }, room / 0.99, measure, 0)).toBeCloseTo(scale)
