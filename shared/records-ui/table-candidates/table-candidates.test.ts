@@ -78,6 +78,10 @@ test.for<[text: string, ...candidates: string[][]]>([
   ],
   ['let a = 1;\nlet b = 2;'],
   ['a,b\n-2,x\n-,y\n+1,z', ['csv', '', 'a|b', '-2|x', '-|y', '+1|z', '3 rows and 2 columns from CSV']],
+  [
+    `a,b\n${'1,2\n'.repeat(9)}c,12,500`,
+    ['csv', '', 'a|b|Column 3', ...Array<string>(9).fill('1|2|'), 'c|12|500', '10 rows and 3 columns from CSV'],
+  ],
   ['{\n "a": 1,\n "b": 2\n', ...[]],
   ['[{"a": 1, "b": 2},\n{"a": 3, "b": 4},\n', ...[]],
   ['x\ty\n1\tcut \ud83d', ['tsv', '', 'x|y', '1|cut \ufffd', '1 row and 2 columns from pasted spreadsheet cells']],
