@@ -54,7 +54,7 @@ const SMALLEST_SCALE = 0.6
 
 /** Whether no word of the text is so long that it may be broken. */
 export const hasWholeWords = (text: string): boolean =>
-  wordsOf(text).every(({ length }) => length <= LONGEST_WHOLE_WORD)
+  wordsOf(text).every((word) => word.length <= (NUMBER.test(word) ? LONGEST_WORD : LONGEST_WHOLE_WORD))
 
 const sumOf = (numbers: readonly number[]) => numbers.reduce((sum, number) => sum + number, 0)
 
