@@ -61,6 +61,10 @@ test('phone numbers beside amounts stay as they are', () => {
   expect(first?.[1]).toEqual({ v: 12_345.67, z: '#,##0.00" zł"' })
 })
 
+test('codes stay texts, also those that don’t begin with a zero', () => {
+  expect(workbookRows([['0902'], ['3004'], ['']])).toEqual([['0902'], ['3004'], ['']])
+})
+
 test('which number of a day is the month, the whole column tells', () => {
   const formats = (...days: string[]) => workbookRows(days.map((day) => [day])).map(([cell]) => cell)
   expect(formats('04-03-2026', '04-23-2026')).toMatchObject([{ v: 46_115, z: 'mm-dd-yyyy' }, { z: 'mm-dd-yyyy' }])
