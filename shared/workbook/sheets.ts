@@ -99,12 +99,19 @@ export function columnsInEnglish(rows: readonly (readonly string[])[]): readonly
   return written.map((texts) => withDecimalPoints(texts, { inDoubt }))
 }
 
+/** Beside "00045", the "12345" of a column is a code too: as a number it would be sorted and looked up apart from the others. */
+const areCodes = (texts: readonly string[]): boolean =>
+  texts.some((text) => /^0\d/.test(text)) && texts.every((text) => /^\d*$/.test(text))
+
 /** The same for rows of texts. */
 export function workbookRows(rows: readonly (readonly string[])[]): SheetCell[][] {
   const columns = columnsInEnglish(rows)
-  const days = columnsOf(rows).map(dayCells)
+  const written = columnsOf(rows)
+  const days = written.map(dayCells)
+  const codes = written.map(areCodes)
   return rows.map((row, place) =>
     row.map((text, column) => {
+      if (codes[column]) return text
       const cell = days[column]?.(text) ?? numberCell(columns[column]?.[place] ?? text)
       return typeof cell === 'string' ? text : cell
     }),

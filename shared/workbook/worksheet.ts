@@ -45,6 +45,12 @@ function contentOf({ v, t, f }: WorkbookCell): readonly [type: string, xml: stri
   return formula ? ['str', holding(text)] : ['inlineStr', `<is><t xml:space="preserve">${escaped(text)}</t></is>`]
 }
 
+/** From here on, Excel shows a number without a format as "8.90103E+12", and writes a barcode so into a CSV. */
+const FIRST_SHORTENED = 1e11
+
+const formatOf = ({ v, z }: WorkbookCell): string | undefined =>
+  z ?? (Number.isInteger(v) && Math.abs(Number(v)) >= FIRST_SHORTENED ? '0' : undefined)
+
 function cellXml(cell: WorkbookCell, address: string, styles: NumberStyles): string {
   if (typeof cell.v === 'string' && cell.v.length > LONGEST_CELL_TEXT) {
     throw new RangeError(
@@ -52,7 +58,8 @@ function cellXml(cell: WorkbookCell, address: string, styles: NumberStyles): str
     )
   }
   const [type, content] = contentOf(cell)
-  return `<c r="${address}" t="${type}"${cell.z ? ` s="${styles.indexOf(cell.z)}"` : ''}>${content}</c>`
+  const format = formatOf(cell)
+  return `<c r="${address}" t="${type}"${format ? ` s="${styles.indexOf(format)}"` : ''}>${content}</c>`
 }
 
 /** They take the place of two letters. */

@@ -24,6 +24,7 @@ export const WRITTEN_AMOUNTS: readonly (readonly [text: string, number: number, 
   // Indian.
   ['₹12,34,567.50', 1_234_567.5, '₹'],
   ['12,34,567.00', 1_234_567],
+  ['₹1,12,500/-', 112_500, '₹'],
   // English.
   ['£1,250.50', 1250.5, '£'],
   ['-$1,250.50', -1250.5, '$'],

@@ -2,7 +2,7 @@ import { distinctWords } from '@quendal/kit/any-case'
 import { currencyOfColumn } from '@quendal/kit/written-number'
 import { COLUMN_KINDS, type ColumnKind, fieldTypeEntry } from '@quendal/records/field-kinds'
 import {
-  areCallingCodes,
+  areCodes,
   guessColumnType,
   isEmailAddress,
   isPhoneNumber,
@@ -63,11 +63,7 @@ export function guessedKind({ type }: PlanColumn, values: readonly string[], hol
       return NUMBER_KINDS.includes(guess.type) ? guess.type : textKind(values)
     }
     case 'number':
-      return values.every(keepsItsDigits) && !areCallingCodes(values)
-        ? kind
-        : values.every(isPhoneNumber)
-          ? 'phone'
-          : 'text'
+      return values.every(keepsItsDigits) && !areCodes(values) ? kind : values.every(isPhoneNumber) ? 'phone' : 'text'
     case 'date':
     case 'datetime': {
       const guess = guessColumnType(values)

@@ -35,6 +35,8 @@ const NO_PHONE = new RegExp(
     String.raw`^(?:1\d|20)\d\d ?- ?(?:1\d|20)\d\d$`,
     // An address in a network.
     String.raw`^\d{1,3}(?:\.\d{1,3}){3}$`,
+    // A barcode.
+    String.raw`^[1-9]\d{12}$`,
     // An ISBN.
     String.raw`^97[89][- ]?\d{10}$`,
     String.raw`^(?:97[89][- ])?\d{1,5}([- ])\d{1,7}\3\d{1,7}\3\d$`,
@@ -56,10 +58,14 @@ export function keepsItsDigits(written: string): boolean {
   return digits.startsWith(stored) && /^\.?0*$/.test(digits.slice(stored.length))
 }
 
-/** Codes like "+49": as numbers they would lose their plus. Beside "-2" or "3.5" a plus is a sign. */
-export const areCallingCodes = (values: readonly string[]): boolean => {
+/**
+ * Codes like "+49" would lose their plus as numbers. Beside "-2" or "3.5" a plus is a sign. Barcodes, and phone numbers without
+ * blanks, have many digits and one length: they would be shown with commas.
+ */
+export const areCodes = (values: readonly string[]): boolean => {
   const filled = values.map((value) => withPlainDigits(value).trim()).filter(Boolean)
-  return filled.length > 0 && filled.every((value) => /^\+\d+$/.test(value))
+  const isLongCode = (value: string) => /^\d{10,}$/.test(value) && value.length === filled[0]?.length
+  return filled.length > 0 && (filled.every((value) => /^\+\d+$/.test(value)) || filled.every(isLongCode))
 }
 
 export const readsAsLongText = (text: string): boolean => text.length > LONG_TEXT || text.includes('\n')
@@ -101,7 +107,7 @@ export function guessColumnType(column: readonly string[]): ColumnGuess {
   const isPlain = ({ before, behind }: WrittenNumber) => before + behind === ''
   // "(1)" counts notes, and "(12.50)" is a loss.
   const isNoNote = ({ isBracketed, fraction }: WrittenNumber) => !isBracketed || fraction !== ''
-  if (!areCallingCodes(values) && all((one) => isPlain(one) && isNoNote(one) && isKept(one))) return { type: 'number' }
+  if (!areCodes(values) && all((one) => isPlain(one) && isNoNote(one) && isKept(one))) return { type: 'number' }
   const unit = numbers[0] && currencyOfNumber(numbers[0])
   if (unit && all((one) => currencyOfNumber(one) === unit && isKept(one))) return { type: 'currency', unit }
   if (all(isWrittenPercent)) return { type: 'percent' }

@@ -37,7 +37,12 @@ export function candidateFromDelimited(
     const cells = [first, ...others].flat()
     if (cells.filter((cell) => cell.trim().length > LONG_CELL).length > 0.2 * cells.length) return undefined
   }
-  const headers = uniqueHeaders(first)
+  // A comma that nobody quoted, as in "12,500", moves the cells behind it. The last one would be lost.
+  const widest = others.reduce(
+    (most, row) => Math.max(most, row.findLastIndex((cell) => cell.trim() !== '') + 1),
+    width,
+  )
+  const headers = uniqueHeaders([...first, ...Array.from({ length: widest - width }, () => '')])
   const rows = rowsOf(headers, others, (row) => row.map((cell) => cell.trim()))
   if (!rows || rows.length === 0) return undefined
   const noun = delimiter === '\t' ? 'pasted spreadsheet cells' : 'CSV'

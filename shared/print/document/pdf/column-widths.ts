@@ -43,6 +43,8 @@ const WIDEST_WORD = 0.35
 const LONGEST_WHOLE_WORD = 12
 /** Longer ones are addresses and the like. */
 const LONGEST_WORD = 24
+/** An amount with its currency, a barcode, a phone number: in two lines, nobody reads it right. */
+const NUMBER = /^\p{L}{0,3}\P{L}+$/u
 /** Letters may become so much smaller, as a part of the usual ones, for the sake of long words. */
 const SLIGHTLY_SMALLER = 0.8
 /** A column that is exactly as wide as its word may still break it. */
@@ -52,7 +54,7 @@ const SMALLEST_SCALE = 0.6
 
 /** Whether no word of the text is so long that it may be broken. */
 export const hasWholeWords = (text: string): boolean =>
-  wordsOf(text).every(({ length }) => length <= LONGEST_WHOLE_WORD)
+  wordsOf(text).every((word) => word.length <= (NUMBER.test(word) ? LONGEST_WORD : LONGEST_WHOLE_WORD))
 
 const sumOf = (numbers: readonly number[]) => numbers.reduce((sum, number) => sum + number, 0)
 
@@ -69,7 +71,7 @@ export function letterScale(
       for (const word of wordsOf(text)) {
         const beginning = measure(word.slice(0, LONGEST_WHOLE_WORD), index === 0)
         const whole = word.length > LONGEST_WORD ? beginning : measure(word, index === 0)
-        beginnings[column] = Math.max(beginnings[column] ?? 0, beginning)
+        beginnings[column] = Math.max(beginnings[column] ?? 0, NUMBER.test(word) ? whole : beginning)
         words[column] = Math.max(words[column] ?? 0, whole)
       }
     }

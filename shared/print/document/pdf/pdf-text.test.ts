@@ -6,7 +6,7 @@ import { holds, parseUnicodeRangeCss } from '../fonts/subset-ranges'
 import { PACKAGE_FONTS } from '../testing/font-packages'
 import { isRtlText, reorderBidi } from './bidi'
 import { breakLines } from './break-lines'
-import { letterScale, tableColumnWidths } from './column-widths'
+import { hasWholeWords, letterScale, tableColumnWidths } from './column-widths'
 import { substituteGlyphs } from './glyphs'
 import type { PdfRun } from './pdf-node'
 import { textOfRuns } from './run-pieces'
@@ -123,7 +123,17 @@ test.for([
   // An address may be broken anywhere.
   [['a'.repeat(80), 'b'], 13, 1],
   [['6 × 1.5 kg', '1,250.00 €'], 18, 0.9],
+  // Nor is a number ever broken, however long it is.
+  [['₹12,34,567.50', '8901234500000000'], 20.3, 0.7],
 ] as const)('the letters of %j in %d points', ([row, room, scale]) => {
   // The last hundredth is kept free.
   expect(letterScale({ header: [], rows: [row] }, room / 0.99, measure, 0)).toBeCloseTo(scale)
+})
+
+test.for([
+  ['8901234500000000', true],
+  ['+919845012345 or ₹12,34,567.50', true],
+  ['Arzneimittelgroßhandel', false],
+] as const)('on paper, no word of %j may be broken: %j', ([text, isWhole]) => {
+  expect(hasWholeWords(text)).toBe(isWhole)
 })

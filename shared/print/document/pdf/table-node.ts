@@ -29,6 +29,8 @@ const turned = ({ align, header, rows, ...table }: TableBlock): TableBlock => ({
 /** Narrower columns than this get smaller letters. */
 const COMFORTABLE_COLUMN = 36
 const SMALLEST_TEXT = 3
+/** A column that is exactly as wide as its word would break it now and then. */
+const SPARE = 0.1
 
 export function captionNode(caption: CaptionRecord, margin: Sides, more: PdfNode, context: PdfContext): PdfNode {
   const label = { text: caption.label, bold: true, color: PDF_COLORS.heading }
@@ -75,7 +77,7 @@ export function tableNode(written: TableBlock, context: PdfContext): PdfNode {
   const share = width / columns
   const padding = Math.min(PADDING, share / 6)
   // Any cell may hold bold words, which are the widest.
-  const measureAt = (fontSize: number) => (text: string) => faces.measure(text, { fontSize, bold: true })
+  const measureAt = (fontSize: number) => (text: string) => SPARE + faces.measure(text, { fontSize, bold: true })
   const scale = Math.min(share / COMFORTABLE_COLUMN, letterScale(texts, width, measureAt(usual), 2 * padding))
   const fontSize = Math.max(SMALLEST_TEXT, usual * Math.min(1, scale))
   const widths = tableColumnWidths(texts, width, measureAt(fontSize), 2 * padding).map((column) => column - 2 * padding)
