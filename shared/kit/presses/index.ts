@@ -15,7 +15,8 @@
 //   where the button has gone, or has `aria-haspopup`: the second half then presses nothing (outdated-presses.ts). Nor do held
 //   keys press again (held-keys.ts).
 // Was it typed by a barcode scanner, into whatever has the keyboard?
-//   Its Enter presses nothing. Where a single character does something, ask `isKeyScanned` (scanned-keys.ts).
+//   Its Enter presses nothing. Where a single character does something, ask `isKeyScanned`. Where it answers a card or a row,
+//   `unlessScanned` also knows the first one of a code (scanned-keys.ts).
 // Was it a person, and no script?
 //   `isByPerson` for a click that agrees to something (by-person.ts), `hearUnlessByScript` for the window layer
 //   (unless-by-script.ts), and `isPressByKey` for keys that press instead of typing (by-key.ts).

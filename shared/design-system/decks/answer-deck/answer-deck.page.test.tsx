@@ -51,14 +51,20 @@ test('twenty cards, as fast as they come, while every third response is lost', a
 })
 
 test('a parcel that is scanned in front of a deck answers no card, wherever the keyboard is', async () => {
-  const { host } = await showDeck({ answers: [{ id: 'packed', label: 'Packed', edge: 'right', shortcut: '5' }] })
+  const answers = [
+    { id: 'packed', label: 'Packed', edge: 'right', shortcut: '5' },
+    { id: 'broken', label: 'Broken', edge: 'left', shortcut: '7' },
+  ] as const
+  const { host } = await showDeck({ answers })
   for (const place of [layer(), button('Packed').element()]) {
     if (place instanceof HTMLElement) place.focus()
     await scan('00590123412345678')
   }
-  expect(host.calls).toEqual([])
-  await userEvent.keyboard('5')
-  await expect.poll(() => heldBy(host)).toEqual({ c1: 'packed' })
+  // The first of these can't be told from a key that somebody presses, until the next one comes.
+  const began = performance.now()
+  for (const [place, key] of [...'590', 'Enter'].entries()) hearLate(button('Packed'), began + 5 * place, key)
+  await userEvent.keyboard('7')
+  await expect.poll(() => heldBy(host)).toEqual({ c1: 'broken' })
 })
 
 test('by keys alone: turn, grade, put off and undo a study card', async () => {
@@ -439,7 +445,7 @@ test('nor does one that comes in place of the next card, behind a card that flew
     press('n')
   })
   comesBack.observe(document.body, { childList: true, subtree: true })
-  press('y')
+  press('ArrowRight')
   refusal.resolve({ error: { message: 'Not now.' } })
   await expect
     .poll(() => {

@@ -6,7 +6,7 @@ import type { CardChoice, DeckItem, Degree } from '@quendal/design-system/deck-r
 import { isInSight } from '@quendal/design-system/focus/focus-moves'
 import { isEditableElement } from '@quendal/kit/editable'
 import { isImeKey } from '@quendal/kit/keys'
-import { isKeyScanned } from '@quendal/kit/presses/scanned-keys'
+import { isKeyScanned, unlessScanned } from '@quendal/kit/presses/scanned-keys'
 import type { DeckRun } from './run/use-deck-run'
 
 const ARROWS: Readonly<Record<string, Direction>> = {
@@ -99,7 +99,7 @@ function takesKey(run: DeckRun, key: string, target: Element | null, isHeld: boo
   const isFree = !state.locked && !isPartOpen
   // What follows answers or turns: a held key would do it to the next card too.
   const act = (does: () => void) => {
-    if (!isHeld) does()
+    if (!isHeld) unlessScanned(key, does)
     return true
   }
   if (item && (mustTurn || asksPredict || state.looksThrough)) {
