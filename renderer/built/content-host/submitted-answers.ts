@@ -21,6 +21,8 @@ export interface AnswersRemark {
     readonly messageId: string | null
     readonly blockIndex: number | null
   }
+  /** All that the form asks. */
+  readonly questions: readonly string[]
   readonly title: string | null
   /** As they were submitted. */
   readonly answers: readonly Answered[]
@@ -43,7 +45,9 @@ onPersonChange(() => {
   said.clear()
 })
 
-const formOf = ({ target }: AnswersRemark) => `${target.messageId}:${target.blockIndex}`
+/** An app can show several values of one message, each as its first block: there, only their questions tell forms apart. */
+const formOf = ({ target, questions }: AnswersRemark) =>
+  `${target.messageId}:${target.blockIndex}:${blockStateHash(questions)}`
 
 /** By form, what it has last told its agent. */
 function sentHashes(): ReadonlyMap<unknown, unknown> {

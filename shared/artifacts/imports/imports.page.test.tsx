@@ -20,6 +20,7 @@ const ORGANIZATIONS = [
 let run: ReturnType<typeof vi.fn<ActionRunner['run']>>
 let stored: unknown[]
 let projects: object[]
+let tasks: object[]
 const onImported = vi.fn()
 const onClose = vi.fn()
 
@@ -33,9 +34,11 @@ beforeEach(() => {
   run = vi.fn(async (_, __, args) => ({ row: { id: String(args.name ?? args.title) } }))
   stored = []
   projects = [QUAY]
+  tasks = []
   const answer = ({ method, path, query, body }: SentRequest) => {
     if (method === 'POST') return stored.push(body) && [{ ...(body as object[])[0] }]
     if (path.endsWith('/organizations')) return ORGANIZATIONS
+    if (path.endsWith('/tasks')) return tasks
     return path.endsWith('/projects') && !query.includes('name=') ? projects : []
   }
   const { db } = scriptedDb(answer, { organization: () => ORGANIZATION })
@@ -115,6 +118,18 @@ test('whoever has imported tasks is told where they are, and is warned before im
     'You have already imported 4 tasks from here into AI Tasks (Draft). What you import again is there twice.'
   await expect.element(page.getByText(warning)).toBeVisible()
   await expect.element(button('Import 4 Tasks')).toBeEnabled()
+})
+
+test('whoever has imported tasks on another computer is warned here, too', async () => {
+  tasks = [
+    { title: 'Dig', project_id: QUAY.id },
+    { title: 'Deep', project_id: QUAY.id },
+    // Of a project that is no business of this page.
+    ...['Dig', 'Fill', 'Rest'].map((title) => ({ title, project_id: HARBOR })),
+  ]
+  await render(tasksDialog('elsewhere'))
+  const warning = '2 of these tasks are already in Quay. What you import again is there twice.'
+  await expect.element(page.getByText(warning)).toBeVisible()
 })
 
 test('two windows that import the same tasks make them once, and the second is told', async () => {

@@ -48,6 +48,7 @@ function remarkOf(
   return {
     kind: 'answers',
     target: { conversationId, messageId: isArtifactUuid(messageId) ? messageId : null, blockIndex: blockIndex ?? null },
+    questions: questions.map(({ key }) => key),
     title: textFieldOf(stored, 'submittedTitle') || null,
     answers: submitted,
     // An empty form has no button by which somebody could submit that they have deleted everything.

@@ -76,6 +76,30 @@ export async function listProjects(db: Db, home?: string): Promise<ProjectChoice
   }))
 }
 
+export interface TasksThere {
+  readonly count: number
+  readonly project: string
+}
+
+/**
+ * How many tasks of these names one of the projects has already. They may have been imported on another computer, which tells this
+ * one nothing of it.
+ */
+export async function tasksThere(
+  db: Db,
+  choices: readonly ProjectChoice[],
+  titles: readonly string[],
+): Promise<TasksThere | undefined> {
+  const rows = await listAll(db, projects.tasks, (all) => all.in('title', titles), { columns: ['title', 'project_id'] })
+  return choices
+    .map(({ id, name }) => {
+      const inProject = rows.filter(({ project_id }) => project_id === id)
+      return { count: new Set(inProject.map(({ title }) => title)).size, project: name }
+    })
+    .filter(({ count }) => count > 0)
+    .toSorted((one, other) => other.count - one.count)[0]
+}
+
 async function oldestDraft(db: Db, organizationId: string): Promise<string | undefined> {
   const draft = await readFirstWhere(
     db,

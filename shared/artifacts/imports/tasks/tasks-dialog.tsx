@@ -11,6 +11,7 @@ import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { countedNoun } from '@quendal/kit/format'
 import { toast } from '@quendal/kit/notify'
 import { openWindow } from '@quendal/kit/outbound'
+import { placesMayMove } from '@quendal/kit/presses/moved-places'
 import { oneAtATime } from '@quendal/records-ui/import-runs/one-at-a-time'
 import type { TasksImportProps } from '@quendal/rich-content/blocks/app-bindings/imports'
 import { currentPerson, signalOfPerson } from '@quendal/rich-content/blocks/state/person'
@@ -20,9 +21,16 @@ import { ImportProgress, usePatience } from '../import-progress'
 import { useImportHost } from '../use-import-host'
 import { begunImports, importKeyOf } from './begun-import'
 import { type ImportOutcome, importTasks } from './import-tasks'
-import { type ImportTarget, listProjects, type ProjectChoice, projectNameOf } from './project-place'
+import {
+  type ImportTarget,
+  listProjects,
+  type ProjectChoice,
+  projectNameOf,
+  type TasksThere,
+  tasksThere,
+} from './project-place'
 import { TaskList } from './task-list'
-import { countTasks, isTicked, type LeftOut, type TaskTreeItem, taskTreeOf, toggled } from './task-tree'
+import { countTasks, isTicked, type LeftOut, type TaskTreeItem, taskTitles, taskTreeOf, toggled } from './task-tree'
 
 const ENDED_SHOWN_MS = 500
 const SEARCHED_FROM = 12
@@ -39,13 +47,29 @@ export function BlockImportIntoTasksDialog(props: TasksImportProps) {
   return host && props.isOpen ? <TasksImport {...props} host={host} /> : null
 }
 
-function useProjects({ db }: TaskHost, home: string | undefined) {
+function useProjects({ db }: TaskHost, home: string | undefined, items: readonly TaskTreeItem[]) {
   const [projects, setProjects] = useState<readonly ProjectChoice[]>([])
+  const [there, setThere] = useState<TasksThere>()
   const [error, setError] = useState<string>()
+  const findTasks = useEffectEvent((among: readonly ProjectChoice[]) => tasksThere(db, among, taskTitles(items)))
   useEffect(() => {
     let isCurrent = true
+    const lookForTasks = async (among: readonly ProjectChoice[]) => {
+      try {
+        const found = await findTasks(among)
+        if (!isCurrent || !found) return
+        placesMayMove()
+        setThere(found)
+      } catch (failure) {
+        console.error('Import into Tasks: nobody could tell whether the tasks are there already', failure)
+      }
+    }
     listProjects(db, home).then(
-      (read) => isCurrent && setProjects(read),
+      (read) => {
+        if (!isCurrent) return
+        setProjects(read)
+        void lookForTasks(read)
+      },
       (failure) => {
         if (!isCurrent) return
         console.error('Import into Tasks: the projects could not be read', failure)
@@ -56,7 +80,7 @@ function useProjects({ db }: TaskHost, home: string | undefined) {
       isCurrent = false
     }
   }, [db, home])
-  return { projects, error }
+  return { projects, there, error }
 }
 
 function openOrganizations(navigate: ((path: string) => unknown) | null | undefined): unknown {
@@ -107,7 +131,7 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
   }, [isEnded])
   const isRunning = useRef(false)
   const patience = usePatience()
-  const { projects, error: projectsError } = useProjects(host, home)
+  const { projects, there, error: projectsError } = useProjects(host, home, items)
   const navigate = useAppNavigate()
 
   const target = targetOf(choice, projects)
@@ -213,9 +237,13 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
                   <ErrorActions message={projectsError} />
                 </div>
               )}
-              {ended && !begun && (
+              {(ended || there) && !begun && (
                 <p className="wrap-anywhere text-callout text-warning-ink">
-                  {`You have already imported ${countedNoun(ended.taskCount, 'task')} from here into ${ended.project}. What you import again is there twice.`}
+                  {ended
+                    ? `You have already imported ${countedNoun(ended.taskCount, 'task')} from here into ${ended.project}.`
+                    : there &&
+                      `${there.count} of these tasks ${there.count === 1 ? 'is' : 'are'} already in ${there.project}.`}
+                  {' What you import again is there twice.'}
                 </p>
               )}
               <div className="flex justify-between gap-2 text-callout">

@@ -222,6 +222,8 @@ test('a table’s cell and a title hold words alone', () => {
   expect(elementsOf('# Title\n- item **b** {{x}}', { preset: 'chat-cell' })).toBe(
     '<p># Title\n- item <strong>b</strong> <orvek-variable dataName="x" dataRaw="{{x}}">{{x}}</orvek-variable></p>',
   )
+  // Nobody would see it, and it would leave with the copied table.
+  expect(elementsOf('*[EU]: At most 4200', { preset: 'chat-cell' })).toBe('<p>*[EU]: At most 4200</p>')
 })
 
 test('a piece of a document shows the numbers of the whole', () => {

@@ -18,14 +18,14 @@ import { templateVariables } from './template-variables'
 import { blockEmbeds } from './wiki-links'
 
 /** All constructs of our own, in the one order that works: each reads what those before it have left. */
-export function ownSyntax(numbering: DocumentNumbering | null) {
+export function ownSyntax({ numbering, inlineOnly }: { numbering: DocumentNumbering | null; inlineOnly: boolean }) {
   const emoji = emojiShortcodes()
   return (tree: MarkdownNode, file: ParseFile & { readonly value: unknown }): void => {
     const source = String(file.value)
     citationMarkers(tree)
     templateVariables(tree)
     headingIds(tree)
-    const abbreviations = abbreviationDefinitions(tree, source)
+    const abbreviations = inlineOnly ? undefined : abbreviationDefinitions(tree, source)
     pageBreaks(tree, source)
     tocMarkers(tree, source)
     ownDirectives(tree, source)
@@ -39,7 +39,7 @@ export function ownSyntax(numbering: DocumentNumbering | null) {
     })
     mentions(tree)
     blockEmbeds(tree)
-    applyAbbreviations(tree, abbreviations)
+    if (abbreviations) applyAbbreviations(tree, abbreviations)
     emoji(tree, file)
     if (numbering) documentFootnotesSection(tree, numbering.footnotes)
     dropEscapeMarks(tree)
