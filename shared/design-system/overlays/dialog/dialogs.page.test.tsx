@@ -259,7 +259,7 @@ test('a dragged window stays in reach, and a list opened in it is not cut off', 
   expect(document.documentElement.dataset.dragging).toBeUndefined()
 })
 
-test('a second finger leaves a dragged window alone', async () => {
+test('a second finger leaves a dragged window alone, and Escape takes it back and leaves it open', async () => {
   await render(<Titled title="Notes" root={{ defaultOpen: true }} />)
   const handle = (await atRest(named('heading', 'Notes'))).element()
   const { left } = boxOf(dialog('Notes'))
@@ -272,7 +272,10 @@ test('a second finger leaves a dragged window alone', async () => {
   put('pointermove', 520, 2)
   put('pointermove', 610)
   await expect.poll(() => boxOf(dialog('Notes')).left).toBe(left + 110)
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => boxOf(dialog('Notes')).left).toBe(left)
   put('pointerup', 610)
+  expect(boxOf(dialog('Notes')).left).toBe(left)
 })
 
 test('a window that scrolls stands still while a list is open in it, and so does not cut it off', async () => {
