@@ -38,7 +38,7 @@ const LIBRARIES = {
   'network-module/whole-uploads.c': { package: 'libsoup-3.0', file: 'libwhole-uploads.so' },
 } as const
 
-const IN_PAGE_SCRIPTS = ['watcher', 'scroll-by', 'screen-reader', 'bridge-hidden', 'bridge-page']
+const IN_PAGE_SCRIPTS = ['watcher', 'scroll-by', 'finger-pointers', 'screen-reader', 'bridge-hidden', 'bridge-page']
 
 /** The engine inside Debian 12's GJS. */
 const GJS_TARGET = 'firefox102'

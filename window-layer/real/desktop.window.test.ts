@@ -1285,6 +1285,22 @@ test.for([
   await expect.poll(other.presses).toEqual([300])
 })
 
+test('a finger drags what a site lets the mouse drag, also in its frames', async () => {
+  const library = libraryOf('touch-screen.c')
+  const { layer } = await start({}, { GTK_MODULES: library, LD_PRELOAD: library })
+  const { page } = openWindow(layer, {}, { title: 'Board' })
+  const card = `<div style="position: fixed; inset: 0; touch-action: none" onpointerdown="this.setPointerCapture(event.pointerId)"
+    onpointermove="top.draggedTo = event.clientX"></div>`
+  await showing(
+    page,
+    `<iframe srcdoc='${card}' style="position: fixed; inset: 0; border: 0; width: 100%; height: 100%">`,
+  )
+  const { x, y } = await desktop().areaOf(await desktop().window('Board'))
+  await desktop().run('xdotool', 'mousemove', x + 200, y + 200, 'mousedown', 1, 'mousemove', x + 250, y + 200)
+  await desktop().run('xdotool', 'mousemove', x + 300, y + 200, 'mouseup', 1)
+  await expect.poll(() => page.evaluate('draggedTo')).toBe(300)
+})
+
 test('a registered scheme is opened with this copy, and through the entry of its package where that has one', async () => {
   const executable = join(temporaryFolder(), 'program')
   writeFileSync(executable, '', { mode: 0o755 })

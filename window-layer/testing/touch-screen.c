@@ -10,6 +10,9 @@ static GdkDevice *touch_screen(GdkDevice *mouse) {
   return device;
 }
 
+/** Where it is preloaded, pages too know that there is a touch screen. */
+GdkSeatCapabilities gdk_seat_get_capabilities(GdkSeat *seat) { return GDK_SEAT_CAPABILITY_ALL; }
+
 static GdkEventType touch_type(const GdkEvent *event) {
   if (event->type == GDK_MOTION_NOTIFY) return GDK_TOUCH_UPDATE;
   return event->type == GDK_BUTTON_PRESS ? GDK_TOUCH_BEGIN : GDK_TOUCH_END;

@@ -1,4 +1,4 @@
-import { click, doublePress } from '@quendal/design-system/layers/testing/hands'
+import { click, doublePress, sendPointer } from '@quendal/design-system/layers/testing/hands'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import { registerKindHost } from '@quendal/rich-content/host'
@@ -135,6 +135,21 @@ test('the edge of a column in an Arabic table is moved the way that it is pulled
   ;(edge.element() as HTMLElement).focus()
   await userEvent.keyboard('{ArrowLeft}')
   await expect.poll(width).toBeGreaterThan(before)
+})
+
+test('two fingers drag two edges, each its own, and the cursor is as before afterwards', async () => {
+  await render(<Answer />)
+  await expect.element(page.getByRole('table')).toBeVisible()
+  const [item, left] = ['Item', 'Left'].map((name) => page.getByRole('separator', { name: `Resize ${name}` }).element())
+  if (!item || !left) throw new Error('The columns have no edges.')
+  const width = Math.round(item.closest('th')?.getBoundingClientRect().width ?? 0)
+  sendPointer(item, 'pointerdown', { pointerId: 1, clientX: 100 })
+  sendPointer(left, 'pointerdown', { pointerId: 2, clientX: 300 })
+  sendPointer(item, 'pointermove', { pointerId: 1, clientX: 140 })
+  await expect.poll(() => [item.ariaValueNow, left.ariaValueNow]).toEqual([`${width + 40}`, '120'])
+  sendPointer(item, 'pointerup', { pointerId: 1 })
+  sendPointer(left, 'pointerup', { pointerId: 2 })
+  expect(getComputedStyle(document.documentElement).cursor).toBe('auto')
 })
 
 test('the keyboard goes along to the rows as data, and back', async () => {

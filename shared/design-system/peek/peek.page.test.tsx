@@ -436,7 +436,7 @@ describe('the window', () => {
     await render(<Owner />)
     const place = () => (({ x, y }) => [x, y])(dialog.element().getBoundingClientRect())
     function drag(from: Element, x: number) {
-      const pointer = { bubbles: true, pointerId: 1, pointerType: 'mouse', buttons: 1, clientY: 150 }
+      const pointer = { bubbles: true, pointerId: 1, isPrimary: true, pointerType: 'mouse', buttons: 1, clientY: 150 }
       from.dispatchEvent(new PointerEvent('pointerdown', { ...pointer, clientX: 500 }))
       from.dispatchEvent(new PointerEvent('pointermove', { ...pointer, clientX: x }))
       from.dispatchEvent(new PointerEvent('pointerup', { ...pointer, clientX: x, buttons: 0 }))

@@ -5,7 +5,7 @@
 export const ENTRIES = [
   'main/index.ts',
   'window-layer/host/{index,browser/index}.ts',
-  'window-layer/in-page/{watcher,scroll-by,screen-reader,bridge-hidden,bridge-page}.ts',
+  'window-layer/in-page/{watcher,scroll-by,finger-pointers,screen-reader,bridge-hidden,bridge-page}.ts',
   'bridges/scripts/*.ts',
   'renderer/*/main.{ts,tsx}',
   // The build reads these pages as texts.

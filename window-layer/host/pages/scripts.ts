@@ -22,7 +22,9 @@ export function pageScripts(
     scripts.add_script(WebKit2.UserScript.new_for_world(source, frames, START, WORLD, null, null))
   addHidden(`globalThis.pressSign = '${GLib.uuid_string_random()}'`, ALL_FRAMES)
   addHidden(ownScript('watcher'), ALL_FRAMES)
-  scripts.add_script(WebKit2.UserScript.new(ownScript('scroll-by'), ALL_FRAMES, START, null, null))
+  for (const name of ['scroll-by', 'finger-pointers']) {
+    scripts.add_script(WebKit2.UserScript.new(ownScript(name), ALL_FRAMES, START, null, null))
+  }
   if (bridge !== undefined) {
     scripts.add_script(WebKit2.UserScript.new(ownScript('bridge-page'), TOP_FRAME, START, null, null))
     addHidden(ownScript('bridge-hidden'), TOP_FRAME)

@@ -36,7 +36,7 @@ export function ColumnResizeHandle({ column, label, columnWidths }: ColumnResize
       onPointerDown={(event) => {
         event.preventDefault()
         event.stopPropagation()
-        startResize(column, event.clientX, widthOf(event.currentTarget), forwardOf(event.currentTarget))
+        startResize(column, event, widthOf(event.currentTarget), forwardOf(event.currentTarget))
       }}
       onClick={(event) => event.stopPropagation()}
       onDoubleClick={(event) => {

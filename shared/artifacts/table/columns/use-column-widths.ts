@@ -1,4 +1,5 @@
-import { useState } from 'react'
+import { startPointerDrag } from '@quendal/design-system/window-drag'
+import { type PointerEvent, useState } from 'react'
 
 const LEAST_PX = 48
 
@@ -9,20 +10,11 @@ export function useColumnWidths() {
     setWidths((now) => new Map(now).set(column, Math.max(LEAST_PX, Math.round(width))))
 
   /** `forward` is -1 where columns grow to the left. */
-  function startResize(column: number, startX: number, startWidth: number, forward: 1 | -1): void {
-    const dragging = new AbortController()
-    const { style } = document.documentElement
-    const former = { cursor: style.cursor, userSelect: style.userSelect }
-    Object.assign(style, { cursor: 'col-resize', userSelect: 'none' })
-    const { signal } = dragging
-    const end = () => {
-      Object.assign(style, former)
-      dragging.abort()
-    }
-    const drag = ({ clientX }: PointerEvent) => setWidth(column, startWidth + forward * (clientX - startX))
-    window.addEventListener('pointermove', drag, { signal })
-    window.addEventListener('pointerup', end, { signal })
-    window.addEventListener('pointercancel', end, { signal })
+  function startResize(column: number, press: PointerEvent, startWidth: number, forward: 1 | -1): void {
+    startPointerDrag(press, {
+      cursor: 'col-resize',
+      onMove: ({ dx }) => setWidth(column, startWidth + forward * dx),
+    })
   }
   function resetWidth(column: number): void {
     setWidths((now) => new Map([...now].filter(([other]) => other !== column)))

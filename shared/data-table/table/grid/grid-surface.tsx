@@ -18,6 +18,9 @@ interface GridSurfaceProps {
   children: ReactNode
 }
 
+const isOnFillHandle = ({ target }: MouseEvent) =>
+  target instanceof Element && target.closest('[data-orvek-table-fill-handle]') !== null
+
 /** Around the table while its cells are those of a spreadsheet: takes keys, presses and what is pasted. */
 export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
   const table = useTable()
@@ -62,7 +65,7 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
 
   const press = (event: MouseEvent<HTMLElement>) => {
     const address = cellAround(event.target)
-    if (event.target instanceof Element && event.target.closest('[data-orvek-table-fill-handle]')) {
+    if (isOnFillHandle(event)) {
       event.preventDefault()
       drag.begin('fill')
       return
@@ -103,6 +106,8 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
           scrollPage(scrollBox.current, event)
         }
       }}
+      // A finger anywhere else scrolls.
+      onPointerDown={(event) => event.pointerType === 'touch' && isOnFillHandle(event) && drag.begin('fill')}
       onMouseDown={press}
       onContextMenu={useMenuContext()}
       onMouseOver={(event) => drag.enter(cellAround(event.target))}

@@ -7,6 +7,8 @@ import { cellAround } from './event-place'
 
 type DragKind = 'select' | 'fill'
 
+const FINGER_EVENTS = ['pointermove', 'pointerup', 'pointercancel'] as const
+
 /** So close to an edge, a drag scrolls on. */
 const EDGE_PX = 16
 const FASTEST_PX = 40
@@ -71,6 +73,13 @@ export function useDragSelection(controller: GridController, scrollBox: RefObjec
         pointer = { x, y }
         frame ??= requestAnimationFrame(scrollOn)
       },
+      /** The engine sends no mouse's events while a finger is down. */
+      followFinger(event: PointerEvent) {
+        if (!kind || event.pointerType !== 'touch' || !event.isPrimary) return
+        if (event.type !== 'pointermove') return drag.end()
+        drag.enter(cellAround(document.elementFromPoint(event.clientX, event.clientY)))
+        drag.follow(event)
+      },
       end() {
         const ended = kind
         kind = undefined
@@ -83,9 +92,11 @@ export function useDragSelection(controller: GridController, scrollBox: RefObjec
   useEffect(() => {
     window.addEventListener('mousemove', drag.follow)
     window.addEventListener('mouseup', drag.end)
+    for (const type of FINGER_EVENTS) window.addEventListener(type, drag.followFinger)
     return () => {
       window.removeEventListener('mousemove', drag.follow)
       window.removeEventListener('mouseup', drag.end)
+      for (const type of FINGER_EVENTS) window.removeEventListener(type, drag.followFinger)
     }
   }, [drag])
   return drag

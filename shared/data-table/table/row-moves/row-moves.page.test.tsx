@@ -49,6 +49,25 @@ test('a row lands where a hand drops it that is quicker than the page draws', as
   await expect.element(page.getByText('Move to top level')).not.toBeInTheDocument()
 })
 
+test('a second finger neither takes a dragged row along nor drops it', async () => {
+  const onMove = await drawParts()
+  const handle = button('Move Bell').element()
+  const send = (type: string, pointerId: number, over: Element) => {
+    const pointer = { bubbles: true, button: 0, pointerId, isPrimary: pointerId === 1 }
+    document.body.dispatchEvent(new PointerEvent(type, { ...pointer, ...placeOf(over) }))
+  }
+  const place = (name: string) => page.getByText(name, { exact: true }).element()
+  const pointer = { bubbles: true, isPrimary: true, button: 0, pointerId: 1 }
+  handle.dispatchEvent(new PointerEvent('pointerdown', { ...pointer, ...placeOf(handle) }))
+  send('pointermove', 1, place('Wheel'))
+  send('pointermove', 1, place('Wheel'))
+  send('pointermove', 2, place('Bicycle'))
+  send('pointerup', 2, place('Bicycle'))
+  await expect.element(page.getByText('Move to top level')).toBeVisible()
+  send('pointerup', 1, place('Wheel'))
+  await expect.poll(() => onMove.mock.lastCall?.[1].targetId).toBe('Wheel')
+})
+
 test('a row is dragged by its handle into another one, and not while the rows are sorted', async () => {
   const onMove = await drawParts()
   await userEvent.dragAndDrop(button('Move Bell'), page.getByText('Wheel', { exact: true }))

@@ -67,8 +67,8 @@ export function RowMoves() {
   // What the drag tells of itself counts how far the box has scrolled, and is no place on the screen. A quick hand is
   // done before a listener of the drag's own would hear of it.
   useEffect(() => {
-    const follow = ({ clientX: x, clientY: y }: PointerEvent) => {
-      pointer.current = { x, y }
+    const follow = ({ clientX: x, clientY: y, isPrimary }: PointerEvent) => {
+      if (isPrimary) pointer.current = { x, y }
     }
     document.addEventListener('pointermove', follow, true)
     return () => document.removeEventListener('pointermove', follow, true)

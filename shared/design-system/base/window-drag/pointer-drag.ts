@@ -26,7 +26,7 @@ export interface PointerDrag {
   cancel(): void
 }
 
-/** Follows one pointer from its press to its release. */
+/** Follows one pointer from its press to its release. Escape takes back what it has moved. */
 export function startPointerDrag(
   press: Pick<PointerEvent, 'pointerId' | 'clientX' | 'clientY'>,
   options: PointerDragOptions,
@@ -37,6 +37,7 @@ export function startPointerDrag(
   let delta: DragDelta = { dx: 0, dy: 0 }
   let started = false
   let moved = false
+  let latest: PointerEvent | undefined
   let waiting: { frame: number; event: PointerEvent } | undefined
   let releaseCursor: (() => void) | undefined
 
@@ -60,6 +61,7 @@ export function startPointerDrag(
     if (!started && Math.max(Math.abs(next.dx), Math.abs(next.dy)) < threshold) return
     if (!started) start()
     delta = next
+    latest = event
     moved ||= next.dx !== 0 || next.dy !== 0
     if (frame) waiting = { frame: waiting?.frame ?? requestAnimationFrame(deliver), event }
     else options.onMove(delta, event)
@@ -72,12 +74,35 @@ export function startPointerDrag(
     releaseCursor?.()
   }
 
-  function end(event: PointerEvent) {
-    if (event.pointerId !== pointerId) return
+  function finish(event: PointerEvent, cancelled: boolean) {
     deliver()
     cancel()
     if (moved && swallowClick) swallowNextClick()
-    options.onEnd?.(delta, { moved, started, cancelled: event.type === 'pointercancel' }, event)
+    options.onEnd?.(delta, { moved, started, cancelled }, event)
+  }
+
+  function end(event: PointerEvent) {
+    if (event.pointerId === pointerId) finish(event, event.type === 'pointercancel')
+  }
+
+  /** Nobody else hears of the key: it would close the window that is dragged, or the dialog around. */
+  function callOff(event: KeyboardEvent) {
+    if (event.key !== 'Escape' || !moved || !latest) return
+    swallowEvent(event)
+    delta = { dx: 0, dy: 0 }
+    waiting ??= { frame: 0, event: latest }
+    finish(latest, true)
+    // The button is still down: it would select texts, and press what lies where it is let go.
+    const held = new AbortController()
+    const releaseHeld = holdDragCursor(cursor ?? 'grabbing')
+    const letGo = () => {
+      held.abort()
+      releaseHeld()
+      swallowNextClick()
+    }
+    for (const type of ['pointerup', 'pointercancel'] as const) {
+      window.addEventListener(type, letGo, { capture: true, signal: held.signal })
+    }
   }
 
   // Capturing: a control that keeps its own releases to itself must not leave the drag running.
@@ -85,6 +110,7 @@ export function startPointerDrag(
   window.addEventListener('pointermove', move, listener)
   window.addEventListener('pointerup', end, listener)
   window.addEventListener('pointercancel', end, listener)
+  window.addEventListener('keydown', callOff, listener)
   if (threshold <= 0) start()
   return { cancel }
 }

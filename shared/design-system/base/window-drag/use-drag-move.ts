@@ -74,7 +74,7 @@ export function useDragMove(options: DragMoveOptions) {
   const begin = useCallback(
     (event: PointerEvent, gesture: DragGesture) => {
       const { element, enabled, touch, ignore = DRAG_IGNORE_SELECTOR, paint, offset, ...atPress } = latest.current
-      if (enabled === false || !element || event.button !== 0) return
+      if (enabled === false || !element || event.button !== 0 || !event.isPrimary) return
       if (touch === false && event.pointerType === 'touch') return
       const moves = gesture === 'move'
       if (moves && isOnIgnoredControl(event, ignore)) return

@@ -1,6 +1,5 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { type PointerDrag, startPointerDrag } from '@quendal/design-system/window-drag'
-import { swallowEvent } from '@quendal/kit/swallow-event'
 import { type PointerEvent, type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { targetIndex } from './order'
 
@@ -55,17 +54,6 @@ export function useRowDrag(
     let latestDy: number | undefined
     const follow = () => latestDy !== undefined && setDrag(at(latestDy))
     window.addEventListener('scroll', follow, { capture: true, passive: true })
-    // Escape calls it off, and closes no dialog around the list.
-    const callOff = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return
-      swallowEvent(event)
-      stop()
-    }
-    window.addEventListener('keydown', callOff, true)
-    const stopListening = () => {
-      window.removeEventListener('scroll', follow, true)
-      window.removeEventListener('keydown', callOff, true)
-    }
 
     const pointer = startPointerDrag(event, {
       threshold: THRESHOLD_PX,
@@ -80,7 +68,7 @@ export function useRowDrag(
       },
     })
     const stop = () => {
-      stopListening()
+      window.removeEventListener('scroll', follow, true)
       pointer.cancel()
       running.current = undefined
       setDrag(undefined)

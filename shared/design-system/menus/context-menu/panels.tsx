@@ -10,8 +10,9 @@ import {
 } from '@quendal/design-system/menu-parts/panel'
 import { useMenuScrollSurface } from '@quendal/design-system/menu-parts/scroll-surface'
 import { keepMenuInViewport } from '@quendal/design-system/menu-parts/submenu'
+import { swallowEvent } from '@quendal/kit/swallow-event'
 import { ContextMenu as Primitive } from 'radix-ui'
-import { type ComponentProps, type PointerEvent, use, useRef, useState } from 'react'
+import { type ComponentProps, type PointerEvent, use, useEffect, useRef, useState } from 'react'
 import { ContextMenuRootContext, ContextMenuSubContext } from './parts'
 
 /** The menu opens under the pointer: so soon after, a release is that of the press which opened it. */
@@ -19,9 +20,23 @@ const CONTEXT_RELEASE_GUARD_MS = 350
 
 export type ContextMenuContentProps = ComponentProps<typeof Primitive.Content> & MenuPanelLook
 
+/** What lies beneath no longer follows the finger that has opened the menu by staying down. */
+function useRestedFinger(): void {
+  useEffect(() => {
+    const listening = new AbortController()
+    const options = { capture: true, passive: false, signal: listening.signal }
+    window.addEventListener('touchmove', swallowEvent, options)
+    for (const type of ['touchstart', 'touchend', 'touchcancel'] as const) {
+      window.addEventListener(type, () => listening.abort(), options)
+    }
+    return () => listening.abort()
+  }, [])
+}
+
 function Panel({ width, className, children, ...props }: Omit<ContextMenuContentProps, 'container'>) {
   const [openedAt] = useState(() => performance.now())
   const pressedInside = useRef(false)
+  useRestedFinger()
   const scroll = useMenuScrollSurface(keepMenuInViewport, props.ref)
   const layer = useOverlayLayer(
     use(ContextMenuRootContext),

@@ -4,6 +4,7 @@ import {
   DropdownMenuItem,
   DropdownMenuTrigger,
 } from '@quendal/design-system/dropdown-menu'
+import { touchDown } from '@quendal/design-system/finger-pointers/testing/finger'
 import {
   atRest,
   boxOf,
@@ -153,16 +154,21 @@ test("a long press opens the pressed row's menu", async () => {
   await expect.element(row('Open Ben')).toBeVisible()
 })
 
-test('a menu that a resting finger has opened stays open once the finger is lifted', async () => {
-  const told = vi.fn()
+test('a menu that a resting finger has opened stays open once the finger is lifted, and nothing beneath follows it', async () => {
+  const [told, moved] = [vi.fn(), vi.fn()]
   await render(
     <ItemContextMenu config={menuOf(command('Open'))} onOpenChange={told}>
       <button type="button">Ada</button>
     </ItemContextMenu>,
   )
   const ada = button('Ada').element() as HTMLElement
+  ada.addEventListener('touchmove', moved)
+  const finger = touchDown(ada)
   sendPointer(ada, 'pointerdown', FINGER)
   await atRest(row('Open'))
+  finger.moveBy(0, 60)
+  expect(moved).not.toHaveBeenCalled()
+  finger.lift()
   sendPointer(ada, 'pointerup', FINGER)
   // What the engine does then: a press that is not refused moves the focus.
   const press = { bubbles: true, cancelable: true, button: 2 }

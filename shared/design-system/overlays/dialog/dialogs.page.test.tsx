@@ -259,6 +259,25 @@ test('a dragged window stays in reach, and a list opened in it is not cut off', 
   expect(document.documentElement.dataset.dragging).toBeUndefined()
 })
 
+test('a second finger leaves a dragged window alone, and Escape takes it back and leaves it open', async () => {
+  await render(<Titled title="Notes" root={{ defaultOpen: true }} />)
+  const handle = (await atRest(named('heading', 'Notes'))).element()
+  const { left } = boxOf(dialog('Notes'))
+  const put = (type: string, clientX: number, pointerId = 1) =>
+    sendPointer(handle, type, { clientX, clientY: 300, pointerId, isPrimary: pointerId === 1 })
+  put('pointerdown', 500)
+  put('pointermove', 600)
+  await expect.poll(() => boxOf(dialog('Notes')).left).toBe(left + 100)
+  put('pointerdown', 500, 2)
+  put('pointermove', 520, 2)
+  put('pointermove', 610)
+  await expect.poll(() => boxOf(dialog('Notes')).left).toBe(left + 110)
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => boxOf(dialog('Notes')).left).toBe(left)
+  put('pointerup', 610)
+  expect(boxOf(dialog('Notes')).left).toBe(left)
+})
+
 test('a window that scrolls stands still while a list is open in it, and so does not cut it off', async () => {
   await render(
     <Titled title="Notes" root={{ defaultOpen: true }}>

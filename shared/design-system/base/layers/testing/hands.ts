@@ -217,7 +217,9 @@ export function pressAt({ x, y }: Pick<DOMRect, 'x' | 'y'>, madeAt = performance
 /** The driver has no finger, and cannot hold a button down between two calls. */
 export function sendPointer(target: Locator | Element, type: string, init: PointerEventInit = {}): void {
   const element = target instanceof Element ? target : target.element()
-  element.dispatchEvent(new PointerEvent(type, { bubbles: true, cancelable: true, pointerType: 'mouse', ...init }))
+  element.dispatchEvent(
+    new PointerEvent(type, { bubbles: true, cancelable: true, pointerType: 'mouse', isPrimary: true, ...init }),
+  )
 }
 
 /** A key that no driver can press, such as one of an input method. */
