@@ -25,7 +25,7 @@ export default function PortalDocuments() {
         </Part>
       )}
       {mine.files.length > 0 && (
-        <Part title="From us">
+        <Part title="Files">
           <Rows>
             {mine.files.map((file) => (
               <Row key={file.href} icon="file-text" title={file.name} href={file.href} />

@@ -62,7 +62,8 @@ export function Messages({ messages }: Pick<Mine, 'messages'>) {
           key={message.id}
           icon="message-square"
           title={message.body}
-          line={`${message.by === 'you' ? 'From you' : 'From the company'} · ${message.on}`}
+          // Another client may have written the others: some records are shared by several.
+          line={message.by === 'you' ? `From you · ${message.on}` : message.on}
           end={message.date}
           href={message.href}
         />

@@ -95,6 +95,20 @@ test('a long company name leaves the main menu its room', async () => {
   }
 })
 
+test('what another client may have written or uploaded is not said to be from the company', async () => {
+  for (const [page, shown] of [
+    ['portal', 'The crates leave on Monday.'],
+    ['portal-messages', 'The crates leave on Monday.'],
+    ['portal-documents', 'Price list.pdf'],
+  ] as const) {
+    const { container, unmount } = await render(<Site page={page} />)
+    const said = container.querySelector('main')?.textContent
+    expect(said).toContain(shown)
+    expect(said).not.toMatch(/from (?:us|the company)/i)
+    await unmount()
+  }
+})
+
 test('the icons of the standard pages come without the whole icon set', () => {
   const sources = import.meta.glob<string>('../**/*.tsx', { query: '?raw', import: 'default', eager: true })
   const names = Object.values(sources).flatMap((source) =>
