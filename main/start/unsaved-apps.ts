@@ -1,26 +1,52 @@
+import { rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import type { WindowLayer } from '@quendal/window-layer/port'
 
 const NO_ROOM: readonly string[] = ['ENOSPC', 'EDQUOT']
 
+const LOOK_EVERY_MS = 60_000
+/** The engine needs some room beside the words themselves. */
+const TRIAL_BYTES = 2 ** 16
+
 /**
  * Hears why the list of apps could not be saved. That happens at each change of a window, so each reason counts once.
  *
  * Of a full disk the person is told as well: the engine says nothing when it cannot keep what people write in an app, which
- * is then gone after the quit.
+ * is then gone after the quit. It can fill while they write and no window changes, and again once they have made room, so it is
+ * also tried each minute.
  */
 export function unsavedAppsListener(
-  { dialogs }: Pick<WindowLayer, 'dialogs'>,
+  { app, clock, dialogs }: Pick<WindowLayer, 'app' | 'clock' | 'dialogs'>,
   record: (error: unknown) => void,
 ): (error: unknown) => void {
   const known = new Set<string>()
-  return (error) => {
+  const hear = (error: unknown) => {
     const reason = textFieldOf(error, 'code')
     if (known.has(reason)) return
     known.add(reason)
     record(error)
     if (!NO_ROOM.includes(reason)) return
-    const detail = 'What you write in an app now may be gone once you quit. Make some room first.'
+    // An app that is opened on a full disk looks empty until the next start, and what is written there replaces what was kept.
+    const lost = 'What you write in an app now may be gone once you quit, and what you wrote before may not show.'
+    const detail = `${lost} Copy what you need, make some room, and then open ${app.name} again.`
     void dialogs.message({ type: 'warning', message: 'The disk is full', detail })
+  }
+  clock.every(LOOK_EVERY_MS, () => {
+    try {
+      tryToWrite(join(app.dataFolder(), 'trial.tmp'))
+      for (const reason of NO_ROOM) known.delete(reason)
+    } catch (error) {
+      hear(error)
+    }
+  })
+  return hear
+}
+
+function tryToWrite(file: string): void {
+  try {
+    writeFileSync(file, Buffer.alloc(TRIAL_BYTES))
+  } finally {
+    rmSync(file, { force: true })
   }
 }

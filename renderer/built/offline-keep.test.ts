@@ -86,6 +86,14 @@ test('a stored response stands in for a failed read, marked, until the network r
   })
 })
 
+test('the sign-in page of a hotel, which comes in place of everything, neither hides nor replaces what was stored', async () => {
+  const { online, offline } = keeping()
+  await online({})
+  const signInPage = new Response('<h1>Room number?</h1>', { headers: { 'content-type': 'text/html; charset=utf-8' } })
+  const shown = await online({}, signInPage)
+  expect([shown, offlineFlag.get(), await (await offline({})).text()]).toEqual(['[1]', true, '[1]'])
+})
+
 test('who may no longer read something reads it no more without a network either', async () => {
   const { online, offline } = keeping()
   const refusal = JSON.stringify({ code: '42501', message: 'None of your portals shows this table.' })

@@ -174,6 +174,14 @@ export function offlineKeepFetch(
   /** From the moment a stored response stands in, until any read gets one from the network. */
   let isSilent = false
 
+  /** Until one has signed in to it, a hotel's network gives a page of its own for every address. */
+  const sendRead: typeof fetch = async (...request) => {
+    const response = await send(...request)
+    const isWebPage = response.ok && response.headers.get('content-type')?.startsWith('text/html')
+    if (isWebPage) throw new TypeError('Load failed: a web page came in place of the data')
+    return response
+  }
+
   /** Returns what was stored of the network's response; null when nothing was. */
   async function received(key: string, response: Response, caller?: AbortSignal): Promise<KeptAnswer | null> {
     isSilent = false
@@ -212,7 +220,7 @@ export function offlineKeepFetch(
     const key = keptReadKey(readerOfRequest(headers), method, url, body, schema)
 
     const sendWithin = (limitMs: number, asked: Request, caller?: AbortSignal) =>
-      new LimitedRequest(limitMs, (either) => send(asked, { signal: either }), caller)
+      new LimitedRequest(limitMs, (either) => sendRead(asked, { signal: either }), caller)
     const sent = sendWithin(isSilent ? OFFLINE_LIMIT_MS : RESPONSE_LIMIT_MS, request, signal)
     const { response: responding } = sent
     const early = await sent.responseOrSilence(isSilent ? OFFLINE_PATIENCE_MS : PATIENCE_MS)

@@ -1,4 +1,5 @@
-import { existsSync } from 'node:fs'
+import { existsSync, rmSync } from 'node:fs'
+import { fieldOf } from '@quendal/kit/unknown-value'
 import type { Cookie, SameSite } from '../port'
 
 /** In the engine's own numbering. */
@@ -14,6 +15,9 @@ interface Row {
   readonly isHttpOnly: number
   readonly sameSite: number
 }
+
+/** SQLite's codes for a damaged database, and for a file that is none. */
+const DAMAGED: readonly unknown[] = [11, 26]
 
 const SELECT = 'SELECT name, value, host, path, expiry, isSecure, isHttpOnly, sameSite FROM moz_cookies ORDER BY id'
 
@@ -51,6 +55,8 @@ function sentTo(address: URL, rows: readonly Row[], now: number): Cookie[] {
 /**
  * Reads the file in which the engine keeps a profile's cookies, while the engine itself does not use it. Null when it
  * can't be read so, and the engine has to be asked.
+ *
+ * A power cut can damage the file. The engine would then go on without it, and keep no sign-in ever again, so it goes.
  */
 export async function storedCookies(file: string, address: string, now: number): Promise<readonly Cookie[] | null> {
   if (!existsSync(file)) return []
@@ -62,7 +68,11 @@ export async function storedCookies(file: string, address: string, now: number):
     } finally {
       jar.close()
     }
-  } catch {
+  } catch (error) {
+    if (DAMAGED.includes(fieldOf(error, 'errcode'))) {
+      rmSync(file, { force: true })
+      return []
+    }
     // It was cut off in the middle of a write, or a newer engine keeps it in another way. The engine knows how to mend that.
     return null
   }
