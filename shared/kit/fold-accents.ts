@@ -17,8 +17,11 @@ const OWN_LETTERS: Readonly<Record<string, string>> = {
 /** With the digits of all scripts but the Latin one, and marks that can't be seen. */
 const OWN_LETTER = new RegExp(String.raw`[${Object.keys(OWN_LETTERS).join('')}\p{Cf}]|[^\P{Nd}\d]`, 'gu')
 
-/** Marks, but not those of Japanese letters, which make others of them: "かぎ" is a key, and "かき" a persimmon. */
-const ACCENTS = /[^\P{M}\u3099\u309a]/gu
+/**
+ * Marks, but not those that make other words: of Japanese letters, where "かぎ" is a key and "かき" a persimmon, and the vowels
+ * of Thailand and India, where "หมู" is pork and "หมี่" noodles. Only Arabic and Hebrew vowels may be left out.
+ */
+const ACCENTS = /(?![\u3099\u309a])(?=\p{M})[\P{Alpha}\p{sc=Zinh}\p{sc=Arab}\p{sc=Hebr}]/gu
 const MARKED_KANA = /.[\u3099\u309a]/gu
 
 const withoutAccents = (text: string) =>

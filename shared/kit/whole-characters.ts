@@ -7,6 +7,12 @@ export const isLowSurrogate = (unit: number): boolean => unit >= 0xdc00 && unit 
 export const splitsPair = (text: string, offset: number): boolean =>
   isLowSurrogate(text.charCodeAt(offset)) && isHighSurrogate(text.charCodeAt(offset - 1))
 
-/** The text's beginning, at most so long, without half a character at its end. */
-export const wholeStart = (text: string, longest: number): string =>
-  text.slice(0, longest).replace(/[\ud800-\udbff]$/, '')
+/** Accents, and the vowels and tones that stand above and below letters of Thai, Hindi and Arabic. */
+const MARK = /^\p{M}/u
+
+/** The text's beginning, at most so long, without half a character or a letter without its marks at its end. */
+export function wholeStart(text: string, longest: number): string {
+  let end = longest
+  while (end > 0 && (splitsPair(text, end) || MARK.test(text.slice(end, end + 2)))) end--
+  return text.slice(0, end)
+}

@@ -1,3 +1,5 @@
+import { foldDigits } from '../../shared/kit/fold-digits'
+
 // The engine goes on to the next part of a date field only at the keys that have "/", "-" and "." on an English keyboard.
 // Elsewhere it writes all digits into one part: on a Portuguese one "30/11/2026" is the 26th of whatever month stood there.
 
@@ -11,12 +13,38 @@ function ownOrder(): readonly string[] {
   return shown.map(({ type }) => type).filter((type) => PARTS.some((part) => part === type))
 }
 
+/** By how many years other calendars are ahead of that of the fields, and how their years begin in our time. */
+const OTHER_CALENDARS: Readonly<Record<string, { readonly ahead: number; readonly years: RegExp }>> = {
+  buddhist: { ahead: 543, years: /^2[456]/ },
+  persian: { ahead: -621, years: /^1[34]/ },
+}
+const ownCalendar = () => new Intl.DateTimeFormat().resolvedOptions().calendar
+/** The Persian year begins in March. */
+const MOST_DAYS_LATER = 90
+
+/**
+ * The day by the calendar of the fields, "2027-01-01" for "2570-01-01" on a Thai computer and for "1405-10-11" on a Persian
+ * one. The engine writes fields in the signs of these countries, but takes such years for its own.
+ */
+export function inCalendarOfFields(date: string, calendar = ownCalendar()): string | undefined {
+  const other = OTHER_CALENDARS[calendar]
+  if (!other?.years.test(date)) return date
+  const [year, month, day] = date.split('-').map(Number) as [number, number, number]
+  const format = new Intl.DateTimeFormat('en-US', { calendar, timeZone: 'UTC' })
+  for (let later = 0; later < MOST_DAYS_LATER; later++) {
+    const moment = new Date(Date.UTC(year - other.ahead, month - 1, day + later))
+    if (format.format(moment).startsWith(`${month}/${day}/${year}`)) return moment.toISOString().slice(0, 10)
+  }
+  return undefined
+}
+
 /** The date as fields hold it, once it has been typed as a whole. */
 function dateOf(typed: string, order = ownOrder()): string | undefined {
   const pattern = (digits: string, between: string) =>
     new RegExp(`^${order.map((part) => (part === 'year' ? '(\\d{4})' : `(${digits})`)).join(between)}$`)
   const found = pattern('\\d\\d?', '\\D+').exec(typed) ?? pattern('\\d\\d', '').exec(typed)
-  const date = PARTS.map((part) => found?.[order.indexOf(part) + 1]?.padStart(2, '0')).join('-')
+  const date = inCalendarOfFields(PARTS.map((part) => found?.[order.indexOf(part) + 1]?.padStart(2, '0')).join('-'))
+  if (!date) return undefined
   const moment = new Date(date)
   // The 31st of February would be a day of March.
   return !Number.isNaN(moment.getTime()) && moment.toISOString().startsWith(date) ? date : undefined
@@ -27,16 +55,22 @@ function write(field: HTMLInputElement, date: string): void {
   for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true, composed: true }))
 }
 
-const isDateField = (target: EventTarget | undefined): target is HTMLInputElement =>
+const isDateField = (target: EventTarget | null | undefined): target is HTMLInputElement =>
   target instanceof HTMLInputElement && target.type === 'date' && !target.readOnly
 
 /** The engine pastes nothing into a date field, and the old date would stay there. */
 function pasteDate(event: ClipboardEvent): void {
   const [target] = event.composedPath()
   if (!event.isTrusted || !isDateField(target)) return
-  const pasted = event.clipboardData?.getData('text/plain').trim() ?? ''
+  const pasted = foldDigits(event.clipboardData?.getData('text/plain') ?? '').trim()
   const date = dateOf(pasted) ?? dateOf(pasted, PARTS)
   if (date) write(target, date)
+}
+
+/** As when only the year of a date is typed. */
+function keepOtherYear({ isTrusted, target }: Event): void {
+  const date = isTrusted && isDateField(target) && inCalendarOfFields(target.value)
+  if (date && date !== target.value) target.value = date
 }
 
 /** A date that is typed or pasted as a whole comes into its field as it was written. Behind a typed one, Tab leaves the field. */
@@ -49,6 +83,7 @@ export function keepTypedDates(): void {
   }
   addEventListener('pointerdown', () => begin(), FIRST)
   addEventListener('paste', pasteDate, FIRST)
+  addEventListener('input', keepOtherYear, FIRST)
   addEventListener(
     'keydown',
     (event) => {
@@ -65,7 +100,7 @@ export function keepTypedDates(): void {
         })
       }
       if (key.length > 1 || ctrlKey || altKey || metaKey) return begin()
-      typed += key
+      typed += foldDigits(key)
       const date = dateOf(typed)
       if (!date) return
       event.preventDefault()

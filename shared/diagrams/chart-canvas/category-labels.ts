@@ -1,5 +1,7 @@
 // How the names of a chart's categories fit under it, in pixels at the usual text size.
 
+import { wholeStart } from '@quendal/kit/whole-characters'
+
 const AXIS_CHAR_WIDTH_PX = 7
 const LINE_HEIGHT_PX = 14
 const FIRST_LINE_PX = 10
@@ -43,14 +45,14 @@ export function wrapAxisLabel(text: string, band: number, maxLines = MOST_LINES)
   if (pieces.length <= maxLines) return pieces
   const kept = pieces.slice(0, maxLines)
   const last = kept.pop() ?? ''
-  return [...kept, `${last.slice(0, Math.max(1, most - 1))}…`]
+  return [...kept, `${wholeStart(last, Math.max(1, most - 1))}…`]
 }
 
 const needsTilt = (labels: readonly string[], band: number) => longestOf(labels.flatMap(wordsOf)) > charsPerLine(band)
 
 export function tiltedLabelText(label: string): string {
   const text = label.trim()
-  return text.length > MOST_TILTED_CHARS ? `${text.slice(0, MOST_TILTED_CHARS - 1)}…` : text
+  return text.length > MOST_TILTED_CHARS ? `${wholeStart(text, MOST_TILTED_CHARS - 1)}…` : text
 }
 
 interface CategoryLabels {

@@ -45,6 +45,7 @@ test('category labels wrap, slant or are thinned out', () => {
   })
   expect(wrapTickLabel('Orders of Northwind Traders from Lisbon', 9, 3)).toEqual(['Orders of', 'Northwind', 'Traders…'])
   expect(wrapTickLabel('Incomprehensible', 9)).toEqual(['Incompre…'])
+  expect(wrapTickLabel('ห้องพักริมแม่น้ำปิง', 13)).toEqual(['ห้องพักริมแ…'])
   expect(labelVisibility(['1,000', '20', '30', '4'], 80)).toEqual([true, false, true, false])
 })
 

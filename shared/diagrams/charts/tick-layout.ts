@@ -1,5 +1,7 @@
 // Where the labels of a chart's categories go, in pixels at the usual text size.
 
+import { wholeStart } from '@quendal/kit/whole-characters'
+
 const TICK_CHAR_PX = 5.6
 const MIN_TICK_CHARS = 6
 const SLANT_CHARS = 18
@@ -73,7 +75,7 @@ export function sideTickLayout(width: number, height: number, count: number) {
 export function wrapTickLabel(text: string, chars: number, maxLines = 3): string[] {
   const lines: string[] = []
   for (const word of text.split(/\s+/).filter(Boolean)) {
-    const piece = word.length > chars ? `${word.slice(0, chars - 1)}…` : word
+    const piece = word.length > chars ? `${wholeStart(word, chars - 1)}…` : word
     const last = lines.at(-1)
     if (last !== undefined && last.length + 1 + piece.length <= chars) lines[lines.length - 1] = `${last} ${piece}`
     else lines.push(piece)
@@ -81,11 +83,11 @@ export function wrapTickLabel(text: string, chars: number, maxLines = 3): string
   if (lines.length <= maxLines) return lines
   const kept = lines.slice(0, maxLines)
   const last = (kept.pop() ?? '').replace(/…$/, '')
-  return [...kept, `${last.length >= chars ? last.slice(0, chars - 1) : last}…`]
+  return [...kept, `${last.length >= chars ? wholeStart(last, chars - 1) : last}…`]
 }
 
 export const cutTickLabel = (text: string, chars: number): string =>
-  text.length > chars ? `${text.slice(0, chars - 1).trimEnd()}…` : text
+  text.length > chars ? `${wholeStart(text, chars - 1).trimEnd()}…` : text
 
 export const SLANT_DEGREES = 35
 

@@ -49,6 +49,9 @@ const WRITTEN: Readonly<Record<string, string>> = {
   QAR: 'ر.ق ريال',
   OMR: 'ر.ع ريال',
   YER: 'ر.ي ريال',
+  IRR: 'ریال ريال',
+  // Ten rials. It has no code of its own, but Iranian shops use this one.
+  IRT: 'تومان irt',
   AED: 'د.إ درهم',
   MAD: 'د.م درهم',
   KWD: 'د.ك دينار',

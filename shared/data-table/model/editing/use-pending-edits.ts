@@ -23,7 +23,7 @@ export type { EditedValues }
 interface EditRequest extends CellAddress {
   /** Another one for each request. */
   readonly nonce: number
-  /** The letter that was typed. */
+  /** What was typed before the editor had the keyboard. */
   readonly seed: string | null
 }
 
@@ -127,7 +127,11 @@ export function usePendingEdits<Row>(base: TableBase<Row>): PendingEdits<Row> {
   const openEditor = ({ rowId, fieldName }: CellAddress, seed: string | null) => {
     const [row, column] = [rowOf(rowId), columns.byId.get(fieldName)]
     if (!isOn || row === undefined || !column || !cellEditType(column, row)) return false
-    request.set({ rowId, fieldName, seed, nonce: (request.get()?.nonce ?? 0) + 1 })
+    const last = request.get()
+    const isOpening = last?.rowId === rowId && last.fieldName === fieldName
+    // On a busy computer more is typed before the editor takes the keyboard.
+    const typed = isOpening && last.seed !== null ? last.seed + (seed ?? '') : seed
+    request.set({ rowId, fieldName, seed: typed, nonce: (last?.nonce ?? 0) + 1 })
     return true
   }
   return {

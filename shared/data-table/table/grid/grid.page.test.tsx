@@ -357,6 +357,13 @@ test('a held key cuts and clears only once, so that what was cut can be pasted, 
   await expect.poll(names).toEqual(['Row 0', 'Row 1'])
 })
 
+test('what is typed before the editor takes the keyboard, as on a busy computer, stands in it whole', async () => {
+  await render(<Sheet />)
+  await cell(0, 'count').click()
+  for (const key of '1250') sendKey({ key })
+  await expect.element(page.getByRole('textbox', { name: 'Count' })).toHaveValue('1250')
+})
+
 test('a date begins with the first key, and what is no date stays in its editor with a reason', async () => {
   const due: TableColumn<Row> = { accessorKey: 'due', header: 'Due', editable: 'date' }
   await render(<Sheet first={{ columns: [due] }} />)

@@ -36,6 +36,7 @@ const GREGORIAN_YEAR = /(?<!\d)(?:1[5-9]|2[0-3])\d\d(?!\d)/
 export const plainTime = (text: string): string =>
   foldDigits(text)
     .replace(/\p{Cf}/gu, '')
+    .replaceAll('،', ',')
     .replace(EAST_ASIAN_TIME, (_, hours, minutes = '00', half) => `${hours}:${half ? '30' : minutes.padStart(2, '0')}`)
     .replace(EAST_ASIAN_HALF_DAY, (_, morning, hours = '12', rest) => ` ${hours}${rest} ${morning ? 'am' : 'pm'}`)
     .replace(THAI_TIME, '$1:$2')
