@@ -3,7 +3,7 @@ import { type ActionResult, type AppletRefusal, appletRefusal } from '@quendal/a
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { plainCopy } from '../host/plain-copy'
-import type { ItemState, RecordSaver } from '../host/ports'
+import type { FoundRecord, ItemState, RecordSaver } from '../host/ports'
 import { quotedLabel } from './may-start'
 import { type RecordTarget, saveResultAsRecords } from './save-as-records'
 
@@ -14,6 +14,8 @@ export interface KeepOptions {
    */
   readonly into?: unknown
   readonly records?: RecordSaver
+  /** The record that the result is for, as it was before the action ran. */
+  readonly found?: FoundRecord | undefined
   readonly itemState?: ItemState
 }
 
@@ -77,7 +79,7 @@ function producedBy({ runs }: FlatSurfaceAction, data: unknown): unknown {
 export async function keepActionResult(
   action: FlatSurfaceAction,
   result: Extract<ActionResult, { ok: true }>,
-  { into, records, itemState }: KeepOptions,
+  { into, records, found, itemState }: KeepOptions,
 ): Promise<ActionResult> {
   if (!isAsked(into)) return result
   const place = readTarget(into)
@@ -87,7 +89,7 @@ export async function keepActionResult(
   if (place.kind === 'state') await keep(place.stateKey, result.data)
   if (place.kind !== 'records' || !place.target || !records) return result
   const produced = producedBy(action, result.data)
-  const saved = await saveResultAsRecords(records, place.target, produced, quotedLabel(action))
+  const saved = await saveResultAsRecords(records, place.target, produced, quotedLabel(action), found)
   if (!saved.ok) return saved
   await keep(place.stateKey, saved.data)
   return { ...result, saved: saved.data }

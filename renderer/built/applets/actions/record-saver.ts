@@ -4,9 +4,10 @@ import { appletErrorOf } from '@quendal/applets/jobs/refusals'
 import type { DataPort } from '@quendal/data/entity'
 import type { RecordsError } from '@quendal/data/types'
 import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
+import { updateWithRebase } from '@quendal/records-ui/versioned-writes'
 import { targetOf } from '../host/data/own-writes'
 import type { AppletHostRoot } from '../host/page-hosts'
-import type { RecordSaver } from '../host/ports'
+import type { FoundRecord, RecordSaver } from '../host/ports'
 
 interface SavingHost {
   readonly root: AppletHostRoot
@@ -36,10 +37,12 @@ export function recordSaverFor({ root, host, record }: SavingHost): RecordSaver 
     return { message: appletErrorOf(error).message }
   }
 
-  async function tableOf(recordId: string): Promise<TableSource | undefined> {
-    const tables = await declaredTables()
-    const rows = await Promise.all(tables.map(({ alias }) => host.data.get(alias, recordId)))
-    return tables.find((_, at) => rows[at]?.ok && rows[at].data !== null)
+  async function find(recordId: string): Promise<FoundRecord | undefined> {
+    const found = (await declaredTables()).map(async (table) => {
+      const read = await host.data.get(table.alias, recordId)
+      return read.ok && read.data ? { table, row: read.data } : []
+    })
+    return (await Promise.all(found)).flat()[0]
   }
 
   return {
@@ -51,10 +54,11 @@ export function recordSaverFor({ root, host, record }: SavingHost): RecordSaver 
       tell(table, answer.data)
       return { ids: answer.data }
     },
-    async update(recordId, patch) {
-      const table = await tableOf(recordId)
+    find,
+    async update(recordId, patch, before) {
+      const { table, row } = before ?? (await find(recordId)) ?? {}
       if (!table) return NOT_DECLARED
-      const answer = await (await recordsOf(table)).recordUpdate({ record_id: recordId, patch })
+      const answer = await updateWithRebase(await recordsOf(table), recordId, patch, row?._version, row ?? {})
       if (!answer.ok) return refused(table, answer.error)
       tell(table, [recordId])
       return { ok: true }

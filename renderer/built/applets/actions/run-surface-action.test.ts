@@ -160,6 +160,7 @@ test.for<[string, unknown, unknown, object]>([
   const records: RecordSaver = {
     create: async (_table, rows) =>
       'bad' in Object(rows[0]) ? { message: 'No such column.' } : { ids: rows.map((_, at) => `r${at + 1}`) },
+    find: async () => undefined,
     update: async () => ({ ok: true }),
   }
   const patch = vi.fn()

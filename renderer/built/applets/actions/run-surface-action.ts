@@ -7,7 +7,7 @@ import { fieldOf, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
 import { withoutUnseenTexts } from '@quendal/kit/unseen-text'
 import { plainCopy } from '../host/plain-copy'
 import type { SurfaceActionPorts } from '../host/ports'
-import { intoTargetRefusal, type KeepOptions, keepActionResult } from './into-target'
+import { intoTargetRefusal, type KeepOptions, keepActionResult, readRecordTarget } from './into-target'
 import { callerRefusal, quotedLabel } from './may-start'
 import { type Acting, runFailed, WAYS } from './ways'
 
@@ -88,8 +88,11 @@ export async function runSurfaceAction(
     const input = action.runs === 'page' ? given : withoutUnseenTexts(given)
     const unconfirmed = await options.confirm?.(action, input)
     if (unconfirmed) return unconfirmed
+    // It may run for minutes, in which people go on writing in the record.
+    const target = readRecordTarget(options.into)
+    const found = target && 'recordId' in target ? await options.records?.find(target.recordId) : undefined
     const result = await carryOut({ action, input, ports, context, idempotencyKey }, options)
-    return result.ok ? await keepActionResult(action, result, options) : result
+    return result.ok ? await keepActionResult(action, result, { ...options, found }) : result
   } catch (failure) {
     capture(ports, failure, { action: action.name, runs: stringOrEmpty(action.runs), stage: 'run', runId })
     return runFailed(failure)

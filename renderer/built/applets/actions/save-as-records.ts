@@ -1,7 +1,7 @@
 import { type AppletResult, appletRefusal } from '@quendal/applets/contract'
 import { recordRelationAddress } from '@quendal/content-ir/addresses'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
-import type { RecordSaver } from '../host/ports'
+import type { FoundRecord, RecordSaver } from '../host/ports'
 
 /** Records are added to a table, or one record is changed. */
 export type RecordTarget = { readonly tableId: string } | { readonly recordId: string }
@@ -22,6 +22,7 @@ export async function saveResultAsRecords(
   target: RecordTarget,
   value: unknown,
   label: string,
+  found?: FoundRecord,
 ): Promise<AppletResult> {
   if (value === undefined || value === null) {
     return appletRefusal('into_pending', `${label} has no result yet, so nothing was saved as a record.`)
@@ -43,7 +44,7 @@ export async function saveResultAsRecords(
     if (!row || others.length > 0) {
       return appletRefusal('into_not_a_row', `${label} answered with ${rows.length} rows; one record takes one.`)
     }
-    const answer = await records.update(target.recordId, row)
+    const answer = await records.update(target.recordId, row, found)
     return 'message' in answer ? refused(answer.message) : { ok: true, data: recordRelationAddress(target.recordId) }
   } catch (failure) {
     return refused(textFieldOf(failure, 'message') || 'The record could not be saved.')

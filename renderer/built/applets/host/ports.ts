@@ -1,6 +1,14 @@
 // What a host reaches the outside through. The folders beside this one build these ports.
-import type { ActionCaller, AppletResult, JobRunRef, JobsChannel, SurfaceChannel } from '@quendal/applets/contract'
+import type {
+  ActionCaller,
+  AppletResult,
+  JobRunRef,
+  JobsChannel,
+  SurfaceChannel,
+  TableSource,
+} from '@quendal/applets/contract'
 import type { HostClient } from '@quendal/data/connection/host-clients'
+import type { DataPortRow } from '@quendal/data/entity'
 import type { LiveSnapshot } from '../surfaces/live-values'
 
 /** The runs of AI jobs. `on` follows the stream of one run, beginning with all that has happened in it. */
@@ -109,15 +117,24 @@ export interface SurfaceActionPorts {
   readonly pageActions?: { readonly dispatch: PageActionDispatcher }
 }
 
+export interface FoundRecord {
+  readonly table: TableSource
+  readonly row: DataPortRow
+}
+
 /** Saves the result of an action. A refusal is answered as its sentence. */
 export interface RecordSaver {
   create(
     tableId: string,
     rows: readonly Readonly<Record<string, unknown>>[],
   ): Promise<{ readonly ids: readonly string[] } | { readonly message: string }>
+  /** The record as it is now. Nothing where no result can be saved in it. */
+  find(recordId: string): Promise<FoundRecord | undefined>
+  /** What somebody has written there since it was found is left alone. */
   update(
     recordId: string,
     patch: Readonly<Record<string, unknown>>,
+    found?: FoundRecord,
   ): Promise<{ readonly ok: true } | { readonly message: string }>
 }
 
