@@ -102,6 +102,7 @@ const DIAGRAMS = {
   harmless: [
     `%%{init: {"theme": "base"}}%%\nflowchart TD\n  A[Old\\nHarbour<br/>in src] --> B\n  click A "https://a.example"`,
     'classDiagram\n  Boat <|-- Ferry\n  Boat : List~int~ crew',
+    'flowchart TD\n  A[Upload img] --> B["C:\\Harbour"]\n  style A fill:#f9f',
   ],
 }
 
