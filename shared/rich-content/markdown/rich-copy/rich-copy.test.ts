@@ -268,6 +268,14 @@ test('a formula that shows as it is written is copied so, if its styles would lo
   )
 })
 
+test.for([String.raw`\label{eq:area} A = f(x)`, String.raw`\text{By \eqref{eq:area}: } A = f(x)`])(
+  'a formula that answers can draw stays one in copies: %s',
+  async (tex) => {
+    await loadMathEngine()
+    expect(shownMarkdown(`$$\n${tex}\n$$`)).toBe(`$$\n${tex}\n$$`)
+  },
+)
+
 test('copies say all that answers say', async () => {
   await rawHtmlEngine.load()
   const lettersOf = (markdown: string) => nodeText(readMarkdown(markdown)).match(/\p{L}/gu)
