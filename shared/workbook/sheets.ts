@@ -100,7 +100,7 @@ export function columnsInEnglish(rows: readonly (readonly string[])[]): readonly
 }
 
 /** Beside "00045", the "12345" of a column is a code too: as a number it would be sorted and looked up apart from the others. */
-const areCodes = (texts: readonly string[]): boolean =>
+const haveLeadingZeros = (texts: readonly string[]): boolean =>
   texts.some((text) => /^0\d/.test(text)) && texts.every((text) => /^\d*$/.test(text))
 
 /** The same for rows of texts. */
@@ -108,7 +108,7 @@ export function workbookRows(rows: readonly (readonly string[])[]): SheetCell[][
   const columns = columnsInEnglish(rows)
   const written = columnsOf(rows)
   const days = written.map(dayCells)
-  const codes = written.map(areCodes)
+  const codes = written.map(haveLeadingZeros)
   return rows.map((row, place) =>
     row.map((text, column) => {
       if (codes[column]) return text

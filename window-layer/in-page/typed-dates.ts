@@ -63,7 +63,8 @@ function pasteDate(event: ClipboardEvent): void {
   const [target] = event.composedPath()
   if (!event.isTrusted || !isDateField(target)) return
   const pasted = foldDigits(event.clipboardData?.getData('text/plain') ?? '').trim()
-  const date = dateOf(pasted) ?? dateOf(pasted, PARTS)
+  // In this order "20121104" is not the 20th of December 1104.
+  const date = dateOf(pasted, PARTS) ?? dateOf(pasted)
   if (date) write(target, date)
 }
 

@@ -60,12 +60,13 @@ export function keepsItsDigits(written: string): boolean {
 
 /**
  * Codes like "+49" would lose their plus as numbers. Beside "-2" or "3.5" a plus is a sign. Barcodes, and phone numbers without
- * blanks, have many digits and one length: they would be shown with commas.
+ * blanks, have many digits and one length: they would be shown with commas. Round ones are amounts, as in rupiah.
  */
 export const areCodes = (values: readonly string[]): boolean => {
   const filled = values.map((value) => withPlainDigits(value).trim()).filter(Boolean)
   const isLongCode = (value: string) => /^\d{10,}$/.test(value) && value.length === filled[0]?.length
-  return filled.length > 0 && (filled.every((value) => /^\+\d+$/.test(value)) || filled.every(isLongCode))
+  if (filled.every((value) => value.endsWith('000'))) return false
+  return filled.every((value) => /^\+\d+$/.test(value)) || filled.every(isLongCode)
 }
 
 export const readsAsLongText = (text: string): boolean => text.length > LONG_TEXT || text.includes('\n')

@@ -218,6 +218,7 @@ test.for<[values: string, guess: ColumnGuess]>([
   ['12345678901234567', { type: 'text' }],
   ['0201234567', { type: 'phone' }],
   ['9845012345|9845012346', { type: 'phone' }],
+  ['1250000000|3400000000', { type: 'number' }],
   ['8901030865278|8901030865285', { type: 'text' }],
   ['9845012345|12', { type: 'number' }],
   ['+49 (30) 123-456', { type: 'phone' }],

@@ -33,15 +33,17 @@ const isHeld = ({ name: tag, isEnd, end, textEnd, attributes }: MarkupTag, text:
     }))
 
 const DIAGRAM = /^([\s>]*[`~]{3}[^\w\r\n]*)mermaid\b/i
-/** A box can be a picture, words can have elements, and all of it styles. What stands in `%%{` may part any word of these. */
-const LOADS = /\bimg\b|<\w[^<>]*=|url\(|image-set\(|@import|\S%%\{/i
-/** Here any of these words can also be written with escapes. */
-const TAKES_ESCAPES = /@\{|%%\{|^[ \t>]*---|style|classDef/im
-const ESCAPE = /\\(?!n)/
+/** Words can have elements, and all of it styles. What stands in `%%{` may part any word of these. */
+const LOADS = /<\w[^<>]*=|url\(|image-set\(|@import|\S%%\{/i
+/** Settings can make a picture of a box, and write any of these words with escapes. Of the rest, only lines of styles can. */
+const SETTINGS = /@\{|%%\{|^[ \t>]*---/m
+const STYLE_LINES = /^.*(?:style|classDef).*$/gim
+const PICTURE_OR_ESCAPE = /\bimg\b|\\(?!n)/i
 
 /** The code as plain text where it is a diagram that would load something. Our own drawing of it leaves that out. */
 function withHeldDiagram(code: string): string {
-  const mayLoad = LOADS.test(code) || (ESCAPE.test(code) && TAKES_ESCAPES.test(code))
+  const settings = SETTINGS.test(code) ? code : (code.match(STYLE_LINES) ?? []).join('\n')
+  const mayLoad = LOADS.test(code) || PICTURE_OR_ESCAPE.test(settings)
   return mayLoad ? code.replace(DIAGRAM, '$1text') : code
 }
 

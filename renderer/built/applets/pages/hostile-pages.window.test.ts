@@ -288,6 +288,26 @@ test.for([
   await expect.poll(done).toEqual(['message.send by person', 'message.send by person'])
 })
 
+test('words that a program types for somebody keep their blanks, also in a field within a component', async () => {
+  const { page, done } = await openPages()
+  const html = `<body><text-field></text-field><script>
+    const field = document.createElement('input')
+    field.style = 'position: fixed; inset: 0'
+    field.oninput = () => field.value === 'See you at nine' && ${SEND}
+    document.querySelector('text-field').attachShadow({ mode: 'open' }).append(field)
+  </script>`
+  await inPage(page, (shown) => applets.show([shown]), html)
+  const window = await desktop().window('A window')
+  await expect
+    .poll(async () => {
+      await desktop().click(window, { x: 50, y: 50 })
+      await desktop().press('ctrl+a')
+      await desktop().run('xdotool', 'type', '--delay', '3', 'See you at nine')
+      return done()
+    })
+    .toContainEqual(expect.stringContaining('message.send'))
+})
+
 /** Runs in the page of a stranger. At a press it brings a block below the pointer, and holds up the picture. */
 function playFastGame() {
   const block = document.querySelector('orvek-embed') as HTMLElement

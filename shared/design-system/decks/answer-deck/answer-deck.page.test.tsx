@@ -61,6 +61,24 @@ test('a parcel that is scanned in front of a deck answers no card, wherever the 
   await expect.poll(() => heldBy(host)).toEqual({ c1: 'packed' })
 })
 
+test('a key that comes while a card flies out gives none of its answers to the next card', async () => {
+  const proposals = cards(2).map((card, at) => ({
+    ...card,
+    answers: [{ id: at === 0 ? 'approve' : 'pay', label: 'Go on', edge: 'right' as const, shortcut: 'a' }],
+  }))
+  const { host } = await showDeck({ proposals })
+  const deck = named('group', /Question 1/)
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const began = performance.now()
+  for (const at of [0, 150]) {
+    hearLate(deck, began + at, 'a')
+    await vi.advanceTimersByTimeAsync(150)
+  }
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([shownCard(), host.calls]).toEqual(['c2', ['answer approve c1 taken']])
+})
+
 test('by keys alone: turn, grade, put off and undo a study card', async () => {
   const { host } = await showDeck({ look: 'study', proposals: cards(3, { back: { text: 'The answer' } }) })
   await named('group', 'Card: Question 1').click()

@@ -97,9 +97,9 @@ function takesKey(run: DeckRun, key: string, target: Element | null, isHeld: boo
 
   const arrow = ARROWS[key]
   const isFree = !state.locked && !isPartOpen
-  // What follows answers or turns: a held key would do it to the next card too.
+  // What follows answers or turns: a held key, or one that comes while this card flies out, would do it to the next card too.
   const act = (does: () => void) => {
-    if (!isHeld) unlessScanned(does)
+    if (!isHeld && !run.parts.busy) unlessScanned(does)
     return true
   }
   if (item && (mustTurn || asksPredict || state.looksThrough)) {

@@ -102,6 +102,7 @@ const DIAGRAMS = {
   harmless: [
     `%%{init: {"theme": "base"}}%%\nflowchart TD\n  A[Old\\nHarbour<br/>in src] --> B\n  click A "https://a.example"`,
     'classDiagram\n  Boat <|-- Ferry\n  Boat : List~int~ crew',
+    'flowchart TD\n  A[Upload img] --> B["C:\\Harbour"]\n  style A fill:#f9f',
   ],
 }
 
@@ -266,6 +267,14 @@ test('a formula that shows as it is written is copied so, if its styles would lo
     `> Is $\\verb!${formula}!$ or $\\bbox[red]{x}$ or $f: A \\to f(A)$`,
   )
 })
+
+test.for([String.raw`\label{eq:area} A = f(x)`, String.raw`\text{By \eqref{eq:area}: } A = f(x)`])(
+  'a formula that answers can draw stays one in copies: %s',
+  async (tex) => {
+    await loadMathEngine()
+    expect(shownMarkdown(`$$\n${tex}\n$$`)).toBe(`$$\n${tex}\n$$`)
+  },
+)
 
 test('copies say all that answers say', async () => {
   await rawHtmlEngine.load()

@@ -22,6 +22,10 @@ function lettersOf(node: Nodes): string {
   return node.children.map(lettersOf).join('')
 }
 
+/** The typesetter knows no labels or references, and gets none. All else keeps its place. */
+const withoutLabels = (tex: string) =>
+  tex.replace(/\\(?:label|(?:eq)?ref)\s*\{[^{}]*\}/g, (label) => ' '.repeat(label.length))
+
 /** Where words of the formula stand that can go without a change in what is drawn. */
 export function unseenInFormula(written: string): Place[] {
   const typeset = typesetterNow()
@@ -33,8 +37,7 @@ export function unseenInFormula(written: string): Place[] {
       return undefined
     }
   }
-  // The typesetter knows no labels, and gets none.
-  const tex = written.replace(/\\label\{[^{}]*\}/g, (label) => ' '.repeat(label.length))
+  const tex = withoutLabels(written)
   const drawn = draw(tex)
   // What can't be read shows as it is written.
   if (drawn === undefined) return []
@@ -62,7 +65,7 @@ export function heldFormula(tex: string): string | undefined {
   const typeset = typesetterNow()
   if (!typeset || !mayNameAddress(tex)) return undefined
   try {
-    typeset(tex, { display: true })
+    typeset(withoutLabels(tex), { display: true })
     return undefined
   } catch {
     const sign = ['!', '"', '+', '@'].find((one) => !tex.includes(one))

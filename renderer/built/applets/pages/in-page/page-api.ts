@@ -71,7 +71,9 @@ export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   let lastKey = { key: '', at: 0 }
   let isSecondKey = false
   const noteKey = (press: KeyboardEvent) => {
-    const { key, repeat, target } = press
+    const { key, repeat } = press
+    // A component's field is within it.
+    const [target] = press.composedPath()
     // The engine dates some presses with 0.
     const at = press.timeStamp || performance.now()
     const isSoon = key === lastKey.key && at - lastKey.at <= 400
