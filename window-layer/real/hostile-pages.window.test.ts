@@ -1619,6 +1619,29 @@ test('a foreign server that leads its picture, its frame or what that sends last
   await expect.poll(cookies).toEqual([[undefined], [undefined], [undefined]])
 })
 
+test('no page signs the person in as somebody else at another site by a picture, a request or a frame, and a visit there signs them in', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer, { profile: 'persist:kept' })
+  const signingInAs = (who: string) => [['cookie', `session=${who}; Path=/; Secure; HttpOnly; SameSite=Lax`]]
+  const cookies = async () => {
+    const all = await layer.profile('persist:kept').cookies.get(site().address('/'))
+    return all.map(({ name, value }) => `${name}=${value}`).toSorted()
+  }
+  await page.load(site().address('/', {}, 'foreign'))
+  // On its way to the site, as through a company's sign-in.
+  await page.load(site().address('/', { to: site().address('/', signingInAs('ada')) }, 'foreign'))
+  expect(await cookies()).toEqual(['session=ada'])
+
+  await page.load(site().address('/', {}, 'foreign'))
+  const address = site().address('/in', [...signingInAs('mallory'), ['cookie', 'looks=dark; Path=/; Secure']])
+  await page.evaluate(`Promise.all([
+    fetch('${address}', { mode: 'no-cors', credentials: 'include' }),
+    ...['img', 'iframe'].map((name) => new Promise((end) =>
+      document.body.append(Object.assign(document.createElement(name), { src: '${address}', onload: end, onerror: end })))),
+  ]).then(() => 0)`)
+  expect(await cookies()).toEqual(['looks=dark', 'session=ada'])
+})
+
 test('whoever saves a picture out of a framed site asks nothing of the site around it as themselves', async () => {
   const { layer } = await start()
   const { page } = openWindow(layer)

@@ -45,13 +45,20 @@ static void keep_line_for_all(const char *name, const char *value, gpointer line
     g_ptr_array_add(lines, g_strdup(value));
 }
 
+/** The engine would take a cookie that is for visits to a site alone from any picture of that site. Browsers don't. */
+static void keep_line_for_frames(const char *name, const char *value, gpointer lines) {
+  gboolean is_for_visits = strcasestr(value, "SameSite=Lax") || strcasestr(value, "SameSite=Strict");
+  if (g_ascii_strcasecmp(name, "Set-Cookie") == 0 && !is_for_visits) g_ptr_array_add(lines, g_strdup(value));
+}
+
 // The answer could take the sign-in away, or bring somebody else's.
 static gboolean refuse_cookies(GSignalInvocationHint *hint, guint count, const GValue *values, gpointer data) {
   SoupMessage *message = g_value_get_object(values);
-  if (!g_object_get_data(G_OBJECT(message), KEPT)) return TRUE;
+  gboolean is_kept = g_object_get_data(G_OBJECT(message), KEPT) != NULL;
+  if (!is_kept && is_to_site_around(message, soup_message_get_uri(message))) return TRUE;
   SoupMessageHeaders *headers = soup_message_get_response_headers(message);
   g_autoptr(GPtrArray) lines = g_ptr_array_new_with_free_func(g_free);
-  soup_message_headers_foreach(headers, keep_line_for_all, lines);
+  soup_message_headers_foreach(headers, is_kept ? keep_line_for_all : keep_line_for_frames, lines);
   soup_message_headers_remove(headers, "Set-Cookie");
   for (guint at = 0; at < lines->len; at++) soup_message_headers_append(headers, "Set-Cookie", lines->pdata[at]);
   return TRUE;
