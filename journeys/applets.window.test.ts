@@ -235,6 +235,7 @@ test("whoever doesn't leave for another organization's app while a row is saved 
       (select 'app.tsx', $1::jsonb, sources from app.definition where slug = 'order-desk') where slug = 'field-notes'`,
     [JSON.stringify({ 'app.tsx': BOAT_DESK })],
   )
+  await platform.control.changeApp('field-notes', { chat: true })
   const computer = await newComputer()
   const { desktop } = computer
   computer.start()
@@ -259,8 +260,14 @@ test("whoever doesn't leave for another organization's app while a row is saved 
 
   await platform.control.release()
   await desk.shows('Orders: ready')
+  await desk.keys('ctrl+j')
+  await desk.shows('ask me about Field Notes')
+  await desktop.type('Who pays')
   await desk.press('Berths')
   await desk.shows('All berths')
+  // Its records are nothing for the agent of the organization that they come from.
+  await eventually(() => desk.words()).not.toContain('ask me about Field Notes')
   await desk.keys('alt+Left')
   await desk.shows('Orders: ready')
+  await eventually(() => desk.texts('textarea')).toEqual(['Who pays'])
 })

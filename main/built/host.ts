@@ -24,7 +24,7 @@ export interface BuiltHost {
   readonly openSignIn: OpenBrowser
   readonly chats: Pick<
     BuiltChats,
-    'attachBuiltChat' | 'endBuiltChat' | 'builtChatOn' | 'openBuiltChat' | 'resetBuiltChat'
+    'attachBuiltChat' | 'endBuiltChat' | 'builtChatOn' | 'openBuiltChat' | 'noteAppOf' | 'resetBuiltChat'
   >
   /** Writes a line to the error console. */
   readonly echo: (line: string) => void

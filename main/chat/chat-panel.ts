@@ -52,6 +52,7 @@ export class ChatPanel {
   #chat: View | null = null
   #notice: View | null = null
   #shown = false
+  #comesBack = false
   #isReadByCompany = false
   #followsAppearance = false
 
@@ -90,25 +91,43 @@ export class ChatPanel {
   }
 
   toggle(settings: ChatSettings): void {
-    const { addresses, window, onLayout } = this.#host
+    const { addresses, window } = this.#host
     if (!settings.chat.on || window.isDestroyed()) return
     const chat = this.#chat ?? this.#makeViews(settings)
-    this.#shown = !this.#shown
-    for (const view of this.#views()) {
-      if (this.#shown) window.addView(view)
-      else window.removeView(view)
-    }
-    this.#layout()
+    this.#show(!this.#shown)
     const isThere = chat.page.address() !== '' && !chat.page.isLoading()
     if (this.#shown) chat.page.focus(isThere ? {} : { toWriteAt: addresses.chat })
-    else onLayout(0)
+  }
+
+  /** What is written there stays. */
+  stepAside(): void {
+    this.#comesBack = this.#shown
+    if (this.#shown) this.#show(false)
+  }
+
+  /** As it was before it stepped aside. The keyboard stays where it is. */
+  comeBack(): void {
+    if (this.#comesBack) this.#show(true)
+    this.#comesBack = false
   }
 
   /** After a sign-out. The next opening loads the chat for whoever is signed in then. */
   reset(): void {
     this.#shown = false
+    this.#comesBack = false
     this.#closePages()
     this.#host.onLayout(0)
+  }
+
+  #show(shown: boolean): void {
+    const { window, onLayout } = this.#host
+    this.#shown = shown
+    for (const view of this.#views()) {
+      if (shown) window.addView(view)
+      else window.removeView(view)
+    }
+    if (shown) this.#layout()
+    else onLayout(0)
   }
 
   #views(): View[] {
