@@ -29,6 +29,7 @@ test.for([
   ['Tea[^a]\n\n[^a]: Green', '<li id="text-fn-1"'],
   ['[Prices](#prices)\n\n<b id="prices">Tea</b>', 'href="#text-prices"'],
   ['[All orders](#orders)', 'href="#orders"'],
+  ['<a href=" #orders">All orders</a>', 'data-orvek-leaves-text'],
 ] as const)('a press on %j is none on a button of the page', ([markdown, shown]) => {
   expect(pageMarkdown(markdown)).toContain(shown)
 })

@@ -19,6 +19,12 @@ const NAMES = ['id', 'name', 'htmlFor']
 const OWN_DATA = ['dataLabel', 'dataLanguage', 'dataArtifactType']
 const OWN_CLASS = /^(?:orvek-|print-footnote|is-checked$)/
 
+/**
+ * Marks links to the page's own places. They show those, but give them no keyboard: whoever reads on by the space bar would press
+ * the button that the text has named.
+ */
+const LEAVES_TEXT = 'dataOrvekLeavesText'
+
 /** What links within the text lead to. */
 const placesIn = (parent: Root | Element): unknown[] =>
   parent.children.flatMap((child) =>
@@ -36,9 +42,10 @@ function keepApart({ properties }: Element, places: ReadonlySet<unknown>): void 
   }
   const { className, href } = properties
   if (Array.isArray(className)) properties.className = className.filter((one) => OWN_CLASS.test(String(one)))
-  if (typeof href === 'string' && href.startsWith('#') && places.has(href.slice(1))) {
-    properties.href = `#text-${href.slice(1)}`
-  }
+  if (typeof href !== 'string' || !href.trim().startsWith('#')) return
+  const place = href.trim().slice(1)
+  if (places.has(place)) properties.href = `#text-${place}`
+  else properties[LEAVES_TEXT] = ''
 }
 
 /**

@@ -8,6 +8,7 @@ import { build } from 'vite'
 import { beforeAll, expect, test } from 'vitest'
 import { CONTENT_POLICY } from '../../../../main/built/built-form'
 import { pageConfigFor } from '../../../../tools/build/target'
+import { pageMarkdown } from '../../applet-view/page-markdown'
 import type { PageWithApplets } from './testing/framing-page/main'
 
 const JOB_QUESTION =
@@ -286,6 +287,26 @@ test.for([
   await desktop().read(window)
   await desktop().press('Return')
   await expect.poll(done).toEqual(['message.send by person', 'message.send by person'])
+})
+
+test('whoever follows a link of an answer in a page, and reads on by the space bar, presses no button of the page', async () => {
+  const { page, told } = await openPages()
+  const html = `<style>p a { position: fixed; inset: 0 0 50% }</style>
+    <body onclick="parent.postMessage({ told: 'followed' }, '*')"
+      onkeyup="parent.postMessage({ told: document.activeElement.id || 'reads on' }, '*')">
+      ${pageMarkdown('See [the prices](#refund).')}<button id="refund">Refund</button></body>`
+  await inPage(page, (shown) => applets.show([shown]), html)
+  const window = await desktop().window('A window')
+  // Until the page in the frame answers.
+  await expect
+    .poll(async () => {
+      await desktop().click(window, { x: 50, y: 50 })
+      return told()
+    })
+    .toContain('followed')
+  await inPage(page, () => void applets.told.splice(0))
+  await desktop().press('space')
+  await expect.poll(told).toContain('reads on')
 })
 
 test('words that a program types for somebody keep their blanks, also in a field within a component', async () => {

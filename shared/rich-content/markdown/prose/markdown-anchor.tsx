@@ -21,13 +21,20 @@ function idOf(href = ''): string {
   return nullIfThrown(() => decodeURIComponent(id)) ?? id
 }
 
+/**
+ * What a key presses or changes. A link can lead out of its text, to a button of the app around it: with the keyboard there,
+ * whoever reads on by the space bar would press that. References to notes are in the text, and its notes lead back to them.
+ */
+const CONTROLS =
+  'a:not([data-footnote-ref]), button, input, select, textarea, summary, [contenteditable], [role], [tabindex="0"]'
+
 /** Shows the element, and has the keyboard go on from there. */
 function jumpTo(target: Element): void {
   for (let around: Element | null = target; around; around = around.parentElement) {
     if (around instanceof HTMLDetailsElement) around.open = true
   }
   const isStill = prefersReducedMotion()
-  if (target instanceof HTMLElement) {
+  if (target instanceof HTMLElement && !target.matches(CONTROLS)) {
     if (target.tabIndex < 0) target.tabIndex = -1
     target.focus({ preventScroll: true })
   }

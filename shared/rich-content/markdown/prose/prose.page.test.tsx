@@ -41,6 +41,21 @@ test('a note is read, followed and left by keyboard, and each text keeps to its 
   await expect.poll(() => document.activeElement).toBe(reference.element())
 })
 
+test('whoever follows a link of an answer, and reads on by the space bar, presses nothing in the app around it', async () => {
+  const pay = vi.fn()
+  const page = await draw('See [the prices](#pay).', (drawn) => (
+    <>
+      {drawn}
+      <button type="button" id="pay" onClick={pay}>
+        Pay
+      </button>
+    </>
+  ))
+  await page.getByRole('link', { name: 'the prices' }).click()
+  await userEvent.keyboard(' ')
+  expect(pay).not.toHaveBeenCalled()
+})
+
 test('tasks are ticked where the text can be saved, and a failure is told and taken back', async () => {
   const toasts = recordToasts()
   const save = vi.fn<(text: string) => Promise<void>>(async () => {})

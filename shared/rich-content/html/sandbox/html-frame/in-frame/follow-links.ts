@@ -10,7 +10,7 @@ interface LinkMessages {
  * into the frame, and a link to another site would load the site into a small box without its own origin.
  */
 export function followLinks(tell: TellParent, { openMessage, revealMessage }: LinkMessages): void {
-  function showPart(name: string): void {
+  function showPart(name: string, takesKeyboard: boolean): void {
     let part: Element | null = null
     try {
       const id = decodeURIComponent(name)
@@ -21,7 +21,7 @@ export function followLinks(tell: TellParent, { openMessage, revealMessage }: Li
     if (!part && name !== '' && name.toLowerCase() !== 'top') return
     const shown = part ?? document.documentElement
     shown.scrollIntoView()
-    if (part instanceof HTMLElement) part.focus({ preventScroll: true })
+    if (part instanceof HTMLElement && takesKeyboard) part.focus({ preventScroll: true })
     tell({ type: revealMessage, top: shown.getBoundingClientRect().top })
   }
 
@@ -34,7 +34,8 @@ export function followLinks(tell: TellParent, { openMessage, revealMessage }: Li
     const address = written.trim()
     if (address.startsWith('#')) {
       event.preventDefault()
-      showPart(address.slice(1))
+      // A link of an answer, or of another text in the page, is marked where that text becomes HTML.
+      showPart(address.slice(1), !link.hasAttribute('data-orvek-leaves-text'))
       return
     }
     const isWhole = /^(?:[a-z][a-z\d+.-]*:|\/\/)/i.test(address) || document.querySelector('base[href]') !== null
