@@ -73,7 +73,8 @@ export function useHolePresses(
   { view, type, request, focusSeq }: PressedHole,
 ): void {
   const takes = useRef(true)
-  const isOwnContent = useActsOffered() && type === 'kind'
+  const isOwnPage = useActsOffered()
+  const isOwnContent = isOwnPage && type === 'kind'
   const [standing] = useState(() => new Standing(view))
   // biome-ignore lint/correctness/useExhaustiveDependencies: another block may come into the same place.
   useLayoutEffect(() => standing.came(), [standing, request])
@@ -118,9 +119,21 @@ export function useHolePresses(
     return !isOwnContent && !standing.hasStoodAt(point, pressedAt(event), performance.now())
   })
 
-  const isMeantForOthers = useEffectEvent(
-    (event: Event) => isPressKey(event) && !isOwnContent && !standing.takesKey(pressedAt(event)),
-  )
+  const isInSight = useEffectEvent((target: EventTarget | null) => {
+    if (!(target instanceof Element)) return false
+    const { x, y, width, height } = target.getBoundingClientRect()
+    return ref.current?.contains(document.elementFromPoint(x + width / 2, y + height / 2)) === true
+  })
+
+  // A stranger's page can move the keyboard into a chat in the middle of a word. The key that ends what somebody writes would send
+  // that, and they would pay for the answer. So there they have to have stopped, and to see where they write.
+  const isMeantForOthers = useEffectEvent((event: Event) => {
+    const isPress = isPressKey(event)
+    const counts = isPress || (!isOwnPage && event instanceof KeyboardEvent && event.key !== 'Tab')
+    if (isOwnContent || !counts) return false
+    const hasStopped = standing.takesKey(pressedAt(event))
+    return isPress && !(hasStopped && (isOwnPage || isInSight(event.target)))
+  })
 
   useEffect(() => {
     const element = ref.current
