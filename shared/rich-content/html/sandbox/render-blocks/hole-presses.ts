@@ -142,21 +142,36 @@ export function useHolePresses(
     const noteScroll = () => standing.scrolled(performance.now())
     /** Of the press that goes on: its click comes later. */
     let isRefused = false
+    /** Whatever gets the keyboard now gets it by a press. */
+    let isPressed = false
     const refuse = (event: Event) => {
-      if (event instanceof PointerEvent && event.type === 'pointerdown') isRefused = isTooSoon(event, element)
+      if (event instanceof PointerEvent && event.type === 'pointerdown') {
+        isRefused = isTooSoon(event, element)
+        isPressed = true
+        if (!isRefused) standing.pressed()
+        setTimeout(() => {
+          isPressed = false
+        })
+      }
       const isLeaving = event instanceof KeyboardEvent && event.key === 'Tab'
       const isTaken = takes.current && !(isRefused && isByPointer(event)) && !isMeantForOthers(event)
       if (isTaken || isLeaving || !event.isTrusted) return
       event.preventDefault()
       event.stopImmediatePropagation()
     }
+    // A chat takes it by itself, and a framed page can choose when.
+    const noteKeyboard = ({ relatedTarget: from }: FocusEvent) => {
+      if (!isPressed && !(from instanceof Node && element.contains(from))) standing.focused()
+    }
     const sizes = new ResizeObserver(() => judge())
     sizes.observe(element)
+    element.addEventListener('focusin', noteKeyboard)
     for (const act of ACTS) element.addEventListener(act, refuse, { capture: true, passive: false })
     layer?.addEventListener('wheel', noteScroll, { passive: true })
     return () => {
       layer?.removeEventListener('wheel', noteScroll)
       sizes.disconnect()
+      element.removeEventListener('focusin', noteKeyboard)
       for (const act of ACTS) element.removeEventListener(act, refuse, { capture: true })
     }
   }, [ref, standing])
