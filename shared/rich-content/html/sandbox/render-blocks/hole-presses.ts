@@ -73,7 +73,8 @@ export function useHolePresses(
   { view, type, request, focusSeq }: PressedHole,
 ): void {
   const takes = useRef(true)
-  const isOwnContent = useActsOffered() && type === 'kind'
+  const isOwnPage = useActsOffered()
+  const isOwnContent = isOwnPage && type === 'kind'
   const [standing] = useState(() => new Standing(view))
   // biome-ignore lint/correctness/useExhaustiveDependencies: another block may come into the same place.
   useLayoutEffect(() => standing.came(), [standing, request])
@@ -118,9 +119,21 @@ export function useHolePresses(
     return !isOwnContent && !standing.hasStoodAt(point, pressedAt(event), performance.now())
   })
 
-  const isMeantForOthers = useEffectEvent(
-    (event: Event) => isPressKey(event) && !isOwnContent && !standing.takesKey(pressedAt(event)),
-  )
+  const isInSight = useEffectEvent((target: EventTarget | null) => {
+    if (!(target instanceof Element)) return false
+    const { x, y, width, height } = target.getBoundingClientRect()
+    return ref.current?.contains(document.elementFromPoint(x + width / 2, y + height / 2)) === true
+  })
+
+  // A stranger's page can move the keyboard into a chat in the middle of a word. The key that ends what somebody writes would send
+  // that, and they would pay for the answer. So there they have to have stopped, and to see where they write.
+  const isMeantForOthers = useEffectEvent((event: Event) => {
+    const isPress = isPressKey(event)
+    const counts = isPress || (!isOwnPage && event instanceof KeyboardEvent && event.key !== 'Tab')
+    if (isOwnContent || !counts) return false
+    const hasStopped = standing.takesKey(pressedAt(event))
+    return isPress && !(hasStopped && (isOwnPage || isInSight(event.target)))
+  })
 
   useEffect(() => {
     const element = ref.current
@@ -129,21 +142,36 @@ export function useHolePresses(
     const noteScroll = () => standing.scrolled(performance.now())
     /** Of the press that goes on: its click comes later. */
     let isRefused = false
+    /** Whatever gets the keyboard now gets it by a press. */
+    let isPressed = false
     const refuse = (event: Event) => {
-      if (event instanceof PointerEvent && event.type === 'pointerdown') isRefused = isTooSoon(event, element)
+      if (event instanceof PointerEvent && event.type === 'pointerdown') {
+        isRefused = isTooSoon(event, element)
+        isPressed = true
+        if (!isRefused) standing.pressed()
+        setTimeout(() => {
+          isPressed = false
+        })
+      }
       const isLeaving = event instanceof KeyboardEvent && event.key === 'Tab'
       const isTaken = takes.current && !(isRefused && isByPointer(event)) && !isMeantForOthers(event)
       if (isTaken || isLeaving || !event.isTrusted) return
       event.preventDefault()
       event.stopImmediatePropagation()
     }
+    // A chat takes it by itself, and a framed page can choose when.
+    const noteKeyboard = ({ relatedTarget: from }: FocusEvent) => {
+      if (!isPressed && !(from instanceof Node && element.contains(from))) standing.focused()
+    }
     const sizes = new ResizeObserver(() => judge())
     sizes.observe(element)
+    element.addEventListener('focusin', noteKeyboard)
     for (const act of ACTS) element.addEventListener(act, refuse, { capture: true, passive: false })
     layer?.addEventListener('wheel', noteScroll, { passive: true })
     return () => {
       layer?.removeEventListener('wheel', noteScroll)
       sizes.disconnect()
+      element.removeEventListener('focusin', noteKeyboard)
       for (const act of ACTS) element.removeEventListener(act, refuse, { capture: true })
     }
   }, [ref, standing])

@@ -51,9 +51,14 @@ export class Standing {
     this.#scrolledAt = now
   }
 
-  /** The page has moved the keyboard here. */
+  /** The keyboard has come here, and by no press. */
   focused(): void {
     this.#keyedAt = this.#notYet()
+  }
+
+  /** The person has pressed something here, so they know where they go on. */
+  pressed(): void {
+    this.#keyedAt = Number.NEGATIVE_INFINITY
   }
 
   /** Whether whoever was typing had stopped before this key, and so has seen where the keyboard is. */
