@@ -4,6 +4,7 @@ import { cellText } from '@quendal/design-system/rows/cell-text'
 import { createStore } from '@quendal/kit/listeners'
 import { NO_VALUE } from '@quendal/kit/no-value'
 import { afterPress } from '@quendal/kit/presses/after-press'
+import { BLIND_MS } from '@quendal/kit/presses/times'
 import type { CellGridOptions } from './cell-grid-options'
 import { boundsOf, type CellPlaces, type CellRange, cellCount, fillPreview, isSameCell, movedRect } from './cell-places'
 import { type GridMarks, NO_MARKS } from './grid-marks'
@@ -18,6 +19,8 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
   let preview: CellRect | undefined
   /** Where the last selection ended, and among which others: the arrow keys go on from there. */
   let ended: { readonly cell: CellAddress; readonly among: CellPlaces } | undefined
+  /** What stood there until a moment ago, the oldest first. */
+  let former: readonly { readonly places: CellPlaces; readonly until: number }[] = []
   /** Of a row that keeps its place. */
   let letGo: (() => void) | undefined
   /** Of the one before, while the press lasts that has led away from it. */
@@ -80,6 +83,26 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     return beside
   }
 
+  const formerSeen = () => former.filter(({ until }) => performance.now() - until < BLIND_MS)
+
+  /**
+   * Where the key leads among the cells that the person has last seen; nothing where no others have come since. Whoever types a
+   * list of amounts looks at their paper: where a colleague's row has just come below, all that follow would go one row too far.
+   */
+  function cellMeant(move: CellMove): CellAddress | undefined {
+    const seen = formerSeen()[0]?.places
+    const meant = range && seen?.placeOf(range.anchor) && moveCell(range.anchor, move, seen)
+    return isSameCell(meant, range?.anchor) ? undefined : meant
+  }
+
+  function drop() {
+    preview = undefined
+    if (range) ended = { cell: range.anchor, among: marks.get().places }
+    range = undefined
+    show()
+    leaveRow()
+  }
+
   function selectRect({ top, left, bottom, right }: CellRect) {
     const places = read()?.places
     const [anchor, focus] = [places?.addressAt(top, left), places?.addressAt(bottom, right)]
@@ -121,6 +144,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     sync() {
       if (!range) return
       const [before, places, corners] = [marks.get(), read()?.places, bounds()]
+      former = [...formerSeen(), { places: before.places, until: performance.now() }]
       const rect = places && corners && before.bounds && movedRect(before.bounds, before.places, places)
       preview = rect && preview && movedRect(preview, before.places, places)
       if (!rect) {
@@ -133,13 +157,11 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       show()
     },
     select: (from: CellAddress, to: CellAddress = from) => setRange({ anchor: from, focus: to }),
-    drop() {
-      preview = undefined
-      if (range) ended = { cell: range.anchor, among: marks.get().places }
-      range = undefined
-      show()
-      leaveRow()
+    /** The person has asked for other rows or another order, and sees what comes. */
+    forgetFormer() {
+      former = []
     },
+    drop,
     /**
      * The active row keeps its place until the selection goes on to another, even if what is written now sorts it away: whoever
      * fills in row after row would else go on beside its new place.
@@ -154,8 +176,11 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     letRowGo,
     /** From the given cell where nothing is selected. */
     move(move: CellMove, from?: CellAddress) {
-      const next = cellAfter(move, range?.anchor ?? from)
-      if (next) setRange({ anchor: next, focus: next }, next)
+      const meant = cellMeant(move)
+      const next = meant ?? cellAfter(move, range?.anchor ?? from)
+      // What is typed next was meant for a row that has just gone.
+      if (meant && !read()?.places.placeOf(meant)) drop()
+      else if (next) setRange({ anchor: next, focus: next }, next)
     },
     extend(move: CellMove, from?: CellAddress) {
       const next = cellAfter(move, range?.focus ?? from)
