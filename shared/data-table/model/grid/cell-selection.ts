@@ -6,7 +6,16 @@ import { NO_VALUE } from '@quendal/kit/no-value'
 import { afterPress } from '@quendal/kit/presses/after-press'
 import { BLIND_MS } from '@quendal/kit/presses/times'
 import type { CellGridOptions } from './cell-grid-options'
-import { boundsOf, type CellPlaces, type CellRange, cellCount, fillPreview, isSameCell, movedRect } from './cell-places'
+import {
+  boundsOf,
+  type CellPlaces,
+  type CellRange,
+  cellCount,
+  cellPlaces,
+  fillPreview,
+  isSameCell,
+  movedRect,
+} from './cell-places'
 import { type GridMarks, NO_MARKS } from './grid-marks'
 import { besideGone, type CellMove, moveCell } from './move-cell'
 
@@ -86,13 +95,13 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
   const formerSeen = () => former.filter(({ until }) => performance.now() - until < BLIND_MS)
 
   /**
-   * Where the key leads among the cells that the person has last seen; nothing where no others have come since. Whoever types a
-   * list of amounts looks at their paper: where a colleague's row has just come below, all that follow would go one row too far.
+   * The cells as the person has last seen them, and below them those that have come since. Whoever types a list of amounts looks
+   * at their paper: where a colleague's row has just come in between, all that follow would go one row too far.
    */
-  function cellMeant(move: CellMove): CellAddress | undefined {
-    const seen = formerSeen()[0]?.places
-    const meant = range && seen?.placeOf(range.anchor) && moveCell(range.anchor, move, seen)
-    return isSameCell(meant, range?.anchor) ? undefined : meant
+  function placesSeen(): CellPlaces | undefined {
+    const now = read()?.places
+    const [seen] = formerSeen()
+    return seen && now ? cellPlaces([...new Set([...seen.places.rowIds, ...now.rowIds])], now.columnIds) : now
   }
 
   function drop() {
@@ -103,8 +112,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     leaveRow()
   }
 
-  function selectRect({ top, left, bottom, right }: CellRect) {
-    const places = read()?.places
+  function selectRect({ top, left, bottom, right }: CellRect, places = read()?.places) {
     const [anchor, focus] = [places?.addressAt(top, left), places?.addressAt(bottom, right)]
     if (anchor && focus) setRange({ anchor, focus })
   }
@@ -138,6 +146,7 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       return range
     },
     bounds,
+    placesSeen,
     selectRect,
     selectionAddresses,
     /** Reads the rows and columns anew. The same cells stay selected; where they no longer stand together, none does. */
@@ -176,10 +185,12 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     letRowGo,
     /** From the given cell where nothing is selected. */
     move(move: CellMove, from?: CellAddress) {
-      const meant = cellMeant(move)
-      const next = meant ?? cellAfter(move, range?.anchor ?? from)
+      const seen = placesSeen()
+      const next = seen?.placeOf(range?.anchor)
+        ? moveCell(range?.anchor, move, seen)
+        : cellAfter(move, range?.anchor ?? from)
       // What is typed next was meant for a row that has just gone.
-      if (meant && !read()?.places.placeOf(meant)) drop()
+      if (next && !read()?.places.placeOf(next)) drop()
       else if (next) setRange({ anchor: next, focus: next }, next)
     },
     extend(move: CellMove, from?: CellAddress) {

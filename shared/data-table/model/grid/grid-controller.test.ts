@@ -226,19 +226,25 @@ test.for<[gone: string, key: 'up' | 'down', then: string | undefined]>([
   expect(controller.range?.anchor).toEqual(then && { rowId: then, fieldName: 'count' })
 })
 
-test.for<[now: string, ago: number, then: string | undefined]>([
-  ['r0 r1 r9 r2 r3', 100, 'r2'],
-  ['r0 r1 r3 r2', 100, 'r2'],
-  ['r0 r1 r3', 100, undefined],
-  ['r0 r1 r9 r2 r3', 1000, 'r9'],
-])('the key after a value leads to the row that was last seen below: of %s, %i ms later, to %s', ([ids, ago, then]) => {
+test.for<[now: string, ago: number, then: string | undefined, pasted: string]>([
+  ['r0 r1 r9 r2 r3', 100, 'r2', 'r1 r2 r3'],
+  ['r0 r1 r3 r2', 100, 'r2', 'r1 r2 r3'],
+  ['r0 r1 r3', 100, undefined, 'r1 r3'],
+  ['r0 r1 r9 r2 r3', 1000, 'r9', 'r1 r9 r2'],
+])('of %s, seen for %i ms, the key after a value leads to %s, and three lines go to %s', ([ids, ago, then, pasted]) => {
   const now = vi.spyOn(performance, 'now').mockReturnValue(5000)
   onTestFinished(() => now.mockRestore())
-  const { controller, options } = grid(rowsOf(4))
+  const places = cellPlaces(ids.split(' '), ['name'])
+  const fitValue: CellGridOptions['fitValue'] = (row, _, value) =>
+    places.rowIds.includes(row) ? { value } : { refusal: 'That row is gone.' }
+  const { controller, options, writes } = grid(rowsOf(4), { fitValue })
   controller.select(at(1))
-  Object.assign(options, { places: cellPlaces(ids.split(' '), ['name']) })
+  Object.assign(options, { places })
   controller.sync()
   now.mockReturnValue(5000 + ago)
+  controller.pasteText('a\nb\nc')
+  expect(writes.flat().map(({ rowId }) => rowId)).toEqual(pasted.split(' '))
+  controller.select(at(1))
   controller.endEdit('down', at(1))
   expect(controller.range?.anchor.rowId).toBe(then)
 })
