@@ -17,11 +17,16 @@ const THINGS = 'a, button, input, label, select, summary, textarea, li, tr, [rol
 /** Menus take what a press ends on. */
 const TAKEN_BY_RELEASE = '[role=option], [role^=menuitem]'
 
+/** Boxes and switches that are on. */
+const ON = ':checked, [aria-checked=true], [aria-pressed=true]'
+
 interface Picture {
   /** Whoever makes the window wider or narrower knows that all moves. The strip's own width follows what stands in it. */
   readonly windowWidth: number | undefined
   /** What could be seen, from the outside in. */
   readonly places: ReadonlyMap<Element, DOMRect>
+  /** Whoever presses one of these means to turn it off. */
+  readonly on: ReadonlySet<Element>
   /** Only what stands in it may move. It lies over the page. */
   readonly layer: Element | undefined
   /** When the person saw what has changed since. */
@@ -57,6 +62,12 @@ function placesIn({ body, documentElement }: Document, layer: Element | undefine
   }
   for (const element of layer?.children ?? [body]) note(element)
   return places
+}
+
+/** Whether somebody else has ticked the box, or switched it, which the press would take back. */
+function hasSwitched({ places, on }: Picture, pressed: Element): boolean {
+  const box = (pressed instanceof HTMLLabelElement && pressed.control) || pressed
+  return places.has(box) && on.has(box) !== box.matches(ON)
 }
 
 /** Whether what is pressed took the place of something else, which has moved away or gone. Unknown where neither was there. */
@@ -100,7 +111,7 @@ function watchPresses(page: Document): Watch {
     // The person means what stood there first, also if it has been away in the meantime.
     for (const picture of watch.pictures) {
       if (at - picture.replacedAt >= SEEN_AFTER_MS || picture.windowWidth !== windowWidth) continue
-      const answer = hasReplaced(picture, pressed, event)
+      const answer = hasSwitched(picture, pressed) || hasReplaced(picture, pressed, event)
       if (answer !== undefined) return answer
     }
     return false
@@ -207,7 +218,8 @@ export function placesMayMove(page: Document | undefined = globalThis.document, 
   const now = performance.now()
   const windowWidth = page.defaultView?.outerWidth
   const places = withSeenSizes(() => placesIn(page, layer))
-  const picture: Picture = { windowWidth, places, layer, replacedAt: Number.POSITIVE_INFINITY }
+  const on = new Set(page.querySelectorAll(ON))
+  const picture: Picture = { windowWidth, places, on, layer, replacedAt: Number.POSITIVE_INFINITY }
   watch.pictures = [...watch.pictures.filter(({ replacedAt }) => now - replacedAt < SEEN_AFTER_MS), picture]
   whenDrawn((seenAt) => {
     picture.replacedAt = seenAt
