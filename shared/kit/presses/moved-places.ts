@@ -17,11 +17,20 @@ const THINGS = 'a, button, input, label, select, summary, textarea, li, tr, [rol
 /** Menus take what a press ends on. */
 const TAKEN_BY_RELEASE = '[role=option], [role^=menuitem]'
 
+/** What a press turns to the contrary, or to the next step. */
+const DOES = 'button, input'
+const ON = ':checked, [aria-checked=true], [aria-pressed=true]'
+
+/** Whether the box is ticked or the switch is on, and what the button says. It may count, or tell the time. */
+const stateOf = (element: Element) => `${element.matches(ON)} ${element.textContent.replaceAll(/\p{Nd}+/gu, '')}`
+
 interface Picture {
   /** Whoever makes the window wider or narrower knows that all moves. The strip's own width follows what stands in it. */
   readonly windowWidth: number | undefined
   /** What could be seen, from the outside in. */
   readonly places: ReadonlyMap<Element, DOMRect>
+  /** Of the buttons and boxes among them, as a press now would mean them. */
+  readonly states: ReadonlyMap<Element, string>
   /** Only what stands in it may move. It lies over the page. */
   readonly layer: Element | undefined
   /** When the person saw what has changed since. */
@@ -57,6 +66,13 @@ function placesIn({ body, documentElement }: Document, layer: Element | undefine
   }
   for (const element of layer?.children ?? [body]) note(element)
   return places
+}
+
+/** Whether somebody else has ticked the box, or done what the button said: the press would take that back. */
+function hasBeenDone({ states }: Picture, pressed: Element): boolean {
+  const button = (pressed instanceof HTMLLabelElement && pressed.control) || pressed
+  const before = states.get(button)
+  return before !== undefined && before !== stateOf(button)
 }
 
 /** Whether what is pressed took the place of something else, which has moved away or gone. Unknown where neither was there. */
@@ -100,7 +116,7 @@ function watchPresses(page: Document): Watch {
     // The person means what stood there first, also if it has been away in the meantime.
     for (const picture of watch.pictures) {
       if (at - picture.replacedAt >= SEEN_AFTER_MS || picture.windowWidth !== windowWidth) continue
-      const answer = hasReplaced(picture, pressed, event)
+      const answer = hasBeenDone(picture, pressed) || hasReplaced(picture, pressed, event)
       if (answer !== undefined) return answer
     }
     return false
@@ -207,7 +223,8 @@ export function placesMayMove(page: Document | undefined = globalThis.document, 
   const now = performance.now()
   const windowWidth = page.defaultView?.outerWidth
   const places = withSeenSizes(() => placesIn(page, layer))
-  const picture: Picture = { windowWidth, places, layer, replacedAt: Number.POSITIVE_INFINITY }
+  const states = new Map([...places.keys()].flatMap((one) => (one.matches(DOES) ? [[one, stateOf(one)]] : [])))
+  const picture: Picture = { windowWidth, places, states, layer, replacedAt: Number.POSITIVE_INFINITY }
   watch.pictures = [...watch.pictures.filter(({ replacedAt }) => now - replacedAt < SEEN_AFTER_MS), picture]
   whenDrawn((seenAt) => {
     picture.replacedAt = seenAt

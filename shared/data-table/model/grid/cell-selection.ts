@@ -4,8 +4,18 @@ import { cellText } from '@quendal/design-system/rows/cell-text'
 import { createStore } from '@quendal/kit/listeners'
 import { NO_VALUE } from '@quendal/kit/no-value'
 import { afterPress } from '@quendal/kit/presses/after-press'
+import { BLIND_MS } from '@quendal/kit/presses/times'
 import type { CellGridOptions } from './cell-grid-options'
-import { boundsOf, type CellPlaces, type CellRange, cellCount, fillPreview, isSameCell, movedRect } from './cell-places'
+import {
+  boundsOf,
+  type CellPlaces,
+  type CellRange,
+  cellCount,
+  cellPlaces,
+  fillPreview,
+  isSameCell,
+  movedRect,
+} from './cell-places'
 import { type GridMarks, NO_MARKS } from './grid-marks'
 import { besideGone, type CellMove, moveCell } from './move-cell'
 
@@ -18,6 +28,8 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
   let preview: CellRect | undefined
   /** Where the last selection ended, and among which others: the arrow keys go on from there. */
   let ended: { readonly cell: CellAddress; readonly among: CellPlaces } | undefined
+  /** What stood there until a moment ago, the oldest first. */
+  let former: readonly { readonly places: CellPlaces; readonly until: number }[] = []
   /** Of a row that keeps its place. */
   let letGo: (() => void) | undefined
   /** Of the one before, while the press lasts that has led away from it. */
@@ -80,8 +92,27 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     return beside
   }
 
-  function selectRect({ top, left, bottom, right }: CellRect) {
-    const places = read()?.places
+  const formerSeen = () => former.filter(({ until }) => performance.now() - until < BLIND_MS)
+
+  /**
+   * The cells as the person has last seen them, and below them those that have come since. Whoever types a list of amounts looks
+   * at their paper: where a colleague's row has just come in between, all that follow would go one row too far.
+   */
+  function placesSeen(): CellPlaces | undefined {
+    const now = read()?.places
+    const [seen] = formerSeen()
+    return seen && now ? cellPlaces([...new Set([...seen.places.rowIds, ...now.rowIds])], now.columnIds) : now
+  }
+
+  function drop() {
+    preview = undefined
+    if (range) ended = { cell: range.anchor, among: marks.get().places }
+    range = undefined
+    show()
+    leaveRow()
+  }
+
+  function selectRect({ top, left, bottom, right }: CellRect, places = read()?.places) {
     const [anchor, focus] = [places?.addressAt(top, left), places?.addressAt(bottom, right)]
     if (anchor && focus) setRange({ anchor, focus })
   }
@@ -115,12 +146,14 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       return range
     },
     bounds,
+    placesSeen,
     selectRect,
     selectionAddresses,
     /** Reads the rows and columns anew. The same cells stay selected; where they no longer stand together, none does. */
     sync() {
       if (!range) return
       const [before, places, corners] = [marks.get(), read()?.places, bounds()]
+      former = [...formerSeen(), { places: before.places, until: performance.now() }]
       const rect = places && corners && before.bounds && movedRect(before.bounds, before.places, places)
       preview = rect && preview && movedRect(preview, before.places, places)
       if (!rect) {
@@ -133,13 +166,11 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
       show()
     },
     select: (from: CellAddress, to: CellAddress = from) => setRange({ anchor: from, focus: to }),
-    drop() {
-      preview = undefined
-      if (range) ended = { cell: range.anchor, among: marks.get().places }
-      range = undefined
-      show()
-      leaveRow()
+    /** The person has asked for other rows or another order, and sees what comes. */
+    forgetFormer() {
+      former = []
     },
+    drop,
     /**
      * The active row keeps its place until the selection goes on to another, even if what is written now sorts it away: whoever
      * fills in row after row would else go on beside its new place.
@@ -154,8 +185,13 @@ export function createCellSelection(read: () => CellGridOptions | undefined) {
     letRowGo,
     /** From the given cell where nothing is selected. */
     move(move: CellMove, from?: CellAddress) {
-      const next = cellAfter(move, range?.anchor ?? from)
-      if (next) setRange({ anchor: next, focus: next }, next)
+      const seen = placesSeen()
+      const next = seen?.placeOf(range?.anchor)
+        ? moveCell(range?.anchor, move, seen)
+        : cellAfter(move, range?.anchor ?? from)
+      // What is typed next was meant for a row that has just gone.
+      if (next && !read()?.places.placeOf(next)) drop()
+      else if (next) setRange({ anchor: next, focus: next }, next)
     },
     extend(move: CellMove, from?: CellAddress) {
       const next = cellAfter(move, range?.focus ?? from)

@@ -11,7 +11,7 @@ import { cellText } from '@quendal/design-system/rows/cell-text'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { sideBySide } from '@quendal/kit/text-direction'
 import type { CellGridOptions, PatchSource } from './cell-grid-options'
-import { cellCount, cellsIn } from './cell-places'
+import { boundsOf, cellCount, cellsIn } from './cell-places'
 import type { CellSelection } from './cell-selection'
 import { layOutPaste, lostCells, type PastedCell, type PasteLayout } from './plan-paste'
 import { createUndoHistory, type UndoEntry } from './undo-history'
@@ -202,13 +202,14 @@ export function createCellWrites(read: () => CellGridOptions | undefined, select
     },
     pasteText(text: string) {
       const options = writable()
-      const start = options?.places.placeOf(selection.range?.focus)
-      if (!options || !start) return
-      const range = selection.bounds()
-      showCell(options, range)
+      const places = selection.placesSeen()
+      const start = places?.placeOf(selection.range?.focus)
+      if (!options || !places || !start) return
+      showCell(options, selection.bounds())
+      const range = boundsOf(selection.range, places)
       const from = range ? { row: range.top, column: range.left } : start
-      const layout = layOutPaste(readPastedCells(text), options.places, range, from)
-      selection.selectRect(layout.area)
+      const layout = layOutPaste(readPastedCells(text), places, range, from)
+      selection.selectRect(layout.area, places)
 
       const patches = pastedPatches(options, layout.cells)
       const { accepted, refusals } = sortOut(options, patches, 'cannot take a pasted value.')

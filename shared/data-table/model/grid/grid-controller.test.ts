@@ -1,7 +1,7 @@
 import type { CellPatch } from '@quendal/data-table/rules/cells/cell-patch'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { cellKeyAction } from '@quendal/data-table/table/grid/cell-key-action'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { CellGridOptions } from './cell-grid-options'
 import { cellPlaces } from './cell-places'
 import { fitValue } from './fit-value'
@@ -224,6 +224,29 @@ test.for<[gone: string, key: 'up' | 'down', then: string | undefined]>([
   controller.sync()
   controller.move(move)
   expect(controller.range?.anchor).toEqual(then && { rowId: then, fieldName: 'count' })
+})
+
+test.for<[now: string, ago: number, then: string | undefined, pasted: string]>([
+  ['r0 r1 r9 r2 r3', 100, 'r2', 'r1 r2 r3'],
+  ['r0 r1 r3 r2', 100, 'r2', 'r1 r2 r3'],
+  ['r0 r1 r3', 100, undefined, 'r1 r3'],
+  ['r0 r1 r9 r2 r3', 1000, 'r9', 'r1 r9 r2'],
+])('of %s, seen for %i ms, the key after a value leads to %s, and three lines go to %s', ([ids, ago, then, pasted]) => {
+  const now = vi.spyOn(performance, 'now').mockReturnValue(5000)
+  onTestFinished(() => now.mockRestore())
+  const places = cellPlaces(ids.split(' '), ['name'])
+  const fitValue: CellGridOptions['fitValue'] = (row, _, value) =>
+    places.rowIds.includes(row) ? { value } : { refusal: 'That row is gone.' }
+  const { controller, options, writes } = grid(rowsOf(4), { fitValue })
+  controller.select(at(1))
+  Object.assign(options, { places })
+  controller.sync()
+  now.mockReturnValue(5000 + ago)
+  controller.pasteText('a\nb\nc')
+  expect(writes.flat().map(({ rowId }) => rowId)).toEqual(pasted.split(' '))
+  controller.select(at(1))
+  controller.endEdit('down', at(1))
+  expect(controller.range?.anchor.rowId).toBe(then)
 })
 
 const key = (name: string, held = '') => ({

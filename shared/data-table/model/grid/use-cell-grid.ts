@@ -134,6 +134,8 @@ export function useCellGrid<Row>(input: GridInput<Row>): CellGrid {
   const { query, grouping } = input
   // biome-ignore lint/correctness/useExhaustiveDependencies: another order or search is for all rows.
   useLayoutEffect(() => controller.letRowGo, [controller, query.state, grouping.columnIds])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: so are the rows of a group that is opened.
+  useLayoutEffect(() => controller.forgetFormer(), [controller, query.state, grouping.columnIds, grouping.collapsed])
   return useMemo(
     () => ({
       isOn,

@@ -33,7 +33,12 @@ function showRows(rows: Rows, rowOf = (row: string) => item(row, '<button>Refund
   return { pressed, draw, press, beforeNews }
 }
 
-const checkbox = (row: string) => item(row, '<input type="checkbox" style="margin: 0; width: 20px; height: 20px">')
+/** Ticked where the row says so. */
+const checkbox = (row: string) =>
+  item(
+    row.replace('✓', ''),
+    `<input type="checkbox" ${row.endsWith('✓') ? 'checked' : ''} style="margin: 0; width: 20px; height: 20px">`,
+  )
 const withId = (row: string) => item(row, `<button data-id="${row.toLowerCase()}">Refund</button>`)
 const inGrid = (row: string) =>
   `<b style="float: right">${row}</b><button style="display: block; height: 40px">Refund</button>`
@@ -44,6 +49,8 @@ test.for<[string, Rows, Rows, Rows, Parameters<typeof showRows>[1]?]>([
   ['moved away, and told apart by numbers', ['Order 2', 'Order 1'], ['Order 3', 'Order 2'], []],
   ['moved, and tell the time', ['Ada, 1 min', 'Ben, 3 min'], ['Cleo, 0 min', 'Ada, 2 min', 'Ben, 4 min'], []],
   ['moved with their checkboxes', ['Ada', 'Ben'], ['Cleo', 'Ada', 'Ben'], [], checkbox],
+  ['been ticked by a colleague', ['Ada', 'Ben'], ['Ada', 'Ben✓'], [], checkbox],
+  ['stayed, while a colleague ticked another', ['Ada', 'Ben'], ['Ada✓', 'Ben'], ['Ben'], checkbox],
   ['moved below another in a grid', ['Ada', 'Ben'], ['Cleo', 'Ada', 'Ben'], [], inGrid],
   ['given way to others', ['Ada', 'Ben'], ['Ada', 'Cleo'], [], withId],
   ['stayed, and count', ['Tea: 1', 'Rye: 1'], ['Tea: 1', 'Rye: 2'], ['Rye: 2']],

@@ -12,6 +12,8 @@ export function holdMovedPlaces(page: Document): () => void {
   /** An answer that is being written brings news with each word. */
   const pictureEveryMs = 100
   const things = 'a, button, input, label, select, summary, textarea, li, tr, [data-id], [onclick], [role=button]'
+  /** Boxes and switches that are on. Whoever presses one of them means to turn it off. */
+  const on = ':checked, [aria-checked=true], [aria-pressed=true]'
   const passing = /^(aria-(?!label$).*|checked|class|disabled|style|title)$/
   let pictures: { readonly places: readonly Place[]; seenAt: number }[] = []
   let actedAt = Number.NEGATIVE_INFINITY
@@ -27,12 +29,13 @@ export function holdMovedPlaces(page: Document): () => void {
       if (box.bottom <= 0 || box.right <= 0 || box.top > innerHeight || box.left > innerWidth) return []
       const own = [...element.attributes].filter(({ name }) => !passing.test(name)).map(({ value }) => value)
       const words = element.matches('a, button') ? element.textContent : ''
-      return [{ element, box, look: withoutNumbers([element.localName, ...own, words].join(' ')) }]
+      const isOn = ((element as HTMLLabelElement).control ?? element).matches(on)
+      return [{ element, box, isOn, look: withoutNumbers([element.localName, ...own, words].join(' ')) }]
     })
     /** The rows of most single buttons are one and the same. */
     const texts = new Map<Element, string>()
     const textIn = (row: Element) => texts.get(row) ?? texts.set(row, row.textContent).get(row)
-    return seen.map(({ element, box, look }) => {
+    return seen.map(({ element, box, isOn, look }) => {
       const alike = seen.filter((other) => other.look === look && other.element !== element)
       // Around a button that is the only one of its kind, the row is the whole page.
       let row = element
@@ -46,7 +49,7 @@ export function holdMovedPlaces(page: Document): () => void {
       for (; ahead && !alike.some((other) => ahead?.contains(other.element)); ahead = ahead.previousSibling) {
         words = `${ahead.textContent} ${words}`
       }
-      return { element, box, look, row: words }
+      return { element, box, isOn, look, row: words }
     })
   }
 
@@ -62,6 +65,7 @@ export function holdMovedPlaces(page: Document): () => void {
     if (!meant || !pressed) return isSecondHalf && pressed !== undefined
     // What one has pressed oneself may say something new.
     if (meant.look !== pressed.look) return !isSecondHalf || meant.element !== pressed.element
+    if (!isSecondHalf && meant.isOn !== pressed.isOn) return true
     // Neither is enough: some rows differ only in numbers, and others tell the time.
     return [String, withoutNumbers].some((read) => {
       const isSame = (one: Place, other: Place) => {
