@@ -12,7 +12,7 @@ const MARK = /^\p{M}/u
 
 /** The text's beginning, at most so long, without half a character or a letter without its marks at its end. */
 export function wholeStart(text: string, longest: number): string {
-  let end = longest
-  while (end > 0 && (splitsPair(text, end) || MARK.test(text.slice(end, end + 2)))) end--
+  let end = Math.min(longest, text.length)
+  while (end > 0 && (isHighSurrogate(text.charCodeAt(end - 1)) || MARK.test(text.slice(end, end + 2)))) end--
   return text.slice(0, end)
 }
