@@ -11,7 +11,10 @@ export function beforeTravel(): void {
   })
 }
 
-/** The computer arrives in Auckland, and the page has had half a minute to notice. No page can set the real zone. */
+/**
+ * The computer arrives in Auckland, and the page has had a minute to notice: its clock may have ticked just before. No page can set
+ * the real zone.
+ */
 export async function arriveInAuckland(): Promise<void> {
   const { resolvedOptions } = Intl.DateTimeFormat.prototype
   vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(-13 * 60)
@@ -19,6 +22,6 @@ export async function arriveInAuckland(): Promise<void> {
     return { ...resolvedOptions.call(this), timeZone: 'Pacific/Auckland' }
   })
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
-  await act(() => void vi.advanceTimersByTime(30_000))
+  await act(() => void vi.advanceTimersByTime(60_000))
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
 }
