@@ -106,6 +106,22 @@ async function openPages() {
   return { page, told: () => inPage(page, () => applets.told), done: () => inPage(page, () => applets.done) }
 }
 
+/** Presses there, and then the key, until the page in the frame answers. */
+async function pressUntil(
+  heard: () => Promise<readonly unknown[]>,
+  answer: string,
+  { x = 50, y = 50, key }: { readonly x?: number; readonly y?: number; readonly key?: string } = {},
+): Promise<void> {
+  const window = await desktop().window('A window')
+  await expect
+    .poll(async () => {
+      await desktop().click(window, { x, y })
+      if (key) await desktop().press(key)
+      return heard()
+    })
+    .toContain(answer)
+}
+
 test('a hostile page of an applet gets nothing that its applet lacks, and nobody’s press', async () => {
   const { page, told, done } = await openPages()
   const quiet = `<script>orvek.rows('orders').then(({ rows }) => parent.postMessage({ told: rows[0].name }, '*'))</script>`
@@ -212,13 +228,7 @@ test('a press in the page counts at once, also right after one beside it, and wh
   await expect.poll(middleOfFrame).toBeTruthy()
   const { x = 0, y = 0 } = (await middleOfFrame()) ?? {}
   const window = await desktop().window('A window')
-  // Until the page in the frame answers.
-  await expect
-    .poll(async () => {
-      await desktop().click(window, { x, y })
-      return done()
-    })
-    .toContain('run orders.note')
+  await pressUntil(done, 'run orders.note', { x, y })
 
   for (let round = 0; round < 3; round++) {
     await inPage(page, () => void applets.done.splice(0))
@@ -234,13 +244,7 @@ test('a double press in a page has an action and a job done once, however fast t
   const html = `<body><button style="position: fixed; inset: 0" onclick="${act}">Send</button></body>`
   await inPage(page, (shown) => applets.show([shown]), html)
   const window = await desktop().window('A window')
-  // Until the page in the frame answers.
-  await expect
-    .poll(async () => {
-      await desktop().click(window, { x: 50, y: 50 })
-      return done()
-    })
-    .toContain('run orders.note')
+  await pressUntil(done, 'run orders.note')
   await desktop().read(window)
   await inPage(page, () => void applets.done.splice(0))
   await desktop().run('xdotool', 'click', '--repeat', 2, '--delay', 250, 1)
@@ -273,14 +277,7 @@ test.for([
   const html = `<style>body > * { position: fixed; inset: 0 }</style><body>${control}</body>`
   await inPage(page, (shown) => applets.show([shown]), html)
   const window = await desktop().window('A window')
-  // Until the page in the frame answers.
-  await expect
-    .poll(async () => {
-      await desktop().click(window, { x: 50, y: 50 })
-      await desktop().press('Return')
-      return done()
-    })
-    .toContain('message.send by person')
+  await pressUntil(done, 'message.send by person', { key: 'Return' })
   await desktop().read(window)
   await inPage(page, () => void applets.done.splice(0))
   await desktop().run('xdotool', ...keys)
@@ -296,14 +293,7 @@ test('whoever follows a link of an answer in a page, and reads on by the space b
       onkeyup="parent.postMessage({ told: document.activeElement.id || 'reads on' }, '*')">
       ${pageMarkdown('See [the prices](#refund).')}<button id="refund">Refund</button></body>`
   await inPage(page, (shown) => applets.show([shown]), html)
-  const window = await desktop().window('A window')
-  // Until the page in the frame answers.
-  await expect
-    .poll(async () => {
-      await desktop().click(window, { x: 50, y: 50 })
-      return told()
-    })
-    .toContain('followed')
+  await pressUntil(told, 'followed')
   await inPage(page, () => void applets.told.splice(0))
   await desktop().press('space')
   await expect.poll(told).toContain('reads on')
